@@ -1,0 +1,86 @@
+# One folder of sources is one OBJECT library, and its *_test.cpp are one test program.
+#
+#   folder(physics USES engine-core LIBRARIES Bullet)
+#
+# makes `engine-physics` from engine/physics, and `engine-physics-test`. Test programs are linked with the objects of the
+# folder, of the folders that it uses, and of those that they use.
+
+# Heavy standard headers, compiled once for everybody.
+add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
+target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h)
+target_compile_options(precompiled PRIVATE -Xclang -fno-pch-timestamp)
+file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h precompiledSum)
+file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum
+     "${precompiledSum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${SANITIZE}")
+
+function(compile_like_ours target)
+  target_precompile_headers(${target} REUSE_FROM precompiled)
+  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp)
+endfunction()
+
+# The objects and libraries of the folders named, and of all that they use, in `objects` and `libraries`.
+function(collect_folders)
+  set(open ${ARGN})
+  set(seen)
+  set(foundObjects)
+  set(foundLibraries)
+  while(open)
+    list(POP_FRONT open next)
+    if(next IN_LIST seen OR NOT TARGET ${next})
+      continue()
+    endif()
+    list(APPEND seen ${next})
+    list(APPEND foundObjects $<TARGET_OBJECTS:${next}>)
+    get_property(used GLOBAL PROPERTY "uses_${next}")
+    get_property(needed GLOBAL PROPERTY "libraries_${next}")
+    list(APPEND open ${used})
+    list(APPEND foundLibraries ${needed})
+  endwhile()
+  list(REMOVE_DUPLICATES foundLibraries)
+  set(objects ${foundObjects} PARENT_SCOPE)
+  set(libraries ${foundLibraries} PARENT_SCOPE)
+endfunction()
+
+function(folder name)
+  cmake_parse_arguments(FOLDER "" "" "USES;LIBRARIES;TEST_USES" ${ARGN})
+  cmake_path(RELATIVE_PATH CMAKE_CURRENT_SOURCE_DIR BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE group)
+  string(REPLACE "/" "-" group ${group})
+  set(target ${group}-${name})
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${name}/*.cpp)
+  set(tests ${sources})
+  list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_(test|bench|fuzz)\\.cpp$")
+
+  if(sources)
+    add_library(${target} OBJECT ${sources})
+    target_link_libraries(${target} PRIVATE ${FOLDER_LIBRARIES})
+    compile_like_ours(${target})
+    set_property(GLOBAL PROPERTY "uses_${target}" ${FOLDER_USES})
+    set_property(GLOBAL PROPERTY "libraries_${target}" ${FOLDER_LIBRARIES})
+  endif()
+
+  if(tests)
+    # When all folders are known: some use each other.
+    cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL
+      test_program ${target} [[${tests}]] [[${target};${FOLDER_USES};${FOLDER_TEST_USES}]])")
+  endif()
+endfunction()
+
+function(test_program folder tests uses)
+  collect_folders(${uses} engine-testing)
+  add_executable(${folder}-test ${tests} ${objects})
+  target_link_libraries(${folder}-test PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
+  compile_like_ours(${folder}-test)
+  add_test(NAME ${folder} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+endfunction()
+
+# A program from one or more sources and the folders named.
+function(program name)
+  cmake_parse_arguments(PROGRAM "" "" "SOURCES;USES;LIBRARIES" ${ARGN})
+  collect_folders(${PROGRAM_USES})
+  add_executable(${name} ${PROGRAM_SOURCES} ${objects})
+  target_link_libraries(${name} PRIVATE ${libraries} ${PROGRAM_LIBRARIES})
+  compile_like_ours(${name})
+endfunction()

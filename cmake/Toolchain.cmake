@@ -1,0 +1,24 @@
+# How everything is compiled.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+
+option(SANITIZE "Build with address and undefined-behaviour checks" OFF)
+
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -gline-tables-only)
+include_directories(${CMAKE_SOURCE_DIR})
+
+if(SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined -fno-sanitize=vptr)
+  add_compile_definitions(SANITIZED)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # One cache serves every checkout on a machine: paths count from the checkout's own folder.
+  set(CMAKE_CXX_COMPILER_LAUNCHER
+      ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime CCACHE_PCH_EXTSUM=1 ${CCACHE})
+endif()

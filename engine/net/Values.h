@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/net/Bytes.h"
+
+namespace engine {}  // namespace engine

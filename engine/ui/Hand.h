@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// A person, for tests and `--until`
+// Taps the middle of an object from the next frame on; the last names of its path suffice. Answers "" or why the press
+// can't arrive or would do nothing: "LobbyFooter/battle is covered by SimpleDialog/mainFrame", "… is not interactable" (a view opens).
+std::string TapOn(std::string_view path);
+
+}  // namespace engine

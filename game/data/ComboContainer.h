@@ -1,0 +1,81 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+#include "game/data/SerializableContainer.h"
+#include "game/meta/GameModeType.h"
+
+namespace game {
+
+// What a kill was worth beyond itself. Sent and counted by these numbers.
+enum class ComboType : std::int16_t {
+  Kill,
+  Combobreaker,
+  Revenge,
+  Assist,
+  FirstBlood,
+  Suicide,
+  Domination,
+  KingSlayer,
+  GrenadeKill,
+  Butcher,
+  DoubleKill,
+  TripleKill,
+  MegaKill,
+  Unstoppable,
+  Legendary = 15,
+  Carnage,
+  Massacre,
+  SerialKiller,
+  Headshot,
+  PistolKill,
+  BrutalMurder,
+  Brutality,
+  CriticalAssist,
+  Capture,
+  Defense,
+  PointContested
+};
+enum class GlobalComboType { Serial, MultiKills, WeaponCombo, Special, Assists, PointCapture };
+
+struct ComboInfo {
+  struct GlobalTypeInfo {
+    GlobalComboType type = GlobalComboType::Serial;
+    int prio = 0;
+    static void Fields(auto&& field) { field(Names<&GlobalTypeInfo::type, &GlobalTypeInfo::prio>); }
+  };
+  std::string name;
+  ComboType trigger = ComboType::Kill;
+  std::vector<GlobalTypeInfo> globalTypes;
+  std::vector<GameModeType> availableModes, excludeModes;  // none available: all are
+  float timeWait = 1, additionalParam = 0;                 // seconds to earn it in
+  int countToCombo = 0, addedPoints = 0;
+  bool showSkull = true, isShowFlayer = true;
+  int PriorityByGeneralType(GlobalComboType) const;
+
+  static void Fields(auto&& field) {
+    using T = ComboInfo;
+    field(Names<&T::name, &T::trigger, &T::globalTypes, &T::availableModes, &T::excludeModes, &T::timeWait,
+                &T::countToCombo, &T::addedPoints, &T::additionalParam, &T::showSkull, &T::isShowFlayer>);
+  }
+};
+
+struct ComboContainer : SerializableContainer {
+  struct GlobalComboInfo {
+    GlobalComboType type = GlobalComboType::Serial;
+    int priorityShow = 0;
+    static void Fields(auto&& field) { field(Names<&GlobalComboInfo::type, &GlobalComboInfo::priorityShow>); }
+  };
+  std::vector<ComboInfo> combos;
+  std::vector<GlobalComboInfo> globalTypes;
+  int flarePriority = 0;  // announced with a glow up to this priority
+  const ComboInfo* GetInfoCombo(ComboType) const;
+  std::vector<ComboInfo> GetCombosByGeneralType(GlobalComboType) const;
+
+  static void Fields(auto&& field) {
+    using T = ComboContainer;
+    field(Names<&T::combos, &T::globalTypes, &T::flarePriority>);
+  }
+};
+
+}  // namespace game

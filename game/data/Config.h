@@ -1,0 +1,67 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+#include "game/foundation/Game.h"
+
+namespace game {
+
+enum class UrlType { Cdn, Manifest, AssetsManifest, ServerStatus, Locale };
+enum class PlatformType { Android, Develop, Ios, Web, Amazon, Win64, Mac };
+
+// What kind of build this is: one row each.
+struct Build {
+  enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
+  BuildType Id = BuildType::Android;
+  game::PlatformType PlatformType = game::PlatformType::Android;
+  std::string_view DefaultLocale = "en";
+  static const Build& Create(BuildType);
+};
+
+// The client's configuration, made of documents laid over each other: each sets what it names. Made anew at every start of
+// the game, so read it where you use it and keep no copy.
+class Config {
+ public:
+  static Config& Instance();
+  static Config& Create();                   // with defaults; replaces the one before
+  void AppendConfig(std::string_view json);  // not an object: nothing
+
+  std::string GetUrl(UrlType) const;
+  const game::Build& Build() const;
+  std::string Platform() const;    // "android"
+  std::string ServerType() const;  // "prod"
+  int MaxRetries() const;
+  float GetRetryDelay(int retry) const;  // seconds
+
+  std::string Version, ServerVersion;  // of the client; of the server, for analytics
+  std::string PhotonRoom;              // version of content and rooms: only equals meet
+  std::string Lang;                    // of the player, "en"
+  int ManifestVersion = 0;
+  std::string NetworkLoaderType, ProxyUrl;
+  int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
+  std::string CdnUrl, ManifestUrl, ServerStatusUrl, LocaleUrl;
+  bool DeltaDnaDisabled = false;  // no analytics
+  game::Build::BuildType BuildType = game::Build::BuildType::Android;
+  std::vector<float> RequestAttemptsTime;  // seconds before each retry
+
+  static void Fields(auto&& field) {
+    using T = Config;
+    field("version", &T::Version);
+    field("ServerVersion", &T::ServerVersion);
+    field("photonRoom", &T::PhotonRoom);
+    field("buildType", &T::BuildType);
+    field("networkLoaderType", &T::NetworkLoaderType);
+    field("requestTimeout", &T::RequestTimeout);
+    field("requestAttemptsTime", &T::RequestAttemptsTime);
+    field("proxyUrl", &T::ProxyUrl);
+    field("bundleRequestTimeout", &T::BundleRequestTimeout);
+    field("cdnUrl", &T::CdnUrl);
+    field("manifestPath", &T::ManifestUrl);
+    field("serverStatusUrl", &T::ServerStatusUrl);
+    field("localePath", &T::LocaleUrl);
+    field("ddnaDisabled", &T::DeltaDnaDisabled);
+    field("Lang", &T::Lang);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include "game/data/SettingValue.h"
+
+namespace game {
+
+struct ClientSettingsPreset;
+
+// The player's settings. Any change also raises SettingsChanged on the event bus.
+struct IClientSettings {
+  struct ControlsGroup {
+    SettingValue<std::string> LayoutConfiguration;  // where the buttons of the battle stand, as JSON
+    SettingValue<bool> AutoShoot, AutoAim, AutoChangeWeapon, DoNotAutoChangeToSniper, ShowOtherKills, Vibration,
+        AutoKnife;
+    SettingValue<float> CameraSens;
+  };
+  struct SoundGroup {
+    SettingValue<float> SoundLevel, MusicLevel;
+  };  // 0..1
+  struct GraphicsGroup {
+    SettingValue<std::string> QualityLevel;  // name of a preset; empty: not chosen yet
+    SettingValue<bool> Use60FPS;
+  };
+  struct CommonGroup {
+    SettingValue<bool> Notifications;
+    SettingValue<std::string> Language;  // "en"; empty: the device's
+    void OpenHelpURL();
+  };
+  struct SocialGroup {
+    void OpenFbURL();
+    void OpenVkURL();
+  };
+
+  virtual ~IClientSettings() = default;
+  virtual ControlsGroup& Controls() = 0;
+  virtual SoundGroup& Sound() = 0;
+  virtual GraphicsGroup& Graphics() = 0;
+  virtual CommonGroup& Common() = 0;
+  virtual SocialGroup& Social() = 0;
+  virtual const ClientSettingsPreset& Container() const = 0;
+  Event<> Changed;
+};
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+#include "game/data/SerializableContainer.h"
+
+namespace game {
+
+struct MobileSettingsData {
+  float cameraSensX = 240, cameraSensY = 90;
+  bool onlyOnFingerDown = false;
+  float gyroSensX = 0, gyroSensY = 0.2f, joystickDeathZone = 0.15f, dragingThreshold = 0.07f;
+
+  static void Fields(auto&& field) {
+    using T = MobileSettingsData;
+    field(Names<&T::cameraSensX, &T::cameraSensY, &T::onlyOnFingerDown, &T::gyroSensX, &T::gyroSensY,
+                &T::joystickDeathZone, &T::dragingThreshold>);
+  }
+};
+struct DesktopSettingsData {
+  float cameraSensX = 130, cameraSensY = 110, dragingThreshold = 0.07f;
+
+  static void Fields(auto&& field) {
+    using T = DesktopSettingsData;
+    field(Names<&T::cameraSensX, &T::cameraSensY, &T::dragingThreshold>);
+  }
+};
+struct InertionData {  // how the camera runs on when the finger has gone
+  std::string id;
+  float speedInsideZone = 13, speedOutsideZone = 0.1f, zoneValue = 1, stopInertion = 10;
+
+  static void Fields(auto&& field) {
+    using T = InertionData;
+    field(Names<&T::id, &T::speedInsideZone, &T::speedOutsideZone, &T::zoneValue, &T::stopInertion>);
+  }
+};
+struct InertionDataCollection {
+  std::vector<InertionData> inertionData;
+  const InertionData* GetData(std::string_view id) const;
+  static void Fields(auto&& field) { field(Names<&InertionDataCollection::inertionData>); }
+};
+
+struct InputSettingsContainer : Asset {
+  MobileSettingsData mobileSettings;
+  DesktopSettingsData desktopSettings;
+  InertionDataCollection inertionData;
+
+  static void Fields(auto&& field) {
+    using T = InputSettingsContainer;
+    field(Names<&T::mobileSettings, &T::desktopSettings, &T::inertionData>);
+  }
+};
+
+struct JoystickContainer : SerializableContainer {
+  enum class JoysticModes { Default, VectorOffset, Direction };
+  float touchOffset = 1;
+  JoysticModes mode = JoysticModes::VectorOffset;
+  float minDelta = 5.5f;
+  int countPoints = 6;
+  float timeForChange = 1, transitionSpeed = 5;
+  bool instantTransition = false, useSettings = true;
+  float deadZoneVAngle = 0, deadZoneHAngle = 10;
+  float DeadZoneVAngle() const;  // degrees; from the developer's settings if useSettings
+  float DeadZoneHAngle() const;
+
+  static void Fields(auto&& field) {
+    using T = JoystickContainer;
+    field(Names<&T::touchOffset, &T::mode, &T::minDelta, &T::countPoints, &T::timeForChange, &T::transitionSpeed,
+                &T::instantTransition, &T::useSettings, &T::deadZoneVAngle, &T::deadZoneHAngle>);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "game/meta/GameModeType.h"
+
+namespace game {
+
+struct MapInfoContainer : Asset {
+  struct MapInfo {
+    std::string nameMap, projectScene;  // key of its name; its scene
+    std::vector<GameModeType> avaliableModes;
+
+    static void Fields(auto&& field) {
+      using T = MapInfo;
+      field(Names<&T::nameMap, &T::projectScene, &T::avaliableModes>);
+    }
+  };
+  std::string defaultMapName;
+  std::vector<MapInfo> maps;
+  static void Fields(auto&& field) { field(Names<&MapInfoContainer::defaultMapName, &MapInfoContainer::maps>); }
+};
+
+}  // namespace game

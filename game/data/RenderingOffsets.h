@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+#include "engine/assets/Record.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Where a weapon stands before the camera that takes its picture.
+struct RenderingOffsets {
+  struct PositionRotationScale {
+    Vec3 position{0}, rotation{0};  // rotation: degrees
+    float scale = 1;
+
+    static void Fields(auto&& field) {
+      using T = PositionRotationScale;
+      field(Names<&T::position, &T::rotation, &T::scale>);
+    }
+  };
+  PositionRotationScale slotOffset, deathScreenOffset, shopOffset;
+  std::vector<PositionRotationScale> inventoryViewOffsets, tpsOffsets;
+
+  static void Fields(auto&& field) {
+    using T = RenderingOffsets;
+    field(Names<&T::slotOffset, &T::deathScreenOffset, &T::shopOffset, &T::inventoryViewOffsets, &T::tpsOffsets>);
+  }
+};
+
+}  // namespace game

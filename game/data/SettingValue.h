@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// One setting of the player. A change is stored at once, then told.
+template <class T> class SettingValue {
+ public:
+  SettingValue(std::string key, T defaultValue, Delegate<> settingsChanged);
+  const T& Value() const;
+  operator const T&() const { return Value(); }
+  void SetValue(T);  // the same value: nothing
+  Event<T> Changed;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct RenderingOffsets;
+struct WeaponAbilityCollection;
+struct WeaponSkinContainer;
+
+enum class WeaponType {
+  Unknown = -1,
+  Primary = 1,
+  Backup,
+  Melee,
+  Sniper,
+  Heavy,
+  Special,
+  Grenade,
+  Rifle,
+  Machinegun,
+  Shotgun,
+  Pistol
+};
+enum class RarityType { Common, Rare, Epic, Legendary };
+enum class ProjectileType { Bullet, ProjectileBullet, NoProjectile, Buckshot, Rocket, Ray, Special };
+enum class ShootingMode { Single, Automatic, Series, None };
+enum class SightType { None };
+
+// What a shot leaves where it hits. Sent between clients.
+enum class WeaponDecalType : std::uint8_t { Default, Enemy, EnemyCritical, Water, Stronghold, None, StrongholdEnemy };
+
+// Whatever a player can equip.
+struct IEquipablePreset {
+  virtual ~IEquipablePreset() = default;
+  virtual std::string Id() const = 0;
+};
+
+// Whatever is held in the hands: guns, knives, and abilities that are thrown.
+struct IWeaponPreset : IEquipablePreset {
+  virtual std::string PrefabName() const = 0;  // of its models: "Weapons/N/N_FPS"
+  virtual WeaponType Type() const = 0;
+  virtual Ref<WeaponSkinContainer> SkinContainer() const = 0;
+  virtual const game::RenderingOffsets& RenderingOffsets() const = 0;
+  virtual Ref<WeaponAbilityCollection> AbilityCollection() const = 0;
+  virtual Vec3 PresentationPosition() const = 0;
+  virtual Vec3 PresentationRotation() const = 0;
+  virtual Vec3 PresentationScale() const = 0;
+};
+
+struct IAutoAimRectSettings {
+  virtual ~IAutoAimRectSettings() = default;
+  virtual bool ShowDebugRect() const = 0;
+  virtual float RectScaleStartDistance() const = 0;
+  virtual float BoundsScaleDistanceFactorHorizontal() const = 0;
+  virtual float BoundsScaleDistanceFactorVertical() const = 0;
+};
+
+}  // namespace game

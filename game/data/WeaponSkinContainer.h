@@ -1,0 +1,73 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Material;
+class Texture;
+struct Sprite;
+}  // namespace engine
+
+namespace game {
+
+struct SkinData {
+  enum class SkinDataType { Color, TextureSwap, Pattern, MaterialSwap };
+  Ref<Sprite> previewOverride;  // none: a picture is taken
+  SkinDataType skinType = SkinDataType::Color;
+  std::string displayName, skinId;
+  Color skinColor, skinColorSecondary;
+  Ref<Texture> patternTexture, textureToSwap;
+  Ref<Material> targetMaterial;
+  float patternScale = 0, gradientStart = 0, gradientEnd = 0;
+
+  static void Fields(auto&& field) {
+    using T = SkinData;
+    field(Names<&T::previewOverride, &T::skinType, &T::displayName, &T::skinId, &T::skinColor, &T::skinColorSecondary,
+                &T::patternTexture, &T::textureToSwap, &T::targetMaterial, &T::patternScale, &T::gradientStart,
+                &T::gradientEnd>);
+  }
+};
+
+struct WeaponSkinCollection : Asset {
+  std::vector<SkinData> skinsData;
+  static void Fields(auto&& field) { field(Names<&WeaponSkinCollection::skinsData>); }
+};
+
+// The skins of one weapon: those of every weapon, then its own. Number 0 is the weapon as it comes.
+struct WeaponSkinContainer : Asset {
+  struct SkinGradient {  // what this weapon changes in a skin
+    float gradientStart = 0, gradientEnd = 1, patternScale = 10;
+    Ref<Texture> textureToSwap;
+    Ref<Material> materialToSwap;
+    bool useCustomRemap = false;  // the gradient counts
+
+    static void Fields(auto&& field) {
+      using T = SkinGradient;
+      field(Names<&T::gradientStart, &T::gradientEnd, &T::patternScale, &T::textureToSwap, &T::materialToSwap,
+                  &T::useCustomRemap>);
+    }
+  };
+  static constexpr std::string_view DefaultSkinId = "Default";
+
+  std::vector<SkinData> All() const;
+  std::optional<SkinData> At(int index) const;            // with this weapon's changes; outside: none, logged
+  static std::string GetCurrentWeaponSkin(int weaponId);  // of the player; not owned: empty
+
+  Ref<WeaponSkinCollection> skinCollection, localSkinCollection;
+  std::string originalMainTexturePath;
+  std::string paintMainTexturePath;                   // below paint and patterns
+  std::vector<SkinGradient> globalSkins, localSkins;  // by index
+
+  static void Fields(auto&& field) {
+    using T = WeaponSkinContainer;
+    field(Names<&T::skinCollection, &T::localSkinCollection, &T::originalMainTexturePath, &T::paintMainTexturePath,
+                &T::globalSkins, &T::localSkins>);
+  }
+};
+
+}  // namespace game

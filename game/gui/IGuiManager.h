@@ -1,0 +1,73 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/assets/Record.h"
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+class GuiControllerBase;
+
+// How a view is shown. Dialogs stand in canvases of their own, with a backdrop that takes the touches beside them.
+enum class DisplayMode {
+  Persistent,         // on top, whatever comes
+  Screen,             // closes the screens that are open
+  DialogAddFront,     // hides the dialogs below
+  DialogCloseOthers,  // closes the other dialogs
+  DialogHideScreen,   // hides dialogs and screens
+  Dialog              // changes nothing else
+};
+constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
+
+// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close().
+// T may also be an interface that a view has, except in Show.
+struct IGuiManager {
+  virtual ~IGuiManager() = default;
+
+  // None: there is no such template.
+  template <class T> Ref<T> Show(DisplayMode mode = DisplayMode::DialogAddFront) {
+    return As<T>(Show(NameOf<T>(), mode));
+  }
+  template <class T> Ref<T> TryGetOrCreate(DisplayMode mode = DisplayMode::DialogAddFront) {
+    Ref<T> open = TryGet<T>();
+    return open ? open : Show<T>(mode);
+  }
+  template <class T> Ref<T> TryGet() const;                                        // the lowest open one
+  template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // at once, or when it opens
+  template <class T> std::vector<Ref<T>> GetAll() const;                           // bottom to top
+
+  virtual void Close(GuiControllerBase&, bool animate = true) = 0;
+  template <class T> void Close();  // every one
+  virtual void CloseAll() = 0;
+  virtual void CloseAll(std::function<bool(GuiControllerBase&)> which) = 0;
+  virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;  // NameOf<LobbyScreen>()
+  virtual void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) = 0;
+  virtual void CloseAllDialogs() = 0;
+
+  virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;  // the topmost shown so
+  virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;
+  virtual bool HasOpenWindows() const = 0;
+  virtual bool ModalWindowOpened() const = 0;
+  virtual int GetCurrentMaxSortingOrder() const = 0;
+  virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
+  Event<Ref<GuiControllerBase>> TopChanged;                       // none: nothing is open
+  Event<GuiControllerBase&, bool> OnGuiStackChanged;              // opened, or left
+
+  virtual void OnAndroidBackButtonPressed() = 0;
+  virtual void DisableBackButtonProcessing(bool) = 0;
+  Event<> OnBackButton;  // nobody took it
+
+  // Lines that pass over everything. Texts are shown as they are.
+  virtual void ShowAlert(std::string_view) = 0;
+  virtual void ShowWarning(std::string_view, float delay = -1) = 0;
+  virtual void ShowMessage(std::string_view) = 0;
+
+ protected:
+  virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) = 0;
+  template <class T> static Ref<T> As(Ref<GuiControllerBase>);
+};
+
+}  // namespace game

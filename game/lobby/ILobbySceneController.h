@@ -1,0 +1,8 @@
+#pragma once
+#include "game/player/ISceneController.h"
+
+namespace game {
+
+struct ILobbySceneController : ISceneController {};
+
+}  // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+#include <string_view>
+#include "game/gui/GuiController.h"
+
+namespace game {
+
+class PlayerResourcesView;
+struct IConnectionController;
+
+// The bar over lobby and inventory: title, money, way back, and the button to battle.
+class LobbyFooter : public GuiController {
+ public:
+  void Init(Ref<IConnectionController> = {});  // once for each new footer; none: from the registry
+  void SetScreenName(std::string_view);
+  void SetHeaderVisible(bool);
+  void SetActiveRightGroup(bool);
+  void SetResourcesViewVisible(bool);
+  void SetBackButtonAlpha(float);
+  Ref<PlayerResourcesView> ResourcesView() const;
+  Ref<GuiControllerBase> CurrentScreen() const;
+  Ref<GuiControllerBase> CurrentInventoryScreen() const;
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/assets/Record.h"
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct CS_AbilityParams {  // what each number means depends on the ability
+  int id = 0;
+  float cast_time = 0, value_0 = 0, value_1 = 0, time_tick = 0, time_active = 0;
+  int per_tick_value = 0;
+  float radius_active = 0, radius_active_max = 0;
+  int points_to_use = 0;
+  float points_per_second = 0, points_per_kill_percent = 0, points_per_full_health_dmg = 0, time_before_active = 0;
+  int damage = 0;
+
+  static void Fields(auto&& field) {
+    using T = CS_AbilityParams;
+    field("id", &T::id);
+    field("cast_time", &T::cast_time);
+    field("value_0", &T::value_0);
+    field("value_1", &T::value_1);
+    field("time_tick", &T::time_tick);
+    field("time_active", &T::time_active);
+    field("per_tick_value", &T::per_tick_value);
+    field("radius_active", &T::radius_active);
+    field("radius_active_max", &T::radius_active_max);
+    field("points_to_use", &T::points_to_use);
+    field("points_per_second", &T::points_per_second);
+    field("points_per_kill_percent", &T::points_per_kill_percent);
+    field("points_per_full_health_dmg", &T::points_per_full_health_dmg);
+    field("time_before_active", &T::time_before_active);
+    field("damage", &T::damage);
+  }
+};
+
+struct CS_Ability {
+  int id = 0;
+  std::string sid, icon;
+  int level = 0;
+  CS_AbilityParams param;
+
+  static void Fields(auto&& field) {
+    using T = CS_Ability;
+    field("id", &T::id);
+    field("sid", &T::sid);
+    field("icon", &T::icon);
+    field("level", &T::level);
+    field("params", &T::param);
+  }
+};
+
+struct AbilityList : Tracked {
+  std::vector<CS_Ability> Models;
+  Event<> Restored;
+  void Restore(const std::string& json);
+  static void Fields(auto&& field) { field("ab", &AbilityList::Models); }
+};
+
+}  // namespace game

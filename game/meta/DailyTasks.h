@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/core/Event.h"
+#include "game/meta/WireRecords.h"
+
+namespace game {
+
+struct DailyTask {
+  std::string guid, templateId;
+  float timeToEnd = 0;
+  std::string Title, Description;
+  int CurrentValue = 0, TargetValue = 0;
+  bool Collected = false, Passed = false;
+  CS_RewardBucket Reward;
+
+  bool CanBeCollected() const { return Passed && !Collected; }
+  void TryCollect() const;  // the answer is the next push
+
+  static void Fields(auto&& field) {
+    using T = DailyTask;
+    field("uid", &T::guid);
+    field("templateId", &T::templateId);
+    field("timeToEnd", &T::timeToEnd);
+    field("title", &T::Title);
+    field("desc", &T::Description);
+    field("value", &T::CurrentValue);
+    field("valueM", &T::TargetValue);
+    field("collectedReward", &T::Collected);
+    field("isFull", &T::Passed);
+    field("reward", &T::Reward);
+  }
+};
+
+// Today's tasks. It reports the player's deeds to the server by itself.
+class DailyTaskCollection : public Tracked {
+ public:
+  const std::vector<DailyTask>& Tasks() const;
+  double TimeToNextUpdate() const;  // seconds; below 0: overdue
+  void Restore(const std::string& json);
+  Event<> Updated;
+};
+
+}  // namespace game

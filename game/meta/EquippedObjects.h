@@ -1,0 +1,51 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+#include "engine/net/Bytes.h"
+#include "game/data/ServerWeaponContainer.h"
+#include "game/data/WeaponPreset.h"
+
+namespace game {
+
+enum class WeaponSlotType : std::uint8_t { MainPrimary, MainSecondary, Melee, Ability };
+
+// What a player carries into a battle, as clients tell each other. Plain values.
+struct IEquippedObject {
+  virtual ~IEquippedObject() = default;
+  virtual Ref<IEquipablePreset> Preset() const = 0;  // none: this client has no such thing
+};
+
+struct MainWeaponModel : IEquippedObject {
+  ServerWeaponContainer ServerContainer;
+  std::string SkinId;
+  std::array<int, 3> Abilities{};  // one byte each on the wire
+  int Id() const { return ServerContainer.Id(); }
+  Ref<IEquipablePreset> Preset() const override;
+  void Serialize(ByteWriter&) const;
+  static MainWeaponModel Deserialize(ByteReader&);
+};
+
+struct MeleeWeaponModel : IEquippedObject {
+  std::string ResourceName;
+  Ref<IEquipablePreset> Preset() const override;
+  void Serialize(ByteWriter&) const;
+  static MeleeWeaponModel Deserialize(ByteReader&);
+};
+
+struct AbilityModel : IEquippedObject {
+  std::string Id;  // preset id
+  Ref<IEquipablePreset> Preset() const override;
+  void Serialize(ByteWriter&) const;
+  static AbilityModel Deserialize(ByteReader&);
+};
+
+struct SelectedWeaponsAndAbilities {
+  std::vector<MainWeaponModel> MainWeapons;  // first and second slot; a test bot has one
+  MeleeWeaponModel MeleeWeapon;
+  AbilityModel ActiveAbility;
+  const IEquippedObject* At(WeaponSlotType) const;  // null: an empty slot
+};
+
+}  // namespace game

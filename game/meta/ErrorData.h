@@ -1,0 +1,20 @@
+#pragma once
+#include <functional>
+#include <string>
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// The argument of ShowError: what the player reads, and the way on.
+struct ErrorData {
+  std::string Title;              // a key or a text; with a countdown "{0}" is the time left
+  int Seconds = 0;                // a countdown, from 1 on
+  std::function<void()> Handler;  // once the dialog is done; none: connects again
+};
+
+struct IErrorListener {
+  virtual ~IErrorListener() = default;
+  virtual void init() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Numbers are kept in rooms and sent by name, in lower case.
+enum class GameModeType : int {
+  BuildingPath = -5,
+  Art = -4,
+  Random = -3,
+  None = -2,
+  Test = -1,  // for developers
+  Deathmatch = 0,
+  TeamDeathmatch = 1,
+  TeamDeathmatchTakePoint = 2,
+  TeamCAC = 3,
+  TeamWagonCapture = 4
+};
+enum class RoomType : int { None = -1, Lobby = 0, Game = 1 };
+
+}  // namespace game

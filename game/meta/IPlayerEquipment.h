@@ -1,0 +1,45 @@
+#pragma once
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/core/Event.h"
+#include "game/meta/EquippedObjects.h"
+
+namespace game {
+
+struct EquippedWeaponData {
+  ServerWeaponContainer ServerData;
+  int Exp = 0;
+  std::string SkinId;
+  int Slot = 0;  // 0 or 1
+  int Ability0 = 0, Ability1 = 0, Ability2 = 0;
+  MainWeaponModel ToPhotonData() const;
+};
+struct EquippedAbilityData {
+  std::string ServerData;  // preset id
+  AbilityModel ToPhotonData() const;
+};
+
+// What the player takes into the next battle. A change is asked of the server and comes back as an event.
+struct IPlayerEquipment {
+  using Result = Delegate<bool>;
+  virtual ~IPlayerEquipment() = default;
+  virtual const std::array<EquippedWeaponData, 2>& MainWeapons() const = 0;
+  virtual const EquippedAbilityData& Ability() const = 0;
+  Event<> AbilityUpdated;
+  Event<int> WeaponUpdated;  // slot
+
+  virtual bool IsMainWeaponEquipped(int weaponId) const = 0;
+  virtual bool CanEquipWeapon(int weaponId) const = 0;
+  virtual bool CanEquipWeapon(const ServerWeaponContainer&) const = 0;
+  virtual bool TryEquipMainWeapon(int slot, int weaponId, std::string_view skinId, std::array<int, 3> abilities,
+                                  Result = {}) = 0;
+  virtual bool TrySwapWeapons(Result = {}) = 0;
+  virtual void TryEquipAbility(std::string_view abilityId) = 0;
+
+  virtual const EquippedWeaponData* WeaponByRemoteId(int weaponId) const = 0;
+  virtual std::vector<MainWeaponModel> MainWeaponModels() const = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,236 @@
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/core/Event.h"
+#include "game/meta/WeaponStats.h"
+#include "game/meta/WireRecords.h"
+
+namespace game {
+
+// One weapon, in the server's words. Speeds and modifiers are factors, distances metres, times seconds, angles degrees.
+struct RemoteWeaponConfig {
+  int id = 0;
+  std::string sid;  // name of its preset and models
+  int tier = 0;
+  std::string w_type;
+  int damage = 0;
+  float hit_speed = 0, headshot_bonus = 0, min_perc_damage_max_distance = 0;
+  float effective_distance = 0, max_distance = 0, max_distance_spread_penalty = 0;
+  int num_bullets_per_shot = 0;
+  CS_Coin price;
+  bool is_unlocked_by_default = false;
+  int clip = 0, max_ammo = 0;
+  float recharge_rate = 0, default_speed_modifier = 0, shoot_speed_modifier = 0, aim_speed_modifier = 0;
+  float shoot_move_colldown = 0;
+  bool show_crosshair = false;
+  float spread_starting_value = 0, spread_step = 0, spread_cooldown = 0, spread_max_value = 0;
+  float move_modifier = 0, fall_modifier = 0;
+  float spread_starting_value_downsights = 0, spread_step_downsights = 0, spread_max_value_downsights = 0;
+  float recoil_time = 0, recoil_recover_time = 0, recoil_max_angle_x = 0, recoil_max_angle_y = 0;
+  float recoil_min_angle_step_x = 0, recoil_min_angle_step_y = 0, recoil_max_angle_step_x = 0,
+        recoil_max_angle_step_y = 0;
+  float recoil_sens_x = 0, recoil_sens_y = 0, recoil_downsight_coeff = 0;
+  float back_reload_modifier = 0;
+  WeaponBaseValues BaseValues() const;
+
+  static void Fields(auto&& field) {
+    using T = RemoteWeaponConfig;
+    field("id", &T::id);
+    field("sid", &T::sid);
+    field("tier", &T::tier);
+    field("w_type", &T::w_type);
+    field("damage", &T::damage);
+    field("hit_speed", &T::hit_speed);
+    field("headshot_bonus", &T::headshot_bonus);
+    field("min_perc_damage_max_distance", &T::min_perc_damage_max_distance);
+    field("effective_distance", &T::effective_distance);
+    field("max_distance", &T::max_distance);
+    field("max_distance_spread_penalty", &T::max_distance_spread_penalty);
+    field("num_bullets_per_shot", &T::num_bullets_per_shot);
+    field("price", &T::price);
+    field("is_unlocked_by_default", &T::is_unlocked_by_default);
+    field("clip", &T::clip);
+    field("max_ammo", &T::max_ammo);
+    field("recharge_rate", &T::recharge_rate);
+    field("default_speed_modifier", &T::default_speed_modifier);
+    field("shoot_speed_modifier", &T::shoot_speed_modifier);
+    field("aim_speed_modifier", &T::aim_speed_modifier);
+    field("shoot_move_colldown", &T::shoot_move_colldown);
+    field("show_crosshair", &T::show_crosshair);
+    field("spread_starting_value", &T::spread_starting_value);
+    field("spread_step", &T::spread_step);
+    field("spread_cooldown", &T::spread_cooldown);
+    field("spread_max_value", &T::spread_max_value);
+    field("move_modifier", &T::move_modifier);
+    field("fall_modifier", &T::fall_modifier);
+    field("spread_starting_value_downsights", &T::spread_starting_value_downsights);
+    field("spread_step_downsights", &T::spread_step_downsights);
+    field("spread_max_value_downsights", &T::spread_max_value_downsights);
+    field("recoil_time", &T::recoil_time);
+    field("recoil_recover_time", &T::recoil_recover_time);
+    field("recoil_max_angle_x", &T::recoil_max_angle_x);
+    field("recoil_max_angle_y", &T::recoil_max_angle_y);
+    field("recoil_min_angle_step_x", &T::recoil_min_angle_step_x);
+    field("recoil_min_angle_step_y", &T::recoil_min_angle_step_y);
+    field("recoil_max_angle_step_x", &T::recoil_max_angle_step_x);
+    field("recoil_max_angle_step_y", &T::recoil_max_angle_step_y);
+    field("recoil_sens_x", &T::recoil_sens_x);
+    field("recoil_sens_y", &T::recoil_sens_y);
+    field("recoil_downsight_coeff", &T::recoil_downsight_coeff);
+    field("back_reload_modifier", &T::back_reload_modifier);
+  }
+};
+
+// What an upgrade adds to its weapon.
+struct RemoteWeaponUpgradeConfig {
+  int id = 0, damage = 0;
+  float hit_speed = 0, headshot_bonus = 0, min_perc_damage_max_distance = 0;
+  float effective_distance = 0, max_distance = 0, max_distance_spread_penalty = 0;
+  int num_bullets_per_shot = 0, clip = 0, max_ammo = 0;
+  float recharge_rate = 0, default_speed_modifier = 0, shoot_speed_modifier = 0, aim_speed_modifier = 0;
+  float shoot_move_colldown = 0, spread_starting_value = 0, spread_step = 0, spread_cooldown = 0, spread_max_value = 0;
+  float recoil_time = 0, recoil_recover_time = 0, recoil_max_angle_x = 0, recoil_max_angle_y = 0;
+  float recoil_min_angle_step_x = 0, recoil_min_angle_step_y = 0, recoil_max_angle_step_x = 0,
+        recoil_max_angle_step_y = 0;
+  float recoil_sens_x = 0, recoil_sens_y = 0, recoil_downsight_coeff = 0;
+  WeaponBaseValues BaseValues() const;
+
+  static void Fields(auto&& field) {
+    using T = RemoteWeaponUpgradeConfig;
+    field("id", &T::id);
+    field("damage", &T::damage);
+    field("hit_speed", &T::hit_speed);
+    field("headshot_bonus", &T::headshot_bonus);
+    field("min_perc_damage_max_distance", &T::min_perc_damage_max_distance);
+    field("effective_distance", &T::effective_distance);
+    field("max_distance", &T::max_distance);
+    field("max_distance_spread_penalty", &T::max_distance_spread_penalty);
+    field("num_bullets_per_shot", &T::num_bullets_per_shot);
+    field("clip", &T::clip);
+    field("max_ammo", &T::max_ammo);
+    field("recharge_rate", &T::recharge_rate);
+    field("default_speed_modifier", &T::default_speed_modifier);
+    field("shoot_speed_modifier", &T::shoot_speed_modifier);
+    field("aim_speed_modifier", &T::aim_speed_modifier);
+    field("shoot_move_colldown", &T::shoot_move_colldown);
+    field("spread_starting_value", &T::spread_starting_value);
+    field("spread_step", &T::spread_step);
+    field("spread_cooldown", &T::spread_cooldown);
+    field("spread_max_value", &T::spread_max_value);
+    field("recoil_time", &T::recoil_time);
+    field("recoil_recover_time", &T::recoil_recover_time);
+    field("recoil_max_angle_x", &T::recoil_max_angle_x);
+    field("recoil_max_angle_y", &T::recoil_max_angle_y);
+    field("recoil_min_angle_step_x", &T::recoil_min_angle_step_x);
+    field("recoil_min_angle_step_y", &T::recoil_min_angle_step_y);
+    field("recoil_max_angle_step_x", &T::recoil_max_angle_step_x);
+    field("recoil_max_angle_step_y", &T::recoil_max_angle_step_y);
+    field("recoil_sens_x", &T::recoil_sens_x);
+    field("recoil_sens_y", &T::recoil_sens_y);
+    field("recoil_downsight_coeff", &T::recoil_downsight_coeff);
+  }
+};
+
+// One node of the graph along which weapons are opened and upgraded. Number 0 is its root.
+struct RemoteWeaponProgressConfig {
+  int id = 0, start = 0;
+  std::vector<int> start_a;                                                  // nodes above
+  int position = 0, position_y = 0;                                          // column and row
+  int level = 0, tier = 0, weapon_owner = 0, upgrade_id = 0, weapon_id = 0;  // upgrade or weapon: what it opens
+  std::string icon, border;
+  CS_Coin price;
+
+  static void Fields(auto&& field) {
+    using T = RemoteWeaponProgressConfig;
+    field("id", &T::id);
+    field("start", &T::start);
+    field("start_a", &T::start_a);
+    field("position", &T::position);
+    field("position_y", &T::position_y);
+    field("level", &T::level);
+    field("tier", &T::tier);
+    field("weapon_owner", &T::weapon_owner);
+    field("upgrade_id", &T::upgrade_id);
+    field("weapon_id", &T::weapon_id);
+    field("icon", &T::icon);
+    field("border", &T::border);
+    field("price", &T::price);
+  }
+};
+
+struct RemoteTierConfig {                  // one player level
+  int id = 0, exp = 0, battle_bucket = 0;  // battle_bucket: its division
+  int mode_reward_soft = 0, health = 0, armor = 0, melee_attack = 0, regeneration = 0, req_weapon = 0;
+  float soft_reward_effective = 0;
+
+  static void Fields(auto&& field) {
+    using T = RemoteTierConfig;
+    field("id", &T::id);
+    field("exp", &T::exp);
+    field("battle_bucket", &T::battle_bucket);
+    field("mode_reward_soft", &T::mode_reward_soft);
+    field("health", &T::health);
+    field("armor", &T::armor);
+    field("melee_attack", &T::melee_attack);
+    field("regeneration", &T::regeneration);
+    field("req_weapon", &T::req_weapon);
+    field("soft_reward_effective", &T::soft_reward_effective);
+  }
+};
+
+// Lists of what one owns hold the `id`; designers' data knows the `sid`.
+struct RemoteSkinConfig {  // of a weapon
+  int id = 0;
+  std::string sid;
+  int rang = 0;
+
+  static void Fields(auto&& field) {
+    using T = RemoteSkinConfig;
+    field("id", &T::id);
+    field("sid", &T::sid);
+    field("rang", &T::rang);
+  }
+};
+struct RemoteCharacterSkin {  // a body, head, helmet or avatar
+  int id = 0;
+  std::string sid;
+  int gt = 0;  // BodyType that wears it
+
+  static void Fields(auto&& field) {
+    using T = RemoteCharacterSkin;
+    field("id", &T::id);
+    field("sid", &T::sid);
+    field("gt", &T::gt);
+  }
+};
+
+// The economy and the balance. Refilled in place by each push: keep no copies, but you may keep the object.
+struct RemoteGameConfig : Tracked {
+  int userNameMaxLength = 24;
+  std::vector<RemoteWeaponConfig> weapons;
+  std::vector<RemoteWeaponProgressConfig> weaponProgress;
+  std::vector<RemoteWeaponUpgradeConfig> weaponUpgrade;
+  std::vector<RemoteTierConfig> tiers;  // number n - 1 is level n
+  std::vector<RemoteSkinConfig> weaponSkin;
+  std::vector<RemoteCharacterSkin> skin_body, skin_head, skin_items, skin_avatar;  // items: helmets
+  Event<> Restored;
+
+  void Restore(const std::string& json);
+  void TryFetch();  // asks the server for a new one
+
+  static void Fields(auto&& field) {
+    using T = RemoteGameConfig;
+    field("userNameMaxLength", &T::userNameMaxLength);
+    field("weapons", &T::weapons);
+    field("weaponProgress", &T::weaponProgress);
+    field("weaponUpgrade", &T::weaponUpgrade);
+    field("tiers", &T::tiers);
+    field("weaponSkin", &T::weaponSkin);
+    field("skin_body", &T::skin_body);
+    field("skin_head", &T::skin_head);
+    field("skin_items", &T::skin_items);
+    field("skin_avatar", &T::skin_avatar);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include <string_view>
+#include "game/meta/ClientServerCommands.h"
+
+namespace game {
+
+class Response;
+struct BattleResultMetaServer;
+struct BattleRoomInfo;
+struct ClientReceipt;
+struct CS_ProgressBuyModel;
+struct PhotonError;
+enum class SocialPlatform : int;
+
+// Everything that is said to the meta server. Nothing waits for an answer: it comes as a push and changes the profile.
+class Request {
+ public:
+  void Command(ClientServerCommands, std::string_view json = {});    // none: {"i": player's level}
+  void Player_Update(ClientServerCommands, std::string_view value);  // {"s": value}
+  void Player_Update(ClientServerCommands, int value);               // {"i": value}
+
+  void Login();
+  void LoginPlatform(SocialPlatform, std::string_view userId);
+  void JoinLobby();
+  void Battle_TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot);
+  void Battle_Result(const BattleResultMetaServer&);
+  void SendBattleRoomInfo(const BattleRoomInfo&);
+  void HideBattleRoom(std::string_view roomId);
+  void PhotonError(const game::PhotonError&);
+  void Player_WeaponUpgrade(const CS_ProgressBuyModel&);
+  void Player_ProgressWeaponBuy(const CS_ProgressBuyModel&);
+  void BuyItem(const ClientReceipt&);
+};
+
+struct ClientServerController {
+  static game::Request& Request();
+  static game::Response& Response();
+};
+
+}  // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/assets/Record.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Records that the meta server sends in more than one place. Their fields are named like the keys.
+
+struct CS_Coin {                    // an amount, or a price
+  int we = 0, e = 0, s = 0, h = 0;  // experience of a weapon, of the player; soft and hard currency
+  bool TryParceFromItemValue(std::string_view);
+
+  static void Fields(auto&& field) {
+    using T = CS_Coin;
+    field("we", &T::we);
+    field("e", &T::e);
+    field("s", &T::s);
+    field("h", &T::h);
+  }
+};
+
+enum class ItemType { coin, skin, premtime, colorwpn, battlepass, expwpn, bps };
+
+struct GeneralItemData {  // "id:value"
+  int id = 0, value = 0;
+};
+
+struct CS_ItemTemplate {
+  int id = 0;
+  std::string icon, name, desc;
+  ItemType type_id = ItemType::coin;
+  std::string value;  // read it with one of these two
+  std::optional<CS_Coin> TryParseCoin() const;
+  std::optional<GeneralItemData> TryParse() const;
+
+  static void Fields(auto&& field) {
+    using T = CS_ItemTemplate;
+    field("id", &T::id);
+    field("icon", &T::icon);
+    field("name", &T::name);
+    field("desc", &T::desc);
+    field("type_id", &T::type_id);
+    field("value", &T::value);
+  }
+};
+
+struct CS_RewardBucket {  // what a task, a step or an offer gives
+  int id = 0;
+  std::string icon, name, desc;
+  bool isauto = false;
+  std::vector<CS_ItemTemplate> items;
+
+  static void Fields(auto&& field) {
+    using T = CS_RewardBucket;
+    field("id", &T::id);
+    field("icon", &T::icon);
+    field("name", &T::name);
+    field("desc", &T::desc);
+    field("isauto", &T::isauto);
+    field("items", &T::items);
+  }
+};
+
+struct CS_ProgressBuyModel {  // what is bought: a node, by way of the one above it
+  int i = 0, pi = 0;
+  static void Fields(auto&& field) {
+    field("i", &CS_ProgressBuyModel::i);
+    field("pi", &CS_ProgressBuyModel::pi);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+#include <string>
+#include "engine/core/Scene.h"
+#include "game/player/PlayerData.h"
+
+namespace game {
+
+struct IGamePlayerController;
+
+struct PlayerCreationEventData {
+  Ref<IGamePlayerController> Controller;
+};
+
+struct PlayerDamageEventData {
+  Ref<IGamePlayerController> Delaer;
+  float Damage = 0;
+  Vec3 DamageSourcePosition{0};
+  Ref<SceneObject> PlayerReference;  // the local player's camera
+  game::WeaponSlotType WeaponSlotType{};
+  int CurrentHp = 0, CurrentArmor = 0;  // after the hit
+  float Distance() const;
+};
+
+struct PlayerDeathEventData {  // for the death screen
+  Ref<IGamePlayerController> Killer, Victim;
+  const IEquippedObject* KillerWeapon = nullptr;  // for the time of the event
+  std::string KillerName;
+  int Seconds = 0, AutoRespawnSeconds = 0;  // until one may respawn; until one does
+  int KillerArmor = 0, KillerHealth = 0, KillerMaxArmor = 0, KillerMaxHealth = 0;
+  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;
+  bool Suicide = false;
+};
+
+struct PlayerWasKilledEventData {  // who raises it fills what it knows
+  Ref<IGamePlayerController> Killer, Victim;
+  std::string KillerName, VictimName;
+  game::WeaponSlotType WeaponSlotType{};
+  game::KillData KillData;
+  game::DamageType DamageType{};
+};
+
+struct RemotePlayerDamageDealEventData {
+  int Damage = 0;
+  bool IsCritical = false;
+};
+
+}  // namespace game

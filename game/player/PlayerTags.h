@@ -1,0 +1,14 @@
+#pragma once
+#include <string_view>
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Of a character's object and of all that can be hit on it.
+struct PlayerTags {
+  static constexpr std::string_view LOCAL_PLAYER = "Player", ENEMY = "Enemy", FRIEND = "Friend", DEAD = "Dead";
+  static constexpr std::string_view ENEMY_SHIELD = "EnemyShield";
+  static constexpr std::string_view All[] = {LOCAL_PLAYER, ENEMY, FRIEND, DEAD, ENEMY_SHIELD};
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include <vector>
+#include "engine/core/Scene.h"
+#include "game/meta/PlayerAppearance.h"
+
+namespace engine {
+class Animator;
+struct AnimatorController;
+struct LodGroup;
+}  // namespace engine
+
+namespace game {
+
+class Skeleton;
+
+struct SkinAnimInfo {
+  game::BodyType bodyType = game::BodyType::Unknown;
+  Ref<engine::AnimatorController> animatorController;
+  static void Fields(auto&& field) { field(Names<&SkinAnimInfo::bodyType, &SkinAnimInfo::animatorController>); }
+};
+
+// Whoever carries a body that a PlayerSkinController dresses.
+struct ISkinAnimation {
+  virtual ~ISkinAnimation() = default;
+  virtual const std::vector<SkinAnimInfo>& AnimInfo() const = 0;
+  virtual Ref<Animator> PlayerAnimator() const = 0;
+  virtual Ref<game::Skeleton> Skeleton() const = 0;
+  virtual Ref<LodGroup> LODGroup() const = 0;
+};
+
+struct ISkinHelperModel {  // where on a rig it is to be hung; none while there is no rig
+  virtual ~ISkinHelperModel() = default;
+  virtual Ref<SceneObject> M_TPVRoot() const = 0;
+  virtual Ref<SceneObject> M_FPVRoot() const = 0;  // local player only
+  virtual Ref<SceneObject> HeadBone() const = 0;
+  virtual Ref<Animator> PlayerAnimator() const = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A capsule that stands for a part of a body where soft shadows are drawn.
+struct ShadowPrimitiveData {
+  Ref<SceneObject> start, end;
+  float radius = 0, sharpness = 0;
+
+  static void Fields(auto&& field) {
+    using T = ShadowPrimitiveData;
+    field(Names<&T::start, &T::end, &T::radius, &T::sharpness>);
+  }
+};
+
+}  // namespace game

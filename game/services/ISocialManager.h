@@ -1,0 +1,27 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Who one is signed in with. Stored and sent by name.
+enum class SocialPlatform : int { None, DeviceId, Facebook, GameCenter, Google };
+
+struct ISocialManager {
+  virtual ~ISocialManager() = default;
+  virtual std::vector<SocialPlatform> Platforms() const = 0;
+  virtual void Init() = 0;
+  virtual void Uninit() = 0;
+  virtual bool IsLoggedIn(SocialPlatform) const = 0;
+  virtual void Login(SocialPlatform) = 0;
+  virtual void Logout(SocialPlatform) = 0;
+  virtual std::optional<std::string> UserId(SocialPlatform) const = 0;  // while logged in
+  Event<> Initialized;
+  Event<SocialPlatform> LoggedIn;  // the attempt has ended: ask IsLoggedIn
+  Event<SocialPlatform> LoggedOut;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Why the game lost its servers. The player reads the name. Up to 32767 the room service's own numbers.
+enum class DisconnectCause : int {
+  SecurityExceptionOnConnect = 1022,
+  ExceptionOnConnect = 1023,
+  Exception = 1026,
+  InternalReceiveException = 1039,
+  DisconnectByClientTimeout = 1040,  // or too long in the background
+  DisconnectByServerTimeout = 1041,
+  DisconnectByServerUserLimit = 1042,
+  DisconnectByServerLogic = 1043,
+  AuthenticationTicketExpired = 32753,
+  InvalidRegion = 32756,
+  MaxCcuReached = 32757,
+  InvalidAuthentication = 32767,
+
+  UnknownMetaServerError = 2000,
+  MetaServerError = 2001,
+  MetaServerStatusExceptionOnConnect = 2002,  // it doesn't say whether it is up
+  DisconnectedByMetaServer = 2003,
+  ClientSocketError = 2004,
+  ClientSocketClose = 2005,
+  ServerStatusReseiveError = 2006  // silent for 15 seconds
+};
+
+}  // namespace game

@@ -1,0 +1,158 @@
+#pragma once
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/assets/Record.h"
+#include "game/meta/BotModels.h"
+#include "game/meta/GameModeType.h"
+#include "game/meta/ProfilePackage.h"
+
+namespace game {
+
+// What the meta server says of a match.
+
+struct CurrentMatchInfo {  // "match_wait"
+  enum class MatchStates { Unknown = -1, Wait, Starting, WaitMaster, WaitInvite, Game, End, Destroy };
+  std::string GUID;
+  int CurrentTimerState = 0;  // what the waiting screen counts
+  std::string s;              // name of the state
+  MatchStates State = MatchStates::Unknown;
+
+  static void Fields(auto&& field) {
+    using T = CurrentMatchInfo;
+    field("r", &T::GUID);
+    field("w", &T::CurrentTimerState);
+    field("s", &T::s);
+  }
+};
+
+struct GameModeParameters {  // seconds where a time
+  int MatchDuration = 0, MaxScore = 0;
+  float BlueRespawnTime = 0, RedRespawnTime = 0;
+  int MinPlayersCount = 0, ClosingTime = 0;
+  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = 0;  // red absent: as blue
+  float OvertimeTimer = 0, MaxOvertime = 0, MinOvertime = 0;
+  int BotsCount = 0;
+
+  static void Fields(auto&& field) {
+    using T = GameModeParameters;
+    field("match_duration", &T::MatchDuration);
+    field("max_score", &T::MaxScore);
+    field("blue_respawn_time", &T::BlueRespawnTime);
+    field("red_respawn_time", &T::RedRespawnTime);
+    field("min_player_count", &T::MinPlayersCount);
+    field("closing_time", &T::ClosingTime);
+    field("overtime_blue_respawn", &T::OvertimeBlueRespawn);
+    field("overtime_red_respawn", &T::OvertimeRedRespawn);
+    field("overtime_timer", &T::OvertimeTimer);
+    field("max_over_time", &T::MaxOvertime);
+    field("min_over_time", &T::MinOvertime);
+    field("bots_count", &T::BotsCount);
+  }
+};
+
+struct MatchStartData {  // "match_create", "match_invite"
+  struct Config {
+    std::string Scene, MaxPlayers;
+    bool BotsUsed = false;
+    GameModeParameters Parameters;
+
+    static void Fields(auto&& field) {
+      using T = Config;
+      field("scene", &T::Scene);
+      field("max_player", &T::MaxPlayers);
+      field("bots", &T::BotsUsed);
+      field("parameters", &T::Parameters);
+    }
+  };
+  std::string RoomID, GameMode, SceneName;
+  std::vector<std::string> CurrentRoomWeapons, CurrentAbilities;
+  Config Configuration;
+  std::map<std::string, std::string> UsersTeam;  // user id to "red", "blue" or "none"
+  game::GameModeType GameModeType = game::GameModeType::Deathmatch;
+
+  bool IsValid() const;  // names a room
+  static std::optional<MatchStartData> FromJson(std::string_view);
+
+  static void Fields(auto&& field) {
+    using T = MatchStartData;
+    field("rn", &T::RoomID);
+    field("gmt", &T::GameMode);
+    field("sn", &T::SceneName);
+    field("wl", &T::CurrentRoomWeapons);
+    field("aa", &T::CurrentAbilities);
+    field("cfg", &T::Configuration);
+    field("ut", &T::UsersTeam);
+  }
+};
+
+struct MatchNewUser {  // "match_newuser"
+  std::string RoomID, gameMode, SceneName;
+  std::vector<std::string> CurrentRoomWeapons, CurrentAbilities;
+  std::map<std::string, std::string> UsersTeam;
+
+  static void Fields(auto&& field) {
+    using T = MatchNewUser;
+    field("rn", &T::RoomID);
+    field("gmt", &T::gameMode);
+    field("sn", &T::SceneName);
+    field("wl", &T::CurrentRoomWeapons);
+    field("aa", &T::CurrentAbilities);
+    field("ut", &T::UsersTeam);
+  }
+};
+
+struct BotPackage {  // "match_newbot"
+  std::string ID, team, name;
+  int avatar = 0;
+  BotConfigModel data;
+  CS_BotSkinModel skin;
+  std::vector<CS_PlayerWeapon> weapons;
+  CS_PlayerDynamicInfo info;
+
+  static void Fields(auto&& field) {
+    using T = BotPackage;
+    field("ID", &T::ID);
+    field("team", &T::team);
+    field("name", &T::name);
+    field("avatar", &T::avatar);
+    field("data", &T::data);
+    field("skin", &T::skin);
+    field("weapons", &T::weapons);
+    field("info", &T::info);
+  }
+};
+
+struct BattleRoomInfo {  // "battle_room_info"
+  std::string room;
+  bool started = false;
+  float time_left = 0;
+  std::string lead;
+  int red = 0, blue = 0;
+  float wagon = 0;
+
+  static void Fields(auto&& field) {
+    using T = BattleRoomInfo;
+    field("room", &T::room);
+    field("started", &T::started);
+    field("time_left", &T::time_left);
+    field("lead", &T::lead);
+    field("red", &T::red);
+    field("blue", &T::blue);
+    field("wagon", &T::wagon);
+  }
+};
+
+enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed, RoomJoinFailed, MasterChanged };
+struct PhotonError {  // "photon_error"
+  int i = 0;          // PhotonErrorCode
+  std::string s;      // its name, if there is nothing else to say
+  static void Fields(auto&& field) {
+    field("i", &PhotonError::i);
+    field("s", &PhotonError::s);
+  }
+};
+
+}  // namespace game

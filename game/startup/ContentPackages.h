@@ -1,0 +1,71 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/assets/Package.h"
+#include "engine/assets/Record.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// One package of the content's manifest.
+struct BundleInfo {
+  enum class BundleType { Remote, Local };
+  std::string Name, Url, Md5;            // Url: below the packages' folder; begins with its level
+  std::int64_t Size = 0;                 // bytes
+  BundleType Type = BundleType::Remote;  // not in the document: says where it was found
+
+  static void Fields(auto&& field) {
+    using T = BundleInfo;
+    field("Name", &T::Name);
+    field("Url", &T::Url);
+    field("Md5", &T::Md5);
+    field("Size", &T::Size);
+  }
+};
+struct BundlesInfoItems {
+  std::vector<std::string> levels;  // in loading order
+  std::vector<BundleInfo> items;
+
+  static void Fields(auto&& field) {
+    using T = BundlesInfoItems;
+    field("levels", &T::levels);
+    field("items", &T::items);
+  }
+};
+
+struct IAssetsCatalogue {
+  virtual ~IAssetsCatalogue() = default;
+  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;
+  virtual void add(std::string_view manifest, BundleInfo::BundleType) = 0;  // another digest: replaces it
+  virtual std::vector<BundleInfo> bundlesForLevel(std::string_view level) const = 0;
+};
+
+// The packages that are open.
+struct IBundlesManager {
+  virtual ~IBundlesManager() = default;
+  virtual void LoadBundle(std::string name, std::string path, std::shared_ptr<Package>) = 0;
+  virtual bool IsBundleLoaded(std::string_view path) const = 0;
+  virtual bool ResourceExists(std::string_view assetPath) const = 0;
+  virtual std::shared_ptr<Package> FindPackage(std::string_view assetPath) const = 0;
+  virtual std::string GetBundleURL(std::string_view path, bool isLocal) const = 0;
+  virtual void UnloadAllBundles(bool unloadAllObjects) = 0;
+};
+
+// Files that came with the game, by name within "streaming".
+struct IStreamingAssetsStorage {
+  virtual ~IStreamingAssetsStorage() = default;
+  virtual std::optional<std::string> readFile(std::string_view name) const = 0;
+  virtual bool fileExists(std::string_view name) const = 0;
+};
+
+struct FileUtility {  // both slashes separate
+  static std::string appendToPath(std::string_view path, std::string_view more);
+  static std::string onlyFileName(std::string_view path);
+  static std::string withoutExtension(std::string_view path);
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// The start of the game, from the configuration to the last content package.
+struct IGameInitializer {
+  virtual ~IGameInitializer() = default;
+  virtual void StartInit() = 0;
+  virtual void StopQueue() = 0;  // without a result
+  Event<> OnInitStart;
+  Event<bool, const std::string&> OnInitEnd;  // failed, and why
+
+  virtual float LoadingProgress() const = 0;  // 0..1, for the loading screen
+  virtual std::string LoadingText() const = 0;
+};
+
+}  // namespace game

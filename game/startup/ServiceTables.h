@@ -1,0 +1,57 @@
+#pragma once
+#include <string_view>
+#include "game/foundation/TheGame.h"
+
+namespace game {
+
+// Who registers services, in this order. Two make theirs at once: the first, and CoreServices its game model.
+void ClientStatusControllerInit(IIoC&);
+void MatchControllerInit(IIoC&);
+void IErrorListenerInitializer(IIoC&);
+void WeaponFactoryInit(IIoC&);
+void ClientSettingsInit(IIoC&);
+void SocialServices(IIoC&);
+void StreamingAssetsStorageServiceInitializer(IIoC&);
+void CoreServices(IIoC&);  // game model, GUI manager, content
+void BoughtWeaponStorageInit(IIoC&);
+void PlayerEquipmentInit(IIoC&);
+void TutorialManagerInit(IIoC&);
+void WeaponServerConfigsInit(IIoC&);
+void WeaponUpgradesInit(IIoC&);
+void AbilitiesDataInit(IIoC&);
+void GuiPresentersInitializer(IIoC&);
+
+inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusControllerInit,
+                                                              MatchControllerInit,
+                                                              IErrorListenerInitializer,
+                                                              WeaponFactoryInit,
+                                                              ClientSettingsInit,
+                                                              SocialServices,
+                                                              StreamingAssetsStorageServiceInitializer,
+                                                              CoreServices,
+                                                              BoughtWeaponStorageInit,
+                                                              PlayerEquipmentInit,
+                                                              TutorialManagerInit,
+                                                              WeaponServerConfigsInit,
+                                                              WeaponUpgradesInit,
+                                                              AbilitiesDataInit,
+                                                              GuiPresentersInitializer};
+
+// Objects that live as long as the process: templates in "InitServices", made in this order by the first scene.
+inline constexpr std::string_view PersistentServices[] = {
+    "Preloader",
+    "FPSController",
+    "ServerManager",
+    "RuntimePresetUpdater",
+    "AssetManager",
+    "QualitySettingsManager",
+    "RenderToTextureManager",
+    "UpdateManager",
+    "WeaponInstantiationManager",
+    "ConnectionController",
+    "SkinsCollection",  // SkinsSceneController
+    "GameTimer",        // TimerController
+    "GraphicsManager",
+};
+
+}  // namespace game

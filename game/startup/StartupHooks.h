@@ -1,0 +1,17 @@
+#pragma once
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/OnMainThread.h"
+#include "game/session/PhotonEventsManager.h"
+#include "game/startup/LoadingScene.h"
+
+namespace game {
+
+// What must be there before anything else. For EngineSettings.
+using StartupHook = void (*)();
+inline constexpr StartupHook BeforeFirstScene[] = {ControllersManager::Init, Broadcaster::Init, CinderLog::Init,
+                                                   LoadingScene::Init};
+inline constexpr StartupHook AfterFirstScene[] = {CoroutineExtention::Init, PhotonEventsManager::Init};
+
+}  // namespace game
