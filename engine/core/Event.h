@@ -1,35 +1,172 @@
 #pragma once
-#include <cstddef>
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <memory>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <variant>
+#include <vector>
 
 #include "engine/core/Ref.h"
 
 namespace engine {
 
-using Value = std::variant<std::monostate, bool, int, float, std::string>;  // what a document can pass to a method
-template <class... Args> class Delegate {  // a callback without result; where one is needed, std::function
+class Routine;
+
+// What a document can pass to a method.
+using Value = std::variant<std::monostate, bool, int, float, std::string>;
+
+// A callback without result that knows its receiver; where a result is needed, std::function serves.
+template <class... Args> class Delegate {
  public:
-  Delegate(std::nullptr_t = nullptr);
+  Delegate(std::nullptr_t = nullptr) {}
+
+  // A method. Equal: same receiver and method.
   template <class T, class R, class U>
-  Delegate(T* receiver, R (U::*method)(Args...));  // const ones too; R no Routine. Equal: same receiver and method
+    requires std::is_base_of_v<U, T>
+  Delegate(T* receiver, R (U::*method)(Args...)) {
+    static_assert(!std::is_same_v<R, Routine>, "a routine runs when given to StartRoutine");
+    Bind(static_cast<U*>(receiver), method);
+    Follow(receiver);
+  }
+  template <class T, class R, class U>
+    requires std::is_base_of_v<U, T>
+  Delegate(T* receiver, R (U::*method)(Args...) const) {
+    Bind(static_cast<const U*>(receiver), method);
+    Follow(receiver);
+  }
+
+  // A lambda that is silent once its owner is destroyed. Equal: only to its own copies.
   template <class T, class F>
-    requires std::is_invocable_v<F&, Args...>
-  Delegate(T*, F) {}  // equal: only to its own copies
+    requires(std::is_invocable_v<F&, Args...> && !std::is_member_pointer_v<F>)
+  Delegate(T* owner, F lambda) : Delegate(std::move(lambda)) {
+    Follow(owner);
+  }
   template <class F>
-    requires std::is_invocable_v<F&, Args...>
-  Delegate(F) {}                        // the same, without an owner
-  void operator()(Args... args) const;  // does nothing when none, or when the Tracked receiver is destroyed
-  explicit operator bool() const;
+    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<F, Delegate>)
+  Delegate(F lambda) : m_lambda(std::make_shared<F>(std::move(lambda))), m_life(Life::Endless()) {
+    m_receiver = m_lambda.get();
+    m_call = [](const Delegate& self, Args... args) {
+      (*static_cast<F*>(self.m_receiver))(std::forward<Args>(args)...);
+    };
+  }
+
+  // Does nothing when none, or when the Tracked receiver is destroyed.
+  void operator()(Args... args) const {
+    if (!m_life.IsOver()) m_call(*this, std::forward<Args>(args)...);
+  }
+  explicit operator bool() const { return !m_life.IsOver(); }
+
+  friend bool operator==(const Delegate& a, const Delegate& b) {
+    return a.m_call == b.m_call && a.m_receiver == b.m_receiver && a.m_method == b.m_method;
+  }
+
+ private:
+  using MethodBytes = std::array<std::uintptr_t, 2>;
+
+  template <class U, class Method> void Bind(U* receiver, Method method) {
+    static_assert(sizeof method == sizeof m_method);
+    m_life = Life::Endless();
+    m_receiver = const_cast<std::remove_const_t<U>*>(receiver);
+    std::memcpy(m_method.data(), &method, sizeof method);
+    m_call = [](const Delegate& self, Args... args) {
+      Method method;
+      std::memcpy(&method, self.m_method.data(), sizeof method);
+      (static_cast<U*>(self.m_receiver)->*method)(std::forward<Args>(args)...);
+    };
+  }
+
+  template <class T> void Follow(T* receiver) {
+    if constexpr (std::is_base_of_v<Tracked, T>) {
+      m_life = Life(*receiver);
+    } else if constexpr (std::is_polymorphic_v<T>) {
+      if (auto* tracked = dynamic_cast<const Tracked*>(receiver)) m_life = Life(*tracked);
+    }
+  }
+
+  void* m_receiver = nullptr;
+  void (*m_call)(const Delegate&, Args...) = nullptr;
+  MethodBytes m_method{};
+  std::shared_ptr<void> m_lambda;
+  Life m_life;
 };
-template <class... Args> class Event {  // also as a public member of an interface
+
+// Listeners, called in the order in which they were added. Also a public member of interfaces.
+template <class... Args> class Event {
  public:
-  void operator+=(Delegate<Args...> listener);         // call order is the order of adding; twice added is twice called
-  void operator-=(const Delegate<Args...>& listener);  // the most recently added equal one; absent: nothing
-  void Raise(Args... args) const;  // the list as it is now; a listener that throws ends it, to the raiser
-  void Clear();
-  std::size_t Count() const;
+  using Listener = Delegate<Args...>;
+
+  Event() = default;
+  Event(const Event&) = delete;
+  Event& operator=(const Event&) = delete;
+  ~Event() { Clear(); }
+
+  // Twice added is twice called.
+  void operator+=(Listener listener) {
+    if (!listener) return;
+    std::vector<Listener>& listeners = Editable();
+    if (listeners.size() == listeners.capacity()) std::erase_if(listeners, [](const Listener& l) { return !l; });
+    listeners.push_back(std::move(listener));
+  }
+
+  // Takes off the most recently added equal one.
+  void operator-=(const Listener& listener) {
+    if (!m_list) return;
+    for (std::size_t i = m_list->listeners.size(); i-- > 0;) {
+      if (m_list->listeners[i] != listener) continue;
+      std::vector<Listener>& listeners = Editable();
+      listeners.erase(listeners.begin() + static_cast<std::ptrdiff_t>(i));
+      return;
+    }
+  }
+
+  // Calls the list as it is now: who is taken off meanwhile is still called, who is destroyed isn't. A listener that
+  // throws ends the raise, to the raiser.
+  void Raise(Args... args) const {
+    if (!m_list) return;
+    const Hold hold(m_list);
+    for (const Listener& listener : hold.list->listeners) listener(args...);
+  }
+
+  void Clear() { Release(std::exchange(m_list, nullptr)); }
+
+  std::size_t Count() const {
+    std::size_t count = 0;
+    if (m_list) {
+      for (const Listener& listener : m_list->listeners) count += static_cast<bool>(listener);
+    }
+    return count;
+  }
+
+ private:
+  // Shared by the event and the raises under way; whoever changes it while others hold it goes on with a copy.
+  struct List {
+    int holders = 1;
+    std::vector<Listener> listeners;
+  };
+  struct Hold {
+    explicit Hold(List* held) : list(held) { ++list->holders; }
+    ~Hold() { Release(list); }
+    List* list;
+  };
+
+  static void Release(List* list) {
+    if (list && --list->holders == 0) delete list;
+  }
+
+  std::vector<Listener>& Editable() {
+    if (!m_list) {
+      m_list = new List;
+    } else if (m_list->holders > 1) {
+      List* copy = new List{1, m_list->listeners};
+      Release(std::exchange(m_list, copy));
+    }
+    return m_list->listeners;
+  }
+
+  List* m_list = nullptr;
 };
 
 }  // namespace engine

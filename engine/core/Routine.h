@@ -1,35 +1,107 @@
 #pragma once
 #include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <utility>
 
 namespace engine {
 
-struct Wait {  // a plain value: may be kept and awaited again
-  bool await_ready() const;
-  void await_suspend(std::coroutine_handle<>) const;
-  void await_resume() const;
+// What a routine waits for: a plain value, which may be kept and awaited again.
+struct Wait {
+  enum class Point { Step, Frame, EndOfFrame };
+  Point point = Point::Frame;
+  int frames = 1;      // so many frames must begin first
+  double seconds = 0;  // of game time
+  double realSeconds = 0;
+  std::function<bool()> until = {};
 };
-Wait nextFrame();
-Wait frames(int count);  // 0 or less: goes on at once
-Wait seconds(double gameTime);
-Wait realSeconds(double time);                   // 0 or less: still one frame
-Wait nextStep();                                 // after the next physics step and its trigger callbacks
-Wait endOfFrame();                               // of this frame; from there: of the next
-template <class F> Wait until(F) { return {}; }  // asked at once, then once a frame
-class [[nodiscard]] Routine : public Wait {      // result of a coroutine; runs when given to StartRoutine or co_await
+
+inline Wait nextFrame() { return {}; }
+// 0 or less: goes on at once.
+inline Wait frames(int count) { return {.frames = count}; }
+// 0 or less: still one frame.
+inline Wait seconds(double gameTime) { return {.seconds = gameTime}; }
+inline Wait realSeconds(double time) { return {.realSeconds = time}; }
+// After the next physics step and its trigger callbacks.
+inline Wait nextStep() { return {.point = Wait::Point::Step, .frames = 0}; }
+// Of this frame; from there: of the next.
+inline Wait endOfFrame() { return {.point = Wait::Point::EndOfFrame, .frames = 0}; }
+// Asked at once, then once a frame.
+template <class F> Wait until(F holds) { return {.until = std::move(holds)}; }
+
+// A routine under way: the coroutine that was started, and those inside which it waits at the moment.
+struct RunningRoutine;
+
+// Copies mean the same routine. May be awaited by other routines, which then only wait for its end.
+class RoutineHandle {
  public:
-  struct promise_type {
-    Routine get_return_object();
-    void return_void();
-    void unhandled_exception();
-    std::suspend_always initial_suspend() noexcept;
-    std::suspend_always final_suspend() noexcept;
-  };
-};
-class RoutineHandle : public Wait {  // copies mean the same routine; may be awaited by others
- public:
-  explicit operator bool() const;  // one was started: stays true after its end
+  RoutineHandle() = default;
+  explicit RoutineHandle(std::shared_ptr<RunningRoutine> running) : m_running(std::move(running)) {}
+
+  // One was started; stays true after its end.
+  explicit operator bool() const { return m_running != nullptr; }
   bool IsRunning() const;
-  void Stop();  // its locals are destroyed now; from inside: at its next wait
+  // Its locals are destroyed now; from inside: at its next wait.
+  void Stop();
+
+ private:
+  std::shared_ptr<RunningRoutine> m_running;
+};
+
+// The result of a coroutine, which runs when given to StartRoutine or to co_await. Parameters are taken by value, and a
+// lambda with captures is never itself a coroutine: what they refer to would be gone after the first wait.
+class [[nodiscard]] Routine {
+ public:
+  struct promise_type;
+  using Coroutine = std::coroutine_handle<promise_type>;
+
+  explicit Routine(Coroutine coroutine) : m_coroutine(coroutine) {}
+  Routine(Routine&& other) noexcept : m_coroutine(std::exchange(other.m_coroutine, nullptr)) {}
+  ~Routine() {
+    if (m_coroutine) m_coroutine.destroy();
+  }
+
+  Coroutine Get() const { return m_coroutine; }
+
+ private:
+  Coroutine m_coroutine;
+};
+
+struct Routine::promise_type {
+  struct WaitFor {
+    Wait wait;
+    bool await_ready() const;
+    void await_suspend(Coroutine waiting);
+    void await_resume() const {}
+  };
+  struct RunInside {
+    Routine inner;
+    bool await_ready() const { return false; }
+    Coroutine await_suspend(Coroutine outer);
+    void await_resume() const;
+  };
+  struct GoOnOutside {
+    bool await_ready() const noexcept { return false; }
+    std::coroutine_handle<> await_suspend(Coroutine ended) noexcept;
+    void await_resume() const noexcept {}
+  };
+
+  Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  GoOnOutside final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { error = std::current_exception(); }
+
+  WaitFor await_transform(Wait wait) { return {std::move(wait)}; }
+  RunInside await_transform(Routine inner) { return {std::move(inner)}; }
+  WaitFor await_transform(RoutineHandle other) {
+    return {until([other] { return !other.IsRunning(); })};
+  }
+
+  RunningRoutine* running = nullptr;
+  Coroutine outer = nullptr;
+  std::exception_ptr error;
 };
 
 }  // namespace engine

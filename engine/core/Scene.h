@@ -14,121 +14,228 @@
 
 namespace engine {
 
+class Component;
+class SceneObject;
+struct ComponentKind;
+
 enum class Which { Active, All };          // All: objects that are inactive too
 enum class Keep { WorldPose, LocalPose };  // what stays when the parent changes
-class SceneObject;
-class Component;
-struct Placement {  // Copy(*smoke, {.parent = barrel, .position = muzzle})
+
+// Where a copy goes: Copy(*smoke, {.parent = barrel, .position = muzzle})
+struct Placement {
   Ref<SceneObject> parent = {};
+  // In the world; none: as the original.
   std::optional<Vec3> position = {};
-  std::optional<Quat> rotation = {};  // world; none: as the original
-  std::function<void(SceneObject&)> prepare =
-      {};  // the finished copy before its first hook: set its name, data, activity
+  std::optional<Quat> rotation = {};
+  // Gets the finished copy before its first hook, to set its name, data or activity.
+  std::function<void(SceneObject&)> prepare = {};
 };
+
+// One thing in a scene: a name, a pose, an activity, children and components. A template is one outside every scene:
+// readable, never active, and no hook ever runs on it.
 class SceneObject final : public Tracked {
  public:
-  static SceneObject& Create(std::string name, Ref<SceneObject> parent = {});  // no parent: a root of the active scene
-  static SceneObject& Copy(const SceneObject& original,
-                           const Placement& at = {});  // of a template or any object; same name
+  // Without a parent: a root of the active scene.
+  static SceneObject& Create(std::string name, Ref<SceneObject> parent = {});
+  // Of a template or any object, with all below it. References into the copied branch point into the copy.
+  static SceneObject& Copy(const SceneObject& original, const Placement& at = {});
+
   std::string name, tag = "Untagged";
   int layer = 0;
-  void SetActive(bool);
-  bool IsSetActive() const;
-  bool IsActive() const;  // its own flag; it and all above it
+
+  void SetActive(bool active);
+  bool IsSetActive() const { return m_isSetActive; }
+  // It and all above it are set active.
+  bool IsActive() const { return m_isActive; }
+
+  // At the end of the frame. Until then it is found, ticked and counted as a child.
   void Destroy();
-  void DestroyNow();      // at the end of the frame (rule 8); within the call
-  bool IsEnding() const;  // Destroy was called for it or an object above: layout leaves it out
+  // Within the call. The memory stays until the end of the frame, so a method may destroy its own object and return.
+  void DestroyNow();
+  // Destroy was called for it or an object above.
+  bool IsEnding() const;
 
-  Ref<SceneObject> Parent() const;
+  Ref<SceneObject> Parent() const { return m_parent; }
   SceneObject& Root();
-  const std::vector<SceneObject*>& Children() const;
-  void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);  // becomes the last child
+  const std::vector<SceneObject*>& Children() const { return m_children; }
+  const std::vector<Component*>& Components() const { return m_components; }
+  // Becomes the last child. None: a root of its scene.
+  void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
   int SiblingIndex() const;
-  void SetSiblingIndex(int index);                          // clamped
-  Ref<SceneObject> FindChild(std::string_view path) const;  // "Body/Head", inactive ones too
+  void SetSiblingIndex(int index);
+  // "Body/Head"; inactive ones too.
+  Ref<SceneObject> FindChild(std::string_view path) const;
 
-  template <class T> T& Add();                          // on an active object its hooks run inside (rule 5)
-  Ref<Component> Add(std::string_view registeredType);  // none: no such type
-  template <class T> Ref<T> Find() const;               // T: class or interface; first in the order of adding
-  template <class T> Ref<T> FindInParents() const;      // from this object upwards
-  template <class T> Ref<T> FindInChildren(Which = Which::Active) const;  // from this object, depth first
+  // On an active object its first hooks run inside the call.
+  template <class T> T& Add();
+  // None: no such type.
+  Ref<Component> Add(std::string_view registeredType);
+
+  // T: a class or an interface; the first in the order of adding.
+  template <class T> Ref<T> Find() const;
+  template <class T> Ref<T> FindInParents() const;                              // from this object upwards
+  template <class T> Ref<T> FindInChildren(Which which = Which::Active) const;  // from this object, depth first
   template <class T> std::vector<Ref<T>> FindAll() const;
-  template <class T> std::vector<Ref<T>> FindAllInChildren(Which = Which::Active) const;
-  int Call(std::string_view method, const Value& argument = {});  // on every component that registers it
+  template <class T> std::vector<Ref<T>> FindAllInChildren(Which which = Which::Active) const;
+  // Calls the method on every component that registers it; returns how many did.
+  int Call(std::string_view method, const Value& argument = {});
 
-  Vec3 LocalPosition() const;
-  Quat LocalRotation() const;
-  Vec3 LocalScale() const;
-  void SetLocalPosition(Vec3);
-  void SetLocalRotation(Quat);
-  void SetLocalScale(Vec3);
-  Vec3 Position() const;
+  Vec3 LocalPosition() const { return m_position; }
+  Quat LocalRotation() const { return m_rotation; }
+  Vec3 LocalScale() const { return m_scale; }
+  void SetLocalPosition(Vec3 position);
+  void SetLocalRotation(Quat rotation);
+  void SetLocalScale(Vec3 scale);
+
+  Vec3 Position() const { return Vec3(ToWorld()[3]); }
   Quat Rotation() const;
   Vec3 Scale() const;
-  void SetPosition(Vec3);
-  void SetRotation(Quat);
-  Vec3 Forward() const;
-  Vec3 Up() const;
-  Vec3 Right() const;
-  const Mat4& ToWorld() const;
-  Vec3 ToWorld(Vec3 localPoint) const;
-  Vec3 ToLocal(Vec3 worldPoint) const;  // directions: use Rotation()
-  std::uint32_t PoseVersion() const;  // a mere load; another number once the pose changed after ToWorld() was last read
+  void SetPosition(Vec3 position);
+  void SetRotation(Quat rotation);
+  Vec3 Forward() const { return Rotation() * Vec3(0, 0, 1); }
+  Vec3 Up() const { return Rotation() * Vec3(0, 1, 0); }
+  Vec3 Right() const { return Rotation() * Vec3(1, 0, 0); }
+
+  const Mat4& ToWorld() const {
+    if (m_isPoseStale) RefreshPose();
+    return m_toWorld;
+  }
+  // Points; for directions use Rotation().
+  Vec3 ToWorld(Vec3 localPoint) const { return Vec3(ToWorld() * Vec4(localPoint, 1)); }
+  Vec3 ToLocal(Vec3 worldPoint) const;
+  // Cheap to ask; another number once the pose has changed after ToWorld() was last read.
+  std::uint32_t PoseVersion() const { return m_poseVersion; }
+
+ private:
+  friend class Component;
+  friend struct Branch;
+  friend class SceneList;
+
+  explicit SceneObject(std::string ownName) : name(std::move(ownName)) {}
+  ~SceneObject() override = default;
+
+  void Attach(Component& component, const ComponentKind& kind);
+  void UpdateActivity();
+  void PoseChanged();
+  void RefreshPose() const;
+  std::vector<SceneObject*>& Siblings() const;
+  template <class T, class Take> void ForEachInChildren(Which which, Take&& take) const;
+
+  SceneObject* m_parent = nullptr;
+  std::vector<SceneObject*> m_children;
+  std::vector<Component*> m_components;
+  int m_scene = -1;  // of a root: the id of its open scene
+
+  Vec3 m_position{0}, m_scale{1};
+  Quat m_rotation{1, 0, 0, 0};
+  mutable Mat4 m_toWorld{1};
+  mutable bool m_isPoseStale = true;
+  std::uint32_t m_poseVersion = 0;
+
+  bool m_isInScene = false, m_isSetActive = true, m_isActive = false;
+  bool m_isEnding = false, m_isDestroyed = false;
 };
-class Component : public Tracked {  // its hooks in the order of rules 1 to 8; never call them yourself
+
+// What the game hangs on objects. The engine calls the hooks, in the order in which they stand here; never call them
+// yourself. What a hook throws is logged, and ends only that call.
+class Component : public Tracked {
  public:
-  SceneObject& Object() const;
+  SceneObject& Object() const { return *m_object; }
+
   void Enable(bool on);
-  bool IsEnabled() const;
-  bool IsActiveAndEnabled() const;
-  RoutineHandle StartRoutine(Routine);  // on an inactive object: does nothing and gives an empty handle
+  bool IsEnabled() const { return m_isEnabled; }
+  bool IsActiveAndEnabled() const { return m_isLive; }
+
+  // Runs to its first wait inside the call, and ends with the component or when its object is deactivated. On an
+  // inactive object: does nothing and gives an empty handle.
+  RoutineHandle StartRoutine(Routine routine);
   void StopRoutines();
-  void Destroy();                  // this component only, at the end of the frame
-  static constexpr int Order = 0;  // a class that redeclares it ticks earlier (below 0) or later
-  virtual void OnCreate() {}
-  virtual void OnEnable() {}
-  virtual void OnStart() {}
-  virtual void OnStep() {}
-  virtual void OnFrame() {}
-  virtual void OnLateFrame() {}
+
+  // This component only, at the end of the frame.
+  void Destroy();
+
+  // A class that redeclares it ticks earlier (below 0) or later.
+  static constexpr int Order = 0;
+
+  virtual void OnCreate() {}     // once, when its object is active for the first time
+  virtual void OnEnable() {}     // in a new branch after all OnCreate
+  virtual void OnStart() {}      // once, before the first tick, never inside the call that shows the object
+  virtual void OnStep() {}       // before each physics step
+  virtual void OnFrame() {}      // each frame
+  virtual void OnLateFrame() {}  // after routines and animators
   virtual void OnDisable() {}
-  virtual void OnDestroy() {}
+  virtual void OnDestroy() {}  // only if OnCreate ran
   virtual void OnPause(bool) {}
   virtual void OnQuit() {}
+
+ private:
+  friend class SceneObject;
+  friend struct Branch;
+  friend class Frame;
+
+  void UpdateLiveness();
+  void RunCreate();
+  void EndNow();
+
+  SceneObject* m_object = nullptr;
+  const ComponentKind* m_kind = nullptr;
+  std::vector<RoutineHandle> m_routines;
+  std::uint32_t m_liveSince = 0;  // number of the enabling; 0: not live
+  bool m_isEnabled = true, m_isCreated = false, m_isLive = false, m_isStarted = false, m_isDestroyed = false;
 };
+
+// An open scene. `index`: its place in the project's list.
 struct Scene {
   std::string name;
   int index;
-};  // index: place in project.json
+};
+
 enum class LoadMode { Single, Additive };
-struct SceneLoad {  // whoever holds activation must keep it: a held load without a keeper ends
-  float progress = 0;
-  bool allowActivation = true, done = false;  // stops at 0.9 until allowed
+
+// A load under way. Whoever holds activation must keep it: a held load without a keeper ends.
+struct SceneLoad {
+  float progress = 0;  // stops at 0.9 until activation is allowed
+  bool allowActivation = true;
+  bool done = false;
   Event<> Completed;
 };
+
 struct Scenes {
-  static void Load(std::string_view name, LoadMode = LoadMode::Single);
+  // All of these take effect at the start of the next frame, in the order asked.
+  static void Load(std::string_view name, LoadMode mode = LoadMode::Single);
   static std::shared_ptr<SceneLoad> LoadAsync(std::string_view name,
-                                              LoadMode = LoadMode::Single);  // unknown name: null
-  static void Unload(std::string_view name);                                 // the only scene stays, with an error line
-  static const std::vector<Scene>& All();                                    // in load order
+                                              LoadMode mode = LoadMode::Single);  // unknown: null
+  static void Unload(std::string_view name);  // the only scene stays, with an error line
+
+  static const std::vector<Scene>& All();  // in load order
   static const Scene& Active();
-  static void KeepForever(SceneObject& root);  // survives every scene change
+  // The object belongs to no scene from now on, and survives every change of them.
+  static void KeepForever(SceneObject& root);
+
   static Event<const Scene&, LoadMode>& Loaded();
   static Event<const Scene&>& Unloaded();
   static Event<const Scene&>& ActiveChanged();
-  template <class T> static Ref<T> Find();  // among active objects of all scenes and kept ones, in load order
-  template <class T> static std::vector<Ref<T>> FindAll(Which = Which::Active);
+
+  // Kept objects first, then all scenes in load order.
+  static std::vector<SceneObject*> Roots();
+  template <class T> static Ref<T> Find();  // among active objects
+  template <class T> static std::vector<Ref<T>> FindAll(Which which = Which::Active);
   static Ref<SceneObject> FindNamed(std::string_view name);
   static Ref<SceneObject> FindTagged(std::string_view tag);
 };
+
 struct LayerMask {
   std::uint32_t bits = 0;
+  friend bool operator==(LayerMask, LayerMask) = default;
 };
+
+// The project's layers by name.
 struct Layers {
-  static int Index(std::string_view name);
-  static std::string_view Name(int);                                     // unknown: -1 and ""
+  static int Index(std::string_view name);                               // unknown: -1
+  static std::string_view Name(int index);                               // unknown: ""
   static LayerMask Mask(std::initializer_list<std::string_view> names);  // unknown ones add nothing
 };
 
 }  // namespace engine
+
+#include "engine/core/Scene.inl"

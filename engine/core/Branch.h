@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Scene.h"
+
+namespace engine {
+
+// For whoever builds objects outside a scene: templates, scene documents, copies. Nothing there is active and no hook
+// runs; poses, names, parents and activity flags are set with the ordinary methods.
+struct Branch {
+  static SceneObject& Make(std::string name, SceneObject* parent = nullptr);
+  // A component just made with `new`.
+  static void Attach(SceneObject& object, Component& component, const ComponentKind& kind);
+  // Puts a finished branch under a parent, or as a root into the active scene, and wakes it.
+  static void Enter(SceneObject& top, Ref<SceneObject> parent);
+  // Ends a branch that never entered a scene.
+  static void Discard(SceneObject& top);
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+#include <exception>
+#include <string_view>
+
+namespace engine {
+
+class Component;
+
+// One `Exception` record that names the hook and the object: "PlayerController.OnFrame on Player-1-Ann".
+void LogThrown(const std::exception_ptr& thrown, const Component& where, std::string_view hook);
+void LogThrown(const std::exception_ptr& thrown, std::string_view where);
+
+// Calls game code from the frame. What it throws is logged and ends only this call; false then.
+template <class F> bool Guarded(const Component& where, std::string_view hook, F&& call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    LogThrown(std::current_exception(), where, hook);
+    return false;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,89 @@
+// The templates of Scene.h.
+#pragma once
+#include <type_traits>
+
+namespace engine {
+
+// What the frame must know of a component's class.
+struct ComponentKind {
+  int order;
+  bool hasStep, hasFrame, hasLateFrame;  // who overrides no tick costs nothing
+};
+
+template <class T> constexpr ComponentKind KindOf() {
+  using Hook = void (Component::*)();
+  return {.order = T::Order, .hasStep = !requires {requires std::is_same_v<decltype(&T::OnStep), Hook>;
+}
+, .hasFrame = !requires { requires std::is_same_v<decltype(&T::OnFrame), Hook>; },
+  .hasLateFrame = !requires { requires std::is_same_v<decltype(&T::OnLateFrame), Hook>; },
+};  // namespace engine
+}
+template <class T> inline constexpr ComponentKind ComponentKindOf = KindOf<T>();
+
+template <class T> T& SceneObject::Add() {
+  T* component = new T;
+  Attach(*component, ComponentKindOf<T>);
+  return *component;
+}
+
+template <class T> Ref<T> SceneObject::Find() const {
+  for (Component* component : m_components) {
+    if (T* found = dynamic_cast<T*>(component)) return found;
+  }
+  return nullptr;
+}
+
+template <class T> Ref<T> SceneObject::FindInParents() const {
+  for (const SceneObject* object = this; object; object = object->m_parent) {
+    if (Ref<T> found = object->Find<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T> Ref<T> SceneObject::FindInChildren(Which which) const {
+  if (which == Which::Active && !m_isActive) return nullptr;
+  if (Ref<T> found = Find<T>()) return found;
+  for (const SceneObject* child : m_children) {
+    if (Ref<T> found = child->FindInChildren<T>(which)) return found;
+  }
+  return nullptr;
+}
+
+template <class T> std::vector<Ref<T>> SceneObject::FindAll() const {
+  std::vector<Ref<T>> all;
+  for (Component* component : m_components) {
+    if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+  }
+  return all;
+}
+
+template <class T, class Take> void SceneObject::ForEachInChildren(Which which, Take&& take) const {
+  if (which == Which::Active && !m_isActive) return;
+  for (Component* component : m_components) {
+    if (T* found = dynamic_cast<T*>(component)) take(*found);
+  }
+  for (const SceneObject* child : m_children) child->ForEachInChildren<T>(which, take);
+}
+
+template <class T> std::vector<Ref<T>> SceneObject::FindAllInChildren(Which which) const {
+  std::vector<Ref<T>> all;
+  ForEachInChildren<T>(which, [&](T& found) { all.push_back(found); });
+  return all;
+}
+
+template <class T> Ref<T> Scenes::Find() {
+  for (const SceneObject* root : Roots()) {
+    if (Ref<T> found = root->FindInChildren<T>()) return found;
+  }
+  return nullptr;
+}
+
+template <class T> std::vector<Ref<T>> Scenes::FindAll(Which which) {
+  std::vector<Ref<T>> all;
+  for (const SceneObject* root : Roots()) {
+    for (Ref<T>& found : root->FindAllInChildren<T>(which)) all.push_back(std::move(found));
+  }
+  return all;
+}
+
+}  // namespace engine
