@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Scene.h"
 
@@ -13,6 +14,11 @@ struct Branch {
   static void Attach(SceneObject& object, Component& component, const ComponentKind& kind);
   // Puts a finished branch under a parent, or as a root into the active scene, and wakes it.
   static void Enter(SceneObject& top, Ref<SceneObject> parent);
+  // The same for several roots of one open scene: all of them are created before the first is enabled.
+  static void EnterScene(const std::vector<SceneObject*>& roots, int scene);
+  static void MoveToScene(SceneObject& root, int scene);
+  // It and what is below it, depth first.
+  static std::vector<SceneObject*> All(SceneObject& top);
   // Ends a branch that never entered a scene.
   static void Discard(SceneObject& top);
 };

@@ -7,16 +7,24 @@
 
 namespace engine {
 
-struct Device {  // filled at start; tests and the window overwrite fields
-  std::string version, model, system, processor, language = "English", id;
+// The machine and its screen. Filled at start; the window and tests overwrite fields.
+struct Device {
+  std::string version;  // of the game
+  std::string model, system, processor;
+  std::string language = "English";  // by its English name
+  std::string id;                    // the same at every start; it signs the player in, so it never goes to the log
   int memoryMB = 0, graphicsMemoryMB = 0, shaderLevel = 45;
   bool astcTextures = false, charging = true;
   float battery = 1;
-  int screenWidth = 1920, screenHeight = 1080;
+
+  int screenWidth = 1920, screenHeight = 1080;  // never 0, like the two below
   float dpi = 160;
-  Rect safeArea{{0, 0}, {1920, 1080}};  // never 0
+  Rect safeArea{{0, 0}, {1920, 1080}};
+
+  // May be empty.
   std::function<void(std::string_view url)> openUrl;
-  std::function<void(int milliseconds)> vibrate;  // may be empty
+  std::function<void(int milliseconds)> vibrate;
+
   static Device& Current();
 };
 

@@ -2,50 +2,95 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Event.h"
 
 namespace engine {
 
+// Where a facility (physics, sound, rooms ...) does its work of the frame.
 enum class Phase { Input, Receive, Simulate, Animate, Layout, Draw, Send };
+
 struct EngineSettings {
-  std::filesystem::path content = "content", data;  // data: created when missing
-  double fixedFrame = 0;  // above 0: Run() feeds this and never sleeps; the wall clock follows it
-  std::vector<void (*)()> beforeFirstScene = {}, afterFirstScene = {};  // start-up hooks, in order
+  // The folder that the content build writes, and the one for what is kept between runs (created when missing).
+  std::filesystem::path content = "content", data = "data";
+  // Above 0: Run() feeds this as every frame's length and never sleeps; the wall clock follows it.
+  double fixedFrame = 0;
+  // Start-up hooks, in order.
+  std::vector<void (*)()> beforeFirstScene = {}, afterFirstScene = {};
 };
-class Engine {  // one at a time; everything static in this folder belongs to it
+
+// One at a time. Everything static in the engine belongs to it and ends with it.
+class Engine {
  public:
-  explicit Engine(EngineSettings = {});
+  explicit Engine(EngineSettings settings = {});
   ~Engine();
+  Engine(const Engine&) = delete;
   static Engine& Current();
-  void Open(std::string_view firstScene);  // hooks, scene, hooks; OnStart comes with the first Step
-  void Step(double dt);                    // one frame
-  void Run();                              // until Quit
-  void Pause(bool);
-  void Quit();                              // Pause: Run() stands still, and so do all clocks but Utc
-  Event<>& At(Phase);                       // where a facility does its work of the frame
-  static void Post(std::function<void()>);  // from any thread; runs at the start of Receive, in order
+  static bool Exists();
+  // The thread that made the engine; everything but Post and Log belongs to it.
+  static bool IsMainThread();
+
+  // Hooks, scene, hooks. OnStart comes with the first Step.
+  void Open(std::string_view firstScene);
+  // One frame.
+  void Step(double dt);
+  // Frame after frame until Quit.
+  void Run();
+  // Run() and all clocks but Utc stand still; only Phase::Input goes on, so that the window can wake the game.
+  void Pause(bool on);
+  // The running frame is finished first.
+  void Quit();
+  bool IsQuitting() const;
+
+  const EngineSettings& Settings() const;
+  Event<>& At(Phase phase);
+  // From any thread; runs at the start of Receive, in order.
+  static void Post(std::function<void()> action);
+  // When everything else has ended; last given, first run.
+  void AtEnd(std::function<void()> action);
+
+ private:
+  struct State;
+  std::unique_ptr<State> m_state;
 };
-struct Clock {  // constant within a frame
-  static double Now();
-  static float FrameTime();  // game time: scaled, starts at 0
+
+// Constant within a frame.
+struct Clock {
+  static double Now();  // game time: scaled, starts at 0
+  static float FrameTime();
   static double RealNow();
-  static float RealFrameTime();    // the same without scale
-  static float SmoothFrameTime();  // smooth += (frame - smooth) * 0.2
+  static float RealFrameTime();
+  static float SmoothFrameTime();  // follows FrameTime by a fifth of the way each frame
   static float Scale();
-  static void SetScale(float);
-  static float StepLength();
-  static void SetStepLength(float);  // refuses what is not finite and above 0
+  static void SetScale(float scale);
+  static float StepLength();  // of a physics step
+  static void SetStepLength(float seconds);
   static std::uint64_t Frame();
   static void SetTargetRate(int framesPerSecond);
   static double Utc();  // wall clock, seconds since 1970
 };
-template <class T> class Global {  // process-wide state: made at first use, ended with the engine,
+
+// Process-wide state, for every static that isn't a constant or a Ref: made at first use, ended with the engine, what was
+// made last first.
+template <class T> class Global {
  public:
-  T& operator*();
-  T* operator->();
-};  // last made first. Use it for every static that isn't a constant or a Ref
+  T& operator*() {
+    if (!m_object) Make();
+    return *m_object;
+  }
+  T* operator->() { return &**this; }
+  bool Exists() const { return m_object != nullptr; }
+
+ private:
+  void Make() {
+    m_object = new T;
+    Engine::Current().AtEnd([this] { delete std::exchange(m_object, nullptr); });
+  }
+  T* m_object = nullptr;
+};
 
 }  // namespace engine

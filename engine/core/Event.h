@@ -125,9 +125,13 @@ template <class... Args> class Event {
   // Calls the list as it is now: who is taken off meanwhile is still called, who is destroyed isn't. A listener that
   // throws ends the raise, to the raiser.
   void Raise(Args... args) const {
+    RaiseEach([&](const Listener& listener) { listener(args...); });
+  }
+  // The same with a call of one's own for each listener.
+  template <class Call> void RaiseEach(Call&& call) const {
     if (!m_list) return;
     const Hold hold(m_list);
-    for (const Listener& listener : hold.list->listeners) listener(args...);
+    for (const Listener& listener : hold.list->listeners) call(listener);
   }
 
   void Clear() { Release(std::exchange(m_list, nullptr)); }

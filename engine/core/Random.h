@@ -1,20 +1,33 @@
 #pragma once
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Math.h"
 
 namespace engine {
 
-class Random {  // the same numbers from the same seed on every machine
+// The same numbers from the same seed on every machine.
+class Random {
  public:
-  explicit Random(std::uint64_t seed);
-  static Random& Shared();              // seeded by the clock, in tests with 1
+  explicit Random(std::uint64_t seed) : m_state(seed) {}
+  // Seeded by the clock; with fixed frames and in tests with 1.
+  static Random& Shared();
+
   int Below(int count);                 // 0 .. count - 1
   float Between(float from, float to);  // ends included
-  Vec2 InDisc();
-  Vec3 Direction();  // radius 1
-  template <class T> void Shuffle(std::vector<T>&);
+  Vec2 InDisc();                        // of radius 1
+  Vec3 Direction();                     // of length 1
+
+  template <class T> void Shuffle(std::vector<T>& items) {
+    for (std::size_t i = items.size(); i > 1; --i) {
+      std::swap(items[i - 1], items[static_cast<std::size_t>(Below(static_cast<int>(i)))]);
+    }
+  }
+
+ private:
+  std::uint32_t Next();
+  std::uint64_t m_state;
 };
 
 }  // namespace engine

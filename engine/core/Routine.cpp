@@ -47,6 +47,12 @@ std::coroutine_handle<> Routine::promise_type::GoOnOutside::await_suspend(Corout
   return std::noop_coroutine();
 }
 
+void RunningRoutine::Begin() {
+  innermost = outermost->Get();
+  innermost.promise().running = this;
+  Resume();
+}
+
 void RunningRoutine::Resume() {
   const std::shared_ptr<RunningRoutine> keep = shared_from_this();
   isOnStack = true;

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -109,13 +110,13 @@ class SceneObject final : public Tracked {
  private:
   friend class Component;
   friend struct Branch;
-  friend class SceneList;
 
   explicit SceneObject(std::string ownName) : name(std::move(ownName)) {}
   ~SceneObject() override = default;
 
   void Attach(Component& component, const ComponentKind& kind);
   void UpdateActivity();
+  static void UpdateActivity(std::span<SceneObject* const> tops);
   void PoseChanged();
   void RefreshPose() const;
   std::vector<SceneObject*>& Siblings() const;
@@ -172,9 +173,12 @@ class Component : public Tracked {
   friend class SceneObject;
   friend struct Branch;
   friend class Frame;
+  friend class Engine;
 
   void UpdateLiveness();
   void RunCreate();
+  void RunDestroy();
+  void RunQuit();
   void EndNow();
 
   SceneObject* m_object = nullptr;

@@ -1,0 +1,64 @@
+#include "engine/core/Device.h"
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <array>
+#include <cstdlib>
+#include <random>
+#include <utility>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/Project.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> LanguagesByCode[] = {
+    {"ar", "Arabic"},   {"de", "German"}, {"es", "Spanish"},    {"fr", "French"},  {"it", "Italian"},
+    {"ja", "Japanese"}, {"ko", "Korean"}, {"pt", "Portuguese"}, {"ru", "Russian"}, {"tr", "Turkish"},
+};
+
+std::string SystemLanguage() {
+  const char* locale = std::getenv("LANG");
+  const std::string_view code = locale ? std::string_view(locale).substr(0, 2) : "";
+  for (const auto& [known, name] : LanguagesByCode) {
+    if (code == known) return std::string(name);
+  }
+  return "English";
+}
+
+// Made at the first start and kept beside the player's data.
+std::string DeviceId() {
+  const std::filesystem::path path = Folders::Data() / "device";
+  if (std::optional<std::string> kept = ReadFile(path); kept && kept->size() == 32) return *kept;
+  std::random_device source;
+  std::array<unsigned int, 4> numbers;
+  for (unsigned int& number : numbers) number = source();
+  const std::string_view bytes(reinterpret_cast<const char*>(numbers.data()), sizeof numbers);
+  std::string id = Md5(bytes);
+  WriteFile(path, id);
+  return id;
+}
+
+struct ThisDevice : Device {
+  ThisDevice() {
+    version = Project::Current().version;
+    if (utsname names; uname(&names) == 0) {
+      system = std::string(names.sysname) + " " + names.release;
+      model = processor = names.machine;
+    }
+    memoryMB = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * sysconf(_SC_PAGESIZE) / 1024);
+    language = SystemLanguage();
+    id = DeviceId();
+  }
+};
+Global<ThisDevice> device;
+
+}  // namespace
+
+Device& Device::Current() { return *device; }
+
+}  // namespace engine

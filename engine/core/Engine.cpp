@@ -1,0 +1,236 @@
+#include "engine/core/Engine.h"
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <chrono>
+#include <cmath>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/core/Frame.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/core/Preferences.h"
+#include "engine/core/SceneList.h"
+#include "engine/core/Schedule.h"
+
+namespace engine {
+
+namespace {
+
+using SystemClock = std::chrono::steady_clock;
+
+constexpr double FirstFixedUtc = 1704067200;  // 2024-01-01
+constexpr double MostBacklog = 1 / 3.0;       // of physics steps, in seconds: what is more is dropped
+constexpr double ForgottenRest = 0.01;        // of a physics step: so equal lengths give exactly one step a frame
+constexpr std::chrono::milliseconds PausedFrame(20);
+
+std::atomic<Engine*> current = nullptr;
+std::thread::id mainThread;
+
+struct Times {
+  double now = 0, realNow = 0, utc = 0, backlog = 0;
+  float frame = 0, realFrame = 0, smoothFrame = 1 / 60.0f;
+  float scale = 1, step = 1 / 60.0f;
+  std::uint64_t number = 0;
+  int targetRate = 60;
+};
+Times times;
+
+// Other threads reach this at any time, so it outlives every engine.
+struct PostBox {
+  std::mutex mutex;
+  std::vector<std::function<void()>> actions;
+};
+PostBox& Posted() {
+  static PostBox& box = *new PostBox;
+  return box;
+}
+
+double SystemUtc() {
+  return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+struct Engine::State {
+  EngineSettings settings;
+  std::array<Event<>, 7> phases;
+  std::vector<std::function<void()>> atEnd;
+  bool isPaused = false, isQuitting = false;
+
+  void Run(Phase phase) {
+    // Each listener is a facility of its own: one that throws doesn't stop the others.
+    phases[static_cast<std::size_t>(phase)].RaiseEach([](auto& listener) {
+      try {
+        listener();
+      } catch (...) {
+        LogThrown(std::current_exception(), "the frame");
+      }
+    });
+  }
+
+  void RunPosted() {
+    std::vector<std::function<void()>> actions;
+    {
+      const std::lock_guard lock(Posted().mutex);
+      actions.swap(Posted().actions);
+    }
+    for (const std::function<void()>& action : actions) {
+      try {
+        action();
+      } catch (...) {
+        LogThrown(std::current_exception(), "a posted call");
+      }
+    }
+  }
+
+  void RunPhysics() {
+    Frame& frame = Frame::Current();
+    times.backlog = std::min(times.backlog + times.frame, std::max(MostBacklog, double{times.step}));
+    while (times.backlog >= times.step * (1 - ForgottenRest)) {
+      frame.RunStarts();
+      frame.RunSteps();
+      Run(Phase::Simulate);
+      Schedule::Current().Resume(Wait::Point::Step);
+      times.backlog -= times.step;
+    }
+    if (std::abs(times.backlog) < times.step * ForgottenRest) times.backlog = 0;
+  }
+};
+
+Engine::Engine(EngineSettings settings) : m_state(std::make_unique<State>()) {
+  if (current) throw std::logic_error("there is an engine already");
+  current = this;
+  mainThread = std::this_thread::get_id();
+  times = {};
+  times.utc = settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
+  std::filesystem::create_directories(settings.data);
+  m_state->settings = std::move(settings);
+}
+
+Engine::~Engine() {
+  for (const Ref<Component>& component : Scenes::FindAll<Component>(Which::All)) {
+    if (component) component->RunQuit();
+  }
+  Preferences::Save();
+  SceneList::Current().CloseAll();
+  Frame::Current().RunEnds();
+  while (!m_state->atEnd.empty()) {
+    const std::function<void()> action = std::move(m_state->atEnd.back());
+    m_state->atEnd.pop_back();
+    action();
+  }
+  current = nullptr;
+}
+
+Engine& Engine::Current() {
+  if (!current) throw std::logic_error("there is no engine");
+  return *current;
+}
+
+bool Engine::Exists() { return current != nullptr; }
+
+bool Engine::IsMainThread() { return std::this_thread::get_id() == mainThread; }
+
+const EngineSettings& Engine::Settings() const { return m_state->settings; }
+
+Event<>& Engine::At(Phase phase) { return m_state->phases[static_cast<std::size_t>(phase)]; }
+
+void Engine::Open(std::string_view firstScene) {
+  for (const auto hook : m_state->settings.beforeFirstScene) hook();
+  Scenes::Load(firstScene);
+  SceneList::Current().ApplyChanges();
+  for (const auto hook : m_state->settings.afterFirstScene) hook();
+}
+
+void Engine::Step(double dt) {
+  times.realFrame = static_cast<float>(dt);
+  times.frame = times.realFrame * times.scale;
+  times.smoothFrame += (times.frame - times.smoothFrame) * 0.2f;
+  times.realNow += dt;
+  times.now += dt * times.scale;
+  times.utc = m_state->settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
+  ++times.number;
+
+  Frame& frame = Frame::Current();
+  Schedule& schedule = Schedule::Current();
+  SceneList::Current().ApplyChanges();
+  m_state->Run(Phase::Input);
+  m_state->RunPosted();
+  m_state->Run(Phase::Receive);
+  m_state->RunPhysics();
+  frame.RunStarts();
+  frame.RunFrames();
+  schedule.Resume(Wait::Point::Frame);
+  m_state->Run(Phase::Animate);
+  frame.RunLateFrames();
+  frame.RunEnds();
+  m_state->Run(Phase::Layout);
+  m_state->Run(Phase::Draw);
+  schedule.Resume(Wait::Point::EndOfFrame);
+  m_state->Run(Phase::Send);
+}
+
+void Engine::Run() {
+  const double fixedFrame = m_state->settings.fixedFrame;
+  SystemClock::time_point last = SystemClock::now();
+  while (!m_state->isQuitting) {
+    if (m_state->isPaused) {
+      std::this_thread::sleep_for(PausedFrame);
+      m_state->Run(Phase::Input);
+      last = SystemClock::now();
+      continue;
+    }
+    if (fixedFrame > 0) {
+      Step(fixedFrame);
+      continue;
+    }
+    std::this_thread::sleep_until(last + std::chrono::duration<double>(1.0 / times.targetRate));
+    const SystemClock::time_point now = SystemClock::now();
+    Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+  }
+}
+
+void Engine::Pause(bool on) {
+  if (m_state->isPaused == on) return;
+  m_state->isPaused = on;
+  for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
+    if (component) Guarded(*component, "OnPause", [&] { component->OnPause(on); });
+  }
+  if (on) Preferences::Save();
+}
+
+void Engine::Quit() { m_state->isQuitting = true; }
+
+bool Engine::IsQuitting() const { return m_state->isQuitting; }
+
+void Engine::Post(std::function<void()> action) {
+  const std::lock_guard lock(Posted().mutex);
+  Posted().actions.push_back(std::move(action));
+}
+
+void Engine::AtEnd(std::function<void()> action) { m_state->atEnd.push_back(std::move(action)); }
+
+double Clock::Now() { return times.now; }
+float Clock::FrameTime() { return times.frame; }
+double Clock::RealNow() { return times.realNow; }
+float Clock::RealFrameTime() { return times.realFrame; }
+float Clock::SmoothFrameTime() { return times.smoothFrame; }
+float Clock::Scale() { return times.scale; }
+void Clock::SetScale(float scale) { times.scale = std::isfinite(scale) ? std::max(scale, 0.0f) : times.scale; }
+float Clock::StepLength() { return times.step; }
+void Clock::SetStepLength(float seconds) {
+  if (std::isfinite(seconds) && seconds > 0) {
+    times.step = seconds;
+  } else {
+    Log::Error("A physics step can't last " + std::to_string(seconds) + " s");
+  }
+}
+std::uint64_t Clock::Frame() { return times.number; }
+void Clock::SetTargetRate(int framesPerSecond) { times.targetRate = std::max(framesPerSecond, 1); }
+double Clock::Utc() { return times.utc; }
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// What core reads of the content's project.json.
+struct Project {
+  std::string version;
+  std::vector<std::string> scenes, layers, tags;
+
+  static const Project& Current();
+  int SceneIndex(std::string_view name) const;  // unknown: -1
+
+  static void Fields(auto&& field) {
+    field("version", &Project::version);
+    field("scenes", &Project::scenes);
+    field("layers", &Project::layers);
+    field("tags", &Project::tags);
+  }
+};
+
+}  // namespace engine
