@@ -1,0 +1,94 @@
+#include "engine/core/Engine.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/core/Files.h"
+#include "engine/core/Preferences.h"
+#include "engine/core/Scene.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+TEST(Engine, AFrameHasOneOrder) {
+  static std::string story;
+  story.clear();
+  struct Hooks : Component {
+    void OnStep() override { story += "step "; }
+    void OnFrame() override { story += "frame "; }
+    void OnLateFrame() override { story += "late "; }
+    Routine Tell(Wait wait, std::string text) {
+      for (;;) {
+        co_await wait;
+        story += text + " ";
+      }
+    }
+  };
+  TestScene scene;
+  Hooks& hooks = scene.Add<Hooks>();
+  hooks.StartRoutine(hooks.Tell(nextStep(), "after-step"));
+  hooks.StartRoutine(hooks.Tell(nextFrame(), "routine"));
+  hooks.StartRoutine(hooks.Tell(endOfFrame(), "end"));
+  constexpr const char* Names[] = {"Input", "Receive", "Simulate", "Animate", "Layout", "Draw", "Send"};
+  for (int phase = 0; phase < 7; ++phase) {
+    Engine::Current().At(static_cast<Phase>(phase)) += [=] { story += std::string(Names[phase]) + " "; };
+  }
+  Engine::Post([] { story += "posted "; });
+
+  Engine::Current().Step(2 * Clock::StepLength());
+  EXPECT_EQ(story,
+            "Input posted Receive step Simulate after-step step Simulate after-step frame routine Animate late Layout "
+            "Draw end Send ");
+
+  story.clear();
+  Clock::SetScale(0);
+  scene.Frames();
+  EXPECT_EQ(story, "Input Receive frame routine Animate late Layout Draw end Send ");
+}
+
+TEST(Engine, StepsFollowGameTime) {
+  struct Counter : Component {
+    void OnStep() override { ++steps; }
+    int steps = 0;
+  };
+  TestScene scene;
+  Counter& counter = scene.Add<Counter>();
+  scene.Frames(600);
+  EXPECT_EQ(counter.steps, 600);
+  Engine::Current().Step(10);  // after a long pause only a third of a second is caught up with
+  EXPECT_EQ(counter.steps, 620);
+  Clock::SetStepLength(-1);
+  EXPECT_NE(scene.Log(), "");
+}
+
+TEST(Engine, OtherThreadsHandOver) {
+  TestScene scene;
+  std::thread([] { Log::Error("from afar"); }).join();
+  EXPECT_EQ(scene.Log(), "");
+  scene.Frames();
+  EXPECT_EQ(scene.Log(), "Error: from afar\n");
+}
+
+TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
+  TestScene scene;
+  Preferences::Set("volume", 0.3f);
+  Preferences::Set("name", "Ann");
+  EXPECT_EQ(Preferences::GetInt("volume", 7), 7);
+  scene.Run(5.1);
+  const std::string saved = ReadFile(Folders::Data() / "preferences.json").value_or("");
+  EXPECT_NE(saved.find("\"Ann\""), saved.npos);
+}
+
+TEST(Preferences, ADamagedFileCostsOneLine) {
+  TestScene scene;
+  WriteFile(Folders::Data() / "preferences.json", R"({"volume": 0.3, "na)");
+  EXPECT_EQ(Preferences::GetFloat("volume", 1), 1);
+  const std::string log = scene.Log();
+  EXPECT_NE(log.find("preferences.json is damaged"), log.npos);
+  EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 1);
+}
+
+}  // namespace
+}  // namespace engine

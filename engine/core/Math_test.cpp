@@ -1,0 +1,54 @@
+#include "engine/core/Math.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+
+#include "engine/core/Random.h"
+
+namespace engine {
+namespace {
+
+TEST(Math, EulerAnglesComeBack) {
+  for (const Vec3 angles : {Vec3(10, 20, 30), Vec3(350, 200, 5), Vec3(90, 45, 0), Vec3(270, 300, 0), Vec3(0)}) {
+    const Quat rotation = FromEuler(angles);
+    const Quat back = FromEuler(ToEuler(rotation));
+    EXPECT_GT(std::abs(glm::dot(rotation, back)), 0.99999f) << angles.x << " " << angles.y << " " << angles.z;
+  }
+  EXPECT_LT(glm::distance(FromEuler({0, 90, 0}) * Vec3(0, 0, 1), {1, 0, 0}), 1e-6f);
+  EXPECT_LT(glm::distance(LookRotation({0, 1, 0}) * Vec3(0, 0, 1), {0, 1, 0}), 1e-6f);
+}
+
+TEST(Math, AnglesGoTheShortWay) {
+  EXPECT_FLOAT_EQ(DeltaAngle(350, 10), 20);
+  EXPECT_FLOAT_EQ(DeltaAngle(10, 350), -20);
+  EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 10, 5), 355);
+  EXPECT_FLOAT_EQ(SignedAngle({1, 0, 0}, {0, 0, 1}, {0, 1, 0}), -90);
+}
+
+TEST(Math, NumbersSaturate) {
+  EXPECT_EQ(ToInt(1e20), std::numeric_limits<int>::max());
+  EXPECT_EQ(ToInt(NAN), 0);
+  EXPECT_EQ(RoundHalfEven(2.5), 2);
+  EXPECT_EQ(RoundHalfEven(3.5), 4);
+}
+
+TEST(Math, SmoothDampArrivesWithoutSwingingOver) {
+  float now = 0, velocity = 0, highest = 0;
+  for (int i = 0; i < 120; ++i) highest = std::max(highest, now = SmoothDamp(now, 1, velocity, 0.2f, 1 / 60.0f));
+  EXPECT_NEAR(now, 1, 1e-3f);
+  EXPECT_LE(highest, 1);
+}
+
+TEST(Random, RepeatsFromItsSeed) {
+  Random first(7), second(7);
+  for (int i = 0; i < 1000; ++i) {
+    const int below = first.Below(10);
+    EXPECT_TRUE(below >= 0 && below < 10);
+    EXPECT_EQ(below, second.Below(10));
+  }
+}
+
+}  // namespace
+}  // namespace engine
