@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 
@@ -7,22 +8,25 @@ namespace game {
 
 enum class TriggerMark { NoArmor, StartRegeneration, StopRegeneration, FullHp, HGExplosion, DashUse, TPSShooting };
 
-// The game's components derive from it. A class that overrides OnCreate or OnDestroy calls the one here too.
+// The game's components derive from it. A class that overrides OnCreate calls the one here first.
 class BaseGameObject : public Component {
  public:
   using Action = std::function<void()>;
 
-  // What is still to come ends with the object, and when it is deactivated.
-  RoutineHandle Call(float seconds, Action);  // game time, from the next frame on
-  RoutineHandle OnNextFrame(Action);          // at its end
-  RoutineHandle OnEndOfFrame(Action);
-  RoutineHandle WaitForFrames(int count, Action);  // 0 or less: at once
+  // What is still to come ends with the object, and when it is deactivated. On an inactive object the action runs at
+  // once, and the handle is empty.
+  RoutineHandle Call(float seconds, Action action);  // game time, from the next frame on
+  RoutineHandle OnNextFrame(Action action);          // at its end
+  RoutineHandle OnEndOfFrame(Action action);
+  RoutineHandle WaitForFrames(int count, Action action);  // 0 or less: at once
 
-  static void Trigger(TriggerMark);  // to the OnTrigger of every living object
+  static void Trigger(TriggerMark mark);  // to the OnTrigger of every living object
   virtual void OnTrigger(TriggerMark) {}
 
   void OnCreate() override;
-  void OnDestroy() override;
+
+ private:
+  RoutineHandle RunAfter(Wait first, Wait second, Action action);
 };
 
 }  // namespace game

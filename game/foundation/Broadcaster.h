@@ -1,27 +1,14 @@
 #pragma once
-#include <type_traits>
+#include <unordered_map>
+
 #include "engine/core/Scene.h"
 #include "game/foundation/BroadcasterEventCodes.h"
+#include "game/foundation/EventParams.h"
 
 namespace game {
 
-// The arguments of one event. Every listener gets a copy of its own and reads it from the start.
-// Objects travel as Ref and are read as Ref to any class or interface that they have; all else by its exact type.
-class EventParams {
- public:
-  EventParams() = default;
-  template <class... Arguments>
-    requires(sizeof...(Arguments) > 0 && !(std::is_same_v<std::remove_cvref_t<Arguments>, EventParams> || ...))
-  EventParams(Arguments&&... arguments);
-
-  template <class T> T Next();                           // another type: T{}, and on it goes to the next one
-  template <class T> T ElementAt(unsigned index) const;  // too far: T{} and an error line
-  template <class T> T FirstOf() const;
-  unsigned Count() const;
-};
-
 // Events for whoever listens, called at once and in the order of listening. One table for all, and one for each scene
-// object, which ends with the object.
+// object, which ends with the object. Main thread only.
 struct IBroadcaster {
   using Listener = Delegate<EventParams>;
   virtual ~IBroadcaster() = default;
@@ -43,6 +30,11 @@ class Broadcaster : public Tracked, public IBroadcaster {
   void RemoveListener(SceneObject&, BroadcasterEventCodes, const Listener&) override;
   void Invoke(BroadcasterEventCodes, EventParams = {}) override;
   void Invoke(SceneObject&, BroadcasterEventCodes, EventParams = {}) override;
+
+ private:
+  using Table = std::unordered_map<BroadcasterEventCodes, Event<EventParams>>;
+  Table m_forAll;
+  std::unordered_map<Ref<SceneObject>, Table> m_forObjects;
 };
 
 }  // namespace game

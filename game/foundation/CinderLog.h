@@ -2,20 +2,22 @@
 #include <filesystem>
 #include <span>
 #include <string_view>
+
 #include "engine/core/Log.h"
 #include "game/foundation/Format.h"
 
 namespace game {
 
-// Where the game writes its log. Texts take "{0}", "{1}" and arguments. Release builds keep errors only.
+// Where the game writes its log. Texts take "{0}", "{1}" and arguments.
 struct CinderLog {
   static void Log(std::string_view text, const auto&... a) { engine::Log::Info(Format(text, a...)); }
   static void LogWarning(std::string_view text, const auto&... a) { engine::Log::Warning(Format(text, a...)); }
   static void LogError(std::string_view text, const auto&... a) { engine::Log::Error(Format(text, a...)); }
 
-  static void Init();                            // start-up hook: from now on messages are kept
+  // Start-up hook: from now on errors and exceptions are kept, in memory and in files.
+  static void Init();
   static std::span<const LogRecord> Messages();  // the last hundred, newest first
-  static std::filesystem::path CompressLogs();   // all log files in one fresh archive, to be mailed
+  static std::filesystem::path CompressLogs();   // all log files in one fresh archive, to be mailed; failed: empty
 };
 
 }  // namespace game

@@ -1,4 +1,7 @@
 #pragma once
+#include <memory>
+#include <vector>
+
 #include "engine/core/Event.h"
 #include "engine/core/Ref.h"
 #include "game/foundation/Game.h"
@@ -22,6 +25,29 @@ class ControllersManager {
   void ResetEvents();                                                   // forgets whoever waits
 
   Event<Ref<Tracked>> ControllerAdded;
+
+ private:
+  std::vector<Ref<Tracked>> m_controllers;
+  Ref<IBroadcaster> m_broadcaster;
 };
+
+template <class T> Ref<T> ControllersManager::GetController() const {
+  for (const Ref<Tracked>& controller : m_controllers) {
+    if (T* found = dynamic_cast<T*>(controller.Get())) return found;
+  }
+  return nullptr;
+}
+
+template <class T> void ControllersManager::GetControllerOrWait(Delegate<Ref<T>> found) {
+  if (Ref<T> present = GetController<T>()) return found(present);
+  // The listener ends with its owner, and gives it up once it has called back.
+  auto owner = std::make_shared<Tracked>();
+  ControllerAdded += {owner.get(), [owner, found](Ref<Tracked> added) mutable {
+                        T* wanted = dynamic_cast<T*>(added.Get());
+                        if (!wanted) return;
+                        owner.reset();
+                        found(wanted);
+                      }};
+}
 
 }  // namespace game

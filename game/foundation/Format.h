@@ -1,23 +1,49 @@
 #pragma once
+#include <array>
+#include <concepts>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
+#include <type_traits>
+
 #include "game/foundation/Game.h"
 
 namespace game {
 
-// "Cause: {0}" with its arguments. "{0:F1}": one decimal; "{0:X2}": two hexadecimal digits. Without an argument it stays.
-template <class... A> std::string Format(std::string_view text, const A&... arguments);
+// "Cause: {0}" with its arguments. "{0:F1}": one decimal; "{0:0.##}": up to two; "{0:D2}": at least two digits; "{0:X2}":
+// the same in hexadecimal; "{0:N0}": thousands apart; "{0:P0}": percent. What has no argument or isn't understood stays.
 std::string FormatWith(std::string_view text, std::span<const std::string> arguments);
+
+// An argument as text: numbers as short as they can be, enums as their number.
+std::string ToText(double number);
+std::string ToText(float number);
+template <class T> std::string ToText(const T& value) {
+  if constexpr (std::is_same_v<T, bool>) {
+    return value ? "True" : "False";
+  } else if constexpr (std::is_enum_v<T>) {
+    return std::to_string(static_cast<std::underlying_type_t<T>>(value));
+  } else if constexpr (std::integral<T>) {
+    return std::to_string(value);
+  } else {
+    return std::string(value);
+  }
+}
+
+template <class... A> std::string Format(std::string_view text, const A&... arguments) {
+  return FormatWith(text, std::array<std::string, sizeof...(A)>{ToText(arguments)...});
+}
 
 struct Formatter {
   static std::string SplitNumber(std::int64_t number);  // "1 234 567", with the language's own separator
+  static std::string SplitNumber(std::int64_t number, std::string_view delimiter);
 };
+
 struct Converter {
   static std::string MsToFormatedString(std::int64_t milliseconds);  // at most two units, in the player's language
   static void UnloadLocales();                                       // the language has changed
 };
+
 struct TimeUtils {
   static std::string GetMTimeStr(float seconds);  // "3:05", "62:05"
 };

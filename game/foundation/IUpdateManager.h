@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/core/Event.h"
-#include "game/foundation/Game.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace game {
 
-// The game's heartbeat. Runs ahead of all other components; listeners are called in the order of listening.
+// The game's heartbeat. Listeners are called in the order of listening; one that throws ends the list for that frame.
 struct IUpdateManager {
   virtual ~IUpdateManager() = default;
   Event<> UpdateEvt;       // each frame: UpdateNonBeh
@@ -12,8 +12,18 @@ struct IUpdateManager {
   Event<> LateUpdateEvt;   // after all per-frame work: LateUpdateNonBeh
 };
 
-struct UpdateManager {
-  static IUpdateManager& Instance();
+// Runs ahead of all other components, and ends the game model when the game quits.
+class UpdateManager final : public BaseGameObject, public IUpdateManager {
+ public:
+  static IUpdateManager& Instance();  // where none stands yet, it is made
+  static constexpr int Order = -1;
+
+  void OnCreate() override;
+  void OnStep() override { FixedUpdateEvt.Raise(); }
+  void OnFrame() override { UpdateEvt.Raise(); }
+  void OnLateFrame() override { LateUpdateEvt.Raise(); }
+  void OnDestroy() override;
+  void OnQuit() override;
 };
 
 }  // namespace game

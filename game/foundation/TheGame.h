@@ -2,6 +2,10 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <tuple>
+#include <typeindex>
+#include <utility>
+
 #include "engine/core/Ref.h"
 #include "game/foundation/Game.h"
 
@@ -9,18 +13,29 @@ namespace game {
 
 // The services of the game: one object for each interface, made when first asked for, with the services that it needs.
 // A service derives from Tracked. Its end is its destructor.
-struct IIoC {
+class IIoC {
+ public:
   virtual ~IIoC() = default;
 
   // Register<IWeaponFactory, WeaponFactory, IResourceManager>(): made with a Ref to each of its needs, in this order.
   template <class Interface, class Service, class... Needs> void Register();
-  template <class Interface> void Register(std::function<std::unique_ptr<Tracked>()> make);  // null: asked again
+  // Twice for one interface: throws. A `make` that gives null is asked again at the next request.
+  template <class Interface> void Register(std::function<std::unique_ptr<Tracked>()> make) {
+    RegisterAs(typeid(Interface), std::move(make));
+  }
 
-  template <class T> Ref<T> getClass();                     // none: nothing registered
-  template <class T> bool containClass() const;             // made already
-  template <class T> void forAll(std::function<void(T&)>);  // made ones that are a T, oldest first
-  template <class T> void remove();                         // ends it; the next request makes a new one
-  virtual void RemoveAll() = 0;                             // youngest first
+  template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // none: nothing registered
+  template <class T> bool containClass() const { return Contains(typeid(T)); }       // made already
+  template <class T> void forAll(std::function<void(T&)> action);  // made ones that are a T, oldest first
+  template <class T> void remove() { Remove(typeid(T)); }          // the next request makes a new one
+  virtual void RemoveAll() = 0;                                    // youngest first
+
+ protected:
+  virtual void RegisterAs(std::type_index, std::function<std::unique_ptr<Tracked>()> make) = 0;
+  virtual Tracked* Get(std::type_index) = 0;
+  virtual bool Contains(std::type_index) const = 0;
+  virtual void Remove(std::type_index) = 0;
+  virtual void ForAll(const std::function<void(Tracked&)>&) = 0;
 };
 
 using IServiceInitializer = void (*)(IIoC&);
@@ -32,14 +47,34 @@ struct TheGame {
 
 struct IoCHelper {
   // An object of one's own with services given to it, kept by nobody else.
-  template <class T, class... Needs> static std::unique_ptr<T> instantiate(IIoC& = TheGame::ioc());
+  template <class T, class... Needs> static std::unique_ptr<T> instantiate(IIoC& ioc = TheGame::ioc()) {
+    std::tuple<Ref<Needs>...> needs{ioc.getClass<Needs>()...};
+    return std::apply([](auto&... need) { return std::make_unique<T>(need...); }, needs);
+  }
 };
 
 // A member that finds its service at each use, so it survives a reset of all services.
-template <class T> struct LazyInjection {
+template <class T> class LazyInjection {
+ public:
   T* operator->() const { return instance().operator->(); }
-  Ref<T> instance() const;
-  Ref<T> safeInstance() const;  // the last one found; makes nothing, so it suits destructors
+  Ref<T> instance() const {
+    if (!m_found) m_found = TheGame::ioc().getClass<T>();
+    return m_found;
+  }
+  Ref<T> safeInstance() const { return m_found; }  // the last one found; makes nothing, so it suits destructors
+
+ private:
+  mutable Ref<T> m_found;
 };
+
+template <class Interface, class Service, class... Needs> void IIoC::Register() {
+  Register<Interface>([this] { return IoCHelper::instantiate<Service, Needs...>(*this); });
+}
+
+template <class T> void IIoC::forAll(std::function<void(T&)> action) {
+  ForAll([&](Tracked& service) {
+    if (T* wanted = dynamic_cast<T*>(&service)) action(*wanted);
+  });
+}
 
 }  // namespace game

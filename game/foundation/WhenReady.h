@@ -1,4 +1,6 @@
 #pragma once
+#include <deque>
+
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
 
@@ -10,7 +12,11 @@ class WhenReady {
   void Ask(Delegate<> then);  // also while the others are being called
   void SetReady();            // calls everybody once, in the order of asking
   void Reset();               // not ready; who waits goes on waiting
-  bool IsReady() const;
+  bool IsReady() const { return m_isReady; }
+
+ private:
+  std::deque<Delegate<>> m_waiting;
+  bool m_isReady = false;
 };
 
 }  // namespace game

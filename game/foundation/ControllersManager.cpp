@@ -1,0 +1,36 @@
+#include "game/foundation/ControllersManager.h"
+
+#include "engine/core/Engine.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Broadcaster.h"
+
+namespace game {
+
+void ControllersManager::Init() {
+  Scenes::Unloaded() += [](const Scene&) { Instance().ResetEvents(); };
+}
+
+ControllersManager& ControllersManager::Instance() {
+  static Global<ControllersManager> registry;
+  return *registry;
+}
+
+IBroadcaster& ControllersManager::Broadcaster() {
+  if (!m_broadcaster) m_broadcaster = GetController<IBroadcaster>();
+  return *m_broadcaster;
+}
+
+void ControllersManager::AddController(Ref<Tracked> controller) {
+  std::erase(m_controllers, nullptr);  // who ended without leaving
+  m_controllers.push_back(controller);
+  ControllerAdded.Raise(controller);
+}
+
+void ControllersManager::RemoveController(Ref<Tracked> controller) {
+  auto entry = std::find(m_controllers.begin(), m_controllers.end(), controller);
+  if (entry != m_controllers.end()) m_controllers.erase(entry);
+}
+
+void ControllersManager::ResetEvents() { ControllerAdded.Clear(); }
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+
+namespace game {
+namespace {
+
+Ref<UpdateManager> hub;
+
+}  // namespace
+
+IUpdateManager& UpdateManager::Instance() {
+  if (!hub) {
+    SceneObject& object = SceneObject::Create("UpdateManager [DontDestroyOnLoad]");
+    Scenes::KeepForever(object);
+    object.Add<UpdateManager>();
+  }
+  return *hub;
+}
+
+void UpdateManager::OnCreate() {
+  BaseGameObject::OnCreate();
+  if (!hub) hub = this;
+  ControllersManager::Instance().AddController(this);
+}
+
+void UpdateManager::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void UpdateManager::OnQuit() { TheGame::ioc().remove<IGameModel>(); }
+
+}  // namespace game
