@@ -5,14 +5,23 @@
 
 #include "engine/assets/Record.h"
 
+// For .cpp files only: the library is slow to compile.
 namespace engine {
 
 using Json = nlohmann::ordered_json;
-std::optional<Json> ParseJson(
-    std::string_view text);  // none: malformed, not UTF-8, or over 100 levels deep. BOM skipped
-template <class T> [[nodiscard]] bool FromJson(const Json& from, T& into);  // as ReadJson
-template <class T> Json ToJson(const T& from, JsonStyle = {});
-struct DocumentFormat {  // another way to write templates (.ui); declared like an AssetLoader
+
+// None: malformed, not UTF-8, or over 100 levels deep. A byte order mark is skipped.
+std::optional<Json> ParseJson(std::string_view text);
+
+[[nodiscard]] bool FromJson(const Json& from, void* into, const TypeInfo& type);
+Json ToJson(const void* from, const TypeInfo& type, JsonStyle style = {});
+
+// As ReadJson and WriteJson.
+template <class T> [[nodiscard]] bool FromJson(const Json& from, T& into) { return FromJson(from, &into, TypeOf<T>()); }
+template <class T> Json ToJson(const T& from, JsonStyle style = {}) { return ToJson(&from, TypeOf<T>(), style); }
+
+// Another way to write templates. Declared like an AssetLoader, as a static constant in the .cpp of its owner.
+struct DocumentFormat {
   DocumentFormat(std::string_view extension, Json (*toTemplate)(std::string_view path, std::string_view text));
 };
 

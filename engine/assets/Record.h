@@ -1,68 +1,90 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
-#include "engine/core/Event.h"
-#include "engine/core/Math.h"
+#include "engine/assets/TypeInfo.h"
 
 namespace engine {
 
+// Records, components and assets list their fields and methods once, inherited ones first, for documents, messages and
+// tools:
+//
+//   static void Fields(auto&& field) {
+//     Weapon::Fields(field);
+//     field("_ammo", &Gun::m_ammo, &Gun::ShowAmmo);  // the method is called after a write by name
+//     field("_icon", &Gun::m_icon, Optional);        // a reference that may stay empty
+//     field("Reload", &Gun::Reload);                 // documents may bind it to events
+//     field(Names<&Gun::m_spread, &Gun::OnShot>);    // listed as "spread" and "OnShot"
+//   }
+//
+// What is saved or sent spells its names out, so that renaming a member changes no format.
+inline constexpr struct MayStayEmpty {
+} Optional{};
+template <auto... Members> struct NameList {};
+template <auto... Members> inline constexpr NameList<Members...> Names{};
+
+// In a component's class: `using Needs = Beside<NetObject, Animator>;` names those that its object must have too.
+template <class... Components> struct Beside {};
+
+// Makes a component or designer asset known to documents. The last line of its .cpp:
+//   static const Registered<Weapon> registered;
 template <class T> struct Registered {
   Registered();
   explicit Registered(std::string_view name);
 };
-struct TypeInfo {  // for the content checker, .ui files and clips
-  enum class Kind {
-    Bool,
-    Integer,
-    Real,
-    Text,
-    Enum,
-    Layers,
-    Value,
-    List,
-    Map,
-    Optional,
-    Record,
-    Reference,
-    Event,
-    Method
-  } kind;
-  std::string name;                // of a Reference: the type that it wants
-  const TypeInfo* item = nullptr;  // of a List, Map or Optional
-  struct Member {
-    std::string name;
-    const TypeInfo* type;
-    bool optional;
-  };
-  std::vector<Member> members;             // of a Record, component or asset, inherited ones first
-  std::vector<std::string> values, needs;  // names of an Enum; components that must stand beside this one
-};
-const TypeInfo* FindType(std::string_view registeredName);
+
 template <class T> const TypeInfo& TypeOf();
-inline constexpr struct MayStayEmpty {
-} Optional{};  // field("_icon", &X::m_icon, Optional)
-template <auto... Members> struct NameList {};
-template <auto... Members> inline constexpr NameList<Members...> Names{};
-// field(Names<&X::m_icon, &X::m_title, &X::OnOk>): listed as "icon", "title", "OnOk", taken from the members themselves (tried)
-template <class... Components> struct Beside;  // in a class: using Needs = Beside<NetObject, Animator>;
+// Null: not registered.
+const TypeInfo* FindType(std::string_view registeredName);
+const TypeInfo* FindType(const Tracked& object);
+std::vector<const TypeInfo*> RegisteredTypes();  // by name
+
+// The class's name without its namespace.
 template <class T> constexpr std::string_view NameOf();
-std::string NameOf(const Tracked&);                     // class name, no namespace
-template <class E> std::string_view EnumName(E value);  // "" when it has none
+std::string NameOf(const Tracked& object);
+
+// "": it has none. Enumerations are known from -1 to 126.
+template <class E> std::string_view EnumName(E value);
 template <class E> std::optional<E> EnumValue(std::string_view nameOrNumber, bool anyCase = false);
+
 struct JsonStyle {
   bool enumNames = false, indent = false;
 };
-template <class T> [[nodiscard]] bool ReadJson(std::string_view text, T& into);  // whole or not at all (rule 20)
-template <class T> std::string WriteJson(const T& from, JsonStyle = {});
-bool SetField(Tracked& object, std::string_view field, std::string_view json);  // by registered name
-struct Numbers {  // a field of one to four numbers, for clips that write it each frame
+
+// Checks everything, then writes: on false nothing has changed, and one log line names the member. Absent, unknown and
+// null members are skipped (null empties an optional); arrays replace the whole list. Enumerations come as name or
+// number; numbers, texts and booleans convert when nothing is lost.
+template <class T> [[nodiscard]] bool ReadJson(std::string_view text, T& into);
+// Fields in listed order. Equal records give equal texts.
+template <class T> std::string WriteJson(const T& from, JsonStyle style = {});
+
+[[nodiscard]] bool ReadJson(std::string_view text, void* into, const TypeInfo& type);
+std::string WriteJson(const void* from, const TypeInfo& type, JsonStyle style = {});
+
+// A registered field by name, in any spelling; then the field's method is called. False: no such field or a bad value.
+bool SetField(Tracked& object, std::string_view field, std::string_view json);
+
+// A field of one to four numbers, for clips that write it each frame. Silent once its object is destroyed.
+class Numbers {
+ public:
   int count = 0;
   void Get(float* into) const;
-  void Set(const float* from);  // Set calls the field's method; a bool is on from 0.5
+  // Calls the field's method. A bool is on from 0.5.
+  void Set(const float* from);
+
+ private:
+  friend std::optional<Numbers> FindNumbers(Tracked& object, std::string_view field);
+  Ref<Tracked> m_owner;
+  void* m_object = nullptr;
+  const TypeInfo::Member* m_field = nullptr;
 };
-std::optional<Numbers> FindNumbers(Tracked& object, std::string_view field);  // none: no such field, or of another kind
+// None: no such field, or of another kind.
+std::optional<Numbers> FindNumbers(Tracked& object, std::string_view field);
 
 }  // namespace engine
+
+#include "engine/assets/Record.inl"

@@ -48,9 +48,7 @@ template <class... Args> class Delegate {
     requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<F, Delegate>)
   Delegate(F lambda) : m_lambda(std::make_shared<F>(std::move(lambda))), m_life(Life::Endless()) {
     m_receiver = m_lambda.get();
-    m_call = [](const Delegate& self, Args... args) {
-      (*static_cast<F*>(self.m_receiver))(std::forward<Args>(args)...);
-    };
+    m_call = &CallLambda<F>;
   }
 
   // Does nothing when none, or when the Tracked receiver is destroyed.
@@ -59,12 +57,21 @@ template <class... Args> class Delegate {
   }
   explicit operator bool() const { return !m_life.IsOver(); }
 
+  // The lambda inside; null when it is of another type.
+  template <class F> const F* Lambda() const {
+    return m_call == &CallLambda<F> ? static_cast<const F*>(m_receiver) : nullptr;
+  }
+
   friend bool operator==(const Delegate& a, const Delegate& b) {
     return a.m_call == b.m_call && a.m_receiver == b.m_receiver && a.m_method == b.m_method;
   }
 
  private:
   using MethodBytes = std::array<std::uintptr_t, 2>;
+
+  template <class F> static void CallLambda(const Delegate& self, Args... args) {
+    (*static_cast<F*>(self.m_receiver))(std::forward<Args>(args)...);
+  }
 
   template <class U, class Method> void Bind(U* receiver, Method method) {
     static_assert(sizeof method == sizeof m_method);
@@ -142,6 +149,16 @@ template <class... Args> class Event {
       for (const Listener& listener : m_list->listeners) count += static_cast<bool>(listener);
     }
     return count;
+  }
+
+  // The listeners that are lambdas of type F.
+  template <class F> std::vector<const F*> FindAll() const {
+    std::vector<const F*> all;
+    if (!m_list) return all;
+    for (const Listener& listener : m_list->listeners) {
+      if (const F* lambda = listener ? listener.template Lambda<F>() : nullptr) all.push_back(lambda);
+    }
+    return all;
   }
 
  private:

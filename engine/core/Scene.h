@@ -157,6 +157,8 @@ class Component : public Tracked {
 
   // A class that redeclares it ticks earlier (below 0) or later.
   static constexpr int Order = 0;
+  // Redeclared by classes with fields and methods that documents may name (see engine/assets/Record.h).
+  static void Fields(auto&&) {}
 
   virtual void OnCreate() {}     // once, when its object is active for the first time
   virtual void OnEnable() {}     // in a new branch after all OnCreate
