@@ -1,48 +1,99 @@
 #pragma once
+#include <bit>
+#include <cmath>
 #include <cstddef>
 #include <cstdint>
-#include <functional>
-#include <map>
-#include <optional>
+#include <cstring>
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
+#include <type_traits>
 #include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Math.h"
 
 namespace engine {
 
-using Bytes = std::vector<std::uint8_t>;  // what the Parts call a byte array; a text is a std::string
-class ByteWriter {                        // little-endian: every byte payload of the Parts, and state streams
+static_assert(std::endian::native == std::endian::little, "what travels is copied as it lies in memory");
+
+using Bytes = std::vector<std::uint8_t>;
+
+template <class T>
+concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> || sizeof(T) <= 4);
+
+// Writes byte payloads and state streams: little-endian, one value after the other, no tags.
+class ByteWriter {
  public:
-  template <class T> void Put(
-      const T&
-          value);  // bool, enum, integers up to 32 bits, float, double, Vec3, text (16-bit length; over 32767 bytes throws)
-  const Bytes& Written() const;
-  Bytes Payload() const;  // with the padding: 64, 96, 144 ... bytes, at least one zero at the end
+  // A bool, enum, integer of up to 32 bits, float, double, Vec3, or a text of at most 32767 bytes (a longer one throws).
+  template <class T> void Put(const T& value) {
+    if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+      PutText(value);
+    } else if constexpr (std::is_same_v<T, Vec3>) {
+      Put(value.x), Put(value.y), Put(value.z);
+    } else if constexpr (std::is_enum_v<T>) {
+      Put(static_cast<std::underlying_type_t<T>>(value));
+    } else {
+      static_assert(PlainNumber<T>);
+      Append(&value, sizeof value);
+    }
+  }
+
+  const Bytes& Written() const { return m_bytes; }
+
+  // With the padding that readers of whole payloads expect: 64, 96, 144 ... bytes, at least one zero at the end.
+  Bytes Payload() const;
+
+ private:
+  void PutText(std::string_view text);
+  void Append(const void* data, std::size_t size);
+
+  Bytes m_bytes;
 };
-class ByteReader {  // past the end, not finite, an enum value without a name: zeros, and Ok() stays false
+
+// Reads what ByteWriter wrote. Past the end, or at a number that isn't finite, a bool above 1 or an enum value without a
+// name, it gives zeros from then on and Ok() stays false: ask it once, behind the last Get.
+class ByteReader {
  public:
-  explicit ByteReader(std::span<const std::uint8_t>);
-  template <class T> T Get();
-  std::size_t Left() const;
-  bool Ok() const;  // check a count against Left() before looping; ask Ok() once, behind the last Get
+  explicit ByteReader(std::span<const std::uint8_t> bytes) : m_left(bytes) {}
+
+  template <class T> T Get() {
+    if constexpr (std::is_same_v<T, std::string>) {
+      return GetText();
+    } else if constexpr (std::is_same_v<T, Vec3>) {
+      const float x = Get<float>(), y = Get<float>(), z = Get<float>();
+      return {x, y, z};
+    } else if constexpr (std::is_enum_v<T>) {
+      const T value{Get<std::underlying_type_t<T>>()};
+      return m_ok && !EnumName(value).empty() ? value : Fail<T>();
+    } else if constexpr (std::is_same_v<T, bool>) {
+      const auto value = Get<std::uint8_t>();
+      return value < 2 ? value == 1 : Fail<bool>();
+    } else {
+      static_assert(PlainNumber<T>);
+      const auto bytes = Take(sizeof(T));
+      T value{};
+      if (m_ok) std::memcpy(&value, bytes.data(), sizeof value);
+      if constexpr (std::is_floating_point_v<T>) return std::isfinite(value) ? value : Fail<T>();
+      return value;
+    }
+  }
+
+  // Check a count that was read against this before looping.
+  std::size_t Left() const { return m_left.size(); }
+  bool Ok() const { return m_ok; }
+
+ private:
+  std::string GetText();
+  std::span<const std::uint8_t> Take(std::size_t size);
+  template <class T> T Fail() {
+    m_ok = false;
+    m_left = {};
+    return {};
+  }
+
+  std::span<const std::uint8_t> m_left;
+  bool m_ok = true;
 };
-struct Actor {
-  std::int32_t number = 0;
-  auto operator<=>(const Actor&) const = default;
-};  // a player in its room; 0: the room itself
-using NetValue = std::variant<std::monostate, bool, std::uint8_t, std::int16_t, std::int32_t, float, double,
-                              std::string, Bytes, std::vector<std::int32_t>, Vec3, Quat, std::vector<Vec3>,
-                              std::vector<Quat>, Actor>;  // the index is the tag on the wire
-using NetValues = std::vector<NetValue>;
-struct Properties : std::map<std::string, NetValue, std::less<>> {
-  using map::map;                                                          // {{"mode", 1}, {"mapScene", "Hall"}}
-  template <class T> T Get(std::string_view key, T otherwise = {}) const;  // absent or of another kind: otherwise
-};
-void Write(const NetValues&, std::string& to);
-std::optional<NetValues> ReadValues(std::string_view bytes);  // whole or not at all; not-finite numbers are refused
 
 }  // namespace engine

@@ -9,48 +9,60 @@
 namespace engine {
 
 enum class Channel : std::uint8_t { Ordered, Newest };  // everything, in order; or perhaps not at all
+
 struct Packet {
   Channel channel = Channel::Ordered;
   std::string bytes;
 };
+
+// Carries packets to a server. What waits when a link is destroyed is still sent, for at most 0.2 s.
 class Link {
  public:
-  enum class State {
-    Opening,
-    Open,
-    Ended,
-    Broken
-  };  // Ended: the other side left or fell silent. Broken: never came about, or nonsense came
-  static std::unique_ptr<Link> Open(const std::string& address);  // server:// ws:// wss:// enet://
-  virtual ~Link() = default;                                      // what waits is still sent, for at most 0.2 s
+  // Ended: the other side left or fell silent. Broken: the link never came about, or nonsense came.
+  enum class State { Opening, Open, Ended, Broken };
+
+  // server://NAME/... (see Servers), ws://, wss:// or enet://HOST:PORT. Never none: what can't be opened is Broken.
+  static std::unique_ptr<Link> Open(const std::string& address);
+
+  virtual ~Link() = default;
   virtual State Now() const = 0;
-  virtual void Send(Packet) = 0;
-  virtual void Flush() {}                       // before it is open: kept until then
+  virtual void Send(Packet packet) = 0;         // before the link is open: kept until then
+  virtual void Flush() {}                       // what was sent leaves now
   virtual std::optional<Packet> Receive() = 0;  // also what came before the end
 };
+
 struct Answer {
   int status = 404;
   std::string type = "text/plain", body;
 };
-class Server {  // the other end of many links
+
+// The other end of many links. It has no thread, socket or clock of its own: whoever runs it calls it, and sets `send`
+// and `drop`. So one server runs in the game's frame, in a test, or as a program.
+class Server {
  public:
   virtual ~Server() = default;
   virtual void Opened(int peer) = 0;
-  virtual void Received(int peer, const Packet&) = 0;
+  virtual void Received(int peer, const Packet& packet) = 0;
   virtual void Closed(int peer) = 0;
-  virtual Answer Get(std::string_view /*target*/) { return {}; }  // HTTP
-  virtual void Step(double now, double utc) = 0;  // in this process at each (c), with Clock::RealNow() and Utc()
-  std::function<void(int peer, Packet)> send;
-  std::function<void(int peer)> drop;  // after drop nothing more comes from that peer
+  virtual Answer Get(std::string_view /*target*/) { return {}; }  // an HTTP request
+  virtual void Step(double now, double utc) = 0;                  // seconds since some start; seconds since 1970
+
+  std::function<void(int peer, Packet packet)> send;
+  std::function<void(int peer)> drop;  // nothing more comes from that peer then, Closed neither
 };
+
+// The way between this process and the servers in it, each direction, in seconds. What is lost is sent again two delays
+// later when it is ordered.
 struct Weather {
   double delay = 0, jitter = 0;
   float loss = 0;
-};                // seconds, one way; what is lost and ordered comes 2 delays later
-struct Servers {  // who answers at "server://NAME/..."
-  static void Set(std::string name, std::shared_ptr<Server> here);  // stepped and served in this process
+};
+
+// Who answers at "server://NAME/...". Setting a name again ends its links.
+struct Servers {
+  static void Set(std::string name, std::shared_ptr<Server> here);  // runs in this process, on the game's clock
   static void Set(std::string name, std::string address);           // "http://10.0.0.5:8080", "enet://10.0.0.5:7777"
-  static Weather& Between();  // for servers in this process; may change at any time
+  static Weather& Between();                                        // may change at any time
 };
 
 }  // namespace engine

@@ -1,0 +1,62 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/net/Wire.h"
+
+namespace backend {
+
+// What the server knows of one room: who is in it, whose objects there are, and what later players must be told.
+class Room {
+ public:
+  struct Object {
+    std::int32_t root = 0, creator = 0, owner = 0;  // actors; 0: the room
+    bool destroyed = false;                         // only kept for objects of the scene, which every newcomer loads
+  };
+
+  std::string version, name;
+  engine::Properties properties;
+  bool open = true, visible = true;
+  std::uint8_t most = 0;  // 0: any number of players
+  std::int32_t master = 0;
+
+  bool HasSeat() const;
+  bool IsEmpty() const { return m_peers.empty(); }
+  bool Has(std::int32_t actor) const { return m_peers.contains(actor); }
+  const std::map<std::int32_t, int>& Peers() const { return m_peers; }  // by actor
+
+  std::int32_t Add(int peer);  // its actor
+  // Gives the roots of the objects that go with it.
+  std::vector<std::int32_t> Remove(std::int32_t actor);
+
+  // An object that was created here, or one of the scene. None: unknown or destroyed.
+  const Object* Find(std::int32_t id) const;
+  std::int32_t Controller(std::int32_t id) const;  // the owner if it is still here, else the master
+  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, bool ofRoom);  // false: not its ids
+  void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
+  void SetOwner(std::int32_t id, std::int32_t owner);
+
+  void Keep(engine::Op op, std::int32_t object, std::string packet) {
+    m_kept.push_back({op, object, std::move(packet)});
+  }
+  void ForgetCalls(std::int32_t object);
+  std::vector<std::string> Kept() const;
+
+ private:
+  struct KeptPacket {
+    engine::Op op;
+    std::int32_t object;  // 0: an event
+    std::string packet;
+  };
+
+  void Forget(engine::Op op, std::int32_t object);
+
+  std::int32_t m_lastActor = 0;
+  std::map<std::int32_t, int> m_peers;
+  std::map<std::int32_t, Object> m_objects;
+  std::vector<KeptPacket> m_kept;
+};
+
+}  // namespace backend

@@ -1,0 +1,295 @@
+#include "backend/rooms/RoomServer.h"
+
+#include <algorithm>
+
+namespace backend {
+
+using engine::Actor;
+using engine::Bytes;
+using engine::Channel;
+using engine::Enter;
+using engine::MakePacket;
+using engine::Match;
+using engine::NetValues;
+using engine::Op;
+using engine::Packet;
+using engine::Properties;
+using engine::Stamp;
+using engine::To;
+
+namespace {
+
+std::string Introduce(Actor actor, const std::string& userId, const std::string& name, const Properties& properties) {
+  return MakePacket(Op::Player, actor, userId, name, engine::NestProperties(properties));
+}
+
+bool HasAll(const Properties& properties, const Properties& wanted) {
+  return std::ranges::all_of(wanted, [&](const auto& entry) {
+    const auto found = properties.find(entry.first);
+    return found != properties.end() && found->second == entry.second;
+  });
+}
+
+bool IsKept(To to) { return to >= To::OthersKept; }
+bool IsInOrder(To to) { return to == To::AllInOrder || to == To::AllInOrderKept; }
+
+}  // namespace
+
+struct RoomServer::Sent {
+  int peer;
+  Player& player;
+  Room& room;
+  Op op;
+  const NetValues& values;
+  std::string_view body;
+  double now;
+
+  bool FromMaster() const { return room.master == player.actor; }
+  bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
+  std::string Stamped(std::int32_t object = 0) const {
+    const int stamp = (FromController(object) ? Stamp::Controller : 0) + (FromMaster() ? Stamp::Master : 0);
+    return MakePacket(op, Actor{player.actor}, now, static_cast<std::uint8_t>(stamp)).append(body);
+  }
+};
+
+void RoomServer::Opened(int peer) { m_players[peer]; }
+
+void RoomServer::Closed(int peer) {
+  const auto found = m_players.find(peer);
+  if (found == m_players.end()) return;
+  LeaveRoom(found->second);
+  m_players.erase(found);
+}
+
+void RoomServer::Step(double now, double /*utc*/) { m_now = now; }
+
+void RoomServer::Received(int peer, const Packet& packet) {
+  const auto found = m_players.find(peer);
+  if (found == m_players.end() || Take(peer, found->second, packet)) return;
+  drop(peer);
+  Closed(peer);
+}
+
+bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
+  if (packet.bytes.empty() || packet.bytes.size() > engine::LargestPacket) return false;
+  const auto op = static_cast<Op>(packet.bytes.front());
+  const auto body = std::string_view(packet.bytes).substr(1);
+  if (op == Op::State) {
+    if (!player.room) return true;
+    const std::string states = MakePacket(Op::State, Actor{player.actor}).append(body);
+    for (const auto& [actor, other] : player.room->Peers()) {
+      if (other != peer) send(other, {Channel::Newest, states});
+    }
+    return true;
+  }
+  const auto values = engine::ReadValues(body);
+  if (!values) return false;
+  if (op == Op::Clock) {
+    if (const auto clock = Match<double>(*values))
+      send(peer, {Channel::Newest, MakePacket(op, std::get<0>(*clock), m_now)});
+  } else if (op == Op::Hello) {
+    Greet(peer, player, *values);
+  } else if (op == Op::Enter) {
+    if (!player.room) EnterRoom(peer, player, *values);
+  } else if (op == Op::Leave) {
+    LeaveRoom(player);
+    Say(peer, MakePacket(op));
+  } else if (player.room) {
+    Relay({peer, player, *player.room, op, *values, body, m_now});
+  }
+  return true;
+}
+
+void RoomServer::Greet(int peer, Player& player, const NetValues& values) {
+  const auto hello = Match<std::string>(values);
+  if (!hello || !player.userId.empty()) return;
+  player.version = std::get<0>(*hello);
+  player.userId = "user-" + std::to_string(++m_users);
+  Say(peer, MakePacket(Op::Welcome, player.userId, m_now));
+}
+
+void RoomServer::EnterRoom(int peer, Player& player, const NetValues& values) {
+  const auto wish = Match<std::uint8_t, std::string, std::uint8_t, bool, bool, Bytes, std::string, Bytes>(values);
+  if (!wish || player.userId.empty() || std::get<0>(*wish) > static_cast<std::uint8_t>(Enter::Random)) return;
+  const auto& [kind, name, most, open, visible, roomProperties, playerName, playerProperties] = *wish;
+  const auto properties = engine::UnnestProperties(roomProperties), mine = engine::UnnestProperties(playerProperties);
+  if (!properties || !mine) return;
+
+  const Enter how{kind};
+  Room* room = FindRoom(player, how, name, most, *properties);
+  const bool mayCreate = how == Enter::Create || how == Enter::JoinOrCreate;
+  const char* refusal = room && how == Enter::Create ? "there is one of that name"
+                        : !room && !mayCreate        ? "there is none"
+                        : room && !room->open        ? "it is closed"
+                        : room && !room->HasSeat()   ? "it is full"
+                                                     : nullptr;
+  if (refusal) return Say(peer, MakePacket(Op::Refused, kind, std::string(refusal)));
+  if (!room) {
+    room = m_rooms.emplace_back(std::make_unique<Room>()).get();
+    room->version = player.version;
+    room->name = name.empty() ? "room-" + std::to_string(++m_namelessRooms) : name;
+    room->properties = *properties;
+    room->open = open, room->visible = visible, room->most = most;
+  }
+  player.name = playerName, player.properties = *mine;
+  Welcome(peer, player, *room);
+}
+
+Room* RoomServer::FindRoom(const Player& player, Enter how, const std::string& name, int most,
+                           const Properties& wanted) {
+  const auto fits = [&](const Room& room) {
+    if (room.version != player.version) return false;
+    if (how != Enter::Random) return room.name == name;
+    return room.open && room.visible && room.HasSeat() && (most == 0 || room.most == most) &&
+           HasAll(room.properties, wanted);
+  };
+  const auto found = std::ranges::find_if(m_rooms, [&](const auto& room) { return fits(*room); });
+  return found == m_rooms.end() ? nullptr : found->get();
+}
+
+// The others hear of the newcomer first, so that what they send to it comes behind all that it must know.
+void RoomServer::Welcome(int peer, Player& player, Room& room) {
+  player.room = &room;
+  player.actor = room.Add(peer);
+  const auto introduce = [](const Player& p) { return Introduce({p.actor}, p.userId, p.name, p.properties); };
+  SayToAll(room, introduce(player), peer);
+  for (const auto& [actor, other] : room.Peers()) Say(peer, introduce(m_players.at(other)));
+  Say(peer, MakePacket(Op::Entered, room.name, Actor{player.actor}, Actor{room.master}, room.most, room.open,
+                       room.visible, engine::NestProperties(room.properties)));
+  for (std::string& packet : room.Kept()) Say(peer, std::move(packet));
+}
+
+void RoomServer::LeaveRoom(Player& player) {
+  if (!player.room) return;
+  Room& room = *std::exchange(player.room, nullptr);
+  const std::int32_t master = room.master;
+  const auto roots = room.Remove(player.actor);
+  if (room.IsEmpty()) {
+    std::erase_if(m_rooms, [&](const auto& each) { return each.get() == &room; });
+    return;
+  }
+  if (room.master != master) SayToAll(room, MakePacket(Op::Master, Actor{room.master}));
+  constexpr std::uint8_t everyRight = Stamp::Controller + Stamp::Master;
+  for (const auto root : roots) SayToAll(room, MakePacket(Op::Destroy, Actor{}, m_now, everyRight, root));
+  SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
+}
+
+// Who may not do what it asks for gets no answer.
+void RoomServer::Relay(const Sent& sent) {
+  switch (sent.op) {
+    case Op::Room: return ChangeRoom(sent);
+    case Op::Player: return ChangePlayer(sent);
+    case Op::Master: return ChangeMaster(sent);
+    case Op::Spawn: return Spawn(sent);
+    case Op::Destroy: return Destroy(sent);
+    case Op::Owner: return ChangeOwner(sent);
+    case Op::Forget: return ForgetCalls(sent);
+    case Op::Event: return Event(sent);
+    case Op::Call: return Call(sent);
+    default: return;
+  }
+}
+
+void RoomServer::ChangeRoom(const Sent& sent) {
+  const auto change = Match<Bytes, bool, bool>(sent.values);
+  const auto properties = change ? engine::UnnestProperties(std::get<0>(*change)) : std::nullopt;
+  if (!properties) return;
+  engine::Change(sent.room.properties, *properties);
+  std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
+  SayToAll(sent.room, sent.Stamped(), sent.peer);
+}
+
+void RoomServer::ChangePlayer(const Sent& sent) {
+  const auto change = Match<std::string, Bytes>(sent.values);
+  const auto properties = change ? engine::UnnestProperties(std::get<1>(*change)) : std::nullopt;
+  if (!properties) return;
+  Player& player = sent.player;
+  player.name = std::get<0>(*change);
+  engine::Change(player.properties, *properties);
+  SayToAll(sent.room, Introduce({player.actor}, player.userId, player.name, *properties), sent.peer);
+}
+
+void RoomServer::ChangeMaster(const Sent& sent) {
+  const auto change = Match<Actor>(sent.values);
+  if (!change || !sent.FromMaster() || !sent.room.Has(std::get<0>(*change).number)) return;
+  sent.room.master = std::get<0>(*change).number;
+  SayToAll(sent.room, MakePacket(Op::Master, Actor{sent.room.master}));
+}
+
+void RoomServer::Spawn(const Sent& sent) {
+  const auto spawn =
+      Match<std::vector<std::int32_t>, bool, std::string, engine::Vec3, engine::Quat, Bytes>(sent.values);
+  if (!spawn) return;
+  const auto& ids = std::get<0>(*spawn);
+  const bool ofRoom = std::get<1>(*spawn);
+  if ((ofRoom && !sent.FromMaster()) || !sent.room.Create(sent.player.actor, ids, ofRoom)) return;
+  const std::string packet = sent.Stamped(ids.front());
+  sent.room.Keep(sent.op, ids.front(), packet);
+  SayToAll(sent.room, packet, sent.peer);
+}
+
+void RoomServer::Destroy(const Sent& sent) {
+  const auto wish = Match<std::int32_t>(sent.values);
+  const std::int32_t id = wish ? std::get<0>(*wish) : 0;
+  const Room::Object* object = sent.room.Find(id);
+  const bool isWhole = object && (object->root == 0 || object->root == id);
+  if (!isWhole || !(sent.FromController(id) || sent.FromMaster())) return;
+  const bool ofScene = object->root == 0;
+  const std::string packet = sent.Stamped(id);
+  sent.room.Destroy(id);
+  if (ofScene) sent.room.Keep(sent.op, id, packet);
+  SayToAll(sent.room, packet, sent.peer);
+}
+
+void RoomServer::ChangeOwner(const Sent& sent) {
+  const auto change = Match<std::int32_t, Actor>(sent.values);
+  if (!change) return;
+  const auto [id, owner] = *change;
+  const Room::Object* object = sent.room.Find(id);
+  const bool isFree = object && object->owner == 0;
+  if (!object || !(isFree || sent.FromController(id) || sent.FromMaster())) return;
+  const std::string packet = sent.Stamped(id);
+  sent.room.SetOwner(id, owner.number);
+  sent.room.Keep(sent.op, id, packet);
+  SayToAll(sent.room, packet, sent.peer);
+}
+
+void RoomServer::ForgetCalls(const Sent& sent) {
+  const auto wish = Match<std::int32_t>(sent.values);
+  if (!wish) return;
+  const std::int32_t id = std::get<0>(*wish);
+  if (sent.FromController(id) || sent.FromMaster()) sent.room.ForgetCalls(id);
+}
+
+void RoomServer::Event(const Sent& sent) {
+  const auto event = Match<std::int32_t, std::uint8_t, Actor, std::uint8_t, Bytes>(sent.values);
+  if (event && std::get<0>(*event) == 0) Deliver(sent, 0, To{std::get<1>(*event)}, std::get<2>(*event));
+}
+
+void RoomServer::Call(const Sent& sent) {
+  const auto call = Match<std::int32_t, std::uint8_t, Actor, std::string, Bytes>(sent.values);
+  if (!call || !sent.room.Find(std::get<0>(*call))) return;
+  Deliver(sent, std::get<0>(*call), To{std::get<1>(*call)}, std::get<2>(*call));
+}
+
+void RoomServer::Deliver(const Sent& sent, std::int32_t object, To to, Actor actor) {
+  if (to > To::AllInOrderKept) return;
+  const std::string packet = sent.Stamped(object);
+  if (actor.number == 0 && to == To::Master) actor.number = sent.room.master;
+  if (actor.number == 0 && to == To::Controller) actor.number = sent.room.Controller(object);
+  if (actor.number != 0) {
+    const auto found = sent.room.Peers().find(actor.number);
+    if (found != sent.room.Peers().end()) Say(found->second, packet);
+    return;
+  }
+  if (IsKept(to)) sent.room.Keep(sent.op, object, packet);
+  SayToAll(sent.room, packet, IsInOrder(to) ? 0 : sent.peer);
+}
+
+void RoomServer::SayToAll(const Room& room, const std::string& packet, int except) {
+  for (const auto& [actor, peer] : room.Peers()) {
+    if (peer != except) Say(peer, packet);
+  }
+}
+
+}  // namespace backend

@@ -1,0 +1,47 @@
+#include "engine/net/Bytes.h"
+
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t LongestText = 32767;
+constexpr std::size_t SmallestPayload = 64;
+
+}  // namespace
+
+Bytes ByteWriter::Payload() const {
+  std::size_t size = SmallestPayload;
+  while (size <= m_bytes.size()) size += (size + 1) / 2;
+  Bytes payload = m_bytes;
+  payload.resize(size);
+  return payload;
+}
+
+void ByteWriter::PutText(std::string_view text) {
+  if (text.size() > LongestText)
+    throw std::length_error("A text of " + std::to_string(text.size()) + " bytes can't be sent");
+  Put(static_cast<std::uint16_t>(text.size()));
+  Append(text.data(), text.size());
+}
+
+void ByteWriter::Append(const void* data, std::size_t size) {
+  const auto* bytes = static_cast<const std::uint8_t*>(data);
+  m_bytes.insert(m_bytes.end(), bytes, bytes + size);
+}
+
+std::string ByteReader::GetText() {
+  const auto size = Get<std::uint16_t>();
+  const auto bytes = Take(size);
+  return {bytes.begin(), bytes.end()};
+}
+
+std::span<const std::uint8_t> ByteReader::Take(std::size_t size) {
+  if (size > m_left.size()) return Fail<std::span<const std::uint8_t>>();
+  const auto taken = m_left.first(size);
+  m_left = m_left.subspan(size);
+  return taken;
+}
+
+}  // namespace engine

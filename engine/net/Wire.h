@@ -1,0 +1,94 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <utility>
+
+#include "engine/net/Values.h"
+
+// What the room service and its clients say to each other. A packet is one byte `Op` and values.
+//
+//   Op      client sends                                             server sends
+//   Hello   version                                                  (Welcome) user id, time
+//   Enter   Enter, room, most, open, visible, properties, my name,   (Refused) Enter, why
+//           my properties                                            (Entered) room, me, master, most, open, visible,
+//                                                                    properties; behind a Player for everybody there
+//   Leave                                                            the same
+//   Room    changed properties, open, visible                        S, the same
+//   Player  name, changed properties                                 actor, user id, name, properties: new, or changed
+//   Master  actor                                                    actor
+//   Gone                                                             actor
+//   Event   0, To, actor or 0, code, content                         S, the same
+//   Spawn   ids, of the room, template, position, rotation, data     S, the same
+//   Destroy id                                                       S, the same
+//   Call    id, To, actor or 0, name, arguments                      S, the same
+//   Forget  id                                                       (drops the kept calls of that object)
+//   Owner   id, actor                                                S, the same
+//   Clock   my time                                                  your time, server's time
+//   State   see StateStream.h                                        actor, and as it came
+//
+// S is what the server knows of the sender: actor, time, stamp. Clock and State travel as Channel::Newest. Lists inside of
+// lists travel as Bytes, properties as key, value, key, value; a property without a value is removed.
+namespace engine {
+
+enum class Op : std::uint8_t {
+  Hello,
+  Enter,
+  Leave,
+  Room,
+  Player,
+  Master,
+  Event,
+  Spawn,
+  Destroy,
+  Call,
+  Forget,
+  Owner,
+  Clock,
+  State,
+  Welcome,
+  Refused,
+  Entered,
+  Gone
+};
+
+enum class Enter : std::uint8_t { Create, Join, JoinOrCreate, Random };
+
+// Who gets a call or an event. Kept: players who enter later get it too.
+enum class To : std::uint8_t { Others, All, AllInOrder, Master, Controller, OthersKept, AllKept, AllInOrderKept };
+
+// What the sender was when the packet passed the server.
+struct Stamp {
+  static constexpr std::uint8_t Controller = 1, Master = 2;
+};
+
+// Objects of a scene have ids from 1 to 99999; what an actor creates, from its number times this, plus 1.
+constexpr std::int32_t IdsPerActor = 100000;
+
+constexpr std::size_t LargestPacket = 256 * 1024;
+
+template <class... Values> std::string MakePacket(Op op, Values&&... values) {
+  std::string packet(1, static_cast<char>(op));
+  Write({NetValue(std::forward<Values>(values))...}, packet);
+  return packet;
+}
+
+// The values if there are exactly these kinds of them: the way from outside data to types.
+template <class... Kinds> std::optional<std::tuple<Kinds...>> Match(const NetValues& values) {
+  return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::optional<std::tuple<Kinds...>> {
+    if (values.size() != sizeof...(Kinds) || !(std::holds_alternative<Kinds>(values[I]) && ...)) return std::nullopt;
+    return std::tuple<Kinds...>(std::get<Kinds>(values[I])...);
+  }(std::index_sequence_for<Kinds...>{});
+}
+
+Bytes Nest(const NetValues& values);
+std::optional<NetValues> Unnest(const Bytes& bytes);
+Bytes NestProperties(const Properties& properties);
+std::optional<Properties> UnnestProperties(const Bytes& bytes);
+
+// One without a value is removed.
+void Change(Properties& properties, const Properties& changed);
+
+}  // namespace engine
