@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -6,27 +7,41 @@
 
 namespace engine {
 
+struct HttpTransfer;
 using Headers = std::vector<std::pair<std::string, std::string>>;
+
 struct HttpSettings {
   std::string method = "GET", body = {};
   Headers headers = {};
-  float patience = 30;
-};                   // seconds without a new byte
-class HttpRequest {  // on its way from the start; its end gives it up, wherever it is
+  float patience = 30;  // seconds without a new byte
+};
+
+// An HTTP request that is on its way from the start. Its end gives it up, wherever it is.
+class HttpRequest {
  public:
   enum class Fault { None, Network, Timeout };
-  explicit HttpRequest(std::string url, HttpSettings = {});
+
+  explicit HttpRequest(std::string url, HttpSettings settings = {});
   ~HttpRequest();
-  bool IsDone() const;     // turns true at (c), never in the constructor. The rest is for afterwards
+  HttpRequest(const HttpRequest&) = delete;
+
+  // Turns true while the frame receives, never in the constructor. What stands below it is for afterwards.
+  bool IsDone() const;
   float Progress() const;  // 0..1 at any time; unknown length: 0 until done
+
   Fault Failed() const;
   std::string Error() const;  // text of the fault, or "404 Not Found" from status 400 up; else empty
   int Status() const;
   const std::string& StatusText() const;
   const Headers& AnswerHeaders() const;
   const std::string& Body() const;
+
   static void SetProxy(std::string url);  // for all later ones; empty: none
+
+ private:
+  const std::shared_ptr<HttpTransfer> m_transfer;
 };
+
 std::string UrlEncode(std::string_view text);
 std::string FormBody(const Headers& fields);  // UTF-8, in order
 

@@ -3,55 +3,100 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 #include "engine/core/Scene.h"
+#include "engine/net/Calls.h"
 #include "engine/net/Room.h"
+#include "engine/net/StateStream.h"
 #include "engine/net/Values.h"
 
 namespace engine {
 
-enum class From : std::uint8_t { Anybody, Controller, Master };  // who may send a call
-struct Caller {
-  Actor player;
-  double time = 0;
-  bool controller = false, master = false;
-};  // what it was when it sent
-struct NetCalls {
-  virtual void ListCalls(class Calls& calls) = 0;
-};  // a component hears what it inherits
+// A component whose state its object's controller sends all the time. A reader may stop early; at most 254 bytes.
 struct NetState {
-  virtual void WriteState(ByteWriter&) = 0;
-  virtual void ReadState(ByteReader&) = 0;
+  virtual ~NetState() = default;
+  virtual void WriteState(ByteWriter& to) = 0;
+  virtual void ReadState(ByteReader& from) = 0;
 };
+
+// A component on the root of what NetObject::Create makes; told on every client, whether it is active or not.
 struct NetCreated {
+  virtual ~NetCreated() = default;
   virtual void OnNetCreated(const NetValues& data) = 0;
 };
-class Calls {  // calls.On("SetHealth", &PlayerController::SetHealth, From::Controller);
- public:       // the method may be virtual; a last parameter `const Caller&` is filled in
-  template <class T, class R, class... A> void On(std::string_view name, R (T::*method)(A...), From = From::Anybody);
-};
+
 enum class Owned { ByMe, ByRoom };
-class NetObject final : public Component {  // "networked object", "networked view"
+
+// An object that all players of a room see: they reach each other's copies by its id.
+class NetObject final : public Component {
  public:
-  std::vector<std::string> observed;  // field: types of components beside it whose states are sent, in this order
-  int netId = 0;                      // field: 1 to 99999 for what stands in a scene; in templates 0
+  static void Fields(auto&& field) {
+    field("observed", &NetObject::observed);
+    field("netId", &NetObject::netId);
+  }
+
+  std::vector<std::string> observed;  // types of the components beside it whose states are sent, in this order
+  int netId = 0;                      // 1 to 99999 for what stands in a scene; in templates 0
+
   static Ref<NetObject> Find(int netId);
-  static int NewId();  // NewId: used by nobody else in the room
+  static int NewId();  // used by nobody else in the room
+
+  // Makes a copy of a template here and, in the same order as all else that is sent, on every other client, later ones
+  // too. Inside a room only, and ByRoom for the master only; otherwise an error line, and none. What is ByMe ends when I
+  // leave.
   static Ref<SceneObject> Create(std::string_view name, Vec3 position, Quat rotation, NetValues data = {},
-                                 Owned = Owned::ByMe);
-  static std::function<Ref<SceneObject>(std::string_view name)>&
-  FindTemplate();  // the game puts its resource manager here
+                                 Owned owned = Owned::ByMe);
+  static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
+
+  // By the controller or the master; from others it does nothing, so everybody may call it. With all that was created
+  // together with it.
   void DestroyForAll();
-  Actor Owner() const;
-  Ref<RoomPlayer> Controller() const;
-  bool IsMine() const;  // rule 15
-  void SetOwner(Actor, bool tellOthers = true);
-  const NetValues& Data() const;
-  template <class... A>
-  void Call(std::string_view name, To, const A&... arguments);  // runs here too where rule 18 says so
-  template <class... A> void Call(std::string_view name, const RoomPlayer& to, const A&... arguments);
-  void ForgetCalls();  // its kept calls
+
+  Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
+  Ref<RoomPlayer> Controller() const;      // the owner while it is here, else the master
+  bool IsMine() const;                     // I am the controller
+  // Counts here at once. What is the room's may be taken by anybody, all else is handed on by its controller or the
+  // master. `tellOthers` is false where every client does the same.
+  void SetOwner(Actor owner, bool tellOthers = true);
+  const NetValues& Data() const { return m_data; }
+
+  // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back from
+  // the server, in one order for everybody. Outside a room a call does nothing.
+  template <class... A> void Call(std::string_view name, To to, const A&... arguments) {
+    Send(name, to, {ToNetValue(arguments)...});
+  }
+  template <class... A> void Call(std::string_view name, const RoomPlayer& to, const A&... arguments) {
+    Send(name, to, {ToNetValue(arguments)...});
+  }
+  void ForgetCalls();  // later players won't get its kept calls
+
+ private:
+  friend class NetObjects;
+
+  template <class A> static NetValue ToNetValue(const A& argument) {
+    if constexpr (std::is_enum_v<A>) {
+      return static_cast<std::underlying_type_t<A>>(argument);
+    } else if constexpr (std::is_convertible_v<const A&, std::string_view>) {
+      return std::string(std::string_view(argument));
+    } else if constexpr (std::is_same_v<A, RoomPlayer>) {
+      return argument.actor;
+    } else {
+      return argument;
+    }
+  }
+  void Send(std::string_view name, To to, NetValues arguments);
+  void Send(std::string_view name, const RoomPlayer& to, NetValues arguments);
+  void CallHere(std::string_view name, const NetValues& arguments, const Caller& caller);
+  void TakeState(Actor sender, const ObjectState& state);
+
+  Actor m_owner;
+  NetValues m_data;
+  int m_rootId = 0;  // of what was created together with it
+  StateWriter m_written;
+  std::vector<std::optional<Bytes>> m_read;  // the last state of each part
+  Actor m_readFrom;
 };
 
 }  // namespace engine

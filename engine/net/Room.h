@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <deque>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -7,82 +9,141 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
+#include "engine/net/Link.h"
+#include "engine/net/RoomClock.h"
 #include "engine/net/Values.h"
+#include "engine/net/Wire.h"
 
 namespace engine {
 
-enum class To : std::uint8_t {
-  Others,
-  All,
-  AllInOrder,
-  Master,
-  Controller,
-  OthersKept,
-  AllKept,
-  AllInOrderKept
-};  // Kept: later joiners get it too
+// Somebody in my room. To be read only.
 struct RoomPlayer : Tracked {
   Actor actor;
   std::string userId, name;
   Properties properties;
-};  // read only
+};
+
 struct RoomSettings {
-  int most = 8;
+  int most = 8;  // players
   bool open = true, visible = true;
   Properties properties = {};
 };
-class Room {  // the client's end of the room service
+
+// The client's end of the room service, which is at "server://rooms".
+class Room {
  public:
+  enum class State { Offline, Connecting, Lounge, Entering, Inside, Leaving };  // Lounge: connected and in no room
+
   static Room& Current();
-  enum class State {
-    Offline,
-    Connecting,
-    Lounge,
-    Entering,
-    Inside,
-    Leaving
-  };  // Lounge: connected and in no room, "connected to master"
-  State Now() const;
-  bool IsReady() const;  // Lounge or Inside: "connected and ready"
-  // Each says whether it was accepted. What came of it follows as an event, never inside the call (rule 9).
-  bool Connect(std::string version);
-  void Disconnect();  // clients of different versions never meet. Connected already: accepted
-  bool Create(std::string name, RoomSettings);
-  bool Join(std::string name);
-  bool JoinOrCreate(std::string name, RoomSettings);
-  bool JoinRandom(Properties wanted, int most);
-  bool Leave();  // most 0: any
-  Event<> Connected, CameToLounge, Entered, CreateFailed, JoinFailed, RandomJoinFailed;
-  Event<int> ConnectFailed, Lost;  // a number of DisconnectCause
 
-  const std::string& Name() const;
-  const RoomSettings& Settings() const;  // outside: empty
+  State Now() const { return m_state; }
+  bool IsReady() const { return m_state == State::Lounge || m_state == State::Inside; }
+
+  // Each says whether it was accepted; in the wrong state it is refused and changes nothing. What came of it follows as
+  // an event, never inside the call: Connected and CameToLounge, Entered, CameToLounge, or a failure.
+  bool Connect(std::string version);  // clients of different versions never meet. Connected already: accepted
+  bool Create(std::string name, RoomSettings settings);
+  bool Join(std::string name);  // also an invisible room
+  bool JoinOrCreate(std::string name, RoomSettings settings);
+  bool JoinRandom(Properties wanted, int most);  // most 0: any
+  bool Leave();
+  void Disconnect();  // at once, and raises nothing
+
+  Event<> Connected, CameToLounge, Entered;
+  Event<> CreateFailed, JoinFailed, RandomJoinFailed;  // back in the lounge
+  // A number of DisconnectCause. Offline then; the objects stay in the scene.
+  Event<int> ConnectFailed, Lost;
+
+  const std::string& Name() const { return m_name; }
+  const RoomSettings& Settings() const { return m_settings; }
+  // One's own changes count at once. A property without a value is removed.
   void SetProperties(Properties changed);
-  void SetOpen(bool);
-  void SetVisible(bool);
-  RoomPlayer& Me();  // always there; its actor stays until the next room
-  void SetMyName(std::string);
-  void SetMyProperties(Properties changed);
-  void ClearMyProperties();                      // also before entering
-  std::vector<Ref<RoomPlayer>> Players() const;  // me too, by actor
-  Ref<RoomPlayer> Player(Actor) const;
-  Ref<RoomPlayer> Master() const;
-  bool IsMaster() const;
-  void SetMaster(RoomPlayer&);
-  Event<RoomPlayer&> PlayerEntered, PlayerLeft, PlayerChanged, MasterSwitched;  // PlayerChanged: properties, mine too
+  void SetOpen(bool open);
+  void SetVisible(bool visible);
 
-  void Raise(std::uint8_t code, To, NetValues content);
+  RoomPlayer& Me() { return m_me; }  // always there; its actor stays until the next room
+  void SetMyName(std::string name);
+  void SetMyProperties(Properties changed);
+  void ClearMyProperties();
+
+  std::vector<Ref<RoomPlayer>> Players();  // me too, by actor
+  Ref<RoomPlayer> Player(Actor actor);
+  Ref<RoomPlayer> Master() { return Player(m_master); }
+  bool IsMaster() const { return m_state == State::Inside && m_master == m_me.actor; }
+  void SetMaster(RoomPlayer& player);  // by the master only
+
+  Event<RoomPlayer&> PlayerEntered, PlayerLeft;
+  Event<RoomPlayer&> PlayerChanged;  // name or properties, mine too
+  Event<RoomPlayer&> MasterSwitched;
+
+  void Raise(std::uint8_t code, To to, NetValues content);
   Event<std::uint8_t, const NetValues&, Actor> Raised;
-  bool followLevel = false;  // "automatic scene synchronisation"
+
+  // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it is
+  // done, what the others send waits.
   std::shared_ptr<SceneLoad> LoadLevel(std::string_view scene);
+  bool followLevel = false;
   Event<std::shared_ptr<SceneLoad>> LevelLoading;  // here or as a follower; none: there is nothing to load
-  double Time() const;
-  int Ping() const;  // room clock in seconds; round trip in ms
-  void Flush();      // what waits leaves now
+
+  double Time() const { return m_clock.Time(); }  // the room's clock, in seconds; the same for everybody
+  int Ping() const { return m_clock.Ping(); }     // in ms
+  void Flush();                                   // what waits leaves now
+
   float packetsPerSecond = 15, statesPerSecond = 10;
   struct {
-    std::uint64_t sent = 0, received = 0;
+    std::uint64_t sent = 0, received = 0;  // bytes
   } traffic;
+
+ private:
+  friend struct Network;
+  friend class NetObject;
+  friend class NetObjects;
+
+  // Once a frame.
+  void Receive();
+  void Send();
+
+  void Say(std::string packet, Channel channel = Channel::Ordered);
+  bool Enter(engine::Enter how, std::string name, RoomSettings settings);
+
+  void Collect();
+  void Take(const std::string& packet);
+  void TakeFromRoom(Op op, const NetValues& values);
+  void TakeWelcome(const NetValues& values);
+  void TakeRefusal(const NetValues& values);
+  void TakeEntered(const NetValues& values);
+  void TakePlayer(const NetValues& values);
+  void TakeMaster(const NetValues& values);
+  void TakeGone(const NetValues& values);
+  void TakeSettings(const NetValues& values);
+  void TakeEvent(const NetValues& values, Actor sender);
+  void TakeStates(std::string_view body);
+  void CheckLink();
+  void GoOffline();
+  void ForgetRoom();
+
+  void SayMyChange(Properties changed);
+  void SaySettings(Properties changed);
+  bool IsLevelLoading() const;
+  void FollowLevel();
+  std::shared_ptr<SceneLoad> StartLevel(const std::string& scene);
+
+  State m_state = State::Offline;
+  std::unique_ptr<Link> m_link;
+  std::deque<std::string> m_arrived;  // ordered packets that wait their turn
+  std::vector<Packet> m_waiting;      // to be sent
+  double m_nextPackets = 0, m_nextStates = 0, m_nextClock = 0;
+  RoomClock m_clock;
+
+  std::string m_name;
+  RoomSettings m_settings;
+  Actor m_master;
+  RoomPlayer m_me;
+  bool m_haveIChanged = false;
+  std::map<Actor, std::unique_ptr<RoomPlayer>> m_others;
+
+  std::weak_ptr<SceneLoad> m_level;  // the last load that was started
+  std::string m_levelName;
 };
 
 }  // namespace engine

@@ -1,0 +1,39 @@
+#include "engine/net/Enet.h"
+
+#include <stdexcept>
+
+#include "engine/net/Wire.h"
+
+namespace engine {
+
+void StartEnet() {
+  static const bool isStarted = enet_initialize() == 0;
+  if (!isStarted) throw std::runtime_error("ENet can't be started");
+}
+
+ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
+  ENetHost* host = enet_host_create(listenAt, peers, EnetChannels, 0, 0);
+  if (host) host->maximumPacketSize = LargestPacket;
+  return host;
+}
+
+void SendOverEnet(ENetPeer* peer, const Packet& packet) {
+  const enet_uint32 flags = packet.channel == Channel::Ordered
+                                ? ENET_PACKET_FLAG_RELIABLE
+                                : ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
+  ENetPacket* copy = enet_packet_create(packet.bytes.data(), packet.bytes.size(), flags);
+  if (enet_peer_send(peer, static_cast<enet_uint8>(packet.channel), copy) != 0) enet_packet_destroy(copy);
+}
+
+Packet TakeFromEnet(ENetEvent& event) {
+  const auto* bytes = reinterpret_cast<const char*>(event.packet->data);
+  Packet packet{event.channelID == 0 ? Channel::Ordered : Channel::Newest, {bytes, event.packet->dataLength}};
+  enet_packet_destroy(event.packet);
+  return packet;
+}
+
+void KeepFullRate(ENetPeer* peer) {
+  enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+}
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+#pragma once
+#include <memory>
+
+#include "engine/net/Link.h"
+#include "engine/net/Url.h"
+
+// The links to other processes. Each has a thread of its own, so frames of any length don't cut them.
+namespace engine {
+
+std::unique_ptr<Link> OpenWebSocket(const Url& url);
+std::unique_ptr<Link> OpenSecureWebSocket(const Url& url);
+std::unique_ptr<Link> OpenEnet(const Url& url);
+
+}  // namespace engine

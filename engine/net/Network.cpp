@@ -1,0 +1,23 @@
+#include "engine/net/Network.h"
+
+namespace engine {
+
+Network& Network::Current() {
+  static Global<Network> network;
+  return *network;
+}
+
+Network::Network() {
+  Engine::Current().At(Phase::Receive) += {this, &Network::Receive};
+  Engine::Current().At(Phase::Send) += {this, &Network::Send};
+}
+
+void Network::Receive() {
+  servers.Step(Clock::RealNow(), Clock::Utc());
+  room.Receive();
+  http.Receive();
+}
+
+void Network::Send() { room.Send(); }
+
+}  // namespace engine

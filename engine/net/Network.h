@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Engine.h"
+#include "engine/net/HttpTransfers.h"
+#include "engine/net/LocalServers.h"
+#include "engine/net/NetObjects.h"
+#include "engine/net/Room.h"
+
+namespace engine {
+
+// This folder's part of each frame, in its order: servers in this process step, the room tells what came, HTTP answers
+// turn done; at the end of the frame states are written and packets leave.
+struct Network {
+  static Network& Current();
+  Network();
+
+  LocalServers servers;
+  HttpTransfers http;
+  NetObjects objects;
+  Room room;
+
+ private:
+  void Receive();
+  void Send();
+};
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+#include <deque>
+
+namespace engine {
+
+// The room service's clock as this client knows it: taken from the shortest of the last round trips, and moved there so
+// smoothly that time never runs back.
+class RoomClock {
+ public:
+  void Start(double now, double serverTime);
+  void Step(double now);
+  void Heard(double sentAt, double now, double serverTime);
+
+  double Time() const { return m_now + m_offset; }
+  int Ping() const;
+
+ private:
+  struct Trip {
+    double length, offset;
+  };
+
+  double m_now = 0, m_offset = 0, m_target = 0;
+  std::deque<Trip> m_trips;
+};
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+#include <deque>
+#include <mutex>
+#include <optional>
+
+#include "engine/net/Link.h"
+
+namespace engine {
+
+// A link whose work another thread does: what that thread hands over, and what the game asks.
+class ThreadedLink : public Link {
+ public:
+  // The end shows only when everything that came before it has been taken.
+  State Now() const override {
+    const std::lock_guard lock(m_mutex);
+    return m_state > State::Open && !m_arrived.empty() ? State::Open : m_state;
+  }
+  std::optional<Packet> Receive() override {
+    const std::lock_guard lock(m_mutex);
+    if (m_arrived.empty()) return std::nullopt;
+    Packet packet = std::move(m_arrived.front());
+    m_arrived.pop_front();
+    return packet;
+  }
+
+ protected:
+  static constexpr int FarewellMs = 200;
+
+  void Become(State state) {
+    const std::lock_guard lock(m_mutex);
+    if (m_state < State::Ended) m_state = state;
+  }
+  void Deliver(Packet packet) {
+    const std::lock_guard lock(m_mutex);
+    m_arrived.push_back(std::move(packet));
+  }
+
+ private:
+  mutable std::mutex m_mutex;
+  State m_state = State::Opening;
+  std::deque<Packet> m_arrived;
+};
+
+}  // namespace engine

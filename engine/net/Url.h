@@ -1,0 +1,15 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// scheme://host[:port][/target]; an IPv6 address stands in brackets.
+struct Url {
+  std::string scheme, host, port, target;  // no port: empty; the target begins with "/"
+};
+
+std::optional<Url> SplitUrl(std::string_view url);
+
+}  // namespace engine
