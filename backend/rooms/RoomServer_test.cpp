@@ -1,0 +1,132 @@
+#include "backend/rooms/RoomServer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/PacketText.h"
+
+namespace backend {
+
+namespace {
+
+using engine::Actor;
+using engine::Bytes;
+using engine::Enter;
+using engine::Op;
+using engine::To;
+using Ids = std::vector<std::int32_t>;
+
+// The server alone; everything it says goes into one story.
+struct RoomServerTest : testing::Test {
+  RoomServerTest() {
+    server.send = [this](int peer, const engine::Packet& packet) {
+      story += "\n" + std::to_string(peer) + "< " + engine::PacketText(packet.bytes);
+    };
+    server.drop = [this](int peer) { story += "\n" + std::to_string(peer) + " dropped"; };
+  }
+
+  template <class... V> void Say(int peer, Op op, V... values) {
+    server.Received(peer, {engine::Channel::Ordered, engine::MakePacket(op, std::move(values)...)});
+  }
+  void Come(int peer, const std::string& version = "1") {
+    server.Opened(peer);
+    Say(peer, Op::Hello, version);
+    story.clear();
+  }
+  void Enter(int peer, engine::Enter how, const std::string& room, bool open = true) {
+    Say(peer, Op::Enter, static_cast<std::uint8_t>(how), room, std::uint8_t{8}, open, true, Bytes{},
+        std::string("p") + std::to_string(peer), Bytes{});
+  }
+  void Spawn(int peer, Ids ids, bool ofRoom, const std::string& name) {
+    Say(peer, Op::Spawn, std::move(ids), ofRoom, name, engine::Vec3(0), engine::Quat(1, 0, 0, 0), Bytes{});
+  }
+  void Call(int peer, int id, To to, const std::string& name) {
+    Say(peer, Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, name, Bytes{});
+  }
+  std::string Story() { return std::exchange(story, {}); }
+
+  RoomServer server;
+  std::string story;
+};
+
+TEST_F(RoomServerTest, RoomsAreEnteredByNameAndVersion) {
+  Come(1), Come(2), Come(3, "2");
+  Enter(2, Enter::Join, "r");
+  EXPECT_EQ(Story(), "\n2< Refused 1 there is none");
+  Enter(1, Enter::Create, "r", false);
+  EXPECT_EQ(Story(), "\n1< Player #1 user-1 p1 ()\n1< Entered r #1 #1 8 0 1 ()");
+  Enter(2, Enter::Create, "r");
+  Enter(2, Enter::Join, "r");
+  EXPECT_EQ(Story(), "\n2< Refused 0 there is one of that name\n2< Refused 1 it is closed");
+  Say(1, Op::Room, engine::NestProperties({{"mode", 3}}), true, true);
+  Enter(3, Enter::Random, "");
+  EXPECT_EQ(Story(), "\n3< Refused 3 there is none") << "another version";
+  Enter(2, Enter::Random, "");
+  EXPECT_EQ(Story(),
+            "\n1< Player #2 user-2 p2 ()"
+            "\n2< Player #1 user-1 p1 ()\n2< Player #2 user-2 p2 ()\n2< Entered r #2 #1 8 1 1 (mode 3)");
+}
+
+TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
+  Come(1), Come(2), Come(3);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  Spawn(1, {100001}, false, "Player");
+  Spawn(1, {100002}, true, "Bot");
+  Call(1, 100001, To::AllKept, "InitRPC");
+  Call(1, 100002, To::AllKept, "InitBotRPC");
+  Call(1, 100002, To::All, "Shout");
+  Call(1, 7, To::OthersKept, "OpenDoor");
+  Say(1, Op::Destroy, 8);
+  Story();
+  server.Closed(1);
+  EXPECT_EQ(Story(), "\n2< Master #2\n2< Destroy #0 0 3 100001\n2< Gone #1");
+  Enter(3, Enter::Join, "r");
+  EXPECT_EQ(Story(),
+            "\n2< Player #3 user-3 p3 ()"
+            "\n3< Player #2 user-2 p2 ()\n3< Player #3 user-3 p3 ()\n3< Entered r #3 #2 8 1 1 ()"
+            "\n3< Spawn #1 0 3 [100002] 1 Bot - - ()"
+            "\n3< Call #1 0 3 100002 6 #0 InitBotRPC ()"
+            "\n3< Call #1 0 3 7 5 #0 OpenDoor ()"
+            "\n3< Destroy #1 0 3 8")
+      << "with the rights that the old master had";
+}
+
+TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  Spawn(1, {100001, 100002}, false, "Player");
+  Story();
+  Spawn(2, {200001}, true, "Bot");      // not the master
+  Spawn(2, {100003}, false, "Player");  // another's ids
+  Spawn(2, {200001, 200001}, false, "Player");
+  Spawn(1, {100001}, false, "Player");  // there already
+  Say(2, Op::Destroy, 100001);
+  Say(1, Op::Destroy, 100002);  // not a whole creation
+  Say(2, Op::Owner, 100001, Actor{2});
+  Say(2, Op::Master, Actor{2});
+  Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
+  Call(2, 300001, To::All, "Unknown");
+  Say(2, Op::Destroy, std::string("100001"));
+  EXPECT_EQ(Story(), "");
+  Call(2, 100001, To::All, "AddDamageRPC");
+  EXPECT_EQ(Story(), "\n1< Call #2 0 0 100001 1 #0 AddDamageRPC ()") << "still served, and without a right";
+  server.Received(2, {engine::Channel::Ordered, "\1\7\xff"});
+  EXPECT_EQ(Story(), "\n2 dropped\n1< Gone #2");
+}
+
+TEST_F(RoomServerTest, FreeObjectsAreTakenAndHandedOn) {
+  Come(1), Come(2), Come(3);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
+  Spawn(1, {100001}, true, "Payload");
+  Story();
+  Say(2, Op::Owner, 100001, Actor{2});
+  Say(3, Op::Owner, 100001, Actor{3});  // not free any more
+  Call(2, 100001, To::Controller, "Mine");
+  Call(3, 100001, To::Controller, "Yours");
+  EXPECT_EQ(Story(),
+            "\n1< Owner #2 0 0 100001 #2\n3< Owner #2 0 0 100001 #2"
+            "\n2< Call #2 0 1 100001 4 #0 Mine ()\n2< Call #3 0 0 100001 4 #0 Yours ()");
+}
+
+}  // namespace
+
+}  // namespace backend
