@@ -62,10 +62,14 @@ class SceneObject final : public Tracked {
   const std::vector<Component*>& Components() const { return m_components; }
   // Becomes the last child. None: a root of its scene.
   void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
+  // What stayed when that was last called; its rectangle asks, if it has one.
+  Keep KeptPose() const { return m_keptPose; }
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   // "Body/Head"; inactive ones too.
   Ref<SceneObject> FindChild(std::string_view path) const;
+  // All names from the root down to this one, for people to read.
+  std::string Path() const;
 
   // On an active object its first hooks run inside the call.
   template <class T> T& Add();
@@ -133,6 +137,7 @@ class SceneObject final : public Tracked {
   mutable bool m_isPoseStale = true;
   std::uint32_t m_poseVersion = 0;
 
+  Keep m_keptPose = Keep::LocalPose;
   bool m_isInScene = false, m_isSetActive = true, m_isActive = false;
   bool m_isEnding = false, m_isDestroyed = false;
 };

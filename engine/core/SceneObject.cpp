@@ -45,6 +45,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep pose) {
   m_parent = parent;
   if (m_isInScene || parent) Siblings().push_back(this);
 
+  m_keptPose = pose;
   PoseChanged();
   if (pose == Keep::WorldPose) {
     const Vec3 above = parent ? parent->Scale() : Vec3(1);
@@ -79,6 +80,8 @@ Ref<SceneObject> SceneObject::FindChild(std::string_view path) const {
   }
   return const_cast<SceneObject*>(object);
 }
+
+std::string SceneObject::Path() const { return m_parent ? m_parent->Path() + "/" + name : name; }
 
 void SceneObject::Attach(Component& component, const ComponentKind& kind) {
   component.m_object = this;
