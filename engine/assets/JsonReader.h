@@ -27,13 +27,13 @@ class JsonReader {
   explicit JsonReader(Mode mode, std::string place = "") : m_mode(mode), m_place(std::move(place)) {}
 
   bool Read(const Json& from, void* into, const TypeInfo& type);
+  bool ReadMember(const Json& from, void* record, const TypeInfo::Member& member);
   const std::string& Fault() const { return m_fault; }
 
   std::vector<Link> links;
 
  private:
   class Inside;
-  bool ReadMember(const Json& from, void* record, const TypeInfo::Member& member);
   bool ReadFields(const Json& from, void* into, const TypeInfo& type);
   bool ReadPlainList(const Json& from, void* into, const TypeInfo& type);
   bool ReadList(const Json& from, void* into, const TypeInfo& type);

@@ -205,6 +205,7 @@ template <class T> struct Description {
   static void FillRecord(TypeInfo& type) {
     DescribeCopy<T>(type);
     T::Fields(FieldList<T>(type));
+    if constexpr (std::is_base_of_v<Component, T>) Component::CommonFields(FieldList<T>(type));
     if constexpr (requires { typename T::Needs; }) type.needs = NamesOf(typename T::Needs());
     if constexpr (std::is_base_of_v<Tracked, T> && std::is_default_constructible_v<T>) {
       type.make = []() -> Tracked* { return new T; };

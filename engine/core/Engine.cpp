@@ -9,6 +9,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "engine/assets/Asset.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
@@ -118,6 +119,7 @@ Engine::~Engine() {
   Preferences::Save();
   SceneList::Current().CloseAll();
   Frame::Current().RunEnds();
+  EndAssets();
   while (!m_state->atEnd.empty()) {
     const std::function<void()> action = std::move(m_state->atEnd.back());
     m_state->atEnd.pop_back();

@@ -131,7 +131,7 @@ TEST_F(RoutineTest, EndsWithDeactivationButNotWithItsComponentSwitchedOff) {
 TEST_F(RoutineTest, OthersWaitForItsEnd) {
   const RoutineHandle first = actor.StartRoutine(actor.Count(nextFrame(), 2));
   actor.StartRoutine(actor.After(first));
-  scene.Frames(2);
+  scene.Frames(3);
   EXPECT_EQ(actor.count, 1002);
 }
 

@@ -164,6 +164,10 @@ class Component : public Tracked {
   static constexpr int Order = 0;
   // Redeclared by classes with fields and methods that documents may name (see engine/assets/Record.h).
   static void Fields(auto&&) {}
+  // What every component has besides.
+  static void CommonFields(auto&& field) {
+    field("enabled", &Component::m_isEnabled, &Component::UpdateLiveness);
+  }
 
   virtual void OnCreate() {}     // once, when its object is active for the first time
   virtual void OnEnable() {}     // in a new branch after all OnCreate

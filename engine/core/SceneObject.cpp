@@ -222,7 +222,7 @@ std::vector<SceneObject*> Branch::All(SceneObject& top) {
 
 void Branch::Enter(SceneObject& top, Ref<SceneObject> parent) {
   if (!parent) return EnterScene({&top}, SceneList::Current().ActiveId());
-  for (SceneObject* object : All(top)) object->m_isInScene = true;
+  for (SceneObject* object : All(top)) object->m_isInScene = parent->m_isInScene;
   top.m_parent = parent.Get();
   parent->m_children.push_back(&top);
   top.PoseChanged();

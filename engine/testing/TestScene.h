@@ -1,21 +1,43 @@
 #pragma once
+#include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-struct TestScene {  // an engine in an empty data folder, 60 frames a second, UTC from 2024-01-01
-  explicit TestScene(std::string_view sceneDocument = "[]");
+// An engine for one test, with an empty data folder of its own: 60 frames a second, UTC from 2024-01-01, the same random
+// numbers each time. The scene's document is a list of objects.
+class TestScene {
+ public:
+  // Without a content folder there is only what Put gave.
+  explicit TestScene(std::string_view sceneDocument = "[]", const std::filesystem::path& content = {});
+  ~TestScene();
+
+  // A resource as if it stood in the built-in folder, "Gui/Dialogs/A.ui"; "project.json" replaces the project's file.
+  // Serves the running TestScene or else the next one.
+  static void Put(std::string_view path, std::string text);
+
   void Frames(int count = 1);
   void Run(double seconds);
-  bool RunUntil(std::function<bool()> holds, double limitSeconds = 10);
-  template <class T> T& Add(std::string name = "Test");  // a new active object with a T
-  static void Put(std::string_view path,
-                  std::string text);  // a resource as if it stood in the built-in folder: "Gui/Dialogs/A.ui"
-  std::string Log() const;            // "Error: ...", one record a line, since the last call
+  // False: it didn't hold within that time.
+  bool RunUntil(const std::function<bool()>& holds, double limitSeconds = 10);
+
+  // On a new active object.
+  template <class T> T& Add(std::string name = "Test") { return SceneObject::Create(std::move(name)).Add<T>(); }
+
+  // "Error: ...", one record a line, since the last call.
+  std::string Log();
+
+ private:
+  std::filesystem::path m_folder;
+  std::unique_ptr<Engine> m_engine;
+  std::string m_log;
 };
 
 }  // namespace engine

@@ -1,0 +1,231 @@
+#include "engine/assets/AssetStore.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/BuiltInFiles.h"
+#include "engine/assets/DocumentBuilder.h"
+#include "engine/core/Branch.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+
+using ToTemplate = Json (*)(std::string_view path, std::string_view text);
+using LoadAssets = std::vector<Tracked*> (*)(std::string_view path, std::string_view bytes);
+
+Json ParseDocument(std::string_view path, std::string_view text) {
+  std::optional<Json> json = ParseJson(text);
+  if (!json) Log::Error(std::string(path) + ": this is no JSON");
+  return json ? std::move(*json) : Json();
+}
+
+// By extension. Filled before main() by whoever owns a format.
+struct Formats {
+  std::map<std::string, ToTemplate, std::less<>> templates{{"prefab", ParseDocument}, {"scene", ParseDocument}};
+  std::map<std::string, LoadAssets, std::less<>> assets;
+};
+Formats& AllFormats() {
+  static Formats& formats = *new Formats;
+  return formats;
+}
+
+template <class Map> auto FindFormat(const Map& formats, std::string_view extension) {
+  const auto found = formats.find(extension);
+  return found == formats.end() ? nullptr : found->second;
+}
+
+std::string_view ExtensionOf(std::string_view file) { return file.substr(file.rfind('.') + 1); }
+std::string_view WithoutExtension(std::string_view file) { return file.substr(0, file.rfind('.')); }
+
+// Second names of resources.
+struct Aliases {
+  std::map<std::string, std::string> aliases;
+  static void Fields(auto&& field) { field("aliases", &Aliases::aliases); }
+};
+struct BuiltInStore {
+  BuiltInStore() : store(std::make_unique<BuiltInFiles>()) {
+    const std::optional<std::string> project = ReadFile(Folders::Content() / "project.json");
+    if (project && !ReadJson<Aliases>(*project, names)) names = {};
+  }
+  AssetStore store;
+  Aliases names;
+};
+Global<BuiltInStore> builtIn;
+
+struct OpenPackages {
+  std::vector<AssetStore*> stores;
+};
+Global<OpenPackages> packages;
+
+std::string RealPath(std::string_view path) {
+  std::string real;
+  for (const char c : path) {
+    if (c != '/' || (!real.empty() && real.back() != '/')) real += c;
+  }
+  const auto alias = builtIn->names.aliases.find(real);
+  return alias == builtIn->names.aliases.end() ? real : alias->second;
+}
+
+std::vector<Tracked*> LoadText(std::string_view, std::string_view bytes) {
+  auto* asset = new TextAsset;
+  asset->text = bytes;
+  return {asset};
+}
+const AssetLoader textLoaders[] = {{"json", LoadText}, {"txt", LoadText}, {"csv", LoadText}};
+
+void End(Tracked& asset) {
+  if (auto* object = dynamic_cast<SceneObject*>(&asset)) {
+    Branch::Discard(*object);
+  } else {
+    delete &asset;
+  }
+}
+
+}  // namespace
+
+AssetLoader::AssetLoader(std::string_view extension, LoadAssets load) { AllFormats().assets.emplace(extension, load); }
+DocumentFormat::DocumentFormat(std::string_view extension, ToTemplate toTemplate) {
+  AllFormats().templates.emplace(extension, toTemplate);
+}
+
+Tracked* LoadResource(std::string_view path, AssetStore::Fits fits) {
+  return AssetStore::BuiltIn().Load(RealPath(path), fits);
+}
+std::vector<Tracked*> LoadResources(std::string_view folder, AssetStore::Fits fits) {
+  return AssetStore::BuiltIn().LoadBelow(RealPath(folder), fits);
+}
+
+AssetStore& AssetStore::BuiltIn() { return builtIn->store; }
+void AssetStore::Open(AssetStore& store) { packages->stores.push_back(&store); }
+void AssetStore::Close(AssetStore& store) {
+  if (packages.Exists()) std::erase(packages->stores, &store);
+}
+
+Tracked* AssetStore::Find(std::string_view path, Fits fits) {
+  const std::string real = RealPath(path);
+  if (Tracked* found = BuiltIn().Load(real, fits)) return found;
+  for (AssetStore* store : packages->stores) {
+    if (Tracked* found = store->Load(real, fits)) return found;
+  }
+  return nullptr;
+}
+
+std::optional<Json> AssetStore::FindDocument(std::string_view path) {
+  const std::string real = RealPath(path);
+  if (std::optional<Json> document = BuiltIn().Document(real)) return document;
+  for (const AssetStore* store : packages->stores) {
+    if (std::optional<Json> document = store->Document(real)) return document;
+  }
+  return std::nullopt;
+}
+
+void EndAssets() {
+  if (builtIn.Exists()) builtIn->store.EndAll();
+  if (!packages.Exists()) return;
+  for (AssetStore* store : packages->stores) store->EndAll();
+}
+
+void AssetStore::EndAll() {
+  for (const auto& [file, loaded] : std::exchange(m_loaded, {})) {
+    for (const Ref<Tracked>& asset : loaded) {
+      if (asset) End(*asset);
+    }
+  }
+}
+
+Tracked* AssetStore::Load(std::string_view path, Fits fits) {
+  for (const std::string& file : m_source->FilesAt(path)) {
+    for (const Ref<Tracked>& asset : Get(file)) {
+      if (asset && fits(*asset)) return asset.Get();
+    }
+  }
+  return nullptr;
+}
+
+std::vector<Tracked*> AssetStore::LoadBelow(std::string_view folder, Fits fits) {
+  std::vector<Tracked*> all;
+  for (const std::string& file : m_source->FilesBelow(folder)) {
+    for (const Ref<Tracked>& asset : Get(file)) {
+      if (asset && fits(*asset)) all.push_back(asset.Get());
+    }
+  }
+  return all;
+}
+
+std::optional<Json> AssetStore::Document(std::string_view path) const {
+  for (const std::string& file : m_source->FilesAt(path)) {
+    const ToTemplate toTemplate = FindFormat(AllFormats().templates, ExtensionOf(file));
+    const std::optional<std::string> text = toTemplate ? m_source->Read(file) : std::nullopt;
+    if (text) return toTemplate(WithoutExtension(file), *text);
+  }
+  return std::nullopt;
+}
+
+// An entry is there before its references are followed: assets may refer to each other.
+const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
+  Loaded& loaded = m_loaded[file];
+  if (std::any_of(loaded.begin(), loaded.end(), [](const Ref<Tracked>& asset) { return bool(asset); })) return loaded;
+  loaded.clear();
+  const std::string_view path = WithoutExtension(file), extension = ExtensionOf(file);
+  const ToTemplate toTemplate = FindFormat(AllFormats().templates, extension);
+  const LoadAssets load = FindFormat(AllFormats().assets, extension);
+  if (!toTemplate && !load && extension != "asset") return loaded;
+
+  const std::optional<std::string> bytes = m_source->Read(file);
+  if (!bytes) return loaded;
+  if (toTemplate) {
+    LoadTemplate(path, toTemplate(path, *bytes), loaded);
+  } else if (!load) {
+    LoadDesignerAssets(path, ParseDocument(path, *bytes), loaded);
+  } else {
+    for (Tracked* made : load(path, *bytes)) {
+      if (auto* asset = dynamic_cast<Asset*>(made)) NameAsset(*asset, path);
+      loaded.push_back(made);
+    }
+  }
+  return loaded;
+}
+
+void AssetStore::NameAsset(Asset& asset, std::string_view path) {
+  if (asset.name.empty()) asset.name = path.substr(path.rfind('/') + 1);
+  asset.path = path;
+}
+
+void AssetStore::LoadTemplate(std::string_view path, const Json& document, Loaded& into) {
+  if (!document.is_object()) return;
+  DocumentBuilder builder(path);
+  into.push_back(builder.Build(document, path.substr(path.rfind('/') + 1)));
+  builder.ResolveLinks();
+}
+
+// { "WeaponContainer": { "_damage": 20 } }
+void AssetStore::LoadDesignerAssets(std::string_view path, const Json& document, Loaded& into) {
+  std::vector<Link> links;
+  for (const auto& [typeName, fields] : document.items()) {
+    const std::string place = std::string(path) + ": " + typeName;
+    const TypeInfo* type = FindType(typeName);
+    auto* asset = type && type->make && !type->component ? dynamic_cast<Asset*>(type->make()) : nullptr;
+    if (!asset) {
+      Log::Error(place + " is no asset type");
+      continue;
+    }
+    NameAsset(*asset, path);
+    into.push_back(asset);
+    JsonReader reader(JsonReader::Mode::Document, place);
+    reader.Read(fields, dynamic_cast<void*>(asset), *type);
+    std::move(reader.links.begin(), reader.links.end(), std::back_inserter(links));
+  }
+  for (const Link& link : links) {
+    if (!link.path.empty() && !SetReferenceToAsset(link)) Log::Error(link.place + ": nothing fits " + link.path);
+  }
+  for (const Ref<Tracked>& asset : Loaded(into)) {
+    if (asset) static_cast<Asset&>(*asset).OnLoad();
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/assets/Record.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/assets/Curve.h"
+
+namespace engine {
+namespace {
+
+enum class Metal : std::uint8_t { Iron, Gold = 4, Lead };
+
+struct Coin {
+  Metal metal = Metal::Iron;
+  float weight = 0.1f;
+  std::optional<int> year;
+
+  static void Fields(auto&& field) {
+    field("metal", &Coin::metal);
+    field("weight", &Coin::weight);
+    field("year", &Coin::year);
+  }
+};
+
+struct Purse {
+  std::string owner = "nobody";
+  std::vector<Coin> coins;
+  std::map<Metal, std::int64_t> counts;
+  std::uint8_t pockets = 2;
+  Vec3 position{1, 2, 3};
+  Curve weightByAge;
+  std::vector<Purse> inside;
+
+  static void Fields(auto&& field) {
+    field("owner", &Purse::owner);
+    field("coins", &Purse::coins);
+    field("counts", &Purse::counts);
+    field("pockets", &Purse::pockets);
+    field("position", &Purse::position);
+    field("weightByAge", &Purse::weightByAge);
+    field("inside", &Purse::inside);
+  }
+};
+
+TEST(Record, IsWrittenCompactlyAndReadBack) {
+  const std::string text =
+      R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1},{"metal":0,"weight":2.0,"year":1804}],)"
+      R"("counts":{"Gold":1},"pockets":3,"position":{"x":1.0,"y":2.0,"z":3.0},"weightByAge":[[0.0,1.0],[2.5,3.0,0.5,null]],)"
+      R"("inside":[{"owner":"nobody","coins":[],"counts":{},"pockets":2,"position":{"x":1.0,"y":2.0,"z":3.0},)"
+      R"("weightByAge":[],"inside":[]}]})";
+  Purse purse;
+  ASSERT_TRUE(ReadJson(text, purse));
+  EXPECT_EQ(purse.coins[1].year, 1804);
+  EXPECT_EQ(WriteJson(purse), text);
+  EXPECT_THAT(WriteJson(purse, {.enumNames = true}), testing::HasSubstr(R"("metal":"Gold")"));
+}
+
+TEST(Record, IsReadWholeOrNotAtAll) {
+  const std::pair<const char*, const char*> faults[] = {
+      {R"({"owner": "Ann", "pockets": 256})", "an integer that doesn't fit"},
+      {R"({"owner": "Ann", "pockets": 2.5})", "lost digits"},
+      {R"({"owner": "Ann", "coins": [{}, {"metal": "Tin"}]})", "an unknown name"},
+      {R"({"owner": "Ann", "position": {"x": 1e39}})", "a float that doesn't fit"},
+      {R"({"owner": "Ann", "position": {"x": "nan"}})", "no number"},
+      {R"({"owner": "Ann", "coins": {}})", "another kind"},
+      {R"({"owner": "Ann", "coins": [})", "no JSON"},
+      {"{\"owner\": \"\xFF\"}", "no UTF-8"},
+  };
+  for (const auto& [text, why] : faults) {
+    Purse purse;
+    EXPECT_FALSE(ReadJson(text, purse)) << why;
+    EXPECT_EQ(WriteJson(purse), WriteJson(Purse())) << why;
+  }
+}
+
+TEST(Record, ConvertsWhatLosesNothing) {
+  Purse purse;
+  purse.coins.resize(3);
+  ASSERT_TRUE(ReadJson(R"({"owner": 12, "pockets": "7", "unknown": [1], "position": null, "coins": [{"weight": "0.5",
+                           "metal": "Lead", "year": 3.0}]})",
+                       purse));
+  EXPECT_EQ(purse.owner, "12");
+  EXPECT_EQ(purse.pockets, 7);
+  EXPECT_EQ(purse.position, Vec3(1, 2, 3));
+  ASSERT_EQ(purse.coins.size(), 1u);
+  EXPECT_EQ(purse.coins[0].weight, 0.5f);
+  EXPECT_EQ(purse.coins[0].metal, Metal::Lead);
+  ASSERT_TRUE(ReadJson(R"({"year": null})", purse.coins[0]));
+  EXPECT_FALSE(purse.coins[0].year);
+}
+
+TEST(Record, KnowsTheNamesOfValuesAndClasses) {
+  EXPECT_EQ(EnumName(Metal::Gold), "Gold");
+  EXPECT_EQ(EnumName(static_cast<Metal>(1)), "");
+  EXPECT_EQ(EnumValue<Metal>("gold", true), Metal::Gold);
+  EXPECT_EQ(EnumValue<Metal>("gold"), std::nullopt);
+  EXPECT_EQ(EnumValue<Metal>("5"), Metal::Lead);
+  EXPECT_EQ(EnumValue<Metal>("256"), std::nullopt);
+  EXPECT_EQ(NameOf<Purse>(), "Purse");
+  EXPECT_EQ(NameOf<std::vector<Purse>>().substr(0, 7), "vector<");
+}
+
+}  // namespace
+}  // namespace engine

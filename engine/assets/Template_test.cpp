@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+struct ISounding {
+  virtual ~ISounding() = default;
+  virtual std::string Sound() const = 0;
+};
+
+class Bell : public Component, public ISounding {
+ public:
+  std::string Sound() const override { return m_tone; }
+  void Ring() { ++rung; }
+  void RingTimes(int times) { rung += times; }
+  void ShowTone() { ++shown; }
+
+  static void Fields(auto&& field) {
+    field("_tone", &Bell::m_tone, &Bell::ShowTone);
+    field("weight", &Bell::weight);
+    field("Ring", &Bell::Ring);
+    field("RingTimes", &Bell::RingTimes);
+  }
+  int rung = 0, shown = 0;
+  float weight = 1;
+
+ private:
+  std::string m_tone = "ding";
+};
+const Registered<Bell> bell;
+
+struct Place {
+  Ref<SceneObject> spot;
+  static void Fields(auto&& field) { field("spot", &Place::spot); }
+};
+
+class Tower : public Component {
+ public:
+  Ref<ISounding> m_bell;
+  Ref<Tower> m_next;
+  Ref<SceneObject> m_smoke;
+  Ref<TextAsset> m_text;
+  std::vector<Place> m_places;
+  Event<int> Struck;
+  int created = 0;
+
+  void OnCreate() override { created = m_bell ? 1 : -1; }
+  static void Fields(auto&& field) {
+    field(Names<&Tower::m_bell, &Tower::m_next, &Tower::m_smoke, &Tower::m_text, &Tower::m_places, &Tower::Struck>);
+  }
+};
+const Registered<Tower> tower;
+
+class Nameless : public Component {};
+
+void PutTown() {
+  TestScene::Put("Effects/Smoke.prefab", R"({"components": {"Bell": {"_tone": "hiss"}}})");
+  TestScene::Put("Texts/Hello.txt", "hello");
+  TestScene::Put("Town/Belfry.prefab", R"({
+    "components": {"Tower": {"bell": "Bell", "next": "School:Tower", "places": [{"spot": "."}, {"spot": "Bell/Clapper"}]}},
+    "children": [{"name": "Bell", "components": {"Bell": {"_tone": "dong"}}, "children": [{"name": "Clapper"}]},
+                 {"name": "Pigeon"}]})");
+  TestScene::Put("Town/Town.prefab", R"({
+    "layer": "UI", "active": true, "position": [1, 2, 3], "rotation": [0, 90, 0],
+    "children": [
+      {"name": "Church", "template": "Town/Belfry",
+       "components": {"Tower": {"smoke": "template:Effects/Smoke", "text": "Texts/Hello",
+                                "Struck": ["Bell:Bell.RingTimes", ["School:Bell.RingTimes", 10], "School:Bell.Ring"]}},
+       "children": {"Bell": {"components": {"Bell": {"weight": 5}}}, "Pigeon": null}},
+      {"name": "School", "components": {"Tower": {"m_Next": "Church:Tower"}, "Bell": {"enabled": false}}}]})");
+}
+
+TEST(Template, IsBuiltFromNestedDocuments) {
+  PutTown();
+  TestScene scene;
+  const Ref<SceneObject> town = Resources::Load<SceneObject>("Town//Town");
+  ASSERT_TRUE(town);
+  EXPECT_EQ(scene.Log(), "");
+  EXPECT_EQ(town->name, "Town");
+  EXPECT_EQ(town->layer, 1);
+  EXPECT_NEAR(town->Forward().x, 1, 1e-6);
+  EXPECT_FALSE(town->FindChild("Church/Pigeon"));
+
+  const Ref<Tower> church = town->FindChild("Church")->Find<Tower>(), school = town->FindChild("School")->Find<Tower>();
+  EXPECT_EQ(church->m_bell->Sound(), "dong");
+  EXPECT_EQ(town->FindChild("Church/Bell")->Find<Bell>()->weight, 5);
+  EXPECT_EQ(church->m_next, school);
+  EXPECT_EQ(school->m_next, church);
+  EXPECT_EQ(church->m_smoke, Resources::Load<SceneObject>("Effects/Smoke"));
+  EXPECT_EQ(church->m_text->text, "hello");
+  EXPECT_EQ(church->m_places[1].spot->name, "Clapper");
+  EXPECT_EQ(church->created, 0);
+  EXPECT_FALSE(school->Object().Find<Bell>()->IsEnabled());
+}
+
+TEST(Template, ACopyRefersToItself) {
+  PutTown();
+  TestScene scene;
+  const Ref<SceneObject> town = Resources::Load<SceneObject>("Town/Town");
+  int heard = 0;
+  town->FindChild("Church")->Find<Tower>()->Struck += [&](int) { ++heard; };
+
+  const Ref<SceneObject> copy =
+      SceneObject::Copy(*town, {.position = Vec3(7, 0, 0), .prepare = [](SceneObject& made) { made.name = "Copy"; }});
+  const Ref<Tower> church = copy->FindChild("Church")->Find<Tower>(), school = copy->FindChild("School")->Find<Tower>();
+  EXPECT_EQ(copy->name, "Copy");
+  EXPECT_EQ(copy->Position(), Vec3(7, 0, 0));
+  EXPECT_EQ(church->created, 1);
+  EXPECT_EQ(church->m_next, school);
+  EXPECT_EQ(church->m_bell, copy->FindChild("Church/Bell")->Find<ISounding>());
+  EXPECT_EQ(church->m_places[0].spot, copy->FindChild("Church"));
+  EXPECT_EQ(church->m_smoke, Resources::Load<SceneObject>("Effects/Smoke"));
+
+  church->Struck.Raise(3);
+  EXPECT_EQ(copy->FindChild("Church/Bell")->Find<Bell>()->rung, 3);
+  EXPECT_EQ(school->Object().Find<Bell>()->rung, 11);
+  EXPECT_EQ(town->FindChild("School")->Find<Bell>()->rung, 0);
+  EXPECT_EQ(heard, 0) << "listeners added by code are not copied";
+}
+
+TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
+  TestScene::Put("Texts/Broken.prefab", "{");
+  TestScene::Put("Loop.prefab", R"({"children": [{"template": "Loop"}]})");
+  TestScene::Put("Faults.prefab", R"({"colour": 1, "layer": "Sky", "components": {"Trumpet": {},
+    "Bell": {"_tone": [], "weight": 2, "height": 3}, "Tower": {"bell": "Attic", "Struck": [".:Bell.Melt"]}},
+    "children": [{"name": "Odd", "template": "None"}, {"name": "Last", "line": 7, "components": {"Horn": {}}}]})");
+  TestScene scene;
+  EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Broken"));
+  EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Absent"));
+  EXPECT_FALSE(Resources::Load<SceneObject>("../project"));
+  EXPECT_EQ(scene.Log(), "Error: Texts/Broken: this is no JSON\n");
+  EXPECT_TRUE(Resources::Load<SceneObject>("Loop"));
+  EXPECT_EQ(scene.Log(), "Error: Loop: the template Loop contains itself\n");
+
+  EXPECT_EQ(Resources::Load<Bell>("Faults")->weight, 2);
+  EXPECT_EQ(scene.Log(),
+            "Error: Faults: Faults: objects have no colour\n"
+            "Error: Faults: Faults: no layer Sky\n"
+            "Error: Faults: Faults: no component type Trumpet\n"
+            "Error: Faults: Faults.Bell._tone: needs text, not array\n"
+            "Error: Faults: Faults.Bell: Bell has no field height\n"
+            "Error: Faults: no template None\n"
+            "Error: Faults:7: Last: no component type Horn\n"
+            "Error: Faults: Faults.Tower.bell: nothing fits Attic\n"
+            "Error: Faults: Faults.Tower.Struck: nothing fits .:Bell.Melt\n");
+}
+
+TEST(Template, ObjectsAreServedByName) {
+  TestScene scene;
+  SceneObject& object = SceneObject::Create("Made");
+  EXPECT_FALSE(object.Add("Trumpet"));
+  const Ref<Component> made = object.Add("Bell");
+  const Ref<Bell> bell = object.Find<Bell>();
+  EXPECT_EQ(made, bell);
+  EXPECT_EQ(object.Call("RingTimes", std::string("4")), 1);
+  EXPECT_EQ(object.Call("Melt"), 0);
+  EXPECT_EQ(bell->rung, 4);
+
+  EXPECT_TRUE(SetField(*bell, "tone", R"("bong")"));
+  EXPECT_FALSE(SetField(*bell, "tone", "[]"));
+  EXPECT_EQ(bell->Sound(), "bong");
+  EXPECT_EQ(bell->shown, 1);
+
+  std::optional<Numbers> enabled = FindNumbers(*bell, "enabled");
+  ASSERT_TRUE(enabled);
+  const float off = 0.4f;
+  enabled->Set(&off);
+  EXPECT_FALSE(bell->IsActiveAndEnabled());
+  EXPECT_FALSE(FindNumbers(*bell, "_tone"));
+
+  object.Add<Nameless>();
+  scene.Log();
+  EXPECT_EQ(SceneObject::Copy(object).Components().size(), 1u);
+  EXPECT_EQ(scene.Log(), "Error: A copy of Made goes without Nameless, which isn't registered\n");
+}
+
+}  // namespace
+}  // namespace engine

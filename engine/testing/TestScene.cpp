@@ -1,0 +1,84 @@
+#include "engine/testing/TestScene.h"
+
+#include <unistd.h>
+
+#include <utility>
+
+#include "engine/assets/AssetStore.h"
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double FrameLength = 1 / 60.0;
+constexpr std::string_view DefaultProject =
+    R"({"version": "1.0", "scenes": ["Test"], "layers": ["Default", "UI"], "tags": ["Untagged"]})";
+
+std::string& ProjectFile() {
+  static std::string text(DefaultProject);
+  return text;
+}
+
+std::filesystem::path NewFolder() {
+  static int count = 0;
+  return std::filesystem::temp_directory_path() /
+         ("engine-test-" + std::to_string(getpid()) + "-" + std::to_string(++count));
+}
+
+std::string Line(const LogRecord& record) {
+  constexpr std::string_view Names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
+  std::string line(Names[static_cast<std::size_t>(record.type)]);
+  return line + ": " + record.text + "\n";
+}
+
+}  // namespace
+
+TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path& content) : m_folder(NewFolder()) {
+  PutFile("Scenes/Test.scene", std::string(sceneDocument));
+  if (content.empty()) WriteFile(m_folder / "content/project.json", ProjectFile());
+  m_engine = std::make_unique<Engine>(EngineSettings{.content = content.empty() ? m_folder / "content" : content,
+                                                     .data = m_folder / "data",
+                                                     .fixedFrame = FrameLength});
+  engine::Log::Received() += [this](const LogRecord& record) { m_log += Line(record); };
+  m_engine->Open("Test");
+}
+
+TestScene::~TestScene() {
+  m_engine.reset();
+  ClearPutFiles();
+  ProjectFile() = DefaultProject;
+  std::error_code error;
+  std::filesystem::remove_all(m_folder, error);
+}
+
+void TestScene::Put(std::string_view path, std::string text) {
+  if (path == "project.json") {
+    ProjectFile() = std::move(text);
+  } else {
+    PutFile(path, std::move(text));
+  }
+}
+
+void TestScene::Frames(int count) {
+  for (int i = 0; i < count; ++i) m_engine->Step(FrameLength);
+}
+
+void TestScene::Run(double seconds) {
+  const double end = Clock::RealNow() + seconds;
+  while (Clock::RealNow() < end - FrameLength / 2) Frames();
+}
+
+bool TestScene::RunUntil(const std::function<bool()>& holds, double limitSeconds) {
+  const double end = Clock::RealNow() + limitSeconds;
+  while (!holds()) {
+    if (Clock::RealNow() >= end) return false;
+    Frames();
+  }
+  return true;
+}
+
+std::string TestScene::Log() { return std::exchange(m_log, {}); }
+
+}  // namespace engine
