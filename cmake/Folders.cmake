@@ -13,9 +13,11 @@ file(SHA256 ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h precompiledSum)
 file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch.sum
      "${precompiledSum} ${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_BUILD_TYPE} ${SANITIZE}")
 
+# Not REUSE_FROM: that writes this checkout's full path into each command, so that no other could use the cached object.
 function(compile_like_ours target)
-  target_precompile_headers(${target} REUSE_FROM precompiled)
-  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp)
+  add_dependencies(${target} precompiled)
+  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp
+                         "SHELL:-include-pch ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch")
 endfunction()
 
 # The objects and libraries of the folders named, and of all that they use, in `objects` and `libraries`.
