@@ -11,6 +11,8 @@ foreach(entry IN ITEMS
   list(GET pair 0 name)
   list(GET pair 1 package)
   pkg_check_modules(${name} REQUIRED IMPORTED_TARGET GLOBAL ${package})
+  # Some ask for -pthread, which the precompiled header doesn't have and nobody needs to compile.
+  set_property(TARGET PkgConfig::${name} PROPERTY INTERFACE_COMPILE_OPTIONS "")
   add_library(${name} ALIAS PkgConfig::${name})
 endforeach()
 

@@ -314,6 +314,7 @@ template <class T> struct Description<Ref<T>> {
       if (fitting || !object) *static_cast<Ref<T>*>(reference) = fitting;
       return fitting || !object;
     };
+    type.fits = [](const Tracked& object) { return dynamic_cast<const T*>(&object) != nullptr; };
   }
 };
 

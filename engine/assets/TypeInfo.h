@@ -98,6 +98,7 @@ struct TypeInfo {
   // Of a Reference.
   Tracked* (*get)(const void* reference) = nullptr;
   bool (*set)(void* reference, Tracked* object) = nullptr;  // false: of another type
+  bool (*fits)(const Tracked& object) = nullptr;
 
   // Of an Event.
   void (*listen)(void* event, const BoundMethod& listener) = nullptr;

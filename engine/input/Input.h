@@ -1,20 +1,24 @@
 #pragma once
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Math.h"
 
 namespace engine {
 
-// What the hands did since the last frame. One thread; filled in the Input phase.
 enum class TouchPhase : std::uint8_t { Began, Moved, Stationary, Ended, Canceled };
+
 struct Touch {
   int finger = 0;  // lowest free number when it lands; never a place in the list
   TouchPhase phase = TouchPhase::Began;
   Vec2 position{0}, delta{0};  // pixels, y up; delta: movement since the last frame
 };
+
+// Any other key is its character: KeyCode{'p'}.
 enum class KeyCode : int {
   Backspace = 8,
   Enter = 13,
@@ -23,40 +27,73 @@ enum class KeyCode : int {
   Equals = 61,
   BackQuote = 96,
   KeypadEnter = 271
-};  // or KeyCode{'p'}
+};
+
 enum class MouseButton { Left, Right, Middle };
 
+// What the hands did since the last frame; it changes in the Input phase only.
 class Input {
  public:
   static Input& Current();
-  std::span<const Touch> Touches() const;    // in order of landing; a lifted one stays listed for one frame as Ended
-  const Touch* FindTouch(int finger) const;  // null: none such
-  bool Held(KeyCode) const;
-  bool WentDown(KeyCode) const;
-  bool WentUp(KeyCode) const;
-  bool Held(MouseButton) const;
-  bool WentDown(MouseButton) const;
-  bool WentUp(MouseButton) const;
-  Vec2 MousePosition() const;
-  Vec2 MouseScroll() const;
-  std::string_view Typed() const;  // text typed since the last frame
-  Vec3 acceleration{0};            // of the device; only tests set it
-  bool touchesMoveMouse = true;    // finger 0 also acts as the mouse and its left button; switches it off
-  bool mouseTouches = true;        // the held left mouse button is also a finger: how a desktop plays
-  std::string clipboard;
-  bool cursorLocked = false;  // the window keeps the system's equal to them
 
-  // Feeding: the window and tests call these at any time; they count from the next frame.
-  void Land(int finger, Vec2 at);
-  void Move(int finger, Vec2 to);
-  void Lift(int finger);
-  void Cancel(int finger);
-  void Tap(Vec2 at);  // lands next frame, lifts the frame after
+  std::span<const Touch> Touches() const { return m_touches; }  // in order of landing; a lifted one stays for one frame
+  const Touch* FindTouch(int finger) const;                     // null: none such
+
+  bool Held(KeyCode key) const { return m_keys.held.contains(int(key)); }
+  bool WentDown(KeyCode key) const { return m_keys.down.contains(int(key)); }
+  bool WentUp(KeyCode key) const { return m_keys.up.contains(int(key)); }
+  bool Held(MouseButton button) const { return m_buttons.held.contains(int(button)); }
+  bool WentDown(MouseButton button) const { return m_buttons.down.contains(int(button)); }
+  bool WentUp(MouseButton button) const { return m_buttons.up.contains(int(button)); }
+  Vec2 MousePosition() const { return m_mouse; }
+  Vec2 MouseScroll() const { return m_scroll; }
+  std::string_view Typed() const { return m_typed; }  // text typed since the last frame
+
+  Vec3 acceleration{0};          // of the device; only tests set it
+  bool touchesMoveMouse = true;  // finger 0 also acts as the mouse and its left button
+  bool mouseTouches = true;      // the held left mouse button is also a finger: how a desktop plays
+  std::string clipboard;         // the window keeps the system's equal to it,
+  bool cursorLocked = false;     // and the cursor to this
+
+  // Feeding: the window and tests call these at any time; they count from the next frame. `source` is whatever number
+  // the feeder gives a finger; a lift in the frame of its landing waits for the next one, so no tap gets lost.
+  void Land(int source, Vec2 at);
+  void Move(int source, Vec2 to);
+  void Lift(int source);
+  void Cancel(int source);
+  void Tap(Vec2 at);
   void MoveMouse(Vec2 to);
-  void Press(MouseButton, bool down);
+  void Press(MouseButton button, bool down);
   void Scroll(Vec2 by);
-  void Press(KeyCode, bool down);
+  void Press(KeyCode key, bool down);
   void Type(std::string_view utf8);
+
+  Input();
+
+ private:
+  struct Step {
+    enum class Kind { Land, Move, Lift, Cancel } kind;
+    int source;
+    Vec2 at{0};
+  };
+  struct Switches {
+    std::set<int> held, down, up;
+    void Press(int which, bool isDown);
+  };
+
+  void BeginFrame();
+  void TakeTouches();
+  bool Take(const Step& step);  // false: not before the next frame
+  void FollowTouch();
+
+  std::vector<Step> m_steps;
+  std::vector<Touch> m_touches;
+  std::vector<int> m_sources;  // of m_touches, in the same order
+  int m_taps = 0;
+  Switches m_keys, m_buttons, m_nextKeys, m_nextButtons;
+  Vec2 m_mouse{0}, m_scroll{0}, m_nextMouse{0}, m_nextScroll{0};
+  std::string m_typed, m_nextTyped;
+  bool m_mouseDown = false;  // the real one
 };
 
 }  // namespace engine
