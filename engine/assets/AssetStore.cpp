@@ -57,10 +57,17 @@ struct BuiltInStore {
 };
 Global<BuiltInStore> builtIn;
 
-struct OpenPackages {
-  std::vector<AssetStore*> stores;
+struct Packages {
+  std::vector<std::shared_ptr<AssetStore>> open, closed;
 };
-Global<OpenPackages> packages;
+Global<Packages> packages;
+
+class NoFiles final : public AssetSource {
+ public:
+  std::vector<std::string> FilesAt(std::string_view) const override { return {}; }
+  std::vector<std::string> FilesBelow(std::string_view) const override { return {}; }
+  std::optional<std::string> Read(std::string_view) const override { return std::nullopt; }
+};
 
 std::string RealPath(std::string_view path) {
   std::string real;
@@ -101,15 +108,23 @@ std::vector<Tracked*> LoadResources(std::string_view folder, AssetStore::Fits fi
 }
 
 AssetStore& AssetStore::BuiltIn() { return builtIn->store; }
-void AssetStore::Open(AssetStore& store) { packages->stores.push_back(&store); }
-void AssetStore::Close(AssetStore& store) {
-  if (packages.Exists()) std::erase(packages->stores, &store);
+
+void AssetStore::Open(std::shared_ptr<AssetStore> store) { packages->open.push_back(std::move(store)); }
+
+void AssetStore::Close() {
+  m_source = std::make_unique<NoFiles>();
+  if (!packages.Exists()) return;
+  const auto store = std::find_if(packages->open.begin(), packages->open.end(),
+                                  [this](const std::shared_ptr<AssetStore>& open) { return open.get() == this; });
+  if (store == packages->open.end()) return;
+  packages->closed.push_back(std::move(*store));
+  packages->open.erase(store);
 }
 
 Tracked* AssetStore::Find(std::string_view path, Fits fits) {
   const std::string real = RealPath(path);
   if (Tracked* found = BuiltIn().Load(real, fits)) return found;
-  for (AssetStore* store : packages->stores) {
+  for (const auto& store : packages->open) {
     if (Tracked* found = store->Load(real, fits)) return found;
   }
   return nullptr;
@@ -118,7 +133,7 @@ Tracked* AssetStore::Find(std::string_view path, Fits fits) {
 std::optional<Json> AssetStore::FindDocument(std::string_view path) {
   const std::string real = RealPath(path);
   if (std::optional<Json> document = BuiltIn().Document(real)) return document;
-  for (const AssetStore* store : packages->stores) {
+  for (const auto& store : packages->open) {
     if (std::optional<Json> document = store->Document(real)) return document;
   }
   return std::nullopt;
@@ -127,7 +142,9 @@ std::optional<Json> AssetStore::FindDocument(std::string_view path) {
 void EndAssets() {
   if (builtIn.Exists()) builtIn->store.EndAll();
   if (!packages.Exists()) return;
-  for (AssetStore* store : packages->stores) store->EndAll();
+  for (const auto* stores : {&packages->open, &packages->closed}) {
+    for (const std::shared_ptr<AssetStore>& store : *stores) store->EndAll();
+  }
 }
 
 void AssetStore::EndAll() {
@@ -177,7 +194,10 @@ const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
   if (!toTemplate && !load && extension != "asset") return loaded;
 
   const std::optional<std::string> bytes = m_source->Read(file);
-  if (!bytes) return loaded;
+  if (!bytes) {
+    Log::Error(file + " is damaged");
+    return loaded;
+  }
   if (toTemplate) {
     LoadTemplate(path, toTemplate(path, *bytes), loaded);
   } else if (!load) {

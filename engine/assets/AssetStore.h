@@ -42,8 +42,10 @@ class AssetStore {
   void EndAll();
 
   static AssetStore& BuiltIn();
-  static void Open(AssetStore& ofPackage);
-  static void Close(AssetStore& ofPackage);
+  // Of a package: from now on documents find what is in it.
+  static void Open(std::shared_ptr<AssetStore> ofPackage);
+  // What was loaded stays until the engine ends.
+  void Close();
   // In the built-in folder, then in the open packages.
   static Tracked* Find(std::string_view path, Fits fits);
   static std::optional<Json> FindDocument(std::string_view path);

@@ -1,5 +1,5 @@
 #pragma once
-#include <cmath>
+#include <limits>
 #include <utility>
 #include <vector>
 
@@ -7,23 +7,40 @@
 
 namespace engine {
 
+// The slopes with which a curve arrives and leaves; NaN: straight to the neighbour.
 struct Key {
-  float time = 0, value = 0, in = NAN, out = NAN;
-};  // slopes; NAN: straight to the neighbour
+  static constexpr float Straight = std::numeric_limits<float>::quiet_NaN();
+  float time = 0, value = 0;
+  float in = Straight, out = Straight;
+};
+
+// Keys in the order of time.
 struct Curve : std::vector<Key> {
+  using std::vector<Key>::vector;
+  // Outside: the nearest key's; empty: 0.
   float At(float time) const;
-  float Length() const;
-};  // outside: nearest key; empty: 0
+  float Length() const;  // the last key's time
+};
+
 struct Gradient {
-  std::vector<std::pair<float, Color>> colors;
+  std::vector<std::pair<float, Color>> colors;  // their alphas count only if there are no others
   std::vector<std::pair<float, float>> alphas;
-  Color At(float) const;
-};              // empty: white
-struct Track {  // a smooth line through points, measured along itself
+  Color At(float time) const;  // empty: white
+
+  static void Fields(auto&& field) {
+    field("colors", &Gradient::colors);
+    field("alphas", &Gradient::alphas);
+  }
+};
+
+// A smooth line through points, measured along itself.
+struct Track {
   std::vector<Vec3> points;
   float Length() const;
-  Vec3 At(float distance) const;
+  Vec3 At(float distance) const;  // clamped to its ends
   Vec3 Direction(float distance) const;
+
+  static void Fields(auto&& field) { field("points", &Track::points); }
 };
 
 }  // namespace engine

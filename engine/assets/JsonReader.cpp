@@ -117,6 +117,12 @@ bool JsonReader::Fail(std::string what) {
   return false;
 }
 
+// Without the value itself: it may be secret.
+bool JsonReader::FailSimple(const Json& from, const TypeInfo& type) {
+  return Fail(from.is_number() ? "the number doesn't fit into " + type.name
+                               : "needs " + type.name + ", not this " + from.type_name());
+}
+
 bool JsonReader::Read(const Json& from, void* into, const TypeInfo& type) {
   switch (type.kind) {
     case Kind::Record: return from.is_array() ? ReadPlainList(from, into, type) : ReadFields(from, into, type);
@@ -127,7 +133,7 @@ bool JsonReader::Read(const Json& from, void* into, const TypeInfo& type) {
     case Kind::Reference: return AddLink(from, into, type, {});
     case Kind::Event: return ReadListeners(from, into, type);
     case Kind::Method: return Fail("a method has no value");
-    default: return ReadSimple(from, into, type) || Fail("needs " + type.name + ", not " + from.type_name());
+    default: return ReadSimple(from, into, type) || FailSimple(from, type);
   }
 }
 

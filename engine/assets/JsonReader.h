@@ -44,6 +44,7 @@ class JsonReader {
   bool ReadSimple(const Json& from, void* into, const TypeInfo& type);
   bool AddLink(const Json& path, void* into, const TypeInfo& type, Value argument);
   bool Fail(std::string what);
+  bool FailSimple(const Json& from, const TypeInfo& type);
   bool GoesOn(bool wasGood) const { return wasGood || m_mode != Mode::Check; }
 
   Mode m_mode;

@@ -6,23 +6,53 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/assets/Asset.h"
 
 namespace engine {
 
-class Package {  // a ZIP of assets
+class AssetStore;
+
+// A ZIP of assets, laid out like the built-in folder below "Assets/Bundles/". While it is open, documents find its assets
+// too.
+class Package {
  public:
-  static std::shared_ptr<Package> Open(const std::filesystem::path&);  // bad or missing: null, with an error line
+  // Null: missing, damaged or unsafe, with an error line.
+  static std::shared_ptr<Package> Open(const std::filesystem::path& path);
   static std::shared_ptr<Package> FromMemory(std::string bytes);
-  const std::vector<std::string>& Names() const;          // "Assets/Bundles/Weapons/N/N_FPS.prefab", in package order
-  template <class T> Ref<T> Load(std::string_view name);  // any case; as Resources::Load
-  template <class T> std::vector<Ref<T>> LoadAll();
-  void Unload(bool destroyObjects);  // true: what was loaded from it reads as none
+  ~Package();
+
+  // "Assets/Bundles/Weapons/N/N_FPS.prefab", in the package's order.
+  const std::vector<std::string>& Names() const { return m_names; }
+
+  // In any case, with or without "Assets/Bundles/" and extension. T as for Resources.
+  template <class T> Ref<T> Load(std::string_view name) {
+    Tracked* loaded = Find(name, &IsLoadedAs<T>);
+    return loaded ? LoadedAs<T>(*loaded) : nullptr;
+  }
+  template <class T> std::vector<Ref<T>> LoadAll() {
+    std::vector<Ref<T>> all;
+    for (Tracked* loaded : FindAll(&IsLoadedAs<T>)) all.push_back(LoadedAs<T>(*loaded));
+    return all;
+  }
+
+  // True: what was loaded from it reads as none from now on. False: that stays until the engine ends.
+  void Unload(bool destroyObjects);
+
+ private:
+  Package() = default;
+  static std::shared_ptr<Package> FromMemory(std::string bytes, const std::string& place);
+  Tracked* Find(std::string_view name, bool (*fits)(Tracked& loaded));
+  std::vector<Tracked*> FindAll(bool (*fits)(Tracked& loaded));
+
+  std::vector<std::string> m_names;
+  std::shared_ptr<AssetStore> m_store;
 };
-struct PackageCache {  // in the data folder; one version for each address
+
+// Downloaded packages in the data folder, one version for each address.
+struct PackageCache {
   static std::optional<std::filesystem::path> Find(std::string_view url, std::string_view md5);
-  static bool Store(std::string_view url, std::string_view md5,
-                    std::string_view bytes);  // false: bytes don't match md5
+  // False: the bytes have another digest, or can't be written.
+  static bool Store(std::string_view url, std::string_view md5, std::string_view bytes);
 };
 
 }  // namespace engine

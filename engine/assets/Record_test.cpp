@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/assets/Curve.h"
+#include "engine/core/Random.h"
+#include "engine/testing/TestScene.h"
 
 namespace engine {
 namespace {
@@ -56,20 +58,48 @@ TEST(Record, IsWrittenCompactlyAndReadBack) {
 
 TEST(Record, IsReadWholeOrNotAtAll) {
   const std::pair<const char*, const char*> faults[] = {
-      {R"({"owner": "Ann", "pockets": 256})", "an integer that doesn't fit"},
-      {R"({"owner": "Ann", "pockets": 2.5})", "lost digits"},
-      {R"({"owner": "Ann", "coins": [{}, {"metal": "Tin"}]})", "an unknown name"},
-      {R"({"owner": "Ann", "position": {"x": 1e39}})", "a float that doesn't fit"},
-      {R"({"owner": "Ann", "position": {"x": "nan"}})", "no number"},
-      {R"({"owner": "Ann", "coins": {}})", "another kind"},
-      {R"({"owner": "Ann", "coins": [})", "no JSON"},
-      {"{\"owner\": \"\xFF\"}", "no UTF-8"},
+      {R"({"owner": "Ann", "pockets": 256})", "Purse.pockets: the number doesn't fit into unsigned char"},
+      {R"({"owner": "Ann", "pockets": 2.5})", "Purse.pockets: the number doesn't fit into unsigned char"},
+      {R"({"owner": "Ann", "coins": [{}, {"metal": "Tin"}]})", "Purse.coins[1].metal: needs Metal, not this string"},
+      {R"({"owner": "Ann", "position": {"x": 1e39}})", "Purse.position.x: the number doesn't fit into float"},
+      {R"({"owner": "Ann", "position": {"x": "nan"}})", "Purse.position.x: needs float, not this string"},
+      {R"({"owner": "Ann", "coins": {}})", "Purse.coins: needs a list, not object"},
+      {R"({"owner": "Ann", "coins": [})", "Purse: this is no JSON"},
+      {"{\"owner\": \"\xFF\"}", "Purse: this is no JSON"},
   };
-  for (const auto& [text, why] : faults) {
+  TestScene scene;
+  for (const auto& [text, line] : faults) {
     Purse purse;
-    EXPECT_FALSE(ReadJson(text, purse)) << why;
-    EXPECT_EQ(WriteJson(purse), WriteJson(Purse())) << why;
+    EXPECT_FALSE(ReadJson(text, purse));
+    EXPECT_EQ(scene.Log(), "Error: " + std::string(line) + "\n");
+    EXPECT_EQ(WriteJson(purse), WriteJson(Purse()));
   }
+}
+
+TEST(Record, AnyTextIsSafe) {
+  TestScene scene;
+  const std::string whole = R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1},{"metal":0,"year":1804}],"pockets":3,)"
+                            R"("counts":{"Gold":1},"position":[1,2,3],"weightByAge":[[0,1]],"inside":[{"inside":[]}]})";
+  const std::string pieces = "{}[]:,\"0123456789.e-\\untrsflx \xC3";
+  Random random(1);
+  int good = 0;
+  for (int round = 0; round < 20000; ++round) {
+    std::string text = whole;
+    for (int i = random.Below(4); i >= 0; --i) {
+      const auto at = static_cast<std::size_t>(random.Below(static_cast<int>(text.size())));
+      const char piece = pieces[static_cast<std::size_t>(random.Below(static_cast<int>(pieces.size())))];
+      random.Below(2) ? text[at] = piece : text.insert(at, 1, piece)[at];
+    }
+    Purse purse;
+    if (!ReadJson(text, purse)) continue;
+    ++good;
+    Purse again;
+    ASSERT_TRUE(ReadJson(WriteJson(purse), again));
+    ASSERT_EQ(WriteJson(again), WriteJson(purse)) << text;
+  }
+  EXPECT_GT(good, 1000);
+  Purse purse;
+  EXPECT_FALSE(ReadJson(std::string(100000, '['), purse));
 }
 
 TEST(Record, ConvertsWhatLosesNothing) {

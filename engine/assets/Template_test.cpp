@@ -141,7 +141,7 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
             "Error: Faults: Faults: objects have no colour\n"
             "Error: Faults: Faults: no layer Sky\n"
             "Error: Faults: Faults: no component type Trumpet\n"
-            "Error: Faults: Faults.Bell._tone: needs text, not array\n"
+            "Error: Faults: Faults.Bell._tone: needs text, not this array\n"
             "Error: Faults: Faults.Bell: Bell has no field height\n"
             "Error: Faults: no template None\n"
             "Error: Faults:7: Last: no component type Horn\n"
