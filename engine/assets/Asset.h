@@ -42,6 +42,11 @@ struct AssetLoader {
   AssetLoader(std::string_view extension, std::vector<Tracked*> (*load)(std::string_view path, std::string_view bytes));
 };
 
+// The same for files that hold the fields of one designer asset.
+struct AssetFormat {
+  AssetFormat(std::string_view extension, std::string_view registeredType);
+};
+
 // Called by the engine when the scenes are gone and its facilities still there.
 void EndAssets();
 

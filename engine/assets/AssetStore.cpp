@@ -28,6 +28,7 @@ Json ParseDocument(std::string_view path, std::string_view text) {
 struct Formats {
   std::map<std::string, ToTemplate, std::less<>> templates{{"prefab", ParseDocument}, {"scene", ParseDocument}};
   std::map<std::string, LoadAssets, std::less<>> assets;
+  std::map<std::string, std::string, std::less<>> designerAssets;  // their types; those of .asset name them inside
 };
 Formats& AllFormats() {
   static Formats& formats = *new Formats;
@@ -96,14 +97,17 @@ void End(Tracked& asset) {
 }  // namespace
 
 AssetLoader::AssetLoader(std::string_view extension, LoadAssets load) { AllFormats().assets.emplace(extension, load); }
+AssetFormat::AssetFormat(std::string_view extension, std::string_view registeredType) {
+  AllFormats().designerAssets.emplace(extension, registeredType);
+}
 DocumentFormat::DocumentFormat(std::string_view extension, ToTemplate toTemplate) {
   AllFormats().templates.emplace(extension, toTemplate);
 }
 
-Tracked* LoadResource(std::string_view path, AssetStore::Fits fits) {
+Tracked* LoadResource(std::string_view path, bool (*fits)(Tracked& loaded)) {
   return AssetStore::BuiltIn().Load(RealPath(path), fits);
 }
-std::vector<Tracked*> LoadResources(std::string_view folder, AssetStore::Fits fits) {
+std::vector<Tracked*> LoadResources(std::string_view folder, bool (*fits)(Tracked& loaded)) {
   return AssetStore::BuiltIn().LoadBelow(RealPath(folder), fits);
 }
 
@@ -121,7 +125,7 @@ void AssetStore::Close() {
   packages->open.erase(store);
 }
 
-Tracked* AssetStore::Find(std::string_view path, Fits fits) {
+Tracked* AssetStore::Find(std::string_view path, const Fits& fits) {
   const std::string real = RealPath(path);
   if (Tracked* found = BuiltIn().Load(real, fits)) return found;
   for (const auto& store : packages->open) {
@@ -155,7 +159,7 @@ void AssetStore::EndAll() {
   }
 }
 
-Tracked* AssetStore::Load(std::string_view path, Fits fits) {
+Tracked* AssetStore::Load(std::string_view path, const Fits& fits) {
   for (const std::string& file : m_source->FilesAt(path)) {
     for (const Ref<Tracked>& asset : Get(file)) {
       if (asset && fits(*asset)) return asset.Get();
@@ -164,7 +168,7 @@ Tracked* AssetStore::Load(std::string_view path, Fits fits) {
   return nullptr;
 }
 
-std::vector<Tracked*> AssetStore::LoadBelow(std::string_view folder, Fits fits) {
+std::vector<Tracked*> AssetStore::LoadBelow(std::string_view folder, const Fits& fits) {
   std::vector<Tracked*> all;
   for (const std::string& file : m_source->FilesBelow(folder)) {
     for (const Ref<Tracked>& asset : Get(file)) {
@@ -191,7 +195,9 @@ const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
   const std::string_view path = WithoutExtension(file), extension = ExtensionOf(file);
   const ToTemplate toTemplate = FindFormat(AllFormats().templates, extension);
   const LoadAssets load = FindFormat(AllFormats().assets, extension);
-  if (!toTemplate && !load && extension != "asset") return loaded;
+  const auto designerAsset = AllFormats().designerAssets.find(extension);
+  const bool hasOneAsset = designerAsset != AllFormats().designerAssets.end();
+  if (!toTemplate && !load && !hasOneAsset && extension != "asset") return loaded;
 
   const std::optional<std::string> bytes = m_source->Read(file);
   if (!bytes) {
@@ -200,6 +206,8 @@ const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
   }
   if (toTemplate) {
     LoadTemplate(path, toTemplate(path, *bytes), loaded);
+  } else if (hasOneAsset) {
+    LoadDesignerAssets(path, {{designerAsset->second, ParseDocument(path, *bytes)}}, loaded);
   } else if (!load) {
     LoadDesignerAssets(path, ParseDocument(path, *bytes), loaded);
   } else {

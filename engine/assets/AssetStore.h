@@ -27,16 +27,16 @@ class AssetSource {
 // Loads what is in a source, each file once, and owns it.
 class AssetStore {
  public:
-  using Fits = bool (*)(Tracked& loaded);
+  using Fits = std::function<bool(Tracked& loaded)>;
 
   explicit AssetStore(std::unique_ptr<AssetSource> source) : m_source(std::move(source)) {}
   ~AssetStore() { EndAll(); }
   AssetStore(const AssetStore&) = delete;
 
   // The first fitting object at the path. Null: none.
-  Tracked* Load(std::string_view path, Fits fits);
+  Tracked* Load(std::string_view path, const Fits& fits);
   std::vector<Tracked*> LoadFile(std::string_view file);
-  std::vector<Tracked*> LoadBelow(std::string_view folder, Fits fits);
+  std::vector<Tracked*> LoadBelow(std::string_view folder, const Fits& fits);
   // The unbuilt document of a template or scene.
   std::optional<Json> Document(std::string_view path) const;
   void EndAll();
@@ -47,7 +47,7 @@ class AssetStore {
   // What was loaded stays until the engine ends.
   void Close();
   // In the built-in folder, then in the open packages.
-  static Tracked* Find(std::string_view path, Fits fits);
+  static Tracked* Find(std::string_view path, const Fits& fits);
   static std::optional<Json> FindDocument(std::string_view path);
 
  private:

@@ -67,8 +67,11 @@ bool SetReference(const Link& link, SceneObject& object, std::string_view type) 
 bool SetReferenceToAsset(const Link& link) {
   if (link.type->kind != TypeInfo::Kind::Reference) return false;
   if (!link.path.starts_with(TemplatePrefix)) {
-    Tracked* asset = AssetStore::Find(link.path, &IsLoadedAs<Asset>);
-    return asset && link.type->set(link.target, asset);
+    // A sound and a picture may have one name.
+    const auto fits = [&link](Tracked& loaded) {
+      return IsLoadedAs<Asset>(loaded) && link.type->set(link.target, &loaded);
+    };
+    return AssetStore::Find(link.path, fits) != nullptr;
   }
   const LinkPath path(std::string_view(link.path).substr(TemplatePrefix.size()));
   Tracked* top = AssetStore::Find(path.object, &IsLoadedAs<SceneObject>);
