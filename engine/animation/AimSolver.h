@@ -1,23 +1,41 @@
 #pragma once
+#include <optional>
 #include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-// Bends a spine until its pointer looks at a place
+// Bends a spine until its pointer looks at a place, each frame after the animators have posed the bones.
 class AimSolver : public Component {
  public:
   struct Bone {
     Ref<SceneObject> bone;
-    float share = 1;
-  };  // share of the angle that is left; the last one: 1
+    float share = 1;  // of the angle that is left; of the last bone: 1
+
+    static void Fields(auto&& field) { field(Names<&Bone::bone, &Bone::share>); }
+  };
+
   Ref<SceneObject> pointer;
   std::vector<Bone> bones;    // from the hip upwards
   Vec3 restTarget{0, 0, 10};  // in own space, until SetTarget is called
-  float weight = 1;
+  float weight = 1;           // 0: leaves the pose alone
+
   Vec3 Target() const;
   void SetTarget(Vec3 world);
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    field(Names<&AimSolver::pointer, &AimSolver::bones, &AimSolver::restTarget, &AimSolver::weight>);
+  }
+
+ private:
+  void Solve();
+
+  std::optional<Vec3> m_target;
 };
 
 }  // namespace engine

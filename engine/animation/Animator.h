@@ -1,97 +1,109 @@
 #pragma once
-#include <map>
+#include <cstdint>
+#include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/assets/Asset.h"
+#include "engine/animation/AnimatorController.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-int NameHash(std::string_view name);  // of a state's name without its machine; never stored or sent
-struct AnimationClip : Asset {        // .anim
-  struct Channel {
-    std::string object, what;
-    std::vector<std::vector<float>> keys;
-    bool straight = false;
-  };
-  struct Call {
-    float time = 0;
-    std::string method;
-    Value argument;
-  };
-  float length = 0;
-  bool loop = false;
-  Vec2 move{0};
-  float turn = 0;  // root motion: metres a second right and forward, degrees a second
-  std::vector<Channel> channels;
-  std::vector<Call> calls;
-};
-struct AnimatorController : Asset {  // .controller; see Data formats
-  struct Blend {
-    Ref<AnimationClip> clip;
-    float x = 0, y = 0;
-  };
-  struct Transition {
-    std::string to, when;
-    float over = 0.1f, at = 0;
-  };  // over: seconds; at: share of the clip that must have passed
-  struct State {
-    std::string name;
-    Ref<AnimationClip> clip;
-    std::string blend;
-    std::vector<Blend> clips;
-    float speed = 1;
-    std::string speedBy, then;
-    std::vector<Transition> go;
-  };
-  struct Layer {
-    std::string below;
-    float weight = 1;
-    std::vector<State> states;
-    std::vector<Transition> any;
-  };
-  std::string triggers, bools, ints, floats;
-  std::vector<Layer> layers;
-  Ref<AnimatorController> base;
-  std::map<std::string, Ref<AnimationClip>> exchange;  // an override: base with other clips
-};
+class AnimatorPose;
+class AnimatorRun;
+struct AnimatorNotice;
+enum class ParameterKind : std::uint8_t;
+
+// Of a state's name without its machine. Never stored or sent.
+int NameHash(std::string_view name);
+
 struct StateInfo {
   int nameHash = 0;
-  float length = 0, time = 0;
+  float length = 0;  // seconds
+  float time = 0;    // in lengths, runs on past 1
   bool loops = false;
-};  // length: seconds; time: in lengths, runs on past 1
-class StateBehaviour
-    : public Component {  // beside an Animator; hears of the states and machines that it names (rule 22)
+};
+
+// Stands beside an animator and hears of the states and machines that it names. Exits come before enters. These
+// notices come after all layers are posed, so a handler may do anything.
+class StateBehaviour : public Component {
  public:
   std::vector<std::string> states;
+
+  static void Fields(auto&& field) { field(Names<&StateBehaviour::states>); }
   virtual void OnStateEnter(const StateInfo&) {}
   virtual void OnStateExit(const StateInfo&) {}
 };
+
+// Plays a controller's states on its object and all below it, drawn or not. Everything that any clip of the controller
+// moves is written in every frame, so code can't keep a value there.
 class Animator : public Component {
  public:
-  bool rootMotion = false, reportMissing = true;
+  Animator();
+  ~Animator() override;
+
+  bool rootMotion = false;    // moves the character controller at or above it, else its own object
+  bool reportMissing = true;  // one error line for each parameter or state that code names and nobody declared
   float speed = 1;
-  void SetController(Ref<AnimatorController>);
-  Ref<AnimatorController> Controller() const;
-  void SetTrigger(std::string_view);
-  void ResetTrigger(std::string_view);  // stays set until a transition uses it
-  void SetBool(std::string_view, bool);
-  void SetInt(std::string_view, int);
-  void SetFloat(std::string_view, float);
-  void SetFloat(std::string_view, float target, float dampTime, float dt);  // goes 1 − e^(−dt ÷ dampTime) of the way
-  float GetFloat(std::string_view) const;
-  bool HasParameter(std::string_view) const;
+
+  // Another override of the same base keeps states, times and parameters; any other controller starts anew.
+  void SetController(Ref<AnimatorController> controller);
+  Ref<AnimatorController> Controller() const { return m_controller; }
+
+  // A write to a parameter of another kind does nothing.
+  void SetTrigger(std::string_view name);  // stays set until a transition uses it
+  void ResetTrigger(std::string_view name);
+  void SetBool(std::string_view name, bool value);
+  void SetInt(std::string_view name, int value);
+  void SetFloat(std::string_view name, float value);
+  // Goes 1 − e^(−dt ÷ dampTime) of the way.
+  void SetFloat(std::string_view name, float target, float dampTime, float dt);
+  float GetFloat(std::string_view name) const;
+  bool HasParameter(std::string_view name) const;
+
   StateInfo State(int layer = 0) const;
   bool InTransition(int layer = 0) const;
-  bool HasState(std::string_view, int layer = 0) const;
+  bool HasState(std::string_view state, int layer = 0) const;
   void Play(std::string_view state, int layer = 0, float time = 0);    // also the state it is in
   void CrossFade(std::string_view state, float share, int layer = 0);  // over that share of the present state's length
-  std::optional<float> ClipLength(std::string_view clip) const;        // by the clip's file name: "open"
-  void Evaluate(float dt);  // now; 0: a trigger just set takes effect before drawing
-  void Rebind();            // as new: first states, declared parameters, resting pose; finds its objects again
+  std::optional<float> ClipLength(std::string_view clip) const;        // by the clip's name: "open"
+
+  // Now. With 0 a trigger just set takes effect before drawing.
+  void Evaluate(float dt);
+  // As new: first states, declared parameters, resting pose; finds its objects again.
+  void Rebind();
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    field(Names<&Animator::m_controller>, &Animator::Rebind);
+    field(Names<&Animator::rootMotion, &Animator::reportMissing, &Animator::speed, &Animator::SetTrigger,
+                &Animator::ResetTrigger, &Animator::Rebind>);
+  }
+
+ private:
+  AnimatorRun* Run() const;  // null: no controller
+  void Bind();
+  int Find(std::string_view parameter) const;
+  bool HasLayer(int layer) const;
+  void Write(std::string_view parameter, ParameterKind kind, float value);
+  void Enter(std::string_view state, int layer, float over, float time);
+  void Tick();
+  void DeliverNotices();
+  void Deliver(const AnimatorNotice& notice);
+  void MoveRoot(Vec3 by, float degrees);
+  void ReportOnce(std::string what) const;
+
+  Ref<AnimatorController> m_controller;
+  mutable std::unique_ptr<AnimatorRun> m_run;  // made when first asked for
+  std::unique_ptr<AnimatorPose> m_pose;        // while active
+  mutable std::vector<AnimatorNotice> m_notices;
+  bool m_isDelivering = false;
+  mutable std::set<std::string> m_reported;
 };
 
 }  // namespace engine

@@ -2,26 +2,48 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/animation/AnimationClip.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-struct AnimationClip;
-// Single clips without states; plays the enabled ones, or is stepped by hand
+class Pose;
+
+// Single clips without states. Plays the enabled ones, or is stepped by hand: set an entry's time, enable it, Sample.
 class ClipPlayer : public Component {
  public:
+  ClipPlayer();
+  ~ClipPlayer() override;
+
   struct Entry {
     Ref<AnimationClip> clip;
-    float time = 0, weight = 1, speed = 1;
+    float time = 0;  // in lengths
+    float weight = 1, speed = 1;
     bool enabled = false;
-  };  // time: in lengths
-  enum class Mode { StopOthers, KeepOthers };
+
+    static void Fields(auto&& field) {
+      field(Names<&Entry::clip, &Entry::time, &Entry::weight, &Entry::speed, &Entry::enabled>);
+    }
+  };
   std::vector<Entry> clips;            // in stored order
   Entry* Find(std::string_view clip);  // null: none
-  void Play(std::string_view clip, Mode = Mode::StopOthers);
+
+  enum class Mode { StopOthers, KeepOthers };
+  void Play(std::string_view clip, Mode mode = Mode::StopOthers);  // from its start
   void Stop();
   bool IsPlaying(std::string_view clip) const;
   void Sample();  // poses the enabled clips now
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) { field(Names<&ClipPlayer::clips, &ClipPlayer::Stop>); }
+
+ private:
+  void Tick();
+
+  struct Bound;
+  std::unique_ptr<Bound> m_bound;
 };
 
 }  // namespace engine

@@ -1,0 +1,46 @@
+#include "engine/animation/AimSolver.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/AnimationPhase.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+namespace {
+
+// The turn that takes `from` the given share of the way to `to`.
+Quat Turn(Vec3 from, Vec3 to, float share) {
+  const Vec3 axis = glm::cross(from, to);
+  const float angle = Angle(from, to) * share;
+  return glm::length(axis) < 1e-5f ? AngleAxis(angle, {0, 1, 0}) : AngleAxis(angle, Normalized(axis));
+}
+
+}  // namespace
+
+void AimSolver::OnEnable() { AnimationPhase::AimSolvers() += {this, &AimSolver::Solve}; }
+void AimSolver::OnDisable() { AnimationPhase::AimSolvers() -= {this, &AimSolver::Solve}; }
+
+Vec3 AimSolver::Target() const { return m_target.value_or(Object().ToWorld(restTarget)); }
+
+void AimSolver::SetTarget(Vec3 world) {
+  if (!std::isfinite(world.x + world.y + world.z)) return Log::Error(Object().name + ": aim target isn't finite");
+  m_target = world;
+}
+
+void AimSolver::Solve() {
+  if (!IsActiveAndEnabled() || !pointer || !(weight > 0)) return;
+  // With a part of the weight the pointer comes to look at a place that part of the way to the target.
+  const Vec3 way = Target() - pointer->Position();
+  const Vec3 goal = pointer->Position() +
+                    Turn(pointer->Forward(), way, std::min(weight, 1.0f)) * pointer->Forward() * glm::length(way);
+  for (const Bone& bone : bones) {
+    if (!bone.bone) continue;
+    const Quat turn = Turn(pointer->Forward(), goal - pointer->Position(), bone.share);
+    bone.bone->SetRotation(turn * bone.bone->Rotation());
+  }
+}
+
+static const Registered<AimSolver> registered;
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "engine/core/Event.h"
+#include "engine/core/Math.h"
+
+namespace engine {
+
+// One channel of a clip, ready to be played. A turn is a quaternion's x, y, z, w, or three angles in degrees.
+class KeyTrack {
+ public:
+  enum class Kind { Numbers, Turn, Angles };
+
+  KeyTrack(Kind kind, bool straight) : m_kind(kind), m_straight(straight) {}
+
+  void Add(float time, Vec4 value);  // in order of time; two keys at one time make a jump
+  bool IsEmpty() const { return m_times.empty(); }
+  Vec4 At(float time) const;  // of angles and turns: a quaternion, not always of length 1
+
+ private:
+  Kind m_kind;
+  bool m_straight;
+  std::vector<float> m_times;
+  std::vector<Vec4> m_values;
+};
+
+struct AnimationClip : Asset {  // .anim
+  struct Channel {
+    // A child's name or path, "" for the animated object itself; "position", "rotation", "scale" or "Component.field".
+    std::string object, what;
+    std::vector<std::vector<float>> keys;  // each: time, then the numbers
+    bool straight = false;                 // otherwise eased between keys
+
+    static void Fields(auto&& field) {
+      field(Names<&Channel::object, &Channel::what, &Channel::keys, &Channel::straight>);
+    }
+  };
+  struct Call {
+    float time = 0;
+    std::string method;
+    Value argument;
+
+    static void Fields(auto&& field) { field(Names<&Call::time, &Call::method, &Call::argument>); }
+  };
+
+  float length = 0;
+  bool loop = false;
+  Vec2 move{0};    // root motion: metres a second right and forward
+  float turn = 0;  // root motion: degrees a second
+  std::vector<Channel> channels;
+  std::vector<Call> calls;
+
+  std::vector<KeyTrack> tracks;  // the channels as OnLoad has made them; of a bad channel: empty
+  void OnLoad() override;
+
+  static void Fields(auto&& field) {
+    field(Names<&AnimationClip::length, &AnimationClip::loop, &AnimationClip::move, &AnimationClip::turn,
+                &AnimationClip::channels, &AnimationClip::calls>);
+  }
+};
+
+}  // namespace engine
