@@ -1,26 +1,65 @@
 #pragma once
+#include <cstdint>
+#include <vector>
+
 #include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-struct AudioClip : Asset {
-  float Seconds() const;
-};                                    // .wav
-struct AudioListener : Component {};  // who hears: the one enabled last
+struct AudioClip : Asset {  // .wav
+  std::vector<std::int16_t> samples;
+  int rate = 44100;  // samples a second
+
+  float Seconds() const { return static_cast<float>(samples.size()) / static_cast<float>(rate); }
+};
+
+// Who hears.
+class AudioListener : public Component {
+ public:
+  static Ref<AudioListener> Current();  // the one enabled last
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&&) {}
+};
+
+// Plays one clip from its object. Its fields may change while it plays.
 class AudioSource : public Component {
  public:
   Ref<AudioClip> clip;
   float volume = 1, pitch = 1;
-  bool loop = false, playOnStart = true;
-  bool inWorld = true;
+  bool loop = false;
+  bool playOnStart = true;                   // whenever it is enabled
+  bool inWorld = true;                       // false: the same everywhere
   float nearDistance = 2, farDistance = 40;  // full volume up to near, silent from far on
-  void Play();
+
+  void Play();  // from the beginning
   void Stop();
   bool IsPlaying() const;
+
+  void OnEnable() override;
+  void OnLateFrame() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using Self = AudioSource;
+    field(Names<&Self::clip, &Self::volume, &Self::pitch, &Self::loop, &Self::playOnStart, &Self::inWorld,
+                &Self::nearDistance, &Self::farDistance, &Self::Play, &Self::Stop>);
+  }
+
+ private:
+  std::uint32_t m_voice = 0;
 };
+
 struct Audio {
+  // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
+  // they are mixed in the time of the frames, but nobody hears them.
+  static void OpenCard();
+  // 0..1, of what the last frame added; 0 where a sound card plays it.
   static float Loudness();
-};  // 0..1, of what the last frame added; 0 where a sound card plays it
+};
 
 }  // namespace engine

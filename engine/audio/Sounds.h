@@ -9,59 +9,100 @@
 
 namespace engine {
 
-// Sounds by name. What is missing or not ready stays silent, without a log line.
 struct Variation {
   std::string name;
   Ref<AudioClip> clip;
   float volume = 1;
-  Vec2 pitch{1};
-};                               // pitch: between x and y
-struct SoundGroup : Component {  // its name is its object's
+  Vec2 pitch{1};  // anything between x and y
+
+  static void Fields(auto&& field) {
+    field(Names<&Variation::name, &Variation::clip, &Variation::volume, &Variation::pitch>);
+  }
+};
+
+// Sounds that serve one purpose. Its name is its object's.
+struct SoundGroup : Component {
   std::vector<Variation> variations;
   std::string bus;
-  int voices = 8;
+  int voices = 8;  // when all are in use, its oldest sound ends
   float nearDistance = 2, farDistance = 40;
+
+  static void Fields(auto&& field) {
+    field(Names<&SoundGroup::variations, &SoundGroup::bus, &SoundGroup::voices, &SoundGroup::nearDistance,
+                &SoundGroup::farDistance>);
+  }
 };
+
+// As loud as the mixer's parameter of its name.
 struct SoundBus {
   std::string name;
   Ref<Mixer> mixer;
-};                               // as loud as the mixer's parameter of its name
-struct SoundBoard : Component {  // the "root object"; groups are its children
+
+  static void Fields(auto&& field) { field(Names<&SoundBus::name, &SoundBus::mixer>); }
+};
+
+// The root of all groups, which are its children.
+class SoundBoard : public Component {
+ public:
   std::vector<SoundBus> buses;
   std::map<std::string, std::vector<Ref<AudioClip>>> playlists;
   float volume = 1, musicVolume = 1;
-  void Refresh();  // looks at its children again
+
+  void Refresh();  // looks at its children again; a name that it already has is skipped
+
+  void OnEnable() override;
+  void OnStart() override;
+  void OnLateFrame() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    field(Names<&SoundBoard::buses, &SoundBoard::playlists, &SoundBoard::volume, &SoundBoard::musicVolume>);
+  }
+
+ private:
+  friend struct Sounds;
+  struct Playing {
+    std::uint32_t voice;
+    Ref<SoundGroup> group;
+    float volume;  // of the variation
+    Ref<SceneObject> startedAt;
+  };
+
+  const SoundBus* FindBus(std::string_view name) const;
+  Ref<SoundGroup> FindGroup(std::string_view name) const;
+  float VolumeOf(const Playing& playing) const;
+  void Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow);
+  template <class Which> void StopAll(Which&& which);
+
+  std::vector<Ref<SoundGroup>> m_groups;
+  std::vector<Playing> m_playing;  // oldest first
+  Ref<AudioClip> m_lastClip;       // not twice running, where there is a choice
+  bool m_isReady = false;
 };
+
+// Sounds by name. What is missing or not ready stays silent, without a log line.
 struct Sounds {
   static Ref<SoundBoard> Board();
   static bool AreReady();  // from the board's OnStart on
+
   static Ref<SoundGroup> Group(std::string_view name);
   static void RemoveGroup(std::string_view name);  // destroys its object
   static const SoundBus* Bus(std::string_view name);
   static void Route(std::string_view group, std::string_view bus);
-  // variation "": any, not the last one again. `at` none: the same everywhere; follow: moves with it
+
+  // Variation "": any, not the last one again. Without `at` the same everywhere; `follow`: moves with it.
   static void Play(std::string_view group, std::string_view variation = {}, Ref<SceneObject> at = {},
                    bool follow = false);
   static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // none: all of the group
   static void Fire(std::string_view event, Ref<SceneObject> origin);          // to every SoundEvents that lists it
 };
-struct SoundAction {
-  std::string group, variation, playlist;
-};  // playlist "-": music ends
-struct SoundEvents : Component {
-  std::vector<SoundAction> onStart;
-  std::map<std::string, std::vector<SoundAction>> onEvent;
-};
-class PlaylistPlayer : public Component {  // plays the list's clips in turn, again and again
- public:
-  std::string startPlaylist;
-  bool IsReady() const;
-  void Play(std::string_view playlist = {});
-  void Stop();  // "": startPlaylist
-};
+
+// Moves the groups below it to the board.
 struct SoundGroupCreator : Component {
   std::vector<std::string> Names() const;
   void Create();
-};  // moves the groups below it to the board
+
+  static void Fields(auto&&) {}
+};
 
 }  // namespace engine

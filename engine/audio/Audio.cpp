@@ -1,0 +1,74 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/audio/LastEnabled.h"
+#include "engine/audio/Voices.h"
+#include "engine/audio/Wav.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+namespace {
+
+Global<LastEnabled<AudioListener>> s_listeners;
+
+std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
+  const char* fault = nullptr;
+  std::optional<WavData> wav = ReadWav(bytes, fault);
+  if (!wav) {
+    Log::Error(std::string(path) + ": " + fault);
+    return {};
+  }
+  auto* clip = new AudioClip;
+  clip->samples = std::move(wav->samples);
+  clip->rate = wav->rate;
+  return {clip};
+}
+const AssetLoader s_wavLoader("wav", LoadWav);
+
+}  // namespace
+
+Ref<AudioListener> AudioListener::Current() { return s_listeners->Current(); }
+void AudioListener::OnEnable() { s_listeners->Add(*this); }
+void AudioListener::OnDisable() { s_listeners->Remove(*this); }
+
+void AudioSource::OnEnable() {
+  if (playOnStart) Play();
+}
+
+void AudioSource::OnDisable() { Stop(); }
+
+void AudioSource::Play() {
+  Stop();
+  if (!IsActiveAndEnabled()) return;
+  m_voice = Voices::Current().Start({.clip = clip,
+                                     .volume = volume,
+                                     .pitch = pitch,
+                                     .loop = loop,
+                                     .follows = inWorld ? Ref(Object()) : nullptr,
+                                     .nearDistance = nearDistance,
+                                     .farDistance = farDistance});
+}
+
+void AudioSource::Stop() {
+  if (m_voice) Voices::Current().Stop(std::exchange(m_voice, 0));
+}
+
+bool AudioSource::IsPlaying() const { return m_voice && Voices::Current().Find(m_voice); }
+
+void AudioSource::OnLateFrame() {
+  Voice* voice = m_voice ? Voices::Current().Find(m_voice) : nullptr;
+  if (!voice) return;
+  voice->volume = volume;
+  voice->pitch = pitch;
+  voice->loop = loop;
+  voice->nearDistance = nearDistance;
+  voice->farDistance = farDistance;
+}
+
+void Audio::OpenCard() { Voices::Current().OpenCard(); }
+float Audio::Loudness() { return Voices::Current().Loudness(); }
+
+static const Registered<AudioListener> registeredListener;
+static const Registered<AudioSource> registeredSource;
+
+}  // namespace engine

@@ -1,0 +1,167 @@
+#include "engine/audio/Audio.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/audio/Mixer.h"
+#include "engine/audio/PlaylistPlayer.h"
+#include "engine/audio/SoundEvents.h"
+#include "engine/audio/Sounds.h"
+#include "engine/audio/TestWav.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+class AudioTest : public testing::Test {
+ protected:
+  AudioTest() {
+    TestScene::Put("Sounds/Short.wav", MakeTone(0.1));
+    TestScene::Put("Sounds/Long.wav", MakeTone(5));
+    TestScene::Put("Audio/Mixer.asset", R"({"Mixer": {"parameters": {"SFX": 0, "Music": -6},
+        "snapshots": {"Snapshot": {}, "Cave": {"SFX": -20}}}})");
+    mixer = Resources::Load<Mixer>("Audio/Mixer");
+    scene.Add<AudioListener>();
+  }
+
+  Ref<AudioClip> Clip(const char* name) { return Resources::Load<AudioClip>("Sounds/" + std::string(name)); }
+
+  SoundBoard& AddBoard() {
+    SoundBoard& board = scene.Add<SoundBoard>("Board");
+    board.buses = {{"SFX", mixer}};
+    AddGroup("Steps", board.Object()).bus = "SFX";
+    scene.Frames();
+    return board;
+  }
+
+  SoundGroup& AddGroup(const char* name, Ref<SceneObject> parent) {
+    SoundGroup& group = SceneObject::Create(name, parent).Add<SoundGroup>();
+    group.variations = {{.name = "a", .clip = Clip("Long")}, {.name = "b", .clip = Clip("Short")}};
+    return group;
+  }
+
+  // Of the second frame: changes of loudness are spread over a few samples.
+  float Loudness() {
+    scene.Frames(2);
+    return Audio::Loudness();
+  }
+
+  TestScene scene;
+  Ref<Mixer> mixer;
+};
+
+TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
+  AudioSource& source = scene.Add<AudioSource>();
+  source.clip = Clip("Long");
+  source.loop = true;
+  source.Play();
+  const float near = Loudness();
+  EXPECT_GT(near, 0.1f);
+  source.Object().SetPosition({0, 0, 21});  // half way from near to far
+  EXPECT_NEAR(Loudness() / near, 0.5f, 0.05f);
+  source.Object().SetPosition({0, 0, 50});
+  EXPECT_NEAR(Loudness(), 0, 1e-4f);
+  source.inWorld = false;
+  source.loop = false;
+  source.clip = Clip("Short");
+  source.Play();
+  scene.Run(0.05);
+  EXPECT_TRUE(source.IsPlaying());
+  scene.Run(0.1);
+  EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
+  AddBoard();
+  Sounds::Play("Steps", "a");
+  const float full = Loudness();
+  mixer->Set("SFX", -20);
+  EXPECT_NEAR(Loudness() / full, 0.1f, 0.01f);
+  mixer->Set("SFX", 0);
+  mixer->Blend({{"Snapshot", 0}, {"Cave", 1.3f}, {"Unknown", 5}}, 0.1f);
+  scene.Run(0.05);
+  EXPECT_NEAR(mixer->Heard("SFX"), -10, 0.5f);
+  scene.Run(0.1);
+  EXPECT_NEAR(Loudness() / full, 0.1f, 0.01f);
+  mixer->Blend({{"Unknown", 1}}, 0);
+  EXPECT_FLOAT_EQ(mixer->Heard("SFX"), -20);
+}
+
+TEST_F(AudioTest, GroupEndsItsOldestSound) {
+  AddBoard();
+  Sounds::Group("Steps")->voices = 2;
+  Sounds::Play("Steps", "a");
+  const float one = Loudness();
+  for (int i = 0; i < 4; ++i) Sounds::Play("Steps", "a");
+  scene.Frames(2);
+  EXPECT_GT(Audio::Loudness(), one);
+  EXPECT_LT(Audio::Loudness(), one * 2.1f);
+  Sounds::Stop("Steps");
+  EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
+  AddBoard();
+  SceneObject &one = SceneObject::Create("One"), &other = SceneObject::Create("Other");
+  Sounds::Play("Steps", "a", one);
+  Sounds::Stop("Steps", other);
+  EXPECT_GT(Loudness(), 0);
+  Sounds::Stop("Steps", one);
+  EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
+  Sounds::Play("Steps");  // not ready: silent
+  AddBoard();
+  SoundGroupCreator& creator = scene.Add<SoundGroupCreator>("Creator");
+  AddGroup("Steps", creator.Object());
+  AddGroup("Doors", creator.Object());
+  EXPECT_EQ(creator.Names(), (std::vector<std::string>{"Steps", "Doors"}));
+  creator.Create();
+  EXPECT_EQ(creator.Names(), std::vector<std::string>{"Steps"});
+  EXPECT_TRUE(Sounds::Group("Doors"));
+  Sounds::RemoveGroup("Doors");
+  Sounds::Board()->Refresh();
+  EXPECT_FALSE(Sounds::Group("Doors"));
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
+  AddBoard().playlists["Battle"] = {Clip("Short"), Clip("Long")};
+  PlaylistPlayer& music = scene.Add<PlaylistPlayer>("Music");
+  SoundEvents& events = scene.Add<SoundEvents>("Events");
+  events.onEvent["SetBattleMusic"] = {{.playlist = "Battle"}};
+  events.onEvent["Silence"] = {{.playlist = "-"}};
+  EXPECT_EQ(Loudness(), 0);
+  Sounds::Fire("SetBattleMusic", nullptr);
+  scene.Run(0.5);  // the short clip is over, the long one plays
+  EXPECT_GT(Audio::Loudness(), 0);
+  Sounds::Board()->musicVolume = 0;
+  EXPECT_EQ(Loudness(), 0);
+  Sounds::Board()->musicVolume = 1;
+  EXPECT_GT(Loudness(), 0);
+  Sounds::Fire("Silence", nullptr);
+  EXPECT_EQ(Loudness(), 0);
+  EXPECT_TRUE(music.IsReady());
+}
+
+TEST_F(AudioTest, DamagedFileIsRefused) {
+  TestScene::Put("Sounds/Broken.wav", MakeTone(1).substr(0, 1000));
+  EXPECT_FALSE(Clip("Broken"));
+  EXPECT_EQ(scene.Log(), "Error: Sounds/Broken: cut off or damaged\n");
+}
+
+TEST_F(AudioTest, RunsSilentlyWithoutACard) {
+  Audio::OpenCard();
+  const std::string log = scene.Log();
+  if (log.empty()) GTEST_SKIP() << "There is a sound card";
+  EXPECT_EQ(log, "Warning: No sound card: sounds run silently\n");
+  AudioSource& source = scene.Add<AudioSource>();
+  source.clip = Clip("Short");
+  source.Play();
+  EXPECT_TRUE(source.IsPlaying());
+  scene.Run(0.2);
+  EXPECT_FALSE(source.IsPlaying());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,52 @@
+#include "engine/audio/PlaylistPlayer.h"
+
+#include <utility>
+
+#include "engine/audio/Sounds.h"
+#include "engine/audio/Voices.h"
+
+namespace engine {
+
+bool PlaylistPlayer::IsReady() const { return IsActiveAndEnabled() && Sounds::AreReady(); }
+
+void PlaylistPlayer::Play(std::string_view playlist) {
+  StopClip();
+  m_playlist = playlist.empty() ? startPlaylist : std::string(playlist);
+  m_next = 0;
+}
+
+void PlaylistPlayer::Stop() {
+  StopClip();
+  m_playlist.clear();
+}
+
+void PlaylistPlayer::StopClip() {
+  if (m_voice) Voices::Current().Stop(std::exchange(m_voice, 0));
+}
+
+void PlaylistPlayer::OnStart() {
+  if (m_playlist.empty()) Play();
+}
+
+void PlaylistPlayer::OnDisable() { StopClip(); }
+
+void PlaylistPlayer::OnLateFrame() {
+  if (m_playlist.empty() || !IsReady()) return;
+  if (Voice* voice = Voices::Current().Find(m_voice)) {
+    voice->volume = Sounds::Board()->musicVolume;
+  } else {
+    PlayNext();
+  }
+}
+
+void PlaylistPlayer::PlayNext() {
+  const SoundBoard& board = *Sounds::Board();
+  const auto list = board.playlists.find(m_playlist);
+  if (list == board.playlists.end() || list->second.empty()) return;
+  m_next %= list->second.size();
+  m_voice = Voices::Current().Start({.clip = list->second[m_next++], .volume = board.musicVolume, .isMusic = true});
+}
+
+static const Registered<PlaylistPlayer> registered;
+
+}  // namespace engine

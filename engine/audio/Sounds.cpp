@@ -1,0 +1,171 @@
+#include "engine/audio/Sounds.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/LastEnabled.h"
+#include "engine/audio/Voices.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Random.h"
+
+namespace engine {
+namespace {
+
+Global<LastEnabled<SoundBoard>> s_boards;
+
+float Loudness(float decibels) { return std::pow(10.0f, decibels / 20); }
+
+// Any clip of that name, but not the last one again. Null: none.
+const Variation* Choose(const SoundGroup& group, std::string_view name, Ref<AudioClip> last) {
+  std::vector<const Variation*> choice;
+  for (const Variation& variation : group.variations) {
+    if (name.empty() || variation.name == name) choice.push_back(&variation);
+  }
+  if (choice.size() > 1) std::erase_if(choice, [&](const Variation* variation) { return variation->clip == last; });
+  return choice.empty() ? nullptr : choice[Random::Shared().Below(static_cast<int>(choice.size()))];
+}
+
+}  // namespace
+
+void SoundBoard::OnEnable() { s_boards->Add(*this); }
+
+void SoundBoard::OnStart() {
+  Refresh();
+  m_isReady = true;
+}
+
+void SoundBoard::OnDisable() {
+  StopAll([](const Playing&) { return true; });
+  s_boards->Remove(*this);
+}
+
+void SoundBoard::Refresh() {
+  m_groups.clear();
+  for (SceneObject* child : Object().Children()) {
+    const Ref<SoundGroup> group = child->Find<SoundGroup>();
+    if (group && !child->IsEnding() && !FindGroup(child->name)) m_groups.push_back(group);
+  }
+}
+
+const SoundBus* SoundBoard::FindBus(std::string_view name) const {
+  const auto found = std::ranges::find(buses, name, &SoundBus::name);
+  return found == buses.end() ? nullptr : &*found;
+}
+
+Ref<SoundGroup> SoundBoard::FindGroup(std::string_view name) const {
+  const auto found = std::ranges::find_if(m_groups, [&](Ref<SoundGroup> g) { return g && g->Object().name == name; });
+  return found == m_groups.end() ? nullptr : *found;
+}
+
+float SoundBoard::VolumeOf(const Playing& playing) const {
+  const SoundBus* bus = playing.group ? FindBus(playing.group->bus) : nullptr;
+  return playing.volume * volume * (bus && bus->mixer ? Loudness(bus->mixer->Heard(bus->name)) : 1);
+}
+
+void SoundBoard::OnLateFrame() {
+  std::erase_if(m_playing, [this](const Playing& playing) {
+    Voice* voice = Voices::Current().Find(playing.voice);
+    if (voice) voice->volume = VolumeOf(playing);
+    return !voice;
+  });
+}
+
+template <class Which> void SoundBoard::StopAll(Which&& which) {
+  std::erase_if(m_playing, [&](const Playing& playing) {
+    if (!which(playing)) return false;
+    Voices::Current().Stop(playing.voice);
+    return true;
+  });
+}
+
+void SoundBoard::Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow) {
+  const auto isOfGroup = [&](const Playing& playing) {
+    return playing.group == Ref(group) && Voices::Current().Find(playing.voice);
+  };
+  if (std::ranges::count_if(m_playing, isOfGroup) >= std::max(group.voices, 1)) {
+    const auto oldest = std::ranges::find_if(m_playing, isOfGroup);
+    Voices::Current().Stop(oldest->voice);
+    m_playing.erase(oldest);
+  }
+  Playing playing{.voice = 0, .group = group, .volume = variation.volume, .startedAt = at};
+  Voice voice{.clip = variation.clip,
+              .volume = VolumeOf(playing),
+              .pitch = Random::Shared().Between(variation.pitch.x, variation.pitch.y),
+              .nearDistance = group.nearDistance,
+              .farDistance = group.farDistance};
+  if (at) voice.place = at->Position();
+  if (follow) voice.follows = at;
+  playing.voice = Voices::Current().Start(std::move(voice));
+  if (!playing.voice) return;
+  m_lastClip = variation.clip;
+  m_playing.push_back(std::move(playing));
+}
+
+Ref<SoundBoard> Sounds::Board() { return s_boards->Current(); }
+
+bool Sounds::AreReady() {
+  const Ref<SoundBoard> board = Board();
+  return board && board->m_isReady;
+}
+
+Ref<SoundGroup> Sounds::Group(std::string_view name) {
+  const Ref<SoundBoard> board = Board();
+  return board ? board->FindGroup(name) : nullptr;
+}
+
+void Sounds::RemoveGroup(std::string_view name) {
+  const Ref<SoundGroup> group = Group(name);
+  if (!group) return;
+  Stop(name);
+  group->Object().Destroy();
+  std::erase(Board()->m_groups, group);
+}
+
+const SoundBus* Sounds::Bus(std::string_view name) {
+  const Ref<SoundBoard> board = Board();
+  return board ? board->FindBus(name) : nullptr;
+}
+
+void Sounds::Route(std::string_view group, std::string_view bus) {
+  if (const Ref<SoundGroup> found = Group(group)) found->bus = bus;
+}
+
+void Sounds::Play(std::string_view group, std::string_view variation, Ref<SceneObject> at, bool follow) {
+  const Ref<SoundGroup> found = Group(group);
+  if (!found || !AreReady()) return;
+  const Variation* chosen = Choose(*found, variation, Board()->m_lastClip);
+  if (chosen) Board()->Play(*found, *chosen, at, follow);
+}
+
+void Sounds::Stop(std::string_view group, Ref<SceneObject> startedAt) {
+  const Ref<SoundGroup> found = Group(group);
+  if (!found) return;
+  const bool wantsAll = startedAt == Ref<SceneObject>();
+  Board()->StopAll([&](const SoundBoard::Playing& playing) {
+    return playing.group == found && (wantsAll || playing.startedAt == startedAt);
+  });
+}
+
+std::vector<std::string> SoundGroupCreator::Names() const {
+  std::vector<std::string> names;
+  for (const Ref<SoundGroup>& group : Object().FindAllInChildren<SoundGroup>(Which::All)) {
+    names.push_back(group->Object().name);
+  }
+  return names;
+}
+
+void SoundGroupCreator::Create() {
+  const Ref<SoundBoard> board = Sounds::Board();
+  if (!board) return;
+  for (const Ref<SoundGroup>& group : Object().FindAllInChildren<SoundGroup>(Which::All)) {
+    if (Sounds::Group(group->Object().name)) continue;
+    group->Object().SetParent(board->Object());
+    board->Refresh();
+  }
+}
+
+static const Registered<SoundGroup> registeredGroup;
+static const Registered<SoundBoard> registeredBoard;
+static const Registered<SoundGroupCreator> registeredCreator;
+
+}  // namespace engine

@@ -1,0 +1,134 @@
+#include "engine/audio/Voices.h"
+
+#include <algorithm>
+
+#include "engine/audio/AudioDevice.h"
+#include "engine/core/Engine.h"
+
+namespace engine {
+namespace {
+
+Global<Voices> s_voices;
+
+// Our forward is +z, OpenAL's is -z.
+void SetListener(const SceneObject& listener) {
+  const Vec3 place = listener.Position(), forward = listener.Forward(), up = listener.Up();
+  const float directions[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
+  alListener3f(AL_POSITION, place.x, place.y, -place.z);
+  alListenerfv(AL_ORIENTATION, directions);
+}
+
+void Apply(const Voice& voice, unsigned source) {
+  const Vec3 place = voice.place.value_or(Vec3(0));
+  alSourcei(source, AL_SOURCE_RELATIVE, !voice.place);
+  alSource3f(source, AL_POSITION, place.x, place.y, -place.z);
+  alSourcef(source, AL_REFERENCE_DISTANCE, voice.nearDistance);
+  alSourcef(source, AL_MAX_DISTANCE, std::max(voice.farDistance, voice.nearDistance + 0.01f));
+  alSourcef(source, AL_GAIN, std::clamp(voice.volume, 0.0f, 1.0f));
+  alSourcef(source, AL_PITCH, std::clamp(voice.pitch, 0.05f, 20.0f));
+  alSourcei(source, AL_LOOPING, voice.loop);
+}
+
+bool HasEnded(unsigned source) {
+  ALint state = 0;
+  alGetSourcei(source, AL_SOURCE_STATE, &state);
+  return state == AL_STOPPED;
+}
+
+}  // namespace
+
+Voices& Voices::Current() { return *s_voices; }
+
+Voices::Voices() {
+  Engine::Current().At(Phase::Draw) += {this, &Voices::Update};
+  Engine::Current().At(Phase::Input) += [this] {
+    if (m_device) m_device->Pause(!m_hasDrawn);
+    m_hasDrawn = false;
+  };
+}
+
+Voices::~Voices() = default;
+
+void Voices::OpenCard() {
+  m_playing.clear();
+  m_buffers.clear();
+  m_device.reset();
+  m_device = std::make_unique<AudioDevice>(AudioDevice::Output::Card);
+}
+
+bool Voices::Open() {
+  if (!m_device) m_device = std::make_unique<AudioDevice>(AudioDevice::Output::Memory);
+  return m_device->IsOpen();
+}
+
+std::uint32_t Voices::Start(Voice voice) {
+  if (!voice.clip || voice.clip->samples.empty() || !Open()) return 0;
+  MakeRoom();
+  if (voice.follows) voice.place = voice.follows->Position();
+  unsigned source = 0;
+  alGenSources(1, &source);
+  alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(*voice.clip)));
+  Apply(voice, source);
+  alSourcePlay(source);
+  m_playing.push_back({++m_lastId, std::move(voice), source});
+  return m_lastId;
+}
+
+unsigned Voices::BufferOf(AudioClip& clip) {
+  const auto known = std::ranges::find(m_buffers, Ref(clip), &Buffer::clip);
+  if (known != m_buffers.end()) return known->buffer;
+  unsigned buffer = 0;
+  alGenBuffers(1, &buffer);
+  alBufferData(buffer, AL_FORMAT_MONO16, clip.samples.data(), static_cast<ALsizei>(clip.samples.size() * 2), clip.rate);
+  m_buffers.push_back({clip, buffer});
+  return buffer;
+}
+
+void Voices::MakeRoom() {
+  if (m_playing.size() < Most) return;
+  const auto oldest = std::ranges::find(m_playing, false, [](const Playing& playing) { return playing.voice.isMusic; });
+  End(oldest == m_playing.end() ? 0 : oldest - m_playing.begin());
+}
+
+void Voices::End(std::size_t index) {
+  alDeleteSources(1, &m_playing[index].source);
+  m_playing.erase(m_playing.begin() + static_cast<std::ptrdiff_t>(index));
+}
+
+Voice* Voices::Find(std::uint32_t id) {
+  const auto found = std::ranges::find(m_playing, id, &Playing::id);
+  return id && found != m_playing.end() ? &found->voice : nullptr;
+}
+
+void Voices::Stop(std::uint32_t id) {
+  const auto found = std::ranges::find(m_playing, id, &Playing::id);
+  if (found != m_playing.end()) End(found - m_playing.begin());
+}
+
+void Voices::Update() {
+  m_hasDrawn = true;
+  m_loudness = 0;
+  if (m_playing.empty()) return;
+  if (const Ref<AudioListener> listener = AudioListener::Current()) SetListener(listener->Object());
+  for (std::size_t i = m_playing.size(); i-- > 0;) {
+    auto& [id, voice, source] = m_playing[i];
+    const bool hasLostObject = voice.follows != Ref<SceneObject>() && !voice.follows;
+    if (!voice.clip || HasEnded(source) || (hasLostObject && voice.loop)) {
+      End(i);
+      continue;
+    }
+    if (voice.follows) voice.place = voice.follows->Position();
+    Apply(voice, source);
+  }
+  m_loudness = m_device->Mix(Clock::RealFrameTime());
+  DropUnusedBuffers();
+}
+
+void Voices::DropUnusedBuffers() {
+  std::erase_if(m_buffers, [](const Buffer& buffer) {
+    if (!buffer.clip) alDeleteBuffers(1, &buffer.buffer);
+    return !buffer.clip;
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/audio/Audio.h"
+
+namespace engine {
+
+class AudioDevice;
+
+// A sound that is being played. Changes are heard from the next frame on.
+struct Voice {
+  Ref<AudioClip> clip;
+  float volume = 1, pitch = 1;
+  bool loop = false;
+  bool isMusic = false;  // the last to go when there are too many
+  // Where it is; none: the same everywhere. What it follows places it; once that is destroyed the sound stays, and ends
+  // if it would go on for ever.
+  std::optional<Vec3> place = {};
+  Ref<SceneObject> follows = {};
+  float nearDistance = 2, farDistance = 40;
+};
+
+class Voices {
+ public:
+  static constexpr std::size_t Most = 64;
+
+  static Voices& Current();
+  Voices();
+  ~Voices();
+
+  void OpenCard();
+  std::uint32_t Start(Voice voice);  // 0: nothing to play
+  Voice* Find(std::uint32_t id);     // null: it has ended
+  void Stop(std::uint32_t id);
+  float Loudness() const { return m_loudness; }
+
+ private:
+  struct Playing {
+    std::uint32_t id;
+    Voice voice;
+    unsigned source;
+  };
+  struct Buffer {
+    Ref<AudioClip> clip;
+    unsigned buffer;
+  };
+
+  bool Open();
+  unsigned BufferOf(AudioClip& clip);
+  void MakeRoom();
+  void End(std::size_t index);
+  void Update();
+  void DropUnusedBuffers();
+
+  std::unique_ptr<AudioDevice> m_device;
+  std::vector<Playing> m_playing;  // oldest first
+  std::vector<Buffer> m_buffers;
+  std::uint32_t m_lastId = 0;
+  float m_loudness = 0;
+  bool m_hasDrawn = true;  // since the last Input phase: while the engine pauses, there is nothing but input
+};
+
+}  // namespace engine
