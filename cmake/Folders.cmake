@@ -15,9 +15,13 @@ file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.
 
 # Not REUSE_FROM: that writes this checkout's full path into each command, so that no other could use the cached object.
 function(compile_like_ours target)
+  set(header ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
+  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp "SHELL:-include-pch ${header}")
+  # A dependency between the targets alone would let their sources be compiled side by side.
   add_dependencies(${target} precompiled)
-  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp
-                         "SHELL:-include-pch ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch")
+  get_target_property(sources ${target} SOURCES)
+  list(FILTER sources EXCLUDE REGEX "^\\$<")
+  set_source_files_properties(${sources} TARGET_DIRECTORY ${target} PROPERTIES OBJECT_DEPENDS ${header})
 endfunction()
 
 # The objects and libraries of the folders named, and of all that they use, in `objects` and `libraries`.
