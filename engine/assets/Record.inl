@@ -192,10 +192,12 @@ template <class T> struct Description {
   static void Fill(TypeInfo& type) {
     if constexpr (std::is_enum_v<T>) {
       type.kind = TypeInfo::Kind::Enum;
+      DescribeCopy<T>(type);
       ReadEnumNames(TextOfEnum<T>(std::make_integer_sequence<int, EnumNumbers>()), type);
       type.isSigned = std::is_signed_v<std::underlying_type_t<T>>;
     } else if constexpr (std::is_arithmetic_v<T>) {
       type.kind = std::is_integral_v<T> ? TypeInfo::Kind::Integer : TypeInfo::Kind::Real;
+      DescribeCopy<T>(type);
       type.isSigned = std::is_signed_v<T>;
     } else {
       FillRecord(type);
