@@ -10,7 +10,8 @@ namespace engine {
 
 struct AnimatorGraph;
 
-// The states of an animator and the ways between them. Names stand in lists with blanks between.
+// The states of an animator and the ways between them. Names stand in lists with blanks between; one
+// that has blanks itself stands in quotes: "'Speed Straight'=1".
 struct AnimatorController : Asset {  // .controller
   struct Blend {                     // a clip at its place among the values of the state's parameters
     Ref<AnimationClip> clip;

@@ -27,14 +27,21 @@ namespace {
 
 using Graph = AnimatorGraph;
 
+// Separated by blanks, but for those between quotes.
 std::vector<std::string_view> Words(std::string_view text) {
   std::vector<std::string_view> words;
   for (std::size_t start = 0; (start = text.find_first_not_of(' ', start)) != text.npos;) {
-    const std::size_t end = std::min(text.find(' ', start), text.size());
+    std::size_t end = start;
+    for (bool quoted = false; end < text.size() && (quoted || text[end] != ' '); ++end) quoted ^= text[end] == '\'';
     words.push_back(text.substr(start, end - start));
     start = end;
   }
   return words;
+}
+
+std::string_view Unquoted(std::string_view name) {
+  const bool quoted = name.size() > 1 && name.front() == '\'' && name.back() == '\'';
+  return quoted ? name.substr(1, name.size() - 2) : name;
 }
 
 std::optional<float> ReadNumber(std::string_view text) {
@@ -68,12 +75,12 @@ class Builder {
       const std::size_t sign = word.find('=');
       const auto start = sign == word.npos ? 0 : ReadNumber(word.substr(sign + 1));
       if (!start) Complain("no number in", word);
-      m_graph.parameters.push_back({std::string(word.substr(0, sign)), kind, start.value_or(0)});
+      m_graph.parameters.push_back({std::string(Unquoted(word.substr(0, sign))), kind, start.value_or(0)});
     }
   }
 
   int Parameter(std::string_view name) const {
-    const int index = m_graph.Find(name);
+    const int index = m_graph.Find(Unquoted(name));
     if (index < 0) Complain("undeclared parameter", name);
     return index;
   }

@@ -107,6 +107,19 @@ TEST_F(AnimatorTest, BlendsByItsParameters) {
   }
 }
 
+TEST_F(AnimatorTest, QuotedNamesMayHaveBlanks) {
+  TestScene::Put("Motion/walk.controller", R"({"floats": "'Speed Straight'=1 Emoji", "bools": "'Is Obstacle'",
+    "layers": [{"states": [{"name": "Stand", "go": [["Walk", "'Speed Straight'>0.5 !'Is Obstacle'"]]}, {"name": "Walk"}]}]})");
+  animator->SetController(Resources::Load<AnimatorController>("Motion/walk"));
+  animator->SetBool("Is Obstacle", true);
+  EXPECT_EQ(animator->GetFloat("Speed Straight"), 1);
+  scene.Frames(2);
+  EXPECT_EQ(animator->State().nameHash, NameHash("Stand"));
+  animator->SetBool("Is Obstacle", false);
+  scene.Frames(2);
+  EXPECT_EQ(animator->State().nameHash, NameHash("Walk"));
+}
+
 TEST_F(AnimatorTest, TellsExitsBeforeEnters) {
   scene.Frames();
   EXPECT_EQ(std::exchange(witness->story, ""), "+Move +Free ");
