@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <ctime>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "game/foundation/Format.h"
@@ -52,8 +53,7 @@ std::string Indented(std::string_view stack) {
 }
 
 std::string Line(const LogRecord& record) {
-  constexpr const char* Names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
-  std::string line = Format("{0} ---{1}--- {2}", Names[static_cast<int>(record.type)], Now("%H:%M:%S"), record.text);
+  std::string line = Format("{0} ---{1}--- {2}", EnumName(record.type), Now("%H:%M:%S"), record.text);
   const bool hasStack = record.type == LogType::Error || record.type == LogType::Exception;
   return hasStack ? line + Indented(record.stack) : line;
 }

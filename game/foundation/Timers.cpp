@@ -4,6 +4,7 @@
 #include <limits>
 #include <numeric>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
 
@@ -116,5 +117,8 @@ void FrameCounter::CloseWindow() {
   onTime.Raise();
   m_rates.clear();
 }
+
+static const Registered<TimerController> timerController;
+static const Registered<FPSController> fpsController;
 
 }  // namespace game

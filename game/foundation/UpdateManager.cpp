@@ -1,3 +1,4 @@
+#include "engine/assets/Record.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
 #include "game/foundation/TheGame.h"
@@ -28,5 +29,7 @@ void UpdateManager::OnCreate() {
 void UpdateManager::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void UpdateManager::OnQuit() { TheGame::ioc().remove<IGameModel>(); }
+
+static const Registered<UpdateManager> registered;
 
 }  // namespace game

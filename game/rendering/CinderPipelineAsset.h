@@ -14,7 +14,7 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
   bool postProcessing = true, bloom = true, sharpening = true;
   float renderScale = 1, lodBias = 1, qualityCoefficient = 1;
   int MSAA = 4;
-  Format framebufferFormat = Format::RGB10A2;
+  engine::Format framebufferFormat = engine::Format::RGB10A2;
 
   static void Fields(auto&& field) {
     using T = CinderPipelineQualitySettings;

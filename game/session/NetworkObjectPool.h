@@ -9,6 +9,7 @@ namespace game {
 // Pooled copies that the other clients see too. They find the template by its name.
 class NetworkObjectPool : public Tracked {
  public:
+  static Ref<NetworkObjectPool> Instance();  // of the scene's ObjectPool; ends with it
   struct NetworkObjectData {
     Ref<SceneObject> Obj;
     int Id = 0;  // the same on every client
