@@ -1,31 +1,62 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-class Canvas : public Component {  // disabled: nothing below is drawn or touched; objects, routines and layout go on
+// A surface for UI objects. The topmost one is the root: it covers the screen. Disabled: nothing below is drawn or
+// touched, while objects, routines and layout go on.
+class Canvas : public Component {
  public:
-  enum class Mode { Overlay, World };  // of a root canvas. World: drawn by cameras like a thing, never touched
+  enum class Mode { Overlay, World };  // of a root. World: drawn by cameras like a thing, never touched
   Mode mode = Mode::Overlay;
-  bool overrideSorting = false;  // nested canvas: true takes it out of its parent's order
+  bool overrideSorting = false;  // nested: true takes it out of its parent's order
   int sortingOrder = 0;          // higher is in front
   bool takesTouches = true;
+
+  Canvas& RootCanvas() const;
   Rect PixelRect() const;   // of the root
+  void FitScreen();         // a root does this by itself before each layout
   static void LayoutNow();  // every canvas, at once
+
+  static void Fields(auto&& field) {
+    field(Names<&Canvas::mode, &Canvas::overrideSorting, &Canvas::sortingOrder, &Canvas::takesTouches>);
+  }
+
+  void OnCreate() override;
 };
-class CanvasScaler : public Component {  // beside a root canvas; without one a unit is a pixel
+
+// Beside a root canvas; without one a unit is a pixel.
+class CanvasScaler : public Component {
  public:
   enum class Mode { ConstantSize, WithScreen };
   Mode mode = Mode::WithScreen;
   Vec2 referenceResolution{1920, 1080};
   float match = 0.5f;  // scale = (width ratio)^(1 − match) × (height ratio)^match
+
+  float Scale(Vec2 screen) const;
+
+  static void Fields(auto&& field) {
+    field(Names<&CanvasScaler::mode, &CanvasScaler::referenceResolution, &CanvasScaler::match>);
+  }
 };
-class CanvasGroup : public Component {  // acts on everything below; groups above act too
+
+// Acts on everything below; groups above act too.
+class CanvasGroup : public Component {
  public:
-  float Alpha() const;
-  void SetAlpha(float);       // kept within 0..1; multiplied up the tree; 0 still takes touches
-  bool interactable = true;   // false: widgets ignore presses; other receivers don't care
-  bool blocksTouches = true;  // false: touches go through everything below
+  float Alpha() const { return m_alpha; }
+  void SetAlpha(float alpha);  // kept within 0..1; multiplied up the tree; 0 still takes touches
+  bool interactable = true;    // false: widgets ignore presses; other receivers don't care
+  bool blocksTouches = true;   // false: touches go through everything below
+
+  static void Fields(auto&& field) {
+    field("alpha", &CanvasGroup::m_alpha, &CanvasGroup::KeepInRange);
+    field(Names<&CanvasGroup::interactable, &CanvasGroup::blocksTouches>);
+  }
+
+ private:
+  void KeepInRange() { SetAlpha(m_alpha); }
+  float m_alpha = 1;
 };
 
 }  // namespace engine

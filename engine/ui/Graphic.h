@@ -3,84 +3,184 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-// What is seen. Meshes are built anew every frame: write any field at any time.
 class Material;
 class Texture;
+
+// `edge` above 0: the texture is a glyph's distance field, and this value its outline.
 struct UiVertex {
   Vec2 position, uv;
   std::uint32_t rgba = ~0u;
   std::uint8_t grey = 0, edge = 0;
-};                                     // edge > 0: a glyph's distance field
+};
 using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
-void AddQuad(UiMesh&, const UiVertex (&corners)[4]);
+
+void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]);
+void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba);
+std::uint32_t ToRgba(const Color& color);
+Color FromRgba(std::uint32_t rgba);
+
+// What is seen. Meshes are built anew every frame: write any field at any time.
 class Graphic : public Component {
  public:
   Color color;
   bool touchable = true;
-  Ref<Material> material;                  // none: the shared UI material
+  Ref<Material> material;  // none: the shared UI material
+
   Ref<Material> RenderedMaterial() const;  // what to copy from
-  virtual Ref<Texture> MainTexture() const;
-  virtual void Build(UiMesh&) const;                       // in own space (UiRect::Area); default: one quad
-  virtual Vec2 Preferred(float width) const;               // for layout; default: none
-  void FadeColor(Color to, float seconds, bool alphaToo);  // on top of `color`, unscaled time
+  virtual Ref<Texture> MainTexture() const { return {}; }
+  // In own space (UiRect::Area), with `color`; by default one quad.
+  virtual void Build(UiMesh& mesh) const;
+  // What it needs when it may be this wide, for layout; below 0: it doesn't care.
+  virtual Vec2 Preferred(float width) const;
+  // Of a point within its rectangle.
+  virtual bool IsTouchedAt(Vec2 local) const;
+
+  // On top of `color`, in unscaled time.
+  void FadeColor(Color to, float seconds, bool alphaToo);
   void FadeAlpha(float to, float seconds);
+  Color Tint() const;
+
+  static void Fields(auto&& field) {
+    field(Names<&Graphic::color, &Graphic::touchable>);
+    field("material", &Graphic::material, Optional);
+  }
+
+ protected:
+  Rect Area() const;
+
+ private:
+  Color m_tintFrom, m_tintTo;
+  double m_fadeStart = 0;
+  float m_fadeSeconds = 0;
 };
+
 struct Sprite : Asset {
   Ref<Texture> texture;
-  Rect pixels;
-  Vec4 border{0};
+  Rect pixels;     // nothing: the whole texture
+  Vec4 border{0};  // left, top, right, bottom: what doesn't stretch
   Vec2 pivot{0.5f};
-  static Ref<Sprite> Whole(Ref<Texture>);
+
+  static Ref<Sprite> Whole(Ref<Texture> texture);
+  Rect Uv() const;
+
+  void OnLoad() override;
+  static void Fields(auto&& field) { field(Names<&Sprite::texture, &Sprite::pixels, &Sprite::border, &Sprite::pivot>); }
 };
-class Image : public Graphic {  // no sprite: a plain rectangle
+
+// Without a sprite: a plain rectangle.
+class Image : public Graphic {
  public:
-  enum class Draw {
-    Simple,
-    Sliced,
-    Tiled,
-    Filled
-  };  // a sprite with a border is Sliced unless Tiled or Filled is asked
+  enum class Draw { Simple, Sliced, Tiled, Filled };
   enum class Fill { Horizontal, Vertical, Radial };
   enum class Side { Left, Right, Top, Bottom };
-  Ref<Sprite> sprite, overrideSprite;  // the override wins until it is cleared
-  Draw draw = Draw::Simple;
+
+  Ref<Sprite> sprite;
+  Ref<Sprite> overrideSprite;  // wins until it is cleared
+  Draw draw = Draw::Simple;    // a sprite with a border is Sliced unless Tiled or Filled is asked
   Fill fill = Fill::Horizontal;
   Side fillFrom = Side::Left;
   bool clockwise = true;
-  float FillAmount() const;
-  void SetFillAmount(float);  // kept within 0..1
   bool keepAspect = false;
   float touchAlpha = 0;  // touches pass where the sprite's alpha is below
+
+  float FillAmount() const { return m_fillAmount; }
+  void SetFillAmount(float amount);  // kept within 0..1
   void SetNativeSize();
+  // The filled part of its rectangle, as convex pieces.
+  std::vector<std::vector<Vec2>> FilledPieces() const;
+
+  Ref<Texture> MainTexture() const override;
+  void Build(UiMesh& mesh) const override;
+  bool IsTouchedAt(Vec2 local) const override;
+
+  static void Fields(auto&& field) {
+    field("sprite", &Image::sprite, Optional);
+    field(Names<&Image::draw, &Image::fill, &Image::fillFrom, &Image::clockwise>);
+    field("fillAmount", &Image::m_fillAmount, &Image::KeepInRange);
+    field(Names<&Image::keepAspect, &Image::touchAlpha>);
+    field("overrideSprite", &Image::overrideSprite, Optional);
+    Graphic::Fields(field);
+  }
+
+ private:
+  const Sprite* Shown() const { return overrideSprite ? overrideSprite.Get() : sprite.Get(); }
+  Rect DrawnArea() const;
+  void BuildSliced(UiMesh& mesh, const Sprite& shown) const;
+  void BuildTiled(UiMesh& mesh, const Sprite& shown) const;
+  void BuildFilled(UiMesh& mesh, const Rect& uv) const;
+  void KeepInRange() { SetFillAmount(m_fillAmount); }
+
+  float m_fillAmount = 1;
 };
+
 struct TextureImage : Graphic {
   Ref<Texture> texture;
   Rect uv{{0, 0}, {1, 1}};
+
+  Ref<Texture> MainTexture() const override { return texture; }
+  void Build(UiMesh& mesh) const override;
+
+  static void Fields(auto&& field) {
+    field("texture", &TextureImage::texture, Optional);
+    field("uv", &TextureImage::uv);
+    Graphic::Fields(field);
+  }
 };
-struct Mask : Component {};  // cuts what is below, touches too: to its Image's filled part, else its rectangle
+
+// Cuts what is below, touches too: to its Image's filled part, else to its rectangle.
+struct Mask : Component {
+  static void Fields(auto&&) {}
+};
+
+// Changes the mesh of the graphic beside it; the enabled ones run in component order.
 struct UiEffect : Component {
-  virtual void Change(UiMesh&) const = 0;
-};                          // on a graphic; enabled ones run in component order
-struct Shadow : UiEffect {  // spread without offset: an outline
+  virtual void Change(UiMesh& mesh) const = 0;
+};
+
+struct Shadow : UiEffect {
   Color color{0, 0, 0, 0.5f};
   Vec2 offset{2, -2};
-  float spread = 0;
-  void Change(UiMesh&) const override;
+  float spread = 0;  // without offset: an outline
+
+  void Change(UiMesh& mesh) const override;
+  static void Fields(auto&& field) { field(Names<&Shadow::color, &Shadow::offset, &Shadow::spread>); }
 };
+
 struct GreyOut : UiEffect {
   float amount = 1;
-  void Change(UiMesh&) const override;
+
+  void Change(UiMesh& mesh) const override;
+  static void Fields(auto&& field) { field(Names<&GreyOut::amount>); }
 };
-struct UiParticles : Graphic {  // a burst around its pivot
+
+// A burst around its pivot.
+class UiParticles : public Graphic {
+ public:
   Ref<Sprite> sprite;
   int count = 12;
   float speed = 200, size = 16, seconds = 0.5f;
+
   void Play();
   void Stop();
+
+  Ref<Texture> MainTexture() const override;
+  void Build(UiMesh& mesh) const override;
+
+  static void Fields(auto&& field) {
+    field("sprite", &UiParticles::sprite, Optional);
+    field(Names<&UiParticles::count, &UiParticles::speed, &UiParticles::size, &UiParticles::seconds, &UiParticles::Play,
+                &UiParticles::Stop>);
+    Graphic::Fields(field);
+  }
+
+ private:
+  double m_startedAt = -1;  // below 0: it doesn't play
+  int m_burst = 0;
 };
 
 }  // namespace engine

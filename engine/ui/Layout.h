@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
@@ -6,38 +7,121 @@ namespace engine {
 class UiRect;
 
 enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
+
+// 0 left or top, 0.5 middle, 1 right or bottom.
+inline Vec2 PartOf(Align align) { return Vec2(int(align) % 3, int(align) / 3) * 0.5f; }
+
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
+
+  static void Fields(auto&& field) { field(Names<&Padding::left, &Padding::right, &Padding::top, &Padding::bottom>); }
 };
+
+// What an object would like to have along one axis. Nothing asked: it keeps its size.
+struct Wish {
+  float minimum = 0, preferred = 0, flexible = 0;
+  bool asks = false;
+  bool isOwn = false;  // named by a LayoutSize, so it gets it from any group
+};
+
+// Places its children, in sibling order, every frame: it hangs them on its upper left corner. What a clip or a finger
+// shall move stands inside a plain element. Inactive, ignored and dying children are left out.
 class LayoutGroup : public Component {
  public:
   Padding padding;
   Align childAlignment = Align::TopLeft;
-  bool controlWidth = false, controlHeight = false;  // children get their preferred size instead of keeping their own
+  bool controlWidth = false, controlHeight = false;  // children get what they want instead of keeping their size
   bool expandWidth = false, expandHeight = false;    // room left over is shared out among all
-  void Recompute();                                  // widths, then heights, at once
+
+  void Recompute();  // at once: widths, then heights
+
+  virtual Wish Needs(int axis) const = 0;
+  virtual void Arrange(int axis) = 0;
+
+  static void Fields(auto&& field) {
+    field(Names<&LayoutGroup::padding, &LayoutGroup::childAlignment, &LayoutGroup::controlWidth,
+                &LayoutGroup::controlHeight, &LayoutGroup::expandWidth, &LayoutGroup::expandHeight>);
+  }
+
+ protected:
+  std::vector<UiRect*> Members() const;
+  bool Controls(int axis) const { return axis == 0 ? controlWidth : controlHeight; }
+  bool Expands(int axis) const { return axis == 0 ? expandWidth : expandHeight; }
+  float PaddingBefore(int axis) const { return float(axis == 0 ? padding.left : padding.top); }
+  float PaddingOf(int axis) const;
 };
-struct LineGroup : LayoutGroup {
+
+class LineGroup : public LayoutGroup {
+ public:
   float spacing = 0;
+
+  Wish Needs(int axis) const override;
+  void Arrange(int axis) override;
+
+  static void Fields(auto&& field) {
+    field(Names<&LineGroup::spacing>);
+    LayoutGroup::Fields(field);
+  }
+
+ protected:
+  explicit LineGroup(int axis) : m_axis(axis) {}
+
+ private:
+  Wish WishOf(const UiRect& member, int axis) const;
+  void ArrangeAlong(const std::vector<UiRect*>& members, float room);
+  void ArrangeAcross(const std::vector<UiRect*>& members, float room);
+  int m_axis;
 };
-struct Row : LineGroup {};
-struct Column : LineGroup {};
-struct Grid : LayoutGroup {
+
+struct Row : LineGroup {
+  Row() : LineGroup(0) {}
+};
+
+struct Column : LineGroup {
+  Column() : LineGroup(1) {}
+};
+
+class Grid : public LayoutGroup {
+ public:
   enum class Constraint { Flexible, FixedColumns, FixedRows };
   Vec2 cellSize{100, 100}, spacing{0, 0};
   Constraint constraint = Constraint::Flexible;
   int constraintCount = 2;
+
+  Wish Needs(int axis) const override;
+  void Arrange(int axis) override;
+
+  static void Fields(auto&& field) {
+    field(Names<&Grid::cellSize, &Grid::spacing, &Grid::constraint, &Grid::constraintCount>);
+    LayoutGroup::Fields(field);
+  }
+
+ private:
+  int Columns(int count) const;
 };
-struct LayoutSize : Component {  // what an object asks of the group above it; −1: nothing
+
+// What an object asks of the group above it; −1: nothing.
+struct LayoutSize : Component {
   Vec2 minimum{-1}, preferred{-1}, flexible{-1};
   bool ignored = false;
+
+  static void Fields(auto&& field) {
+    field(Names<&LayoutSize::minimum, &LayoutSize::preferred, &LayoutSize::flexible, &LayoutSize::ignored>);
+  }
 };
+
+// Own size = what its text or group needs.
 struct FitContent : Component {
   bool width = false, height = false;
-};  // own size = what its text or group needs
-void LayoutNow(UiRect&);
+
+  static void Fields(auto&& field) { field(Names<&FitContent::width, &FitContent::height>); }
+};
+
+void LayoutNow(UiRect& top);
 bool IsLayoutRunning();
-void AfterNextLayout(Delegate<>);
-void CancelAfterLayout(Delegate<>);  // called once, when sizes are final and nothing is drawn yet
+
+// Called once, in the next Layout phase, when sizes are final and nothing is drawn yet.
+void AfterNextLayout(Delegate<> listener);
+void CancelAfterLayout(const Delegate<>& listener);
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Input.h"
 
@@ -10,18 +12,23 @@ class Canvas;
 
 struct UiHit {
   Ref<SceneObject> object;
-  Ref<Canvas> canvas;
-  float distance = 0;
-};                     // canvas: none for a scene object
-struct PointerEvent {  // one for each id, for the whole process: it may be kept and read every frame
-  int id = 0;          // finger; mouse −1 left, −2 right, −3 middle
+  Ref<Canvas> canvas;  // none: a thing of the scene
+  float distance = 0;  // of such a thing, from the camera
+};
+
+// One for each id, for the whole process: it may be kept and read every frame.
+struct PointerEvent {
+  int id = 0;                              // finger; mouse −1 left, −2 right, −3 middle
   MouseButton button = MouseButton::Left;  // always Left for fingers
   Vec2 position{0}, delta{0}, pressPosition{0}, scroll{0};
   bool dragging = false;
-  UiHit hit;                          // first thing under it now
-  Ref<SceneObject> pressed, dragged;  // who got the press, who gets the drag
+  UiHit hit;                 // first thing under it now
+  Ref<SceneObject> pressed;  // who got the press
+  Ref<SceneObject> dragged;  // who gets the drag
 };
-// A component receives what it inherits. All of them on the object that was found are called, in component order.
+
+// A component receives what it inherits, while it is enabled. All of them on the object that was found are called, in
+// component order. A receiver may destroy itself, close its screen or load a scene.
 struct PointerEnter {
   virtual void OnPointerEnter(PointerEvent&) = 0;
 };
@@ -59,21 +66,57 @@ struct PointerDeselect {
   virtual void OnDeselected() = 0;
 };
 
-class PointerModule : public Component {  // one exists always; a component of a derived class replaces it while enabled
+// Turns what the hands do into events for what stands on the screen. One exists always; a component of a derived class
+// replaces it while it is enabled. Who overrides OnEnable or OnDisable calls these too.
+class PointerModule : public Component {
  public:
   static PointerModule& Current();
+
   virtual void Process();                                              // in Phase Input: touches, then the mouse
-  virtual UiHit Choose(int id, const std::vector<UiHit>& hits) const;  // default: the first
+  virtual UiHit Choose(int id, const std::vector<UiHit>& hits) const;  // by default the first
   PointerEvent& Pointer(int id);                                       // made when missing
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
-  bool IsOverUi(int id) const;
+  bool IsOverUi(int id);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&&) {}
+
+ private:
+  struct Change {
+    bool goesDown = false, goesUp = false, isCanceled = false;
+  };
+  void ProcessMouse(bool isSilent);
+  void Update(PointerEvent& pointer, Vec2 position, Change change);
+  void Hover(PointerEvent& pointer, Ref<SceneObject> over);
+  void Press(PointerEvent& pointer);
+  void Drag(PointerEvent& pointer);
+  void Release(PointerEvent& pointer, bool isCanceled);
 };
+
 Ref<SceneObject> SelectedObject();
-void Select(Ref<SceneObject>);  // none: nothing
-template <class Receiver>
-Ref<SceneObject> NearestWith(Ref<SceneObject> from);  // at or above; active and enabled ones only
+void Select(Ref<SceneObject> object);  // none: nothing is selected
+
+// At or above the object; only active objects and enabled receivers count.
+template <class Receiver> Ref<SceneObject> NearestWith(Ref<SceneObject> from) {
+  for (; from; from = from->Parent()) {
+    const bool receives = std::ranges::any_of(from->Components(), [](Component* component) {
+      return component->IsActiveAndEnabled() && dynamic_cast<Receiver*>(component);
+    });
+    if (receives) return from;
+  }
+  return nullptr;
+}
+
+// On a camera: its colliders are hit too, behind all UI.
 struct SceneTouches : Component {
   LayerMask layers{~0u};
-};  // on a camera: its colliders are hit too, behind all UI
+
+  static void AddHits(Vec2 screenPoint, std::vector<UiHit>& hits);  // of all of them, nearest first
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) { field(Names<&SceneTouches::layers>); }
+};
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -7,20 +8,42 @@
 
 namespace engine {
 
-struct Font;                   // asset: font files in order; a missing glyph comes from the next file
-class Text : public Graphic {  // not touchable unless told
+struct Font;
+struct TextCache;
+
+// Letters are drawn from left to right as given: right-to-left text comes in visual order. Not touchable unless told.
+class Text : public Graphic {
  public:
-  std::string text;
-  Ref<Font> font;
+  std::string text;  // cut after 4,000 letters
+  Ref<Font> font;    // none: "Gui/Font"
   int fontSize = 32;
   Align alignment = Align::TopLeft;
   bool wrap = true;     // false: one line per line break, running over the edge
-  bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; anything else is shown as it is
+  bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; never for texts of other players
   int minFontSize = 0;  // above 0: shrinks down to this to fit its rectangle
+
+  Text();
+  ~Text() override;
+
   Vec2 Preferred(float width) const override;
+  bool Fits() const;  // within its rectangle
+  Ref<Texture> MainTexture() const override;
+  void Build(UiMesh& mesh) const override;
+
+  static void Fields(auto&& field) {
+    field("text", &Text::text);
+    field("font", &Text::font, Optional);
+    field(Names<&Text::fontSize, &Text::alignment, &Text::wrap, &Text::markup, &Text::minFontSize>);
+    Graphic::Fields(field);
+  }
+
+ private:
+  std::unique_ptr<TextCache> m_cache;
 };
-std::string ToVisualOrder(
-    std::string_view logical);               // right-to-left text with joined letters, to be drawn left to right
-std::string ToUpper(std::string_view utf8);  // Latin, Greek and Cyrillic letters
+
+// Right-to-left text with joined letters, to be drawn from left to right.
+std::string ToVisualOrder(std::string_view logical);
+// Latin, Greek and Cyrillic letters.
+std::string ToUpper(std::string_view utf8);
 
 }  // namespace engine

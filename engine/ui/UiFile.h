@@ -6,14 +6,29 @@
 namespace engine {
 
 class UiRect;
-// .ui files (see Data formats); templates load from them through core's Resources
+
+// Screens are written as .ui files, one line for each element; Resources loads them as templates:
+//
+//   SimpleDialog View SimpleDialog defaultSize=930,710
+//     @mainFrame center 930x710 Panel
+//       @_title top 110,34 *x70 Title "error_title"
+//       @_okButton bottom 0,40 Button "ok_button" clicked=OnOk
+//
+// On a line: the name, with @ if it also goes into the field of that name of the nearest component above that has one; the
+// corner, edge or middle that it keeps to; the distance inwards; its size; then components and pieces with their fields.
+// Pieces, the common look, stand in Gui/Parts.ui. The README tells all words.
 struct UiProblem {
   std::string file;
   int line = 0;
   std::string text;
+
+  std::string Text() const { return file + ":" + std::to_string(line) + ": " + text; }
 };
-std::vector<UiProblem> CheckUi(std::string_view path = {});  // one file; none: every .ui file in content/
-std::vector<UiProblem> CheckLayout(
-    const UiRect& root);  // after layout: text that doesn't fit, widgets off the screen, covered or of no size
+
+// Of one file, "Gui/Dialogs/SimpleDialog.ui"; none: of every .ui file.
+std::vector<UiProblem> CheckUi(std::string_view path = {});
+
+// After layout: text that doesn't fit, widgets off the screen, covered or of no size.
+std::vector<UiProblem> CheckLayout(const UiRect& root);
 
 }  // namespace engine

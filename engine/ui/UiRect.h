@@ -1,34 +1,110 @@
 #pragma once
 #include <array>
+#include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-// The rectangle of a UI object; a component that places its scene object. Units: the canvas's, y up.
-class UiRect : public Component {  // new: anchors and pivot (0.5, 0.5), 100 × 100
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class LayoutGroup;
+struct FitContent;
+struct LayoutSize;
+struct Mask;
+struct UiEffect;
+struct UiUpkeep;
+
+// What a UI object is made of: the first component of each kind, or null; of the last two all.
+struct UiParts {
+  Canvas* canvas = nullptr;
+  CanvasGroup* group = nullptr;
+  Graphic* graphic = nullptr;
+  Mask* mask = nullptr;
+  LayoutGroup* layout = nullptr;
+  LayoutSize* size = nullptr;
+  FitContent* fit = nullptr;
+  std::vector<UiEffect*> effects;
+  std::vector<UiUpkeep*> upkeep;
+};
+
+// The rectangle of a UI object; it places its scene object. Units: the canvas's, y up.
+//
+// Its size is the parent's size × (anchorMax − anchorMin) + sizeDelta. The anchors, mixed by the pivot, give a point of the
+// parent; the own pivot stands at anchoredPosition from there. Setters act at once, on the places of all below too. Moving
+// the scene object changes anchoredPosition; a new parent is noticed at the next use, at the latest before drawing.
+class UiRect final : public Component {
  public:
-  // size = parent's size × (anchorMax − anchorMin) + sizeDelta; the pivot stands at anchoredPosition from the anchors' point at pivot.
-  Vec2 AnchorMin() const;
-  Vec2 AnchorMax() const;
-  Vec2 Pivot() const;
+  Vec2 AnchorMin() const { return m_anchorMin; }
+  Vec2 AnchorMax() const { return m_anchorMax; }
+  Vec2 Pivot() const { return m_pivot; }
   Vec2 AnchoredPosition() const;
   Vec2 SizeDelta() const;
-  void SetAnchors(Vec2 min, Vec2 max);
-  void SetPivot(Vec2);  // both keep anchoredPosition and sizeDelta
-  void SetAnchoredPosition(Vec2);
-  void SetSizeDelta(Vec2);
+  void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta, and so does
+  void SetPivot(Vec2 pivot);
+  void SetAnchoredPosition(Vec2 position);
+  void SetSizeDelta(Vec2 delta);
+
+  // From the anchors to the corners.
   Vec2 OffsetMin() const;
   Vec2 OffsetMax() const;
-  void SetOffsetMin(Vec2);
-  void SetOffsetMax(Vec2);
-  Vec2 Size() const;
-  void SetSize(Vec2);                        // the real size, whatever the anchors
+  void SetOffsetMin(Vec2 offset);
+  void SetOffsetMax(Vec2 offset);
+
+  // The real size, whatever the anchors.
+  Vec2 Size() const { return Area().size; }
+  void SetSize(Vec2 size);
+  // Hangs it on the parent's upper left corner along one axis (0: x, 1: y), `distance` inwards; for layout groups.
+  void PlaceFromTopLeft(int axis, float distance, float size);
+
   Rect Area() const;                         // {−pivot × size, size}, in own space
   std::array<Vec3, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
   bool Contains(Vec2 screenPoint) const;
   std::optional<Vec2> ToLocal(Vec2 screenPoint) const;  // none: scaled to nothing
+
+  // Takes over what happened to the scene object since the last use.
+  void Notice() const;
+
+  // For the current call only.
+  const UiParts& Parts() const;
+
+  static void Fields(auto&& field) {
+    field("anchorMin", &UiRect::m_anchorMin, &UiRect::Reshape);
+    field("anchorMax", &UiRect::m_anchorMax, &UiRect::Reshape);
+    field("pivot", &UiRect::m_pivot, &UiRect::Reshape);
+    field("sizeDelta", &UiRect::m_sizeDelta, &UiRect::Reshape);
+    field("anchoredPosition", &UiRect::m_position, &UiRect::Place);
+    field("placedAt", &UiRect::m_placedAt);  // not for documents: a copy knows by it whether it was moved
+  }
+
+  void OnEnable() override { Notice(); }
+
+ private:
+  void Adopt();    // the scene object was moved or hung elsewhere
+  void Reshape();  // after a write to a field: keeps moves of the scene object
+  void Place();    // puts the object, and all below it, where the fields say
+  bool Take(Vec2& field, Vec2 value);
+  void Grow(Vec2 by, Vec2 moves);
+  void CheckFields();
+  void FollowParent();
+  Vec2 ParentSize() const;
+  Vec2 AnchorPoint() const;  // in the parent's space
+
+  Vec2 m_anchorMin{0.5f}, m_anchorMax{0.5f}, m_pivot{0.5f}, m_position{0}, m_sizeDelta{100};
+  Vec2 m_placedAt{0};  // where the scene object was put last
+  bool m_isPlaced = false;
+  Rect m_area{{-50, -50}, {100, 100}};
+  Ref<SceneObject> m_parent;
+  Ref<UiRect> m_parentRect;
+
+  mutable UiParts m_parts;
+  mutable std::uint64_t m_partsOf = 0;  // number of components and id of the last one
 };
+
+// The object's own one; null: not a UI object.
+UiRect* RectOf(const SceneObject& object);
 
 }  // namespace engine

@@ -3,14 +3,17 @@
 #include <vector>
 
 #include "engine/ui/Pointer.h"
+#include "engine/ui/UiUpkeep.h"
 
 namespace engine {
 
 class Graphic;
 class Text;
 class UiRect;
-// Disabled component: no pointer event at all. Not interactable: it takes them and does nothing.
+
+// A disabled widget gets no pointer event at all; one that isn't interactable takes them and does nothing.
 class Widget : public Component,
+               public UiUpkeep,
                public PointerDown,
                public PointerUp,
                public PointerExit,
@@ -20,87 +23,227 @@ class Widget : public Component,
   bool interactable = true;
   Ref<Graphic> target;  // takes the colours below in 0.1 s; none: the graphic beside it
   Color pressedColor{0.8f, 0.8f, 0.8f, 1}, disabledColor{0.6f, 0.6f, 0.6f, 0.6f};
+
   bool IsInteractable() const;  // and every canvas group above
-  void OnPointerDown(PointerEvent&) override;
-  void OnPointerUp(PointerEvent&) override;
-  void OnPointerExit(PointerEvent&) override;
-  void OnSelected() override;
-  void OnDeselected() override;
+
+  void OnPointerDown(PointerEvent& pointer) override;
+  void OnPointerUp(PointerEvent& pointer) override;
+  void OnPointerExit(PointerEvent& pointer) override;
+  void OnSelected() override {}
+  void OnDeselected() override {}
+  void KeepUp() override;
+
+  static void Fields(auto&& field) {
+    field("interactable", &Widget::interactable);
+    field("target", &Widget::target, Optional);
+    field(Names<&Widget::pressedColor, &Widget::disabledColor>);
+  }
+
+ private:
+  enum class Look { Normal, Pressed, Disabled };
+  Look m_look = Look::Normal;
+  const PointerEvent* m_pressedBy = nullptr;
 };
+
 struct Button : Widget, PointerClick {
   Event<> clicked;
-  void OnPointerClick(PointerEvent&) override;
+
+  void OnPointerClick(PointerEvent& pointer) override;
+  static void Fields(auto&& field) {
+    field("clicked", &Button::clicked);
+    Widget::Fields(field);
+  }
 };
+
 struct ToggleGroup;
+
+// Setting the value that it has raises nothing, and neither does anything said quietly.
 class Toggle : public Widget, public PointerClick {
  public:
-  Ref<Graphic> mark;
-  Event<bool> changed;  // mark: drawn while on
-  bool IsOn() const;
+  Ref<Graphic> mark;  // drawn while on
+  Event<bool> changed;
+
+  bool IsOn() const { return m_on; }
   void Set(bool on);
   void SetQuietly(bool on);
-  void SetGroup(Ref<ToggleGroup>);
-  void OnPointerClick(PointerEvent&) override;
+  void SetGroup(Ref<ToggleGroup> group) { m_group = group; }
+
+  Toggle();
+  ~Toggle() override;
+
+  void OnPointerClick(PointerEvent& pointer) override;
+  void KeepUp() override;
+  static void Fields(auto&& field) {
+    field("on", &Toggle::m_on);
+    field("mark", &Toggle::mark, Optional);
+    field("group", &Toggle::m_group, Optional);
+    field("changed", &Toggle::changed);
+    Widget::Fields(field);
+  }
+
+ private:
+  friend struct ToggleGroup;
+  void Change(bool on, bool quietly);
+  void ShowMark();
+  bool m_on = false;
+  Ref<ToggleGroup> m_group;
 };
+
+// Switching one on switches the others off first. The last one stays on, for code too, unless `allowAllOff`.
 struct ToggleGroup : Component {
   bool allowAllOff = false;
+
   std::vector<Ref<Toggle>> On() const;
-  void SetAllOff();
+  void SetAllOff();  // needs no leave
+
+  static void Fields(auto&& field) { field(Names<&ToggleGroup::allowAllOff>); }
 };
+
 class Slider : public Widget, public PointerDrag {
  public:
-  Ref<UiRect> fill, handle;
+  Ref<UiRect> fill, handle;  // their anchors follow the value
   bool vertical = false, wholeNumbers = false;
   Event<float> changed;
-  float Value() const;
-  float Min() const;
-  float Max() const;
-  void Set(float);
-  void SetQuietly(float);
+
+  float Value() const { return m_value; }
+  float Min() const { return m_min; }
+  float Max() const { return m_max; }
+  void Set(float value);
+  void SetQuietly(float value);
   void SetRange(float min, float max);  // clamps the value, and says so when it changed
-  void OnDrag(PointerEvent&) override;
+
+  void OnPointerDown(PointerEvent& pointer) override;
+  void OnDrag(PointerEvent& pointer) override;
+  void KeepUp() override;
+  static void Fields(auto&& field) {
+    field("value", &Slider::m_value);
+    field("min", &Slider::m_min);
+    field("max", &Slider::m_max);
+    field("fill", &Slider::fill, Optional);
+    field("handle", &Slider::handle, Optional);
+    field(Names<&Slider::vertical, &Slider::wholeNumbers, &Slider::changed>);
+    Widget::Fields(field);
+  }
+
+ private:
+  float Allowed(float value) const;
+  void Follow(const PointerEvent& pointer);
+  float m_value = 0, m_min = 0, m_max = 1;
 };
+
 struct Scrollbar : Widget, PointerDrag {
   Ref<UiRect> handle;
   bool vertical = false;
-  float size = 1, value = 0;
+  float size = 1, value = 0;  // writing them raises nothing
   Event<float> changed;
-  void OnDrag(PointerEvent&) override;
+
+  void OnDrag(PointerEvent& pointer) override;
+  void KeepUp() override;
+  static void Fields(auto&& field) {
+    field(Names<&Scrollbar::handle, &Scrollbar::vertical, &Scrollbar::size, &Scrollbar::value, &Scrollbar::changed>);
+    Widget::Fields(field);
+  }
 };
-struct ScrollView : Component, PointerPotentialDrag, PointerBeginDrag, PointerDrag, PointerEndDrag, PointerScroll {
-  Ref<UiRect> content, view;
+
+// Moves its content behind its view. It follows its scrollbars' event, not their value.
+class ScrollView : public Component,
+                   public UiUpkeep,
+                   public PointerPotentialDrag,
+                   public PointerBeginDrag,
+                   public PointerDrag,
+                   public PointerEndDrag,
+                   public PointerScroll {
+ public:
+  Ref<UiRect> content, view;  // view: none: what the content stands in
   bool horizontal = true, vertical = true;
   Ref<Scrollbar> horizontalBar, verticalBar;
   Event<Vec2> changed;
-  Vec2 Position() const;
-  void SetPosition(Vec2);  // 0 left/bottom, 1 right/top; set before layout it holds after it
-  void OnPotentialDrag(PointerEvent&) override;
-  void OnBeginDrag(PointerEvent&) override;
-  void OnDrag(PointerEvent&) override;
-  void OnEndDrag(PointerEvent&) override;
-  void OnPointerScroll(PointerEvent&) override;
+
+  Vec2 Position() const;            // 0 left and bottom, 1 right and top
+  void SetPosition(Vec2 position);  // set before layout it holds after it
+
+  void OnPotentialDrag(PointerEvent& pointer) override;
+  void OnBeginDrag(PointerEvent& pointer) override;
+  void OnDrag(PointerEvent& pointer) override;
+  void OnEndDrag(PointerEvent& pointer) override;
+  void OnPointerScroll(PointerEvent& pointer) override;
+  void KeepUp() override;
+  static void Fields(auto&& field) {
+    field("content", &ScrollView::content);
+    field("view", &ScrollView::view, Optional);
+    field(Names<&ScrollView::horizontal, &ScrollView::vertical, &ScrollView::changed>);
+    field("horizontalBar", &ScrollView::horizontalBar, Optional);
+    field("verticalBar", &ScrollView::verticalBar, Optional);
+  }
+
+ private:
+  const UiRect& View() const;
+  Vec2 Hidden() const;  // by how much the content is larger than the view
+  void Place(Vec2 position);
+  void MoveBy(Vec2 canvasUnits);
+  void ShowOnBar(Ref<Scrollbar>& bar, Ref<Scrollbar>& heard, int axis, void (ScrollView::*follow)(float));
+  void FollowHorizontal(float value) { SetPosition({value, Position().y}); }
+  void FollowVertical(float value) { SetPosition({Position().x, value}); }
+
+  std::optional<Vec2> m_wanted;  // until the next layout
+  Vec2 m_shown{-1}, m_glide{0};  // glide: canvas units a second, after the finger has left
+  bool m_isDragged = false;
+  Ref<Scrollbar> m_heardHorizontal, m_heardVertical;
 };
+
 class Dropdown : public Widget, public PointerClick {
  public:
   std::vector<std::string> options;
   Ref<Text> caption;
   Event<int> changed;
-  Ref<UiRect> list, item;  // item: the row to copy, with a Text and a Toggle
-  int Value() const;
-  void Set(int);
-  void SetQuietly(int);
-  void Refresh();
-  void OnPointerClick(PointerEvent&) override;
+  Ref<UiRect> list;  // shown while it is open
+  Ref<UiRect> item;  // the row to copy, with a Text and a Toggle
+
+  int Value() const { return m_value; }
+  void Set(int value);
+  void SetQuietly(int value);
+  void Refresh();  // after a change of the options
+
+  void OnPointerClick(PointerEvent& pointer) override;
+  void OnDeselected() override;
+  static void Fields(auto&& field) {
+    field(Names<&Dropdown::options, &Dropdown::caption, &Dropdown::list, &Dropdown::item, &Dropdown::changed>);
+    field("value", &Dropdown::m_value);
+    Widget::Fields(field);
+  }
+
+ private:
+  void Open();
+  void Close();
+  void Choose(int value);
+  int m_value = 0;
+  std::vector<Ref<SceneObject>> m_rows;
 };
+
 class InputField : public Widget, public PointerClick {  // one line
  public:
   std::string text;
   Ref<Text> label, hint;
-  int characterLimit = 0;
-  Event<std::string> changed, ended;  // ended: Enter or focus lost
-  bool IsFocused() const;
-  void Focus(bool);
-  void OnPointerClick(PointerEvent&) override;
+  int characterLimit = 0;  // 0: none
+  Event<std::string> changed;
+  Event<std::string> ended;  // Enter, or focus lost
+
+  bool IsFocused() const { return m_isFocused; }
+  void Focus(bool on);
+
+  void OnPointerClick(PointerEvent& pointer) override;
+  void OnDeselected() override;
+  void KeepUp() override;
+  static void Fields(auto&& field) {
+    field(Names<&InputField::text, &InputField::label>);
+    field("hint", &InputField::hint, Optional);
+    field(Names<&InputField::characterLimit, &InputField::changed, &InputField::ended>);
+    Widget::Fields(field);
+  }
+
+ private:
+  void TakeInput();
+  bool m_isFocused = false;
 };
 
 }  // namespace engine

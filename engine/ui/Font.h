@@ -1,0 +1,80 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "engine/core/Math.h"
+
+namespace engine {
+
+class Texture;
+
+// Lengths in parts of the font size, from the pen's place on the base line.
+struct Glyph {
+  Rect area;           // as drawn, with the margin of the distance field; nothing: a blank
+  Rect uv;             // in the glyph texture
+  int generation = 0;  // of the texture in which it stands
+};
+
+struct ShapedGlyph {
+  unsigned index;      // within its file
+  std::size_t letter;  // from which it comes
+  float advance;
+  Vec2 offset;
+};
+
+// One file of a font. Glyphs are distance fields, drawn on first use: any size, outlines and bold from one texture.
+class FontFile {
+ public:
+  // Beside the default font, else where the system keeps its fonts; null: nowhere.
+  static FontFile* Open(const std::string& name);
+  ~FontFile();
+
+  bool Has(char32_t letter) const;
+  std::vector<ShapedGlyph> Shape(std::u32string_view letters) const;  // from left to right, as they stand
+  const Glyph& Draw(unsigned index);                                  // stays where it is
+  float Ascent() const { return m_ascent; }
+  float Descent() const { return m_descent; }  // above 0
+
+ private:
+  struct Library;
+  struct Handles;
+  FontFile() = default;
+  std::unique_ptr<Handles> m_handles;
+  std::unordered_map<unsigned, Glyph> m_glyphs;
+  float m_ascent = 1, m_descent = 0.2f;
+};
+
+struct Font : Asset {
+  std::vector<std::string> files;  // a missing glyph comes from the next one
+
+  // The font itself; none: the default one. Never empty unless the machine has no font at all.
+  static const std::vector<FontFile*>& FilesOf(const Font* font);
+
+  static void Fields(auto&& field) { field(Names<&Font::files>); }
+};
+
+// All glyphs of all fonts; one channel.
+class GlyphTexture {
+ public:
+  static GlyphTexture& Current();
+  GlyphTexture();
+
+  Ref<Texture> Picture() const { return m_texture; }
+  int Generation() const { return m_generation; }
+  // Where the picture stands now; an empty rectangle when there is no room left in this frame.
+  Rect Add(int width, int height, const std::vector<unsigned char>& pixels);
+  // Between two drawings: starts anew when it was full.
+  void MakeRoom();
+
+ private:
+  Ref<Texture> m_texture;
+  int m_generation = 1, m_x = 0, m_y = 0, m_rowHeight = 0;
+  bool m_isFull = false;
+};
+
+}  // namespace engine

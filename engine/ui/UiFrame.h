@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "engine/ui/Layout.h"
+
+namespace engine {
+
+class Canvas;
+
+// What the UI does in the Layout phase: places everything, tells who asked for it, and builds the drawing.
+class UiFrame {
+ public:
+  static UiFrame& Current();
+  UiFrame();
+
+  void Add(Canvas& canvas);
+  std::vector<Canvas*> Canvases();  // of active objects, in order of creation; enabled or not
+  void Layout();
+  void Run();  // all of the frame's work; by itself in the Layout phase
+
+  std::vector<Delegate<>> afterLayout;
+
+ private:
+  std::vector<Ref<Canvas>> m_canvases;
+};
+
+}  // namespace engine

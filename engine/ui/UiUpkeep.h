@@ -1,0 +1,11 @@
+#pragma once
+
+namespace engine {
+
+// A component that brings what it shows in line with its fields, once a frame between layout and drawing. So fields may be
+// written at any time, and classes derived from it may override every hook.
+struct UiUpkeep {
+  virtual void KeepUp() = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A word of a line. `value` belongs to `key=value`; a quoted text or a $name stands alone, and then has no key.
+struct UiWord {
+  std::string key, value;
+  bool isValue = false;    // else `key` is a plain word
+  bool isLiteral = false;  // quoted: a $ in it is a $
+};
+
+struct UiLine {
+  int number = 0;  // in its file
+  int depth = 0;   // two blanks each
+  std::vector<UiWord> words;
+  std::string fault;  // "": none
+};
+
+// Without comments and empty lines; what `+` continues is one line.
+std::vector<UiLine> ReadUiLines(std::string_view text);
+
+// "[a b [c d]]" without its outer brackets, cut at the blanks.
+std::vector<std::string> SplitUiList(std::string_view list);
+
+// "; did you mean center?", or "" when nothing is near enough.
+std::string DidYouMean(std::string_view word, const std::vector<std::string>& known);
+
+}  // namespace engine

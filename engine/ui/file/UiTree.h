@@ -1,0 +1,111 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/ui/UiFile.h"
+#include "engine/ui/file/UiLines.h"
+
+namespace engine {
+
+// Where something was written: for messages, and to know which elements came out of the same use of a piece.
+struct UiSpot {
+  std::string file;
+  int line = 0;
+  std::string use;  // of a piece: " (used in Gui/Dialogs/SimpleDialog.ui:4)"
+  int piece = 0;    // number of that use; 0: the file itself
+};
+
+struct UiField {
+  const TypeInfo::Member* member;
+  std::string value;
+  UiSpot spot;
+};
+
+struct UiPart {
+  const TypeInfo* type;
+  std::vector<UiField> fields;
+  UiSpot spot;
+};
+
+// As written; what is missing comes from the piece.
+struct UiPlacement {
+  std::optional<Vec2> corner;  // 0 to 1
+  std::vector<float> distances;
+  std::string size;
+  std::optional<Vec2> pivot;
+
+  void AddFrom(const UiPlacement& piece);
+};
+
+struct UiElement {
+  std::string name;
+  std::string boundTo;  // the field that it goes into
+  UiSpot spot;
+  bool isOff = false;
+  int times = 1;
+  std::string templatePath, layer = "UI", tag;
+  std::optional<float> scale, rotation;
+  UiPlacement placement;
+  std::vector<UiPart> parts;
+  std::vector<std::unique_ptr<UiElement>> children;
+  UiElement* parent = nullptr;
+  UiElement* slot = nullptr;  // where a piece wants the children of its use
+};
+
+// Reads a .ui file into elements, with the pieces put in.
+class UiTree {
+ public:
+  UiTree(std::string_view file, std::string_view text, std::string_view pieces);
+
+  const UiElement* Top() const { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
+  UiElement* Top() { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
+  std::vector<UiProblem> problems;
+  void Fail(const UiSpot& spot, std::string text);
+
+ private:
+  using Names = std::map<std::string, std::string, std::less<>>;  // $name to value
+  struct Piece {
+    std::vector<std::pair<std::string, std::string>> parameters;  // with their defaults
+    std::vector<UiLine> lines;
+  };
+  struct Scope {
+    UiSpot spot;
+    Names names;
+    std::vector<std::string_view> open;  // pieces being put in; within its own body a piece doesn't hide the component
+  };
+  // The component or piece to which the next words of the line belong.
+  struct Item {
+    UiPart* part = nullptr;
+    const Piece* piece = nullptr;
+    std::string_view pieceName;
+    std::vector<UiWord> given;
+    bool isUnknown = false;
+  };
+
+  void ReadPieces(std::string_view file, std::string_view text);
+  void AddElements(std::span<const UiLine> lines, UiElement& parent, Scope& scope);
+  void AddElement(const UiLine& line, std::span<const UiLine> below, int number, UiElement& parent, Scope& scope);
+  void ReadWords(UiElement& element, std::span<const UiWord> words, Scope& scope);
+  Item Begin(UiElement& element, std::string_view typeOrPiece, const Scope& scope);
+  void PutIn(UiElement& element, const Item& item, const Scope& scope);
+  void SetAtRoot(UiElement& made, const Item& item, const UiWord& word, const UiSpot& spot);
+  void ReadOwnWord(UiElement& element, const UiWord& word, const UiSpot& spot);
+  bool ReadOwnValue(UiElement& element, const UiWord& word);
+  void AddField(UiPart& part, const UiWord& word, const UiSpot& spot);
+  bool FillIn(UiWord& word, const Scope& scope);
+
+  std::map<std::string, Piece, std::less<>> m_pieces;
+  Names m_lets;
+  int m_uses = 0;
+  UiElement m_top;
+};
+
+std::optional<std::vector<float>> ReadUiNumbers(std::string_view text);  // "1,2.5"
+
+}  // namespace engine
