@@ -1,0 +1,39 @@
+#pragma once
+#include <string_view>
+
+#include "backend/meta/Tables.h"
+
+// One player's profile package: how it is completed for the client, and what its owner may change. A change of what the
+// player doesn't have is not made.
+namespace backend::account {
+
+// The kinds of things in the catalogues that a player may own.
+struct LookKind {
+  std::string_view catalogue;  // in the configuration
+  std::string_view owned;      // in "di" of the profile, and in rewards
+};
+inline constexpr LookKind Helmet{"skin_items", "sk_items"}, Head{"skin_head", "sk_head"}, Body{"skin_body", "sk_body"},
+    Avatar{"skin_avatar", "sk_avatar"}, WeaponSkin{"weaponSkin", "sk_wpns"};
+inline constexpr LookKind LookKinds[] = {Helmet, Head, Body, Avatar, WeaponSkin};  // numbered so in rewards
+
+int Experience(const Json& package);
+int Level(const Tables& tables, const Json& package);
+bool IsPremium(const Json& package, double utc);
+bool HasWeapon(const Json& package, int weapon);
+bool HasNode(const Json& package, int node);
+
+// With everything that is worked out from the tables: level, health, and the weapons with their upgrades.
+Json Complete(const Tables& tables, const Json& package, double utc);
+Json Stats(const Json& tier);
+// A weapon as it is carried into a battle.
+Json CarriedWeapon(const Tables& tables, const Json& package, int weapon);
+
+void SetName(const Tables& tables, Json& package, const Json& wish);
+void SetAvatar(const Tables& tables, Json& package, const Json& wish);
+void SetSkin(const Tables& tables, Json& package, const Json& wish);
+void SetAbility(const Tables& tables, Json& package, const Json& wish);
+void SetWeapon(const Tables& tables, Json& package, const Json& wish);
+void SwapWeapons(const Tables& tables, Json& package, const Json& wish);
+void SetWeaponSkin(const Tables& tables, Json& package, const Json& wish);
+
+}  // namespace backend::account

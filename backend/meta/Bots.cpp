@@ -1,0 +1,77 @@
+#include "backend/meta/Bots.h"
+
+#include <algorithm>
+
+#include "backend/meta/Account.h"
+
+namespace backend {
+
+namespace {
+
+template <class List> auto Pick(const List& list, engine::Random& random) {
+  using Item = typename List::value_type;
+  return list.empty() ? Item{} : list[static_cast<std::size_t>(random.Below(static_cast<int>(list.size())))];
+}
+
+const Json& KindFor(const Tables& tables, int level) {
+  const Json& kinds = Member(tables.bots, "kinds");
+  const Json* reached = &kinds;
+  for (const Json& kind : kinds) {
+    if (reached == &kinds || Int(kind, "level") <= level) reached = &kind;
+  }
+  return Member(*reached, "data");
+}
+
+std::string PickName(const Tables& tables, const std::vector<Json>& others, engine::Random& random) {
+  std::vector<std::string> free;
+  for (const Json& name : Member(tables.bots, "names")) {
+    const auto isTaken = std::ranges::any_of(others, [&](const Json& other) { return Member(other, "name") == name; });
+    if (!isTaken && name.is_string()) free.push_back(name.get<std::string>());
+  }
+  return Pick(free, random);
+}
+
+std::string PickLook(const Tables& tables, account::LookKind kind, engine::Random& random) {
+  std::vector<std::string> looks;
+  for (const Json& look : Member(tables.cfg, kind.catalogue)) {
+    if (Int(look, "gt") == 0) looks.push_back(Text(look, "sid"));
+  }
+  return Pick(looks, random);
+}
+
+Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
+  std::vector<int> weapons;
+  for (const Json& weapon : Member(tables.cfg, "weapons")) {
+    if (Int(weapon, "tier") <= level && Text(weapon, "w_type") != "Melee") weapons.push_back(Int(weapon, "id"));
+  }
+  random.Shuffle(weapons);
+  Json carried = Json::array();
+  for (std::size_t slot = 0; slot < 2 && !weapons.empty(); ++slot) {
+    Json weapon = account::CarriedWeapon(tables, {}, weapons[slot % weapons.size()]);
+    weapon.update({{"m0", 0}, {"m1", 0}, {"m2", 0}});
+    carried.push_back(std::move(weapon));
+  }
+  return carried;
+}
+
+}  // namespace
+
+Json MakeBot(const Tables& tables, int id, int level, const std::vector<Json>& others, engine::Random& random) {
+  const Json* tier = FindBy(Member(tables.cfg, "tiers"), "id", level);
+  const std::string name = PickName(tables, others, random);
+  const int avatars = static_cast<int>(Member(tables.cfg, "skin_avatar").size());
+  return {{"ID", std::to_string(id)},
+          {"team", "none"},
+          {"name", name.empty() ? "Bot " + std::to_string(id) : name},
+          {"avatar", random.Below(std::max(avatars, 1))},
+          {"data", KindFor(tables, level)},
+          {"skin",
+           {{"sh", PickLook(tables, account::Head, random)},
+            {"st", 0},
+            {"sb", PickLook(tables, account::Body, random)},
+            {"shm", PickLook(tables, account::Helmet, random)}}},
+          {"weapons", PickWeapons(tables, level, random)},
+          {"info", account::Stats(tier ? *tier : tables.Tier(0))}};
+}
+
+}  // namespace backend

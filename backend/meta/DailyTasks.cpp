@@ -1,0 +1,89 @@
+#include "backend/meta/DailyTasks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/meta/Market.h"
+
+namespace backend::tasks {
+
+namespace {
+
+constexpr int SecondsPerDay = 86400;
+constexpr std::int64_t TasksPerDay = 3;
+
+std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
+
+void BeginDay(const Tables& tables, Profile& profile, double utc) {
+  const std::int64_t day = DayOf(utc);
+  if (profile.day == day) return;
+  profile.day = day;
+  profile.tasks = Json::array();
+  const auto count = static_cast<std::int64_t>(tables.dailyQuest.size());
+  for (std::int64_t i = 0; i < std::min(TasksPerDay, count); ++i) {
+    const std::string id =
+        Text(tables.dailyQuest[static_cast<std::size_t>((day * TasksPerDay + i) % count)], "templateId");
+    profile.tasks.push_back(
+        {{"uid", std::to_string(day) + "-" + id}, {"templateId", id}, {"value", 0}, {"collected", false}});
+  }
+}
+
+bool Fits(const Json& rule, const Json& action) {
+  if (Int(rule, "t") != Int(action, "t", -1)) return false;
+  const Json& only = Member(rule, "only");
+  if (!only.is_object()) return true;
+  return std::ranges::all_of(only.items(),
+                             [&](const auto& wanted) { return Member(action, wanted.key()) == wanted.value(); });
+}
+
+}  // namespace
+
+Json Push(const Tables& tables, Profile& profile, double utc) {
+  BeginDay(tables, profile, utc);
+  const std::int64_t end = (profile.day + 1) * SecondsPerDay;
+  Json list = Json::array();
+  for (const Json& task : profile.tasks) {
+    const Json* rule = FindBy(tables.dailyQuest, "templateId", Member(task, "templateId"));
+    if (!rule) continue;
+    const int value = Int(task, "value"), target = Int(*rule, "valueM");
+    list.push_back({{"uid", Member(task, "uid")},
+                    {"templateId", Member(task, "templateId")},
+                    {"timeToEnd", static_cast<double>(end) - utc},
+                    {"title", Text(*rule, "title")},
+                    {"desc", Text(*rule, "desc")},
+                    {"value", value},
+                    {"valueM", target},
+                    {"collectedReward", Flag(task, "collected")},
+                    {"isFull", value >= target},
+                    {"reward", Member(*rule, "reward")}});
+  }
+  return {{"rt", end}, {"q", list}};
+}
+
+bool Count(const Tables& tables, Profile& profile, const Json& action, double utc) {
+  BeginDay(tables, profile, utc);
+  bool hasGrown = false;
+  for (Json& task : profile.tasks) {
+    const Json* rule = FindBy(tables.dailyQuest, "templateId", Member(task, "templateId"));
+    if (!rule || !Fits(*rule, action)) continue;
+    const std::string add = Text(*rule, "add");
+    const int value = Int(task, "value"), target = Int(*rule, "valueM");
+    const int step = add.empty() ? 1 : Int(action, add);
+    if (step <= 0 || value >= target) continue;
+    task["value"] = value + std::min(step, target - value);
+    hasGrown = true;
+  }
+  return hasGrown;
+}
+
+bool Collect(const Tables& tables, Profile& profile, const std::string& uid, double utc) {
+  BeginDay(tables, profile, utc);
+  Json* task = FindBy(profile.tasks, "uid", uid);
+  const Json* rule = task ? FindBy(tables.dailyQuest, "templateId", Member(*task, "templateId")) : nullptr;
+  if (!rule || Flag(*task, "collected") || Int(*task, "value") < Int(*rule, "valueM")) return false;
+  (*task)["collected"] = true;
+  market::Give(profile.package, Member(*rule, "reward"), utc);
+  return true;
+}
+
+}  // namespace backend::tasks

@@ -1,0 +1,133 @@
+#include "backend/meta/Market.h"
+
+#include <algorithm>
+#include <charconv>
+#include <limits>
+#include <optional>
+#include <string_view>
+
+#include "backend/meta/Account.h"
+
+namespace backend::market {
+
+namespace {
+
+enum class ItemType { Coin = 0, Look = 1, Premium = 2, WeaponSkin = 3, BattlePass = 4, WeaponExperience = 5 };
+
+int Add(int a, int b) {
+  using Limits = std::numeric_limits<int>;
+  return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{a} + b, Limits::min(), Limits::max()));
+}
+
+std::optional<int> ToInt(std::string_view text) {
+  int value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
+struct Pair {
+  std::string_view first;
+  int second = 0;
+};
+
+// "12:3"
+std::optional<Pair> SplitPair(std::string_view text) {
+  const auto colon = text.find(':');
+  const auto second = colon == text.npos ? std::nullopt : ToInt(text.substr(colon + 1));
+  return second ? std::optional(Pair{text.substr(0, colon), *second}) : std::nullopt;
+}
+
+bool Pay(Json& package, const Json& price) {
+  Json& money = package["m"];
+  for (const char* coin : {"s", "h"}) {
+    if (Int(money, coin) < Int(price, coin)) return false;
+  }
+  for (const char* coin : {"s", "h"}) money[coin] = Int(money, coin) - Int(price, coin);
+  return true;
+}
+
+// "s:100,h:5"
+void GiveCoins(Json& package, std::string_view coins) {
+  while (!coins.empty()) {
+    const auto end = std::min(coins.find(','), coins.size());
+    const auto coin = SplitPair(coins.substr(0, end));
+    coins.remove_prefix(std::min(end + 1, coins.size()));
+    if (!coin || (coin->first != "e" && coin->first != "s" && coin->first != "h")) continue;
+    Json& amount = package["m"][std::string(coin->first)];
+    amount = Add(amount.is_number() ? amount.get<int>() : 0, coin->second);
+  }
+}
+
+void GiveLook(Json& package, account::LookKind kind, int id) {
+  Json& owned = package["di"][std::string(kind.owned)];
+  if (!Contains(owned, id)) owned.push_back(id);
+}
+
+void GivePremium(Json& package, int seconds, double utc) {
+  Json& end = package["pbi"]["pte"];
+  end = static_cast<std::int64_t>(std::max(Number(package["pbi"], "pte"), utc)) + seconds;
+}
+
+void GiveItem(Json& package, const Json& item, double utc) {
+  const std::string value = Text(item, "value");
+  const auto pair = SplitPair(value);
+  const auto id = pair ? ToInt(pair->first) : std::nullopt;
+  switch (static_cast<ItemType>(Int(item, "type_id"))) {
+    case ItemType::Coin: return GiveCoins(package, value);
+    case ItemType::Look:
+      if (id && pair->second >= 0 && pair->second < static_cast<int>(std::size(account::LookKinds))) {
+        GiveLook(package, account::LookKinds[pair->second], *id);
+      }
+      return;
+    case ItemType::Premium: return GivePremium(package, ToInt(value).value_or(0), utc);
+    case ItemType::WeaponSkin:  // the player owns it for every weapon
+      if (id) GiveLook(package, account::WeaponSkin, pair->second);
+      return;
+    case ItemType::WeaponExperience:
+      if (id) AddWeaponExperience(package, *id, pair->second);
+      return;
+    case ItemType::BattlePass: return;
+  }
+}
+
+}  // namespace
+
+void AddWeaponExperience(Json& package, int weapon, int experience) {
+  if (Json* owned = FindBy(package["wl"], "i", weapon)) (*owned)["e"] = Add(Int(*owned, "e"), experience);
+}
+
+Refusal BuyNode(const Tables& tables, Json& package, int id, NodeKind kind) {
+  const Json* node = tables.Node(id);
+  const int weaponId = node ? Int(*node, kind == NodeKind::Weapon ? "weapon_id" : "weapon_owner") : 0;
+  const Json* weapon = tables.Weapon(weaponId);
+  const bool isOfKind = weapon && (kind == NodeKind::Weapon || Int(*node, "upgrade_id") > 0);
+  const auto isFinished = [&](const Json& parent) {
+    return parent.is_number() && account::HasNode(package, parent.get<int>());
+  };
+  const Json& parents = node ? Member(*node, "start_a") : Member({}, "");
+  if (!isOfKind || !(parents.empty() || std::ranges::any_of(parents, isFinished))) return "err_upg_wpn_none";
+  if (account::HasNode(package, id) || (kind == NodeKind::Weapon && account::HasWeapon(package, weaponId))) {
+    return "err_upg_wpn_have";
+  }
+  if (Int(*weapon, "tier") > account::Level(tables, package)) return "err_nolevel";
+  if (!Pay(package, Member(kind == NodeKind::Weapon ? *weapon : *node, "price"))) return "err_nomoney";
+
+  package["pp"].push_back({{"pid", id}, {"s", 1}, {"t", 1}});
+  if (kind == NodeKind::Weapon) package["wl"].push_back({{"i", weaponId}, {"e", 0}, {"s", ""}});
+  return {};
+}
+
+Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double serverAge, double utc) {
+  const Json* offer = FindBy(Member(tables.premStore, "items"), "cdh_key", key);
+  const double ends = offer ? Number(*offer, "time") : 0;
+  if (!offer || (ends > 0 && serverAge > ends)) return "err_store_notfind";
+  if (!Pay(package, Member(*offer, "price"))) return "err_nomoney";
+  Give(package, Member(*offer, "bucket"), utc);
+  return {};
+}
+
+void Give(Json& package, const Json& bucket, double utc) {
+  for (const Json& item : Member(bucket, "items")) GiveItem(package, item, utc);
+}
+
+}  // namespace backend::market

@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+
+#include "backend/meta/Tables.h"
+
+// What a player gets for money and as a reward.
+namespace backend::market {
+
+// Why a purchase was refused, in the words of the "error" push; empty: it was made.
+using Refusal = std::string;
+
+enum class NodeKind { Weapon, Upgrade };
+Refusal BuyNode(const Tables& tables, Json& package, int node, NodeKind kind);
+Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double serverAge, double utc);
+
+void Give(Json& package, const Json& bucket, double utc);
+void AddWeaponExperience(Json& package, int weapon, int experience);
+
+}  // namespace backend::market

@@ -1,0 +1,104 @@
+#include "backend/meta/MatchResult.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/meta/Account.h"
+#include "backend/meta/Market.h"
+
+namespace backend {
+
+namespace {
+
+constexpr int MostPoints = 100'000;
+
+struct Score {
+  int points, kills, assists, deaths;
+};
+
+Score ScoreOf(const Json& result, const std::string& id) {
+  const Json* own = FindBy(Member(result, "al"), "id", id);
+  const Json& scores = Member(own ? *own : Json(), "s");
+  const auto read = [&](const char* key) { return std::clamp(Int(scores, key), 0, MostPoints); };
+  return own ? Score{read("Points"), read("Kills"), read("Assists"), read("Deaths")} : Score{};
+}
+
+void CountBattle(Json& package, const Score& score, const std::string& outcome) {
+  Json& rating = package["r"];
+  const bool isFirst = Int(package["pbi"], "bc") == 0;
+  const auto add = [&](const char* key, int value) { rating[key] = Int(rating, key) + value; };
+  const auto top = [&](const char* key, int value) { rating[key] = std::max(Int(rating, key), value); };
+  if (outcome == "Win") add("win", 1);
+  if (outcome == "Fail") add("defeat", 1);
+  top("top_kill", score.kills), top("top_score", score.points), top("top_assists", score.assists);
+  rating["min_death"] = isFirst ? score.deaths : std::min(Int(rating, "min_death"), score.deaths);
+  add("total_kill", score.kills), add("total_death", score.deaths);
+  add("total_score", score.points), add("total_assists", score.assists);
+  package["pbi"]["bc"] = Int(package["pbi"], "bc") + 1;
+}
+
+// One look or weapon skin that the player lacks; nothing when it has them all.
+void GiveLook(const Tables& tables, Json& package, Json& won, engine::Random& random) {
+  std::vector<std::pair<account::LookKind, Json>> missing;
+  for (const account::LookKind& kind : account::LookKinds) {
+    for (const Json& look : Member(tables.cfg, kind.catalogue)) {
+      const Json& id = Member(look, "id");
+      if (!Contains(Member(package["di"], kind.owned), id)) missing.emplace_back(kind, id);
+    }
+  }
+  if (missing.empty()) return;
+  const auto& [kind, id] = missing[static_cast<std::size_t>(random.Below(static_cast<int>(missing.size())))];
+  package["di"][std::string(kind.owned)].push_back(id);
+  won[std::string(kind.owned)].push_back(id);
+}
+
+Json Coins(double experience, double soft, double factor) {
+  const auto round = [&](double value) { return static_cast<int>(std::lround(value * factor)); };
+  return {{"we", round(experience)}, {"e", round(experience)}, {"s", round(soft)}, {"h", 0}};
+}
+
+// The numbers of "ScoreType" in which the player was the best.
+Json Medals(const Json& best, const std::string& id) {
+  constexpr std::pair<const char*, int> categories[] = {{"Kills", 1}, {"Assists", 2}, {"Deaths", 4}, {"Points", 8}};
+  Json medals = Json::array();
+  for (const auto& [name, number] : categories) {
+    if (Text(best, name) == id) medals.push_back(number);
+  }
+  return medals;
+}
+
+}  // namespace
+
+Json Reward(const Tables& tables, Json& package, const Json& result, double utc, engine::Random& random) {
+  const Json& rules = tables.rewards;
+  const std::string id = Text(package, "id"), outcome = Text(result, "mr");
+  const Score score = ScoreOf(result, id);
+  const Json medals = Medals(Member(result, "bsp"), id);
+  const double first = Contains(medals, 8) ? Number(rules, "first") : 0;
+  const double experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first;
+  const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
+  const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;
+  const bool isPremium = account::IsPremium(package, utc);
+  const Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * Number(rules, "premium", 1));
+  const Json& gained = isPremium ? premium : standard;
+
+  Json& money = package["m"];
+  for (const char* coin : {"e", "s"}) money[coin] = Int(money, coin) + Int(gained, coin);
+  for (const char* slot : {"w0", "w1"}) market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
+  CountBattle(package, score, outcome);
+  Json looks;
+  for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
+  const int every = Int(rules, "lookEvery");
+  if (every > 0 && Int(package["pbi"], "bc") % every == 0) GiveLook(tables, package, looks, random);
+
+  return {{"r", standard},
+          {"p", premium},
+          {"m", medals},
+          {"t", isPremium ? 1 : 0},
+          {"skin", looks},
+          {"bonus_topscoreplayer", static_cast<int>(first)},
+          {"bonus_win_team_score", static_cast<int>(std::lround(experience * (win - 1)))},
+          {"total_score", score.points}};
+}
+
+}  // namespace backend

@@ -1,0 +1,267 @@
+#include "backend/meta/MetaServer.h"
+
+#include <algorithm>
+
+#include "backend/meta/Account.h"
+#include "backend/meta/DailyTasks.h"
+#include "backend/meta/Market.h"
+#include "backend/meta/MatchResult.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace backend {
+
+const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
+    {"photon_status", &MetaServer::StayAlive},
+    {"player_get", &MetaServer::SendPlayer},
+    {"lobby_join", &MetaServer::JoinLobby},
+    {"tutor_step", &MetaServer::StepTutorial},
+    {"player_set_wpnbuy", &MetaServer::BuyWeapon},
+    {"player_set_wpngrade", &MetaServer::BuyUpgrade},
+    {"shop_buy", &MetaServer::BuyOffer},
+    {"player_event", &MetaServer::CountAction},
+    {"daily_collect", &MetaServer::CollectTask},
+    {"admin_reload", &MetaServer::Reload},
+    {"battle_trystart", &MetaServer::StartMatch},
+    {"battle_trystart_custom", &MetaServer::StartCustomMatch},
+    {"battle_leaveMatch", &MetaServer::LeaveMatch},
+    {"battle_ready", &MetaServer::HostIsReady},
+    {"battle_join", &MetaServer::GuestIsReady},
+    {"battle_master_chng", &MetaServer::MasterChanged},
+    {"battle_room_hide", &MetaServer::HideRoom},
+    {"room_enter_error", &MetaServer::RoomFailed},
+    {"battle_result", &MetaServer::TakeResult},
+    {"player_pause", &MetaServer::Ignore},
+    {"chat", &MetaServer::Ignore},
+    {"photon_error", &MetaServer::Ignore},
+    {"battle_room_info", &MetaServer::Ignore},
+};
+
+// After each of them the player gets its profile, changed or not.
+const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
+    {"player_set_name", account::SetName},          {"player_set_avatar", account::SetAvatar},
+    {"player_set_skin", account::SetSkin},          {"player_set_ability", account::SetAbility},
+    {"player_set_weapon", account::SetWeapon},      {"player_swap_weapon", account::SwapWeapons},
+    {"player_set_wpnskin", account::SetWeaponSkin},
+};
+
+MetaServer::MetaServer(MetaSettings settings)
+    : m_settings(std::move(settings)),
+      m_tables(Tables::Load(m_settings.content / "meta")),
+      m_profiles(m_settings.data / "profiles.json"),
+      m_random(m_settings.seed),
+      m_matches(m_tables, [this](int peer, std::string_view name, const Json& content) { Push(peer, name, content); },
+                m_settings.countdown, m_settings.seed) {
+  if (!Member(m_tables.accounts, m_settings.account).is_object()) {
+    throw std::invalid_argument("There is no account \"" + m_settings.account + "\"");
+  }
+}
+
+void MetaServer::Step(double now, double utc) {
+  m_now = now, m_utc = utc;
+  if (m_startedAt == 0) {
+    m_startedAt = utc;
+    m_matches.SetPrefix("match-" + std::to_string(static_cast<std::int64_t>(utc)) + "-");
+  }
+  SocketIoServer::Step(now, utc);
+  m_matches.Step(now);
+  m_profiles.Step(now);
+}
+
+engine::Answer MetaServer::Get(std::string_view target) {
+  const std::string_view path = target.substr(0, target.find_first_of("?#"));
+  if (path.starts_with("/status/")) return Status();
+  const std::filesystem::path file = path.substr(std::min(path.find_first_not_of('/'), path.size()));
+  const bool isInside = !file.empty() && std::ranges::find(file, "..") == file.end();
+  const auto body = isInside ? engine::ReadFile(m_settings.content / "remote" / file) : std::nullopt;
+  if (!body) return {};
+  return {200, file.extension() == ".json" ? "application/json" : "application/octet-stream", *body};
+}
+
+engine::Answer MetaServer::Status() const {
+  const Json status = {{"serverStatus", serverStatus},
+                       {"maintenanceTime", maintenanceTime},
+                       {"versionStatus", versionStatus},
+                       {"supportedLanguages", {"en", "ru"}},
+                       {"url", url}};
+  return {200, "application/json", status.dump()};
+}
+
+void MetaServer::Announce(std::string_view name, std::string_view json) {
+  if (const auto content = engine::ParseJson(json)) PushToAll(name, *content);
+}
+
+void MetaServer::Command(int peer, const std::string& name, const Json& arguments) {
+  if (name == "auth_platform") return SignIn(peer, arguments);
+  const auto client = m_clients.find(peer);
+  const auto handler = Handlers.find(name);
+  const auto setter = Setters.find(name);
+  if (client == m_clients.end() || (handler == Handlers.end() && setter == Setters.end())) {
+    return engine::Log::Warning("Client " + std::to_string(peer) + " sent \"" + name.substr(0, 40) + "\", which is ignored");
+  }
+  if (handler != Handlers.end()) return (this->*handler->second)(client->second, arguments);
+  setter->second(m_tables, client->second.profile->package, arguments);
+  Changed();
+  PushPlayer(client->second);
+}
+
+void MetaServer::Left(int peer) {
+  m_matches.Leave(peer);
+  m_clients.erase(peer);
+}
+
+void MetaServer::SignIn(int peer, const Json& arguments) {
+  constexpr std::size_t longestName = 200;
+  const std::string kind = Text(arguments, "tp"), name = Text(arguments, "lg"), user = kind + ":" + name;
+  if (kind.empty() || name.empty() || user.size() > longestName) {
+    return engine::Log::Warning("Client " + std::to_string(peer) + " signs in without a name");
+  }
+  const auto known = m_clients.find(peer);
+  if (known != m_clients.end() && known->second.user == user) return PushPlayer(known->second);
+
+  const auto older = std::ranges::find_if(m_clients, [&](const auto& entry) { return entry.second.user == user; });
+  if (older != m_clients.end()) HangUp(older->first);
+  Left(peer);
+  Profile* profile = m_profiles.Find(user);
+  if (!profile) {
+    profile = &m_profiles.Add(user, Member(m_tables.accounts, m_settings.account));
+    Changed();
+  }
+  PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
+}
+
+// The profile comes last: with it the client's services read all the rest, once.
+void MetaServer::PushEverything(Client& client) {
+  Push(client.peer, "auth_ok", Json::object());
+  Push(client.peer, "cfg", m_tables.cfg);
+  Push(client.peer, "ability", m_tables.ability);
+  Json store = m_tables.premStore;
+  for (Json& offer : store["items"]) {
+    if (const double ends = Number(offer, "time"); ends > 0) offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
+  }
+  Push(client.peer, "prem_store", store);
+  Push(client.peer, "battle_pass", m_tables.battlePass);
+  PushTasks(client);
+  Push(client.peer, "player_init", account::Complete(m_tables, client.profile->package, m_utc));
+}
+
+void MetaServer::PushPlayer(const Client& client) {
+  Push(client.peer, "player", account::Complete(m_tables, client.profile->package, m_utc));
+}
+
+void MetaServer::PushTasks(const Client& client) {
+  Push(client.peer, "daily_quest", tasks::Push(m_tables, *client.profile, m_utc));
+}
+
+void MetaServer::Refuse(const Client& client, const std::string& why, int node) {
+  Push(client.peer, "error", {{"tp", why}, {"i", node}, {"s", ""}});
+}
+
+void MetaServer::StayAlive(Client& client, const Json&) { Push(client.peer, "status_ok", Json::object()); }
+void MetaServer::SendPlayer(Client& client, const Json&) { PushPlayer(client); }
+
+void MetaServer::JoinLobby(Client& client, const Json&) {
+  constexpr int seats = 8;
+  m_matches.Leave(client.peer);
+  client.lobby = 0;
+  const auto isFull = [&](int lobby) {
+    return std::ranges::count_if(m_clients, [&](const auto& entry) {
+             return entry.second.lobby == lobby && !m_matches.Has(entry.first);
+           }) >= seats;
+  };
+  int lobby = 1;
+  while (isFull(lobby)) ++lobby;
+  client.lobby = lobby;
+  Push(client.peer, "lobby", {{"s", "lobby-" + std::to_string(lobby)}});
+}
+
+void MetaServer::StepTutorial(Client& client, const Json& arguments) {
+  Json& package = client.profile->package;
+  const int step = Int(arguments, "i");
+  if (step == Int(package["pbi"], "ts") + 1) {
+    package["pbi"]["ts"] = step;
+    package["ifi"] = false;
+    Changed();
+  }
+  PushPlayer(client);
+}
+
+// The profile first: the client shows what is new from there.
+void MetaServer::BuyWeapon(Client& client, const Json& arguments) {
+  const int node = Int(arguments, "i");
+  const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Weapon);
+  if (!refusal.empty()) return Refuse(client, refusal, node);
+  Changed();
+  PushPlayer(client);
+  Push(client.peer, "weapon_new", {{"i", Int(*m_tables.Node(node), "weapon_id")}});
+}
+
+void MetaServer::BuyUpgrade(Client& client, const Json& arguments) {
+  const int node = Int(arguments, "i");
+  const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Upgrade);
+  if (!refusal.empty()) return Refuse(client, refusal, node);
+  Changed();
+  PushPlayer(client);
+  Push(client.peer, "upgrade_new", {{"i", node}});
+}
+
+void MetaServer::BuyOffer(Client& client, const Json& arguments) {
+  const auto refusal =
+      market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - m_startedAt, m_utc);
+  if (!refusal.empty()) return Refuse(client, refusal, 0);
+  Changed();
+  PushPlayer(client);
+  Push(client.peer, "shop_success", Json::object());
+}
+
+// Comes every second in a battle, and losing a little of it hurts nobody: so it may wait for the disk.
+void MetaServer::CountAction(Client& client, const Json& arguments) {
+  constexpr double patience = 15;
+  if (!tasks::Count(m_tables, *client.profile, arguments, m_utc)) return;
+  Changed(patience);
+  PushTasks(client);
+}
+
+void MetaServer::CollectTask(Client& client, const Json& arguments) {
+  if (tasks::Collect(m_tables, *client.profile, Text(arguments, "s"), m_utc)) {
+    Changed();
+    PushPlayer(client);
+  }
+  PushTasks(client);
+}
+
+void MetaServer::Reload(Client& client, const Json&) {
+  constexpr int admin = 3;
+  if (Int(client.profile->package, "adm") < admin) return;
+  m_matches.Clear();
+  m_tables = Tables::Load(m_settings.content / "meta");
+  Push(client.peer, "cfg", m_tables.cfg);
+}
+
+void MetaServer::StartMatch(Client& client, const Json&) { m_matches.Start(client.peer, *client.profile); }
+void MetaServer::StartCustomMatch(Client& client, const Json& arguments) {
+  m_matches.StartCustom(client.peer, *client.profile, arguments);
+}
+
+void MetaServer::LeaveMatch(Client& client, const Json&) {
+  m_matches.Leave(client.peer);
+  Push(client.peer, "battle_leaveMatch", Json::object());
+}
+
+void MetaServer::HostIsReady(Client& client, const Json&) { m_matches.Ready(client.peer); }
+void MetaServer::GuestIsReady(Client& client, const Json&) { m_matches.Join(client.peer); }
+void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.SetMaster(client.peer); }
+void MetaServer::HideRoom(Client& client, const Json& arguments) { m_matches.Hide(client.peer, Text(arguments, "s")); }
+void MetaServer::RoomFailed(Client& client, const Json& arguments) { m_matches.Fail(client.peer, Text(arguments, "r")); }
+
+// In this order: the client's screens count backwards from the new profile, and start no other match without the end.
+void MetaServer::TakeResult(Client& client, const Json& arguments) {
+  if (!m_matches.TakeResult(client.peer)) return;
+  const Json reward = Reward(m_tables, client.profile->package, arguments, m_utc, m_random);
+  Changed();
+  PushPlayer(client);
+  Push(client.peer, "match_reward", reward);
+  m_matches.End(client.peer);
+}
+
+}  // namespace backend
