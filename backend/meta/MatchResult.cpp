@@ -18,9 +18,10 @@ struct Score {
 
 Score ScoreOf(const Json& result, const std::string& id) {
   const Json* own = FindBy(Member(result, "al"), "id", id);
-  const Json& scores = Member(own ? *own : Json(), "s");
+  if (!own) return {};
+  const Json& scores = Member(*own, "s");
   const auto read = [&](const char* key) { return std::clamp(Int(scores, key), 0, MostPoints); };
-  return own ? Score{read("Points"), read("Kills"), read("Assists"), read("Deaths")} : Score{};
+  return {read("Points"), read("Kills"), read("Assists"), read("Deaths")};
 }
 
 void CountBattle(Json& package, const Score& score, const std::string& outcome) {
@@ -79,12 +80,14 @@ Json Reward(const Tables& tables, Json& package, const Json& result, double utc,
   const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
   const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;
   const bool isPremium = account::IsPremium(package, utc);
-  const Json standard = Coins(experience, soft, win), premium = Coins(experience, soft, win * Number(rules, "premium", 1));
+  const Json standard = Coins(experience, soft, win),
+             premium = Coins(experience, soft, win * Number(rules, "premium", 1));
   const Json& gained = isPremium ? premium : standard;
 
   Json& money = package["m"];
   for (const char* coin : {"e", "s"}) money[coin] = Int(money, coin) + Int(gained, coin);
-  for (const char* slot : {"w0", "w1"}) market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
+  for (const char* slot : {"w0", "w1"})
+    market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
   CountBattle(package, score, outcome);
   Json looks;
   for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();

@@ -73,7 +73,7 @@ void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   const bool hasBots = Flag(wish, "b");
   if (!mode || scene.empty()) return engine::Log::Warning("Client " + std::to_string(peer) + " wants an unknown mode");
   const auto fits = [&](const Match& match) {
-    return match.mode == mode && match.scene == scene && match.hasBots == hasBots && !match.isHidden &&
+    return match.mode == *mode && match.scene == scene && match.hasBots == hasBots && !match.isHidden &&
            match.people.size() < MostPeople;
   };
   const auto open = std::ranges::find_if(m_matches, fits);
@@ -83,7 +83,7 @@ void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
 Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBots) {
   Match& match = m_matches.emplace_back();
   match.id = m_prefix + std::to_string(++m_lastMatch);
-  match.mode = &mode;
+  match.mode = mode;
   match.scene = std::move(scene);
   match.hasBots = hasBots;
   match.countdown = m_countdown;
@@ -110,7 +110,7 @@ void Matches::EnterRunning(Match& match, Person& newcomer) {
     return Text(bot, "team") == newcomer.team || Text(bot, "team") == "none";
   };
   const auto bot = std::ranges::find_if(match.bots, isInTheWay);
-  if (heads > static_cast<std::size_t>(Int(*match.mode, "heads")) && bot != match.bots.end()) {
+  if (heads > static_cast<std::size_t>(Int(match.mode, "heads")) && bot != match.bots.end()) {
     m_push(match.master, "match_delbot", {{"i", std::stoi(Text(*bot, "ID"))}});
     match.bots.erase(bot);
   }
@@ -225,15 +225,15 @@ Json Matches::Describe(const Match& match) const {
   for (const Json& bot : match.bots) {
     for (const Json& weapon : Member(bot, "weapons")) addWeapon(weapon);
   }
-  Json settings = Member(*match.mode, "cfg");
+  Json settings = Member(match.mode, "cfg");
   settings["scene"] = match.scene;
   settings["bots"] = match.hasBots;
   // With fewer people than that the battle would never begin.
   const auto people = static_cast<int>(match.people.size());
-  const int heads = match.hasBots ? std::max(people, Int(*match.mode, "heads")) : people;
+  const int heads = match.hasBots ? std::max(people, Int(match.mode, "heads")) : people;
   Json& least = settings["parameters"]["min_player_count"];
   least = std::min(least.is_number() ? least.get<int>() : 1, heads);
-  return {{"rn", match.id},    {"gmt", Text(*match.mode, "gmt")},
+  return {{"rn", match.id},    {"gmt", Text(match.mode, "gmt")},
           {"sn", match.scene}, {"wl", weapons},
           {"aa", abilities},   {"ut", teams},
           {"cfg", settings}};
@@ -242,9 +242,9 @@ Json Matches::Describe(const Match& match) const {
 void Matches::CreateBots(Match& match) {
   constexpr int FirstBot = 1001;
   if (!match.hasBots) return;
-  const bool hasTeams = Text(*match.mode, "gmt") != "Deathmatch";
+  const bool hasTeams = Text(match.mode, "gmt") != "Deathmatch";
   const int level = account::Level(m_tables, match.people.front().profile->package);
-  const auto heads = static_cast<std::size_t>(std::max(Int(*match.mode, "heads"), 0));
+  const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
   for (int id = FirstBot; match.people.size() + match.bots.size() < heads; ++id) {
     Json bot = MakeBot(m_tables, id, level, match.bots, m_random);
     if (hasTeams) bot["team"] = match.SmallerTeam();

@@ -48,7 +48,7 @@ class Matches {
   enum class Phase { Waiting, AwaitingHost, Running };
   struct Match {
     std::string id;  // also the name of its room
-    const Json* mode;
+    Json mode;
     std::string scene;
     bool hasBots = true, isHidden = false;
     Phase phase = Phase::Waiting;

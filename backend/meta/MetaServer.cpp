@@ -46,12 +46,11 @@ const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
 };
 
 MetaServer::MetaServer(MetaSettings settings)
-    : m_settings(std::move(settings)),
-      m_tables(Tables::Load(m_settings.content / "meta")),
-      m_profiles(m_settings.data / "profiles.json"),
-      m_random(m_settings.seed),
-      m_matches(m_tables, [this](int peer, std::string_view name, const Json& content) { Push(peer, name, content); },
-                m_settings.countdown, m_settings.seed) {
+    : m_settings(std::move(settings)), m_tables(Tables::Load(m_settings.content / "meta")),
+      m_profiles(m_settings.data / "profiles.json"), m_random(m_settings.seed),
+      m_matches(
+          m_tables, [this](int peer, std::string_view name, const Json& content) { Push(peer, name, content); },
+          m_settings.countdown, m_settings.seed) {
   if (!Member(m_tables.accounts, m_settings.account).is_object()) {
     throw std::invalid_argument("There is no account \"" + m_settings.account + "\"");
   }
@@ -97,7 +96,8 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
   const auto handler = Handlers.find(name);
   const auto setter = Setters.find(name);
   if (client == m_clients.end() || (handler == Handlers.end() && setter == Setters.end())) {
-    return engine::Log::Warning("Client " + std::to_string(peer) + " sent \"" + name.substr(0, 40) + "\", which is ignored");
+    return engine::Log::Warning("Client " + std::to_string(peer) + " sent \"" + name.substr(0, 40) +
+                                "\", which is ignored");
   }
   if (handler != Handlers.end()) return (this->*handler->second)(client->second, arguments);
   setter->second(m_tables, client->second.profile->package, arguments);
@@ -137,7 +137,8 @@ void MetaServer::PushEverything(Client& client) {
   Push(client.peer, "ability", m_tables.ability);
   Json store = m_tables.premStore;
   for (Json& offer : store["items"]) {
-    if (const double ends = Number(offer, "time"); ends > 0) offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
+    if (const double ends = Number(offer, "time"); ends > 0)
+      offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
   }
   Push(client.peer, "prem_store", store);
   Push(client.peer, "battle_pass", m_tables.battlePass);
@@ -233,7 +234,6 @@ void MetaServer::CollectTask(Client& client, const Json& arguments) {
 void MetaServer::Reload(Client& client, const Json&) {
   constexpr int admin = 3;
   if (Int(client.profile->package, "adm") < admin) return;
-  m_matches.Clear();
   m_tables = Tables::Load(m_settings.content / "meta");
   Push(client.peer, "cfg", m_tables.cfg);
 }
@@ -252,7 +252,9 @@ void MetaServer::HostIsReady(Client& client, const Json&) { m_matches.Ready(clie
 void MetaServer::GuestIsReady(Client& client, const Json&) { m_matches.Join(client.peer); }
 void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.SetMaster(client.peer); }
 void MetaServer::HideRoom(Client& client, const Json& arguments) { m_matches.Hide(client.peer, Text(arguments, "s")); }
-void MetaServer::RoomFailed(Client& client, const Json& arguments) { m_matches.Fail(client.peer, Text(arguments, "r")); }
+void MetaServer::RoomFailed(Client& client, const Json& arguments) {
+  m_matches.Fail(client.peer, Text(arguments, "r"));
+}
 
 // In this order: the client's screens count backwards from the new profile, and start no other match without the end.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {

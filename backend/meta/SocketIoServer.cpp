@@ -76,7 +76,12 @@ void SocketIoServer::TakeEvent(int peer, std::string_view frame) {
     return engine::Log::Warning("Client " + std::to_string(peer) + " sent an event that can't be read");
   }
   const bool hasArguments = event->size() > 1 && (*event)[1].is_object();
-  Command(peer, event->front().get<std::string>(), hasArguments ? (*event)[1] : Json::object());
+  const std::string name = event->front().get<std::string>();
+  try {
+    Command(peer, name, hasArguments ? (*event)[1] : Json::object());
+  } catch (const std::exception& fault) {
+    engine::Log::Error("\"" + name + "\" failed: " + fault.what());
+  }
 }
 
 void SocketIoServer::Push(int peer, std::string_view name, const Json& content) {

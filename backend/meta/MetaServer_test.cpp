@@ -1,0 +1,192 @@
+#include "backend/meta/MetaServer.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
+namespace backend {
+
+namespace {
+
+using testing::HasSubstr;
+
+// The server alone: commands go in as a client's frames, pushes come out as one text.
+struct MetaServerTest : testing::Test {
+  MetaServerTest() { std::filesystem::remove_all(data), Start(); }
+
+  void Start() {
+    server.emplace(MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 1});
+    server->send = [this](int peer, const engine::Packet& packet) { Hear(peer, packet.bytes); };
+    server->drop = [this](int peer) { story += std::to_string(peer) + " dropped\n"; };
+    Wait(0);
+  }
+  void Hear(int peer, const std::string& frame) {
+    if (!frame.starts_with("42")) return;
+    const Json event = Json::parse(frame.substr(2));
+    last[event[0]] = event[1];
+    const Json& state = Member(event[1], "s");
+    story += std::to_string(peer) + " " + event[0].get<std::string>() +
+             (event[0] == "match_wait" || event[0] == "lobby" ? " " + state.get<std::string>() : "") +
+             (event[0] == "error" ? " " + Text(event[1], "tp") : "") + "\n";
+  }
+  void Say(int peer, const std::string& name, const Json& arguments = Json::object()) {
+    server->Received(peer, {engine::Channel::Ordered, "42" + Json::array({name, arguments}).dump()});
+  }
+  void Come(int peer, const std::string& name) {
+    server->Opened(peer);
+    server->Received(peer, {engine::Channel::Ordered, "40"});
+    Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}});
+  }
+  void Wait(double seconds) { now += seconds, server->Step(now, 1'700'000'000 + now); }
+  std::string Story() { return std::exchange(story, {}); }
+
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-meta-test";
+  double now = 0;
+  std::string story;
+  std::map<std::string, Json> last;  // the content of the last push of each name
+  std::optional<MetaServer> server;
+};
+
+TEST_F(MetaServerTest, SignInSendsTheProfileLast) {
+  Come(1, "a_");
+  EXPECT_EQ(Story(), "1 auth_ok\n1 cfg\n1 ability\n1 prem_store\n1 battle_pass\n1 daily_quest\n1 player_init\n");
+  const Json& player = last["player_init"];
+  EXPECT_EQ(player["di"]["health"], 1000);
+  EXPECT_EQ(player["w0"]["d"]["sid"], "S1_Rifle");
+  Say(1, "auth_platform", {{"tp", "DeviceId"}, {"lg", "a_"}});
+  EXPECT_EQ(Story(), "1 player\n");
+  Come(2, "a_");
+  EXPECT_THAT(Story(), HasSubstr("1 dropped\n2 auth_ok")) << "the older client of the same player has to go";
+}
+
+TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
+  Come(1, "a_"), Story();
+  const auto buy = [&](const char* kind, int node) { Say(1, kind, {{"i", node}, {"pi", 0}}); };
+  buy("player_set_wpnbuy", 99), buy("player_set_wpnbuy", 30), buy("player_set_wpnbuy", 11);
+  EXPECT_EQ(Story(), "1 error err_upg_wpn_none\n1 error err_upg_wpn_none\n1 error err_upg_wpn_none\n");
+  buy("player_set_wpnbuy", 10), buy("player_set_wpnbuy", 50);
+  EXPECT_EQ(Story(), "1 error err_upg_wpn_have\n1 error err_nolevel\n");
+  buy("player_set_wpngrade", 11), buy("player_set_wpnbuy", 30);
+  EXPECT_EQ(Story(), "1 player\n1 upgrade_new\n1 player\n1 weapon_new\n");
+  EXPECT_EQ(last["weapon_new"]["i"], 3);
+  EXPECT_EQ(last["player"]["m"]["s"], 500 - 60 - 400);
+  EXPECT_EQ(last["player"]["w0"]["d"]["damage"], 66) << "with its upgrade";
+  EXPECT_EQ(last["player"]["w0"]["d"]["spread_max_value"], 1.5);
+  Say(1, "shop_buy", {{"key", "yesterday"}}), Say(1, "shop_buy", {{"key", "soft_small"}});
+  Wait(2), Say(1, "shop_buy", {{"key", "yesterday"}}), Say(1, "shop_buy", {{"key", "soft_small"}});
+  EXPECT_EQ(Story(), "1 error err_nomoney\n1 player\n1 shop_success\n1 error err_store_notfind\n1 error err_nomoney\n");
+
+  // A copy of the data folder is what a killed server leaves.
+  const auto copy = std::filesystem::path(data).concat("-killed");
+  std::filesystem::remove_all(copy), std::filesystem::copy(data, copy);
+  server.reset(), std::filesystem::remove_all(data), std::filesystem::rename(copy, data), Start();
+  Come(1, "a_");
+  EXPECT_EQ(last["player_init"]["wl"].size(), 3u);
+  EXPECT_EQ(last["player_init"]["m"]["s"], 540);
+  EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 2) << "premium";
+}
+
+TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
+  Come(1, "a_");
+  Say(1, "player_set_name", {{"s", "Zoë–Änn"}});
+  EXPECT_EQ(last["player"]["pbi"]["n"], "Zoë–Ä");
+  Say(1, "player_set_skin", {{"shm", "HelmetM1"}, {"sh", "HeadM2"}, {"sb", "BodyM1"}, {"st", 0}});
+  EXPECT_EQ(last["player"]["pbi"]["sk"]["mh"], "HeadM1");
+  Say(1, "player_set_weapon", {{"s", 0}, {"i", 3}});
+  Say(1, "player_set_wpnskin", {{"i", 1}, {"s", "Ember"}});
+  EXPECT_EQ(last["player"]["w0"]["i"], 1);
+  EXPECT_EQ(last["player"]["w0"]["s"], "");
+  Say(1, "player_swap_weapon", {{"w0", 2}, {"w1", 1}});
+  EXPECT_EQ(last["player"]["w0"]["i"], 2);
+  EXPECT_EQ(last["player"]["w1"]["d"]["damage"], 62);
+}
+
+TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
+  Come(1, "a_"), Story();
+  const std::string uid = last["daily_quest"]["q"][0]["templateId"] == "damage"   ? last["daily_quest"]["q"][0]["uid"]
+                          : last["daily_quest"]["q"][1]["templateId"] == "damage" ? last["daily_quest"]["q"][1]["uid"]
+                                                                                  : last["daily_quest"]["q"][2]["uid"];
+  Say(1, "daily_collect", {{"s", uid}});
+  Say(1, "player_event", {{"t", 0}, {"s", 0}, {"d", -50}, {"h", false}});
+  EXPECT_EQ(Story(), "1 daily_quest\n");
+  Say(1, "player_event", {{"t", 0}, {"s", 0}, {"d", 5000}, {"h", false}});
+  Say(1, "daily_collect", {{"s", uid}}), Say(1, "daily_collect", {{"s", uid}});
+  EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
+  EXPECT_EQ(last["player"]["m"]["s"], 525);
+  Wait(86400), Come(1, "a_");
+  for (const Json& task : last["daily_quest"]["q"]) EXPECT_FALSE(task["collectedReward"]);
+}
+
+TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_"), Story();
+  Say(1, "lobby_join"), Say(2, "lobby_join");
+  Say(1, "battle_trystart"), Say(2, "battle_trystart");
+  Wait(1), Wait(1);
+  EXPECT_EQ(Story(),
+            "1 lobby lobby-1\n2 lobby lobby-1\n1 match_wait Wait\n2 match_wait Wait\n"
+            "1 match_wait Starting\n2 match_wait Starting\n"
+            "1 match_wait WaitMaster\n2 match_wait WaitMaster\n1 match_create\n");
+  const Json match = last["match_create"];
+  EXPECT_EQ(match["ut"], Json::parse(R"({"10001":"red","10002":"blue"})"));
+  EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
+  Say(2, "battle_ready");  // not the host
+  Say(1, "battle_ready"), Say(2, "battle_join");
+  EXPECT_EQ(Story(),
+            "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n2 match_invite\n1 match_wait Game\n2 match_wait "
+            "Game\n");
+  Say(3, "battle_trystart"), Say(3, "battle_join");
+  EXPECT_EQ(
+      Story(),
+      "1 match_newuser\n2 match_newuser\n1 match_delbot\n3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n");
+
+  const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
+      "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":0,"Deaths":2}}]})");
+  Say(1, "battle_result", result), Say(1, "battle_result", result);
+  EXPECT_EQ(Story(), "1 player\n1 match_reward\n1 match_wait End\n");
+  const Json& reward = last["match_reward"];
+  EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
+  EXPECT_EQ(reward["m"], Json({1, 8}));
+  EXPECT_EQ(last["player"]["m"]["e"], 165);
+  EXPECT_EQ(last["player"]["di"]["level"], 2);
+  Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
+  EXPECT_EQ(Story(), "1 battle_leaveMatch\n1 battle_leaveMatch\n");
+}
+
+TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
+  for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
+  Wait(1), Wait(1);
+  const std::string first = last["match_create"]["rn"];
+  Story();
+  server->Closed(1);
+  EXPECT_EQ(Story(), "2 match_wait WaitMaster\n3 match_wait WaitMaster\n2 match_create\n");
+  const std::string second = last["match_create"]["rn"];
+  EXPECT_NE(second, first);
+  Say(2, "room_enter_error", {{"r", first}});
+  EXPECT_EQ(Story(), "") << "an old room's";
+  Wait(61);
+  EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n");
+}
+
+TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {
+  EXPECT_THAT(server->Get("/status/prod/1.0").body, HasSubstr(R"("serverStatus":"ok")"));
+  EXPECT_EQ(server->Get("/locales/en.json?v=1").status, 200);
+  EXPECT_EQ(server->Get("/locales/xx.json").status, 404);
+  EXPECT_EQ(server->Get("/../meta/cfg.json").status, 404);
+  EXPECT_EQ(server->Get("//etc/hostname").status, 404);
+  EXPECT_EQ(server->Get("/locales").status, 404);
+}
+
+TEST_F(MetaServerTest, SilentAndUnreadableClients) {
+  Come(1, "a_"), Story();
+  for (const char* frame : {"", "42", "42{}", "42[]", "42[5]", "42[\"player_get\",7]", "42[\"nobody\",{}]", "9", "4"}) {
+    server->Received(1, {engine::Channel::Ordered, frame});
+  }
+  EXPECT_EQ(Story(), "1 player\n");
+  Wait(86);
+  EXPECT_EQ(Story(), "1 dropped\n");
+}
+
+}  // namespace
+
+}  // namespace backend
