@@ -8,6 +8,8 @@ namespace engine {
 
 namespace {
 
+const Registered<NetObject> registered;
+
 NetObjects& Objects() { return Network::Current().objects; }
 
 }  // namespace

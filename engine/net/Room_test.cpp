@@ -1,0 +1,226 @@
+#include "engine/net/Room.h"
+
+#include <gmock/gmock.h>
+
+#include "backend/rooms/RoomServer.h"
+#include "engine/assets/Asset.h"
+#include "engine/net/NetObject.h"
+#include "engine/testing/TestPeer.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+std::string story;
+std::string TakeStory() { return std::exchange(story, ""); }
+
+// What a player's object hears and tells.
+struct Body : Component, NetCalls, NetState, NetCreated {
+  static void Fields(auto&&) {}
+  void OnNetCreated(const NetValues& data) override { story += "created " + ToText(Nest(data)) + "; "; }
+  void ListCalls(Calls& calls) override {
+    calls.On("Hit", &Body::Hit);
+    calls.On("Heal", &Body::Heal, From::Controller);
+  }
+  void Hit(std::int32_t damage, const Caller& caller) {
+    story += "hit " + std::to_string(damage) + " by " + std::to_string(caller.player.number) + "; ";
+  }
+  void Heal() { story += "healed; "; }
+  void WriteState(ByteWriter& to) override { to.Put(health); }
+  void ReadState(ByteReader& from) override { story += "state " + std::to_string(from.Get<std::int32_t>()) + "; "; }
+  std::int32_t health = 100;
+};
+const Registered<Body> registered;
+
+struct RoomTest : testing::Test {
+  RoomTest() {
+    TestScene::Put("Player.prefab",
+                   R"({"name": "Player", "components": {"NetObject": {"observed": ["Body"]}, "Body": {}}})");
+    TestScene::Put("Scenes/Arena.scene",
+                   R"([{"name": "Door", "active": false, "components": {"NetObject": {"netId": 7}, "Body": {}}}])");
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    NetObject::FindTemplate() = [](std::string_view name) { return Resources::Load<SceneObject>(name); };
+    Listen();
+    story.clear();
+  }
+  void Listen() {
+    const auto tell = [](Event<>& event, std::string text) { event += [text] { story += text + "; "; }; };
+    tell(room.Connected, "connected"), tell(room.CameToLounge, "lounge"), tell(room.Entered, "entered");
+    tell(room.CreateFailed, "not created"), tell(room.JoinFailed, "not joined"),
+        tell(room.RandomJoinFailed, "none found");
+    const auto tellCause = [](Event<int>& event, std::string text) {
+      event += [text](int cause) { story += text + " " + std::to_string(cause) + "; "; };
+    };
+    tellCause(room.Lost, "lost"), tellCause(room.ConnectFailed, "not connected");
+    const auto tellPlayer = [](Event<RoomPlayer&>& event, std::string text) {
+      event += [text](RoomPlayer& player) { story += player.name + " " + text + "; "; };
+    };
+    tellPlayer(room.PlayerEntered, "came"), tellPlayer(room.PlayerLeft, "left");
+    tellPlayer(room.PlayerChanged, "changed"), tellPlayer(room.MasterSwitched, "is master");
+    room.LevelLoading += [](std::shared_ptr<SceneLoad> load) { story += load ? "loading; " : "nothing to load; "; };
+    room.Raised += [](std::uint8_t code, const NetValues& content, Actor from) {
+      story += "event " + std::to_string(code) + ToText(Nest(content)) + " from " + std::to_string(from.number) + "; ";
+    };
+  }
+  void EnterAlone() {
+    room.SetMyName("Ann");
+    room.Connect("1"), scene.Run(0.2);
+    room.Create("r", {}), scene.Run(0.2);
+    story.clear();
+  }
+  TestPeer EnterAfter(std::string name) {
+    TestPeer peer;
+    peer.Enter(Enter::Join, "r", std::move(name));
+    scene.Run(0.2);
+    peer.Heard();
+    story.clear();
+    return peer;
+  }
+
+  TestScene scene;
+  Room& room = Room::Current();
+};
+
+TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
+  EXPECT_FALSE(room.Create("r", {}));
+  EXPECT_TRUE(room.Connect("1"));
+  EXPECT_EQ(TakeStory(), "");
+  scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "connected; lounge; ");
+  EXPECT_TRUE(room.Join("r"));
+  EXPECT_FALSE(room.Join("r")) << "on its way";
+  scene.Run(0.2), room.JoinRandom({{"mode", 3}}, 0);
+  scene.Run(0.2), room.Create("r", {.properties = {{"mode", 3}}});
+  scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "not joined; none found; entered; ");
+  EXPECT_EQ(room.Name(), "r");
+  EXPECT_EQ(room.Settings().properties.Get<int>("mode"), 3);
+  EXPECT_TRUE(room.IsMaster());
+  EXPECT_TRUE(room.Leave());
+  scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "lounge; ");
+  EXPECT_EQ(room.Name(), "");
+  Servers::Set("rooms", std::shared_ptr<Server>()), scene.Frames();
+  EXPECT_EQ(TakeStory(), "lost 1040; ");
+  room.Connect("1"), scene.Frames();
+  EXPECT_EQ(TakeStory(), "not connected 1023; ");
+}
+
+TEST_F(RoomTest, PlayersComeChangeAndLeave) {
+  EnterAlone();
+  TestPeer ben;
+  ben.Enter(Enter::Join, "r", "Ben"), scene.Run(0.2);
+  ben.Say(Op::Player, std::string("Bo"), NestProperties({{"team", 2}}));
+  room.SetMyProperties({{"team", 1}}), scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "Ben came; Ann changed; Bo changed; ");
+  EXPECT_EQ(room.Player({2})->properties.Get<int>("team"), 2);
+  EXPECT_THAT(ben.Heard(), HasSubstr("Player #1 user-1 Ann (team 1)"));
+  room.SetMaster(*room.Player({2})), scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "Bo is master; ");
+  ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
+  const auto body = NetObject::Find(200001);
+  ASSERT_TRUE(body);
+  ben.Leave(), scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "created (); Ann is master; Bo left; ");
+  EXPECT_FALSE(body);
+}
+
+TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  const auto mine = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0), {5})->Find<NetObject>();
+  EXPECT_TRUE(mine->IsMine());
+  mine->Call("Hit", To::All, 10), mine->Call("Hit", To::Others, 11), mine->Call("Hit", To::Master, 12);
+  EXPECT_EQ(TakeStory(), "created (5); hit 10 by 1; hit 12 by 1; ");
+  mine->Call("Hit", To::AllInOrder, 13);
+  EXPECT_EQ(TakeStory(), "");
+  scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "hit 13 by 1; ");
+  const std::string heard = ben.Heard();
+  EXPECT_THAT(heard, HasSubstr("[100001] 0 Player - - (5)\nCall #1"));
+  EXPECT_THAT(heard, Not(HasSubstr("(12)")));
+
+  scene.Log();
+  ben.Call(100001, To::All, "Heal");
+  ben.Call(100001, To::All, "Hit", {"ten"});
+  ben.Call(100001, To::All, "Fly");
+  ben.Call(123456, To::All, "Hit", {1});
+  ben.Say(Op::Call, 100001, std::uint8_t{1}, Actor{}, std::string("Hit"), Bytes{99});
+  ben.Call(100001, To::All, "Hit", {14});
+  ben.Say(Op::Destroy, 100001);
+  scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "hit 14 by 2; ");
+  EXPECT_EQ(scene.Log(),
+            "Warning: Call \"Heal\" is dropped: player 2 has no right to send it\n"
+            "Warning: Call \"Hit\" is dropped: player 2 sent other arguments\n"
+            "Warning: Call \"Fly\" is dropped: player 2 sent it to something that doesn't know it\n"
+            "Warning: Player 2 (Ben) sent a call that can't be read\n");
+}
+
+TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
+  NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0)), story.clear();
+  const auto say = [&](std::uint32_t number, std::int32_t id, std::optional<std::int32_t> health) {
+    ByteWriter state;
+    state.Put(number), state.Put(id), state.Put(std::uint8_t{1}), state.Put(std::uint8_t(health ? 4 : 255));
+    if (health) state.Put(*health);
+    const Bytes& bytes = state.Written();
+    ben.SayBytes(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);
+    scene.Frames();
+  };
+  say(1, 200001, {}), say(2, 200001, 50), say(4, 200001, {}), say(3, 200001, 70), say(5, 100001, 1), say(6, 999, 1);
+  EXPECT_EQ(TakeStory(), "state 50; state 50; ");
+  ben.Heard(), scene.Run(1);
+  const std::string heard = ben.Heard();
+  EXPECT_NEAR(std::ranges::count(heard, '\n'), 10, 1) << heard;
+}
+
+TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
+  TestPeer ben;
+  ben.Enter(Enter::Create, "r", "Ben");
+  ben.Say(Op::Room, NestProperties({{"level", "Arena"}}), true, true);
+  ben.Call(7, To::AllKept, "Hit", {1});
+  room.followLevel = true;
+  room.Connect("1"), scene.Run(0.2), story.clear();
+  std::shared_ptr<SceneLoad> load;
+  room.LevelLoading += [&](std::shared_ptr<SceneLoad> started) { load = started, load->allowActivation = false; };
+  room.Join("r"), scene.Run(0.2);
+  ben.Call(7, To::All, "Hit", {2}), scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "entered; loading; ");
+  load->allowActivation = true, scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "hit 1 by 1; hit 2 by 1; ") << "an object that isn't active hears them too";
+}
+
+TEST_F(RoomTest, BadWeatherNeitherStopsNorDoublesAnything) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  const auto mine = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0))->Find<NetObject>();
+  Servers::Between() = {.delay = 0.12, .jitter = 0.04, .loss = 0.05f};
+  std::string expected, heard;
+  for (int i = 0; i < 300; ++i) {
+    if (i == 100) Servers::Between().loss = 1;
+    if (i == 160) Servers::Between().loss = 0.05f;  // after three seconds of silence
+    mine->Call("Hit", To::Others, i);
+    expected += "(" + std::to_string(i) + ")\n";
+    scene.Run(0.05);
+    heard += ben.Heard();
+  }
+  scene.Run(5), heard += ben.Heard();
+  std::string calls;
+  for (std::size_t at = heard.find("Hit "); at != heard.npos; at = heard.find("Hit ", at)) {
+    at += 4;
+    calls += heard.substr(at, heard.find('\n', at) - at + 1);
+  }
+  EXPECT_EQ(calls, expected);
+  EXPECT_NEAR(room.Ping(), 240, 100);
+}
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/net/Link.h"
+#include "engine/testing/PacketText.h"
+
+namespace engine {
+
+// Another player of the room service, whose packets the test writes itself: also those that no client sends.
+class TestPeer {
+ public:
+  explicit TestPeer(std::string version = "1") : m_link(Link::Open("server://rooms")) {
+    Say(Op::Hello, std::move(version));
+  }
+
+  template <class... V> void Say(Op op, V... values) { SayBytes(MakePacket(op, std::move(values)...)); }
+  void SayBytes(std::string bytes, Channel channel = Channel::Ordered) { m_link->Send({channel, std::move(bytes)}); }
+
+  void Enter(Enter how, std::string room, std::string name) {
+    Say(Op::Enter, static_cast<std::uint8_t>(how), std::move(room), std::uint8_t{8}, true, true, Bytes{},
+        std::move(name), Bytes{});
+  }
+  void Spawn(std::vector<std::int32_t> ids, bool ofRoom, std::string name) {
+    Say(Op::Spawn, std::move(ids), ofRoom, std::move(name), Vec3(0), Quat(1, 0, 0, 0), Bytes{});
+  }
+  void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
+    Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));
+  }
+
+  // What came since the last call, one packet a line.
+  std::string Heard() {
+    std::string heard;
+    while (const auto packet = m_link->Receive()) heard += PacketText(packet->bytes) + "\n";
+    return heard;
+  }
+  void Leave() { m_link.reset(); }  // as if its process had ended
+
+ private:
+  std::unique_ptr<Link> m_link;
+};
+
+}  // namespace engine
