@@ -1,9 +1,8 @@
 #include "game/foundation/NetworkPools.h"
 
 #include <algorithm>
-#include <optional>
-#include <tuple>
 
+#include "engine/net/Wire.h"
 #include "game/session/PhotonEventsManager.h"
 
 namespace game {
@@ -13,14 +12,6 @@ constexpr Quat Unturned{1, 0, 0, 0};
 
 void TellOthers(PhotonEventsCode code, NetValues content) {
   Room::Current().Raise(static_cast<std::uint8_t>(code), To::OthersKept, std::move(content));
-}
-
-// The values, if they are exactly of these types.
-template <class... T> std::optional<std::tuple<T...>> Read(const NetValues& content) {
-  return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::optional<std::tuple<T...>> {
-    if (content.size() != sizeof...(T) || !(std::holds_alternative<T>(content[I]) && ...)) return std::nullopt;
-    return std::tuple(std::get<T>(content[I])...);
-  }(std::index_sequence_for<T...>());
 }
 
 }  // namespace
@@ -115,7 +106,7 @@ void NetworkPools::Hear(std::uint8_t code, const NetValues& content, Actor) {
 }
 
 void NetworkPools::HearCreated(const NetValues& content) {
-  const auto created = Read<std::string, std::vector<std::int32_t>>(content);
+  const auto created = Match<std::string, std::vector<std::int32_t>>(content);
   if (!created) return;
   const auto& [name, ids] = *created;
   const Free& free = m_free[name];
@@ -128,7 +119,7 @@ void NetworkPools::HearCreated(const NetValues& content) {
 }
 
 void NetworkPools::HearTaken(const NetValues& content) {
-  const auto taken = Read<std::string, std::int32_t, Actor, Vec3, Quat, Actor>(content);
+  const auto taken = Match<std::string, std::int32_t, Actor, Vec3, Quat, Actor>(content);
   if (!taken) return;
   const auto& [name, id, owner, position, rotation, wantedOwner] = *taken;
   const Ref<NetObject> object = ChooseFor(id, name);
@@ -156,7 +147,7 @@ Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
 }
 
 void NetworkPools::HearGivenBack(const NetValues& content) {
-  const auto freed = Read<std::int32_t, Actor>(content);
+  const auto freed = Match<std::int32_t, Actor>(content);
   if (!freed) return;
   int id = std::get<0>(*freed);
   if (auto substitute = m_substitutes.find(id); substitute != m_substitutes.end()) {
