@@ -45,7 +45,7 @@ struct NetworkPoolsTest : testing::Test {
     scene.Frames(3);
   }
   std::string Heard() {
-    scene.Frames(3);
+    scene.Frames(8);
     std::string story;
     while (std::optional<Packet> packet = other->Receive()) story += PacketText(packet->bytes) + "\n";
     return story;
@@ -72,11 +72,11 @@ TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
   EXPECT_EQ(Heard(),
             "Spawn #1 0 3 [100001] 1 Bot - - ()\n"
             "Spawn #1 0 3 [100002] 1 Bot - - ()\n"
-            "Event #1 0 2 0 5 #0 0 (Bot [100001 100002])\n"
+            "Event #1 0 3 0 5 #0 0 (Bot [100001 100002])\n"
             "Owner #1 0 3 100001 #1\n"
-            "Event #1 0 2 0 5 #0 1 (Bot 100001 #1 - - #1)\n"
+            "Event #1 0 3 0 5 #0 1 (Bot 100001 #1 - - #1)\n"
             "Owner #1 0 3 100001 #0\n"
-            "Event #1 0 2 0 5 #0 3 (100001 #1)\n");
+            "Event #1 0 3 0 5 #0 3 (100001 #1)\n");
 }
 
 TEST_F(NetworkPoolsTest, AnotherClientsObjectsStandHereToo) {

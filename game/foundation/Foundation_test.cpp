@@ -1,0 +1,177 @@
+// The parts of the foundation at work together, and the small ones that need a running frame.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/assets/Asset.h"
+#include "engine/testing/TestScene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/ObjectPool.h"
+#include "game/foundation/OnMainThread.h"
+#include "game/foundation/TaskQueue.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/Timers.h"
+#include "game/foundation/WhenReady.h"
+#include "game/meta/IGameModel.h"
+
+namespace game {
+namespace {
+
+using enum BroadcasterEventCodes;
+
+// Lives for four seconds and shoots in each.
+class Soldier : public BaseGameObject {
+ public:
+  inline static int frames = 0, heard = 0, marks = 0;
+
+  void OnCreate() override {
+    BaseGameObject::OnCreate();
+    UpdateManager::Instance().UpdateEvt += {this, &Soldier::UpdateNonBeh};
+    Bus().AddListener(Shooted, {this, &Soldier::OnShot});
+    Bus().AddListener(Object(), SetPlayerAsTarget, {this, &Soldier::OnShot});
+    Call(4, [this] { Object().Destroy(); });
+    StartRoutine(ShootEachSecond());
+  }
+  void OnTrigger(TriggerMark) override { ++marks; }
+
+ private:
+  static IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+  void UpdateNonBeh() { ++frames; }
+  void OnShot(EventParams shot) { heard += shot.Next<Ref<Soldier>>() ? 1 : 0; }
+  Routine ShootEachSecond() {
+    for (;;) {
+      co_await seconds(1);
+      Bus().Invoke(Shooted, Ref(this));
+      Bus().Invoke(Object(), SetPlayerAsTarget, Ref(this));
+      SceneObject& smoke = ObjectPool::Spawn(*Resources::Load<SceneObject>("Smoke"), {.position = Vec3(0)});
+      ObjectPool::Recycle(smoke, 0.5f);
+    }
+  }
+};
+
+struct Delivery : ITask<Delivery> {
+  void Start() override {
+    timer = Timer::Create(3, [this] { Complete.Raise(*this); });
+  }
+  void Stop() override {
+    if (timer) timer->Object().Destroy();
+  }
+  Ref<Timer> timer;
+};
+
+TEST(Foundation, TenMinutesLeaveNothingBehind) {
+  TestScene::Put("Smoke.prefab", R"({"name": "Smoke"})");
+  TestScene scene;
+  for (auto hook : {ControllersManager::Init, Broadcaster::Init, CinderLog::Init, CoroutineExtention::Init}) hook();
+  SceneObject::Create("GameTimer").Add("TimerController");
+  scene.Add<ObjectPool>("Pool");
+  ObjectPool::CreatePool(*Resources::Load<SceneObject>("Smoke"), 4);
+  Event<>& update = UpdateManager::Instance().UpdateEvt;
+  Soldier::frames = Soldier::heard = Soldier::marks = 0;
+
+  std::vector<Delivery> deliveries(2);
+  TaskQueue<Delivery> queue;
+  int runs = 0;
+  queue.Complete += [&](Delivery*) { ++runs; };
+  const Ref<ITimerController> timer = ControllersManager::Instance().GetController<ITimerController>();
+  timer->SecondTick += [&] { scene.Add<Soldier>("Soldier"); };
+  timer->MinuteTick += [&] {
+    for (Delivery& delivery : deliveries) queue.Add(delivery);
+    queue.Start();
+    BaseGameObject::Trigger(TriggerMark::FullHp);
+  };
+
+  const auto countObjects = [] { return Scenes::FindAll<Component>(Which::All).size(); };
+  const std::size_t before = countObjects();
+  scene.Run(10 * 60 + 2);
+  timer->SecondTick.Clear();
+  scene.Run(10);
+
+  EXPECT_EQ(runs, 10);
+  EXPECT_NEAR(Soldier::frames, 600 * 4 * 60, 3000);
+  EXPECT_NEAR(Soldier::heard, 600 * 4 * 6, 100) << "four shots of each, heard by five and once more by the shooter";
+  EXPECT_NEAR(Soldier::marks, 40, 10);
+  EXPECT_EQ(countObjects(), before);
+  EXPECT_EQ(update.Count(), 0);
+  EXPECT_EQ(ObjectPool::Instance()->Object().Children().size(), 4);
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST(BaseGameObject, DelayedCallsComeInTheirFrameOrNotAtAll) {
+  TestScene scene;
+  BaseGameObject& object = scene.Add<BaseGameObject>();
+  std::string story;
+  const auto say = [&](const char* word) { return [&story, word] { story += word; }; };
+  object.WaitForFrames(3, say("third "));
+  object.OnNextFrame(say("next "));
+  object.OnEndOfFrame(say("end "));
+  object.Call(0, say("call "));
+  EXPECT_FALSE(object.WaitForFrames(0, say("now ")));
+  for (int frame = 1; frame <= 3; ++frame) {
+    scene.Frames();
+    story += "| ";
+  }
+  EXPECT_EQ(story, "now end next | call | third | ");
+
+  story.clear();
+  object.Call(1, say("never "));
+  object.Object().SetActive(false);
+  EXPECT_FALSE(object.Call(1, say("at once ")));
+  object.Object().SetActive(true);
+  scene.Run(2);
+  EXPECT_EQ(story, "at once ");
+}
+
+TEST(UpdateManager, EndsTheGameModelOnce) {
+  struct Model : Tracked {
+    explicit Model(int& ended) : m_ended(ended) {}
+    ~Model() override { ++m_ended; }
+    int& m_ended;
+  };
+  int ended = 0;
+  {
+    TestScene scene;
+    TheGame::ioc().Register<IGameModel>([&] { return std::make_unique<Model>(ended); });
+    UpdateManager::Instance();
+    TheGame::ioc().getClass<IGameModel>();
+  }
+  EXPECT_EQ(ended, 1);
+}
+
+TEST(OnMainThread, RunsWhatOtherThreadsAskFor) {
+  TestScene scene;
+  std::string story;
+  std::thread([&] {
+    OnMainThread::Call([&] { story += "a"; });
+    OnMainThread::Call([&] { story += "b"; });
+  }).join();
+  EXPECT_EQ(story, "");
+  scene.Frames();
+  EXPECT_EQ(story, "ab");
+}
+
+TEST(WhenReady, WhoAsksMeanwhileIsCalledToo) {
+  TestScene scene;
+  WhenReady ready;
+  std::string story;
+  ready.Ask([&] {
+    story += "a";
+    ready.Ask([&] { story += "c"; });
+    throw std::runtime_error("");
+  });
+  ready.Ask([&] { story += "b"; });
+  ready.SetReady();
+  EXPECT_EQ(story, "abc");
+  ready.Ask([&] { story += "d"; });
+  ready.Reset();
+  ready.Ask([&] { story += "e"; });
+  EXPECT_EQ(story, "abcd");
+  ready.SetReady();
+  EXPECT_EQ(story, "abcde");
+}
+
+}  // namespace
+}  // namespace game
