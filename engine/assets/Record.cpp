@@ -186,6 +186,10 @@ void Register(std::string_view name, const std::type_info& type, const TypeInfo&
   AllTypes().byType.emplace(&type, describe);
 }
 
+TypeInfo::Member& AddMember(TypeInfo& record, std::string_view name, const TypeInfo& type, std::ptrdiff_t offset) {
+  return record.members.emplace_back(TypeInfo::Member{.name = std::string(name), .type = &type, .offset = offset});
+}
+
 void FinishDescription(TypeInfo& type) {
   using Kind = TypeInfo::Kind;
   type.mayHoldReferences = type.kind == Kind::Reference || type.kind == Kind::Event ||

@@ -59,6 +59,7 @@ template <auto Member> constexpr std::string_view MemberName() {
   constexpr std::string_view text = __PRETTY_FUNCTION__;
   return WithoutPrefix(text.substr(text.rfind("::") + 2, text.rfind(']') - text.rfind("::") - 2));
 }
+template <auto Member> inline constexpr std::string_view memberName = MemberName<Member>();
 // One function for all values of an enumeration keeps the compiler fast; the text is taken apart when it is needed.
 template <class E, auto... Values> std::string_view TextOfValues() { return __PRETTY_FUNCTION__; }
 inline constexpr int FirstEnumNumber = -1, EnumNumbers = 128;
@@ -143,31 +144,30 @@ template <class... Args> struct EventListener {
   }
 };
 
+TypeInfo::Member& AddMember(TypeInfo& record, std::string_view name, const TypeInfo& type, std::ptrdiff_t offset);
+
 // What a class's `Fields` is called with.
 template <class R> class FieldList {
  public:
   explicit FieldList(TypeInfo& type) : m_type(type) {}
 
   template <class Member, class... More> void operator()(std::string_view name, Member member, More... more) const {
-    TypeInfo::Member& listed = m_type.members.emplace_back();
-    listed.name = name;
     if constexpr (std::is_member_function_pointer_v<Member>) {
-      listed.method = AnyMethod::Of<R>(member);
-      listed.type = &TypeOfMethod<typename Signature<Member>::Argument>();
+      const TypeInfo& type = TypeOfMethod<typename Signature<Member>::Argument>();
+      AddMember(m_type, name, type, 0).method = AnyMethod::Of<R>(member);
     } else {
-      Locate(listed, member);
+      TypeInfo::Member& listed = AddField(name, member);
+      (Add(listed, more), ...);
     }
-    (Add(listed, more), ...);
   }
   template <auto... Members, class... More> void operator()(NameList<Members...>, More... more) const {
-    ((*this)(MemberName<Members>(), Members, more...), ...);
+    ((*this)(memberName<Members>, Members, more...), ...);
   }
 
  private:
-  template <class C, class T> static void Locate(TypeInfo::Member& listed, T C::*field) {
+  template <class C, class T> TypeInfo::Member& AddField(std::string_view name, T C::*field) const {
     T R::*own = field;
-    listed.offset = std::bit_cast<std::ptrdiff_t>(own);
-    listed.type = &TypeOf<T>();
+    return AddMember(m_type, name, TypeOf<T>(), std::bit_cast<std::ptrdiff_t>(own));
   }
   static void Add(TypeInfo::Member& listed, MayStayEmpty) { listed.optional = true; }
   template <class Method> static void Add(TypeInfo::Member& listed, Method changed) {
@@ -177,8 +177,12 @@ template <class R> class FieldList {
   TypeInfo& m_type;
 };
 
+template <std::size_t Size> void CopyBytes(void* to, const void* from) { std::memcpy(to, from, Size); }
+
 template <class T> void DescribeCopy(TypeInfo& type) {
-  if constexpr (std::is_copy_assignable_v<T>) {
+  if constexpr (std::is_trivially_copyable_v<T>) {
+    type.copy = &CopyBytes<sizeof(T)>;  // one for many types
+  } else if constexpr (std::is_copy_assignable_v<T>) {
     type.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
   }
 }

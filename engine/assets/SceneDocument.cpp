@@ -44,9 +44,7 @@ class LoadedScene final : public SceneDocument {
 std::unique_ptr<SceneDocument> SceneDocument::Open(std::string_view sceneName) {
   const std::string path = "Scenes/" + std::string(sceneName);
   std::optional<Json> document = AssetStore::FindDocument(path);
-  if (!document) return nullptr;
-  if (document->is_object()) document = Json::array({*document});
-  if (!document->is_array()) *document = Json::array();
+  if (!document || !document->is_array()) return nullptr;
   return std::make_unique<LoadedScene>(std::move(*document), path);
 }
 

@@ -11,7 +11,7 @@ namespace engine {
 // several frames.
 class SceneDocument {
  public:
-  static std::unique_ptr<SceneDocument> Open(std::string_view sceneName);  // null: no such document
+  static std::unique_ptr<SceneDocument> Open(std::string_view sceneName);  // null: no such document, or a damaged one
   virtual ~SceneDocument() = default;                                      // discards what nobody took
 
   virtual bool BuildNext() = 0;  // false: there are no more

@@ -149,6 +149,37 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
             "Error: Faults: Faults.Tower.Struck: nothing fits .:Bell.Melt\n");
 }
 
+TEST(SceneDocument, RootsReferToEachOtherAndFaultsAreSkipped) {
+  TestScene scene(R"([{"name": "A", "components": {"Tower": {"next": "B/Top:Tower", "bell": "."}, "Bell": {}}},
+                      {"name": "B", "components": {"Trumpet": {}}, "children": [
+                        {"name": "Top", "components": {"Tower": {"bell": "A"}}}]}])");
+  const Ref<Tower> first = Scenes::FindNamed("A")->Find<Tower>(), second = Scenes::FindNamed("Top")->Find<Tower>();
+  EXPECT_EQ(first->m_next, second);
+  EXPECT_EQ(second->m_bell, first->m_bell);
+  EXPECT_EQ(second->created, 1);
+  EXPECT_EQ(scene.Log(), "Error: Scenes/Test: B: no component type Trumpet\n");
+
+  TestScene::Put("Scenes/Damaged.scene", "[{]");
+  EXPECT_EQ(Scenes::LoadAsync("Damaged"), nullptr);
+  EXPECT_EQ(scene.Log(), "Error: Scenes/Damaged: this is no JSON\n");
+}
+
+// A new type is tested the day it is registered.
+TEST(Template, EveryRegisteredTypeIsMadeWrittenReadAndCopied) {
+  const TestScene scene;
+  for (const TypeInfo* type : RegisteredTypes()) {
+    if (!type->component || !type->make) continue;
+    SceneObject& object = SceneObject::Create(type->name);
+    object.SetActive(false);
+    const Ref<Component> component = object.Add(type->name);
+    void* fields = dynamic_cast<void*>(component.Get());
+    const std::string text = WriteJson(fields, *type);
+    EXPECT_TRUE(ReadJson(text, fields, *type)) << type->name;
+    const Ref<Component> copy = SceneObject::Copy(object).Components().at(0);
+    EXPECT_EQ(WriteJson(dynamic_cast<void*>(copy.Get()), *type), text) << type->name;
+  }
+}
+
 TEST(Template, ObjectsAreServedByName) {
   TestScene scene;
   SceneObject& object = SceneObject::Create("Made");
