@@ -189,34 +189,34 @@ std::optional<Json> AssetStore::Document(std::string_view path) const {
 
 // An entry is there before its references are followed: assets may refer to each other.
 const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
-  Loaded& loaded = m_loaded[file];
-  if (std::any_of(loaded.begin(), loaded.end(), [](const Ref<Tracked>& asset) { return bool(asset); })) return loaded;
+  const auto [entry, isNew] = m_loaded.try_emplace(file);
+  Loaded& loaded = entry->second;
+  const bool isThere = std::any_of(loaded.begin(), loaded.end(), [](const Ref<Tracked>& asset) { return bool(asset); });
+  const bool wasDestroyed = !isThere && !loaded.empty();
+  if (!isNew && !wasDestroyed) return loaded;
   loaded.clear();
+  LoadInto(loaded, file);
+  return loaded;
+}
+
+void AssetStore::LoadInto(Loaded& loaded, std::string_view file) {
+  const Formats& formats = AllFormats();
   const std::string_view path = WithoutExtension(file), extension = ExtensionOf(file);
-  const ToTemplate toTemplate = FindFormat(AllFormats().templates, extension);
-  const LoadAssets load = FindFormat(AllFormats().assets, extension);
-  const auto designerAsset = AllFormats().designerAssets.find(extension);
-  const bool hasOneAsset = designerAsset != AllFormats().designerAssets.end();
-  if (!toTemplate && !load && !hasOneAsset && extension != "asset") return loaded;
+  const ToTemplate toTemplate = FindFormat(formats.templates, extension);
+  const LoadAssets load = FindFormat(formats.assets, extension);
+  const auto designerAsset = formats.designerAssets.find(extension);
+  const bool hasOneAsset = designerAsset != formats.designerAssets.end();
+  if (!toTemplate && !load && !hasOneAsset && extension != "asset") return;
 
   const std::optional<std::string> bytes = m_source->Read(file);
-  if (!bytes) {
-    Log::Error(file + " is damaged");
-    return loaded;
+  if (!bytes) return Log::Error(std::string(file) + " is damaged");
+  if (toTemplate) return LoadTemplate(path, toTemplate(path, *bytes), loaded);
+  if (hasOneAsset) return LoadDesignerAssets(path, {{designerAsset->second, ParseDocument(path, *bytes)}}, loaded);
+  if (!load) return LoadDesignerAssets(path, ParseDocument(path, *bytes), loaded);
+  for (Tracked* made : load(path, *bytes)) {
+    if (auto* asset = dynamic_cast<Asset*>(made)) NameAsset(*asset, path);
+    loaded.push_back(made);
   }
-  if (toTemplate) {
-    LoadTemplate(path, toTemplate(path, *bytes), loaded);
-  } else if (hasOneAsset) {
-    LoadDesignerAssets(path, {{designerAsset->second, ParseDocument(path, *bytes)}}, loaded);
-  } else if (!load) {
-    LoadDesignerAssets(path, ParseDocument(path, *bytes), loaded);
-  } else {
-    for (Tracked* made : load(path, *bytes)) {
-      if (auto* asset = dynamic_cast<Asset*>(made)) NameAsset(*asset, path);
-      loaded.push_back(made);
-    }
-  }
-  return loaded;
 }
 
 void AssetStore::NameAsset(Asset& asset, std::string_view path) {

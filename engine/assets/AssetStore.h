@@ -35,7 +35,6 @@ class AssetStore {
 
   // The first fitting object at the path. Null: none.
   Tracked* Load(std::string_view path, const Fits& fits);
-  std::vector<Tracked*> LoadFile(std::string_view file);
   std::vector<Tracked*> LoadBelow(std::string_view folder, const Fits& fits);
   // The unbuilt document of a template or scene.
   std::optional<Json> Document(std::string_view path) const;
@@ -53,6 +52,7 @@ class AssetStore {
  private:
   using Loaded = std::vector<Ref<Tracked>>;
   const Loaded& Get(const std::string& file);
+  void LoadInto(Loaded& loaded, std::string_view file);
   static void NameAsset(Asset& asset, std::string_view path);
   void LoadTemplate(std::string_view path, const Json& document, Loaded& into);
   void LoadDesignerAssets(std::string_view path, const Json& document, Loaded& into);

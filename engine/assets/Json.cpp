@@ -6,7 +6,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Curve.h"
-#include "engine/assets/JsonReader.h"
+#include "engine/assets/DocumentBuilder.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -155,8 +155,12 @@ bool FromJson(const Json& from, void* into, const TypeInfo& type) {
     Log::Error(check.Fault());
     return false;
   }
-  JsonReader reader(JsonReader::Mode::Write);
-  return reader.Read(from, into, type);
+  JsonReader reader(JsonReader::Mode::Write, type.name);
+  reader.Read(from, into, type);
+  for (const Link& link : reader.links) {
+    if (!link.path.empty() && !SetReferenceToAsset(link)) Log::Error(link.place + ": nothing fits " + link.path);
+  }
+  return true;
 }
 
 Json ToJson(const void* from, const TypeInfo& type, JsonStyle style) { return JsonWriter(style).Write(from, type); }

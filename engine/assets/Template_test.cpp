@@ -130,6 +130,7 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
     "children": [{"name": "Odd", "template": "None"}, {"name": "Last", "line": 7, "components": {"Horn": {}}}]})");
   TestScene scene;
   EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Broken"));
+  EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Broken")) << "named once";
   EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Absent"));
   EXPECT_FALSE(Resources::Load<SceneObject>("../project"));
   EXPECT_EQ(scene.Log(), "Error: Texts/Broken: this is no JSON\n");
