@@ -110,6 +110,8 @@ class SceneObject final : public Tracked {
   Vec3 ToLocal(Vec3 worldPoint) const;
   // Cheap to ask; another number once the pose has changed after ToWorld() was last read.
   std::uint32_t PoseVersion() const { return m_poseVersion; }
+  // The same for all objects together: while it stays, nothing has moved.
+  static std::uint64_t PoseVersions() { return s_poseVersions; }
 
  private:
   friend class Component;
@@ -136,6 +138,7 @@ class SceneObject final : public Tracked {
   mutable Mat4 m_toWorld{1};
   mutable bool m_isPoseStale = true;
   std::uint32_t m_poseVersion = 0;
+  static inline std::uint64_t s_poseVersions = 0;
 
   Keep m_keptPose = Keep::LocalPose;
   bool m_isInScene = false, m_isSetActive = true, m_isActive = false;

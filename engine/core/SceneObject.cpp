@@ -186,6 +186,7 @@ void SceneObject::PoseChanged() {
   if (m_isPoseStale) return;
   m_isPoseStale = true;
   ++m_poseVersion;
+  ++s_poseVersions;
   for (SceneObject* child : m_children) child->PoseChanged();
 }
 
