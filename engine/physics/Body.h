@@ -3,22 +3,74 @@
 
 namespace engine {
 
-// Simulated things: thrown objects, ragdolls
-class Body : public Component {  // takes the solid colliders of its object and of the objects below without own Body
+// Makes its object move by itself: thrown things, ragdolls. It takes the solid colliders of its object, and of the
+// objects below that have no Body of their own. To place the body, place the object.
+class Body : public Component {
  public:
   float mass = 1, drag = 0, turnDrag = 0.05f, bounce = 0.3f, friction = 0.6f;
-  bool useGravity = true, collides = true;
-  bool kinematic = false;  // true: code moves it, nothing else does; its velocity is lost
-  Vec3 Velocity() const;
-  void SetVelocity(Vec3);
-  void AddForce(Vec3);  // newtons, during the next simulation only
-  void AddImpulse(Vec3);
-  void AddTurnImpulse(Vec3);
+  bool useGravity = true;
+  bool collides = true;    // false: it goes through everything, and no trigger feels it
+  bool kinematic = false;  // code moves it, nothing else does; its velocity is lost
+
+  Vec3 Velocity() const { return kinematic ? Vec3{0} : m_motion.velocity; }
+  void SetVelocity(Vec3 velocity);
+  // In newtons, during the next simulation only.
+  void AddForce(Vec3 force);
+  void AddImpulse(Vec3 impulse);
+  void AddTurnImpulse(Vec3 impulse);
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    field("mass", &Body::mass);
+    field("drag", &Body::drag);
+    field("turnDrag", &Body::turnDrag);
+    field("bounce", &Body::bounce);
+    field("friction", &Body::friction);
+    field("useGravity", &Body::useGravity);
+    field("collides", &Body::collides);
+    field("kinematic", &Body::kinematic);
+  }
+
+ private:
+  friend class BodyWorld;
+  struct Motion {
+    Vec3 velocity{0}, turn{0};      // turn: radians a second, about the centre of mass
+    Vec3 force{0}, turnImpulse{0};  // wait for the next simulation
+    bool isNew = true;              // set by code since the last one
+  };
+  bool Takes(Vec3 vector, const char* method);
+  Motion m_motion;
 };
-struct Joint : Component {  // ties the Body beside it to another one; the two don't collide
+
+// Ties the Body beside it to another one, in the pose in which both are created; the two don't collide.
+class Joint : public Component {
+ public:
   Ref<Body> to;
-  Vec3 anchor{0}, axis{0, 1, 0};                 // in own space; axis: along the limb
+  Vec3 anchor{0}, axis{0, 1, 0};                 // in own space; the axis goes along the limb
   float twist = 20, swing = 40, sideSwing = 40;  // degrees either way, about the axis and across it
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    field("to", &Joint::to);
+    field("anchor", &Joint::anchor);
+    field("axis", &Joint::axis);
+    field("twist", &Joint::twist);
+    field("swing", &Joint::swing);
+    field("sideSwing", &Joint::sideSwing);
+  }
+
+ private:
+  friend class BodyWorld;
+  // Where this object rests as seen from the other one, in metres.
+  Vec3 m_restPosition{0};
+  Quat m_restRotation{1, 0, 0, 0};
 };
 
 }  // namespace engine

@@ -3,21 +3,49 @@
 
 namespace engine {
 
-// An upright capsule that moves only when told, and never sinks in
 struct Blocked {
   bool sides = false, above = false, below = false;
-  bool operator==(const Blocked&) const = default;
+  friend bool operator==(const Blocked&, const Blocked&) = default;
 };
+
+// An upright capsule that moves only when told, and never sinks in. Others' capsules are in its way; it pushes nobody.
 class CharacterController : public Collider {
  public:
+  // May change at any time; the height shrinks towards the centre.
   Vec3 center{0};
-  float height = 1.8f, radius = 0.4f;        // may change at any time; height shrinks towards the centre
-  float stepHeight = 0.3f, slopeLimit = 45;  // it walks over what is lower, and up what is flatter
-  Blocked Move(Vec3 by);                     // at once, sliding along what is in the way; any length
-  Blocked LastMove() const;
-  bool IsGrounded() const;           // of the last Move; grounded = below
-  Vec3 Velocity() const;             // way of the last Move ÷ frame time; exactly zero when standing
-  Vec3 ClosestPoint(Vec3 to) const;  // of the capsule
+  float height = 1.8f, radius = 0.4f;
+  // It walks over what is lower, and up what is flatter (degrees).
+  float stepHeight = 0.3f, slopeLimit = 45;
+
+  // Any way, at once, from where the object stands now, sliding along what is in the way. Does nothing while it is
+  // switched off.
+  Blocked Move(Vec3 by);
+  // Of the last Move. Grounded: it ended on something.
+  Blocked LastMove() const { return m_lastMove; }
+  bool IsGrounded() const { return m_lastMove.below; }
+  // The way of the last Move in that frame's time; exactly zero when it stood.
+  Vec3 Velocity() const { return m_velocity; }
+
+  // Of its capsule.
+  Vec3 ClosestPoint(Vec3 to) const;
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    Collider::Fields(field);
+    field("center", &CharacterController::center);
+    field("height", &CharacterController::height);
+    field("radius", &CharacterController::radius);
+    field("stepHeight", &CharacterController::stepHeight);
+    field("slopeLimit", &CharacterController::slopeLimit);
+  }
+
+ private:
+  ColliderForm Form() const override;
+
+  Blocked m_lastMove;
+  Vec3 m_velocity{0};
 };
 
 }  // namespace engine

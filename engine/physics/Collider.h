@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -6,44 +7,126 @@
 
 namespace engine {
 
-// Shapes. They follow their object, its scale included, and count while active and enabled.
-class Collider : public Component {  // Id() is the "hash"
+class Surface;
+
+// What a collider's fields say about its form, in own space.
+struct ColliderForm {
+  std::shared_ptr<const Surface> surface = nullptr;  // none: a sphere, or a capsule along y
+  Vec3 center{0}, size{1};                           // of a round one: radius, height with its caps, radius
+  bool isUpright = false;                            // stands straight however its object is turned
+  friend bool operator==(const ColliderForm&, const ColliderForm&) = default;
+};
+
+// A shape that rays hit and that bodies, walkers and triggers run into. It follows its object, the scale included, and
+// counts while it is active and enabled. A changed size counts from the next frame on.
+class Collider : public Component {
  public:
   bool trigger = false;  // feels others and stops nothing
+
   Bounds WorldBounds() const;
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) { field("trigger", &Collider::trigger); }
+
+ private:
+  friend class Space;
+  virtual ColliderForm Form() const = 0;
+  int m_place = -1;  // in the space
 };
-struct BoxCollider : Collider {
+
+class BoxCollider : public Collider {
+ public:
   Vec3 center{0}, size{1};
+
+  static void Fields(auto&& field) {
+    Collider::Fields(field);
+    field("center", &BoxCollider::center);
+    field("size", &BoxCollider::size);
+  }
+
+ private:
+  ColliderForm Form() const override;
 };
-struct SphereCollider : Collider {
+
+class SphereCollider : public Collider {
+ public:
   Vec3 center{0};
   float radius = 0.5f;
-};  // on a player: its head
-struct CapsuleCollider : Collider {
+
+  static void Fields(auto&& field) {
+    Collider::Fields(field);
+    field("center", &SphereCollider::center);
+    field("radius", &SphereCollider::radius);
+  }
+
+ private:
+  ColliderForm Form() const override;
+};
+
+class CapsuleCollider : public Collider {
+ public:
   Vec3 center{0};
-  float radius = 0.5f, height = 2;
-};  // along y, caps included
-struct TriangleMesh : Asset {
+  float radius = 0.5f, height = 2;  // along y, caps included
+
+  static void Fields(auto&& field) {
+    Collider::Fields(field);
+    field("center", &CapsuleCollider::center);
+    field("radius", &CapsuleCollider::radius);
+    field("height", &CapsuleCollider::height);
+  }
+
+ private:
+  ColliderForm Form() const override;
+};
+
+// Corners run clockwise seen from outside: rays hit from there only. Who fills one in code calls OnLoad afterwards.
+class TriangleMesh : public Asset {
+ public:
   std::vector<Vec3> points;
   std::vector<int> triangles;
-  void OnLoad() override;
-};
-struct MeshCollider : Collider {
-  Ref<TriangleMesh> mesh;
-};  // not on a moving Body
 
-// A component hears what it inherits (rules 8 to 11).
+  // Leaves out triangles with wrong corners, with an error line.
+  void OnLoad() override;
+  const std::shared_ptr<const Surface>& Prepared() const { return m_surface; }
+
+  static void Fields(auto&& field) {
+    field("points", &TriangleMesh::points);
+    field("triangles", &TriangleMesh::triangles);
+  }
+
+ private:
+  std::shared_ptr<const Surface> m_surface;
+};
+
+// Not for moving bodies.
+class MeshCollider : public Collider {
+ public:
+  Ref<TriangleMesh> mesh;
+
+  static void Fields(auto&& field) {
+    Collider::Fields(field);
+    field("mesh", &MeshCollider::mesh);
+  }
+
+ private:
+  ColliderForm Form() const override;
+};
+
+// A component hears of these by inheriting them: on the collider's own object, and on that of the Body or
+// CharacterController that moves it. Both sides of a touch are told, in each physics step after bodies have moved.
 struct TriggerEnter {
   virtual void OnTriggerEnter(Collider& other) = 0;
 };
 struct TriggerStay {
-  virtual void OnTriggerStay(Collider& other) = 0;
-};  // every step while it lasts, the first included
+  virtual void OnTriggerStay(Collider& other) = 0;  // in every step while it lasts, the first included
+};
 struct TriggerExit {
   virtual void OnTriggerExit(Collider& other) = 0;
 };
 struct CollisionEnter {
-  virtual void OnCollisionEnter(Collider& other) = 0;
-};  // a simulated Body has run into something solid
+  virtual void OnCollisionEnter(Collider& other) = 0;  // a simulated Body has run into something solid
+};
 
 }  // namespace engine

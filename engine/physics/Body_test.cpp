@@ -1,0 +1,183 @@
+#include "engine/physics/Body.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Random.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+struct Witness : Component, TriggerEnter, CollisionEnter {
+  int felt = 0, hits = 0;
+  void OnTriggerEnter(Collider&) override { ++felt; }
+  void OnCollisionEnter(Collider&) override { ++hits; }
+};
+
+class BodyTest : public testing::Test {
+ protected:
+  TestScene scene;
+  BoxCollider& Box(Vec3 at, Vec3 size) {
+    auto& box = scene.Add<BoxCollider>("Box");
+    box.size = size;
+    box.Object().SetPosition(at);
+    return box;
+  }
+  // With a trigger that is 2 cm larger.
+  Body& Ball(Vec3 at) {
+    auto& body = scene.Add<Body>("Ball");
+    body.Object().SetPosition(at);
+    body.Object().Add<SphereCollider>().radius = 0.08f;
+    SceneObject& skin = SceneObject::Create("Skin", body.Object());
+    skin.SetLocalPosition(Vec3{0});
+    auto& sphere = skin.Add<SphereCollider>();
+    sphere.radius = 0.1f;
+    sphere.trigger = true;
+    body.Object().Add<Witness>();
+    return body;
+  }
+};
+
+TEST_F(BodyTest, FastBallsDontPassWalls) {
+  Box({0, 0, 6}, {60, 60, 0.2f});
+  std::vector<Body*> balls;
+  for (int i = 0; i < 100; ++i) {
+    balls.push_back(&Ball({i % 10 * 2 - 10, i / 10 * 2 - 10, i * 0.01f}));
+    balls.back()->SetVelocity({0, 0, i % 2 ? 60 : 12});
+  }
+  scene.Run(1);
+  int passed = 0, felt = 0, hits = 0;
+  for (const Body* ball : balls) {
+    passed += ball->Object().Position().z > 5.9f;
+    felt += ball->Object().Find<Witness>()->felt > 0;
+    hits += ball->Object().Find<Witness>()->hits > 0;
+  }
+  EXPECT_EQ(passed, 0);
+  EXPECT_EQ(felt, 100);
+  EXPECT_EQ(hits, 100);
+}
+
+TEST_F(BodyTest, IsMovedByForcesUntilItIsKinematic) {
+  Body& ball = Ball({0, 100, 0});
+  ball.mass = 2;
+  ball.useGravity = false;
+  ball.AddForce({120, 0, 0});
+  scene.Frames();
+  EXPECT_NEAR(ball.Velocity().x, 1, 1e-3f);
+  ball.AddImpulse({2, 0, 0});
+  EXPECT_NEAR(ball.Velocity().x, 2, 1e-3f);
+  ball.SetVelocity({0, INFINITY, 0});
+  EXPECT_EQ(scene.Log(), "Error: Body.SetVelocity on Ball: a vector that isn't finite\n");
+  scene.Run(1);
+  EXPECT_NEAR(ball.Object().Position().x, 2, 0.03f);
+  ball.Object().SetPosition({0, 50, 0});
+  scene.Run(0.5);
+  EXPECT_NEAR(ball.Object().Position().x, 1, 0.03f);
+  EXPECT_NEAR(ball.Object().Position().y, 50, 1e-3f);
+  ball.kinematic = true;
+  scene.Run(0.5);
+  EXPECT_NEAR(ball.Object().Position().x, 1, 0.03f);
+  ball.kinematic = false;
+  ball.useGravity = true;
+  scene.Run(1);
+  EXPECT_NEAR(ball.Object().Position().y, 45, 0.2f);
+  EXPECT_NEAR(ball.Object().Position().x, 1, 0.03f);
+}
+
+TEST_F(BodyTest, WakesWhenItsGroundGoes) {
+  BoxCollider& ground = Box({0, 0, 0}, {4, 1, 4});
+  Body& ball = Ball({0, 1, 0});
+  scene.Run(5);
+  EXPECT_NEAR(ball.Object().Position().y, 0.58f, 0.01f);
+  ground.Enable(false);
+  scene.Run(1);
+  EXPECT_LT(ball.Object().Position().y, -2);
+}
+
+struct Bone {
+  const char* name;
+  int parent;
+  Vec3 at, along;
+  float length, radius, mass, twist, swing, sideSwing;
+};
+constexpr Bone Skeleton[] = {
+    {"Pelvis", -1, {0, 1, 0}, {1, 0, 0}, 0.46f, 0.13f, 12, 0, 0, 0},
+    {"Chest", 0, {0, 1.3f, 0}, {0, 1, 0}, 0.55f, 0.15f, 20, 20, 25, 25},
+    {"Head", 1, {0, 1.7f, 0}, {0, 1, 0}, 0.27f, 0.11f, 5, 30, 30, 30},
+    {"ArmL", 1, {-0.35f, 1.45f, 0}, {1, 0, 0}, 0.3f, 0.05f, 2.5f, 30, 70, 70},
+    {"HandL", 3, {-0.65f, 1.45f, 0}, {1, 0, 0}, 0.3f, 0.045f, 1.8f, 5, 70, 5},
+    {"ArmR", 1, {0.35f, 1.45f, 0}, {1, 0, 0}, 0.3f, 0.05f, 2.5f, 30, 70, 70},
+    {"HandR", 5, {0.65f, 1.45f, 0}, {1, 0, 0}, 0.3f, 0.045f, 1.8f, 5, 70, 5},
+    {"ThighL", 0, {-0.1f, 0.7f, 0}, {0, 1, 0}, 0.44f, 0.08f, 8, 10, 60, 30},
+    {"ShinL", 7, {-0.1f, 0.28f, 0}, {0, 1, 0}, 0.42f, 0.06f, 4, 5, 60, 5},
+    {"ThighR", 0, {0.1f, 0.7f, 0}, {0, 1, 0}, 0.44f, 0.08f, 8, 10, 60, 30},
+    {"ShinR", 9, {0.1f, 0.28f, 0}, {0, 1, 0}, 0.42f, 0.06f, 4, 5, 60, 5},
+};
+
+// Nested like the bones of a skin, so that each body must win against its parent's pose.
+std::vector<Body*> Ragdoll(Vec3 at) {
+  std::vector<Body*> bodies;
+  SceneObject& top = SceneObject::Create("Ragdoll");
+  top.SetActive(false);
+  for (const Bone& bone : Skeleton) {
+    SceneObject& object = SceneObject::Create(bone.name, bone.parent < 0 ? top : bodies[bone.parent]->Object());
+    object.SetPosition(at + bone.at);
+    if (bone.along.x > 0) object.SetRotation(FromEuler({0, 0, 90}));
+    auto& capsule = object.Add<CapsuleCollider>();
+    capsule.radius = bone.radius;
+    capsule.height = bone.length;
+    auto& body = object.Add<Body>();
+    body.mass = bone.mass;
+    body.turnDrag = 0.5f;
+    if (bone.parent >= 0) {
+      auto& joint = object.Add<Joint>();
+      joint.to = bodies[bone.parent];
+      joint.anchor = object.ToLocal(at + (bone.at + Skeleton[bone.parent].at) * 0.5f);
+      joint.twist = bone.twist;
+      joint.swing = bone.swing;
+      joint.sideSwing = bone.sideSwing;
+    }
+    bodies.push_back(&body);
+  }
+  top.SetActive(true);
+  return bodies;
+}
+
+TEST_F(BodyTest, RagdollsComeToRestInOnePiece) {
+  struct Tie {
+    Ref<Joint> joint;
+    Vec3 onOther;  // where the joint is as the other body sees it
+  };
+  Box({0, -0.5f, 0}, {100, 1, 100});
+  Random random(4);
+  std::vector<Body*> bodies;
+  std::vector<Tie> ties;
+  for (int i = 0; i < 10; ++i) {
+    Box({i * 8 - 39.6f, 0.1f, 1}, {1, 0.4f, 1});
+    const std::vector<Body*> one = Ragdoll({i * 8 - 40, 0.3f, 0});
+    one[1 + i % 2]->AddImpulse({random.Between(-120, 120), random.Between(-40, 40), random.Between(-120, 120)});
+    bodies.insert(bodies.end(), one.begin(), one.end());
+  }
+  for (const Body* body : bodies)
+    if (const Ref<Joint> joint = body->Object().Find<Joint>())
+      ties.push_back({joint, joint->to->Object().ToLocal(body->Object().ToWorld(joint->anchor))});
+
+  scene.Run(5);
+  float speed = 0, gap = 0, lowest = 1;
+  for (const Body* body : bodies) {
+    speed = std::max(speed, glm::length(body->Velocity()));
+    lowest = std::min(lowest, body->Object().Position().y);
+  }
+  for (const Tie& tie : ties)
+    gap = std::max(gap, glm::distance(tie.joint->Object().ToWorld(tie.joint->anchor),
+                                      tie.joint->to->Object().ToWorld(tie.onOther)));
+  EXPECT_LT(speed, 0.01f);
+  EXPECT_LT(gap, 0.01f);
+  EXPECT_GT(lowest, 0.03f);
+  EXPECT_LT(bodies[2]->Object().Position().y, 0.8f) << "the head has come down";
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,73 @@
+#include "engine/physics/CharacterController.h"
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/physics/Space.h"
+#include "engine/physics/Walker.h"
+
+namespace engine {
+namespace {
+
+Triangle Moved(const Triangle& triangle, Vec3 by) { return {triangle.a + by, triangle.b + by, triangle.c + by}; }
+
+Segment Moved(const Segment& line, Vec3 by) { return {line.from + by, line.to + by}; }
+
+void AddShape(const Shape& shape, const Bounds& region, Vec3 origin, Obstacles& into) {
+  if (shape.IsRound()) {
+    into.rounds.push_back({Moved(shape.Line(), -origin), shape.Radius()});
+    return;
+  }
+  shape.TrianglesNear(region, [&](const Triangle& triangle) {
+    into.faces.push_back({Moved(triangle, -origin), triangle.Normal()});
+    return true;
+  });
+}
+
+}  // namespace
+
+void CharacterController::OnCreate() { Space::Current().AddMover(Object()); }
+
+void CharacterController::OnDestroy() { Space::Current().RemoveMover(Object()); }
+
+ColliderForm CharacterController::Form() const {
+  return {.center = center, .size = {radius, std::max(height, 2 * radius), radius}, .isUpright = true};
+}
+
+Blocked CharacterController::Move(Vec3 by) {
+  if (!IsActiveAndEnabled()) return {};
+  if (!IsFinite(by)) {
+    Log::Error("CharacterController on " + Object().name + ": a move that isn't finite");
+    return m_lastMove;
+  }
+  const Space& space = Space::Now();
+  const Space::Place& self = space.Of(*this);
+  const Vec3 scale = Object().Scale(), origin = Object().ToWorld(center);
+  const auto gather = [&](const Bounds& near, Obstacles& into) {
+    const Bounds region{near.min + origin, near.max + origin};
+    space.ForEachNear(region, [&](const Space::Place& other) {
+      if (!other.collider->trigger && Space::CanMeet(self, other)) AddShape(other.shape, region, origin, into);
+    });
+  };
+  Walker walker({.radius = radius * std::max(scale.x, scale.z),
+                 .height = height * scale.y,
+                 .stepHeight = stepHeight,
+                 .flattest = std::cos(glm::radians(slopeLimit))},
+                gather);
+  const Vec3 way = walker.Go(by);
+  if (way != Vec3{0}) Object().SetPosition(Object().Position() + way);
+  m_velocity = Clock::FrameTime() > 0 ? way / Clock::FrameTime() : Vec3{0};
+  return m_lastMove = walker.WhatBlocked();
+}
+
+Vec3 CharacterController::ClosestPoint(Vec3 to) const {
+  const Vec3 scale = Object().Scale(), middle = Object().ToWorld(center);
+  const float thickness = radius * std::max(scale.x, scale.z);
+  const Vec3 half{0, std::max(0.0f, height * scale.y / 2 - thickness), 0};
+  const Vec3 onLine = ClosestOn(Segment{middle - half, middle + half}, to);
+  return onLine + ClampLength(to - onLine, thickness);
+}
+
+static const Registered<CharacterController> registered;
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Scene.h"
+
+namespace engine {
+
+// For whom a navigation mesh is made.
+struct NavSettings {
+  float height = 1.8f, radius = 0.4f, step = 0.3f;
+  float slope = 40;   // degrees
+  float cell = 0.2f;  // finest detail of the mesh, in metres
+
+  static void Fields(auto&& field) {
+    field("height", &NavSettings::height);
+    field("radius", &NavSettings::radius);
+    field("step", &NavSettings::step);
+    field("slope", &NavSettings::slope);
+    field("cell", &NavSettings::cell);
+  }
+};
+
+// "Engine/Physics". Without this file everything meets everything.
+struct PhysicsSettings : Asset {
+  struct Meeting {  // all layers of the left with all of the right; names with blanks between
+    std::string left, right;
+    static void Fields(auto&& field) {
+      field("left", &Meeting::left);
+      field("right", &Meeting::right);
+    }
+  };
+  Vec3 gravity{0, -9.81f, 0};
+  std::vector<Meeting> meet;
+  std::vector<std::string> walkable;  // layers on which agents walk
+  NavSettings agent;
+
+  LayerMask WalkableLayers() const;
+  // None: the project has no such file.
+  static Ref<PhysicsSettings> Current();
+
+  static void Fields(auto&& field) {
+    field("gravity", &PhysicsSettings::gravity);
+    field("meet", &PhysicsSettings::meet);
+    field("walkable", &PhysicsSettings::walkable);
+    field("agent", &PhysicsSettings::agent);
+  }
+};
+
+}  // namespace engine

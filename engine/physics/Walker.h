@@ -1,0 +1,67 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Distance.h"
+
+namespace engine {
+
+struct WalkerSettings {
+  float radius = 0.4f, height = 1.8f, stepHeight = 0.3f;
+  float flattest = 0.7f;  // height of the normal of the steepest ground that can be walked on
+};
+
+// What is in the way, measured from the walker's starting point, so that it is exact far from the world's origin too.
+struct Obstacles {
+  struct Face {
+    Triangle triangle;
+    Vec3 normal;
+  };
+  struct Round {
+    Segment line;
+    float radius;
+  };
+  std::vector<Face> faces;
+  std::vector<Round> rounds;
+};
+
+// Takes an upright capsule through obstacles: small steps, and after each one out of whatever it has got into.
+class Walker {
+ public:
+  using Gather = std::function<void(const Bounds& region, Obstacles& into)>;
+
+  Walker(const WalkerSettings& settings, Gather gather) : m_is(settings), m_gather(std::move(gather)) {}
+
+  // Returns how far it got.
+  Vec3 Go(Vec3 way);
+  Blocked WhatBlocked() const { return m_blocked; }
+
+ private:
+  enum class Push { None, Up, Aside, Down };
+  struct Contact {
+    Push push = Push::None;
+    float depth = 0;  // along `out`
+    Vec3 out{0};
+  };
+
+  bool IsFree(const Bounds& region);
+  void Step(Vec3 by);
+  float PushOut();
+  Contact Worst();
+  void Consider(const Closest& closest, float reach, const Vec3* faceNormal, Contact& worst);
+  Contact Lift(const Closest& closest, float reach, const Vec3* faceNormal) const;
+  Contact Away(const Closest& closest, float reach, const Vec3* faceNormal) const;
+  Segment Line() const;
+  Bounds Extent() const;
+
+  WalkerSettings m_is;
+  Gather m_gather;
+  Obstacles m_near;
+  Vec3 m_at{0};
+  float m_depth = 0;  // by which it is stuck in something
+  bool m_isRising = false;
+  Blocked m_blocked;
+};
+
+}  // namespace engine
