@@ -1,40 +1,83 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <span>
 #include <vector>
 
 #include "engine/core/Scene.h"
+#include "engine/physics/PhysicsSettings.h"
 
 namespace engine {
 
 struct NavPath {
-  std::vector<Vec3> corners;
-  bool partial = false;
-};  // partial: ends at the nearest place that can be reached
-struct NavSettings {
-  float height = 1.8f, radius = 0.4f, step = 0.3f, slope = 40, cell = 0.2f;
+  std::vector<Vec3> corners;  // none: no way
+  bool partial = false;       // ends at the nearest place that can be reached
 };
+
+// The ground on which somebody of a given size can walk.
 class NavMesh {
  public:
-  NavMesh(std::span<const Vec3> points, std::span<const int> triangles, const NavSettings& = {});
+  // Corners run clockwise seen from above.
+  NavMesh(std::span<const Vec3> points, std::span<const int> triangles, const NavSettings& settings = {});
   ~NavMesh();
-  static const NavMesh& Current();  // of the loaded scenes, built when first asked for (rule 15)
+
+  // Of the loaded scenes: their colliders on the layers that "Engine/Physics" calls walkable. Built when first asked for
+  // after a scene has come or gone.
+  static const NavMesh& Current();
+
   std::optional<Vec3> Nearest(Vec3 point, float within = 2) const;
-  NavPath Plan(Vec3 from, Vec3 to) const;  // no corners: no way
+  NavPath Plan(Vec3 from, Vec3 to) const;
+  // Where somebody who goes straight from one point to another ends: at the latest where the ground does.
+  std::optional<Vec3> Walk(Vec3 from, Vec3 to) const;
   std::vector<Vec3> Vertices() const;
+
+ private:
+  struct Detour;
+  std::unique_ptr<Detour> m_detour;
 };
-class NavAgent : public Component {  // walks its object over the mesh
+
+// Walks its object over the current mesh. It neither avoids others nor feels colliders. Placing the object moves it;
+// switched off it forgets its route.
+class NavAgent : public Component {
  public:
+  static constexpr int Order = 100;  // a destination set in this frame counts in this frame
+
   float speed = 3.5f, acceleration = 20, stoppingDistance = 0;
-  float baseOffset = 0;  // height of the object's origin above the ground (0.805 for a bot)
+  float baseOffset = 0;  // height of the object's origin above the ground
+  // It looks where it walks. Standing, it leaves the rotation alone.
   bool turns = true;
-  float turnSpeed = 360;      // looks where it walks; standing, it leaves the rotation alone
-  bool SetDestination(Vec3);  // plans at once; false: no way, and no route
-  bool SetPath(const NavPath&);
+  float turnSpeed = 360;
+
+  // Plans at once. False: there is no way, and no route now.
+  bool SetDestination(Vec3 place);
+  bool SetPath(const NavPath& path);
+  // It slows down by `acceleration`: whoever sets a new destination in each frame keeps it going.
   void ResetPath();
-  const NavPath& Path() const;
-  float RemainingDistance() const;  // 0 without a route
-  Vec3 Velocity() const;
+  const NavPath& Path() const { return m_path; }
+  // 0 without a route; true right after SetDestination.
+  float RemainingDistance() const;
+  Vec3 Velocity() const { return m_velocity; }
+
+  void OnFrame() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    field("speed", &NavAgent::speed);
+    field("acceleration", &NavAgent::acceleration);
+    field("stoppingDistance", &NavAgent::stoppingDistance);
+    field("baseOffset", &NavAgent::baseOffset);
+    field("turns", &NavAgent::turns);
+    field("turnSpeed", &NavAgent::turnSpeed);
+  }
+
+ private:
+  Vec3 Feet() const { return Object().Position() - Vec3(0, baseOffset, 0); }
+  Vec3 FollowRoute(float way);
+  void Turn(float seconds);
+
+  NavPath m_path;
+  std::size_t m_next = 0;  // corner
+  Vec3 m_velocity{0};
 };
 
 }  // namespace engine

@@ -1,0 +1,89 @@
+#include "engine/navigation/Navigation.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/physics/Collider.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+namespace {
+
+class NavigationTest : public testing::Test {
+ protected:
+  TestScene scene;
+
+  void Box(Vec3 from, Vec3 to) {
+    auto& box = scene.Add<BoxCollider>();
+    box.size = to - from;
+    box.Object().SetPosition((from + to) * 0.5f);
+  }
+  // Two rooms joined by a door at x = 4; an island that nobody reaches.
+  void BuildRooms() {
+    Box({-10, -1, -10}, {10, 0, 10});
+    Box({-10, 0, -0.5f}, {3, 3, 0.5f});
+    Box({5, 0, -0.5f}, {10, 3, 0.5f});
+    Box({20, -1, -5}, {30, 0, 5});
+  }
+  NavAgent& Agent(Vec3 feet) {
+    auto& agent = scene.Add<NavAgent>("Agent");
+    agent.baseOffset = 0.8f;
+    agent.Object().SetPosition(feet + Vec3(0, 0.8f, 0));
+    return agent;
+  }
+};
+
+TEST_F(NavigationTest, PlansRoundWallsAndAsFarAsTheGroundGoes) {
+  BuildRooms();
+  const NavPath path = NavMesh::Current().Plan({-5, 0, -5}, {-5, 0, 5});
+  EXPECT_FALSE(path.partial);
+  ASSERT_GE(path.corners.size(), 4u);
+  float length = 0;
+  for (std::size_t i = 1; i < path.corners.size(); ++i) length += glm::distance(path.corners[i - 1], path.corners[i]);
+  EXPECT_NEAR(length, 2 * std::hypot(8.4, 4.1) + 1.8, 0.7);
+
+  const NavPath island = NavMesh::Current().Plan({-5, 0, 5}, {25, 0, 0});
+  EXPECT_TRUE(island.partial);
+  EXPECT_NEAR(island.corners.back().x, 9.5f, 0.3f);
+  EXPECT_TRUE(NavMesh::Current().Plan({-5, 0, 5}, {60, 0, 0}).corners.empty());
+  EXPECT_TRUE(NavMesh::Current().Plan({-5, NAN, 5}, {0, 0, 0}).corners.empty());
+  EXPECT_FALSE(NavMesh::Current().Nearest({60, 0, 0}));
+  EXPECT_NEAR(NavMesh::Current().Nearest({0, 1, 5})->y, 0, 0.1f);
+  EXPECT_TRUE(NavMesh({}, {}).Vertices().empty());
+}
+
+TEST_F(NavigationTest, AgentsArrive) {
+  BuildRooms();
+  NavAgent& agent = Agent({-5, 0, -5});
+  EXPECT_EQ(agent.RemainingDistance(), 0);
+  EXPECT_TRUE(agent.SetDestination({-5, 0, 5}));
+  EXPECT_GT(agent.RemainingDistance(), 19);
+  EXPECT_TRUE(scene.RunUntil([&] { return agent.RemainingDistance() < 0.01f; }, 6.5));
+  scene.Frames(5);
+  EXPECT_LT(glm::distance(agent.Object().Position(), {-5, 0.8f, 5}), 0.15f);
+  EXPECT_EQ(agent.Velocity(), Vec3(0));
+
+  const Quat rotation = agent.Object().Rotation();
+  scene.Frames(5);
+  EXPECT_EQ(agent.Object().Rotation(), rotation);
+  EXPECT_FALSE(agent.SetDestination({60, 0, 0}));
+  EXPECT_EQ(agent.RemainingDistance(), 0);
+  EXPECT_FALSE(agent.SetDestination({NAN, 0, 0}));
+  EXPECT_EQ(scene.Log(), "Error: NavAgent on Agent: a destination that isn't finite\n");
+}
+
+TEST_F(NavigationTest, ChasersGetGoing) {
+  BuildRooms();
+  NavAgent& agent = Agent({-5, 0, -5});
+  const auto chase = [&] {
+    agent.ResetPath();
+    agent.SetDestination({-5, 0, 5});
+    return agent.RemainingDistance() < 1;
+  };
+  EXPECT_TRUE(scene.RunUntil(chase, 6.5));
+  EXPECT_NEAR(glm::length(agent.Velocity()), 3.5f, 0.1f);
+  agent.Enable(false);
+  EXPECT_EQ(agent.RemainingDistance(), 0);
+}
+
+}  // namespace
+}  // namespace engine
