@@ -129,43 +129,59 @@ class BoxTree::Builder {
 
 std::vector<std::uint32_t> BoxTree::Build(std::span<const Bounds> boxes, int boxesPerLeaf) {
   m_nodes.clear();
+  m_cost = 0;
+  m_leaves.assign(boxes.size(), 0);
   if (boxes.empty()) return {};
   Builder builder(boxes, boxesPerLeaf, m_nodes);
   builder.Grow(builder.Range(0, boxes.size()), 0);
   std::vector<Bounds> sorted;
   sorted.reserve(boxes.size());
   for (std::uint32_t box : builder.order) sorted.push_back(boxes[box]);
+  for (std::uint32_t lane = 0; lane < m_nodes.size() * Width; ++lane) {
+    const Child child = m_nodes[lane / Width].children[lane % Width];
+    std::fill_n(m_leaves.begin() + child.first, child.count, lane);
+    if (child.count == 0 && child.first > 0) m_nodes[child.first].parent = lane;
+  }
   Refit(sorted);
   return std::move(builder.order);
 }
 
-float BoxTree::Refit(std::span<const Bounds> boxes) {
-  float cost = 0;
-  for (std::size_t i = m_nodes.size(); i-- > 0;) {  // children stand behind their parents
-    Node& node = m_nodes[i];
-    for (int lane = 0; lane < Width; ++lane) {
-      const Child child = node.children[lane];
-      Bounds bounds = NoBounds;
-      for (std::uint32_t k = 0; k < child.count; ++k) bounds = Joined(bounds, boxes[child.first + k]);
-      if (child.count == 0 && child.first > 0) bounds = BoundsOf(m_nodes[child.first]);
-      for (int axis = 0; axis < 3; ++axis) {
-        node.sides[axis][lane] = bounds.min[axis];
-        node.sides[axis + 3][lane] = bounds.max[axis];
-      }
-      cost += Surface(bounds);
-    }
-  }
-  return cost;
+void BoxTree::Refit(std::span<const Bounds> boxes) {
+  for (std::uint32_t lane = m_nodes.size() * Width; lane-- > 0;)  // children stand behind their parents
+    Set(lane, BoundsOf(m_nodes[lane / Width].children[lane % Width], boxes));
 }
 
-Bounds BoxTree::BoundsOf(const Node& node) {
+void BoxTree::Refit(std::span<const Bounds> boxes, std::uint32_t moved) {
+  std::uint32_t lane = m_leaves[moved];
+  while (Set(lane, BoundsOf(m_nodes[lane / Width].children[lane % Width], boxes)) && lane >= Width)
+    lane = m_nodes[lane / Width].parent;
+}
+
+Bounds BoxTree::BoundsOf(Child child, std::span<const Bounds> boxes) const {
   Bounds all = NoBounds;
-  for (int lane = 0; lane < Width; ++lane)
-    for (int axis = 0; axis < 3; ++axis) {
-      all.min[axis] = std::min(all.min[axis], node.sides[axis][lane]);
-      all.max[axis] = std::max(all.max[axis], node.sides[axis + 3][lane]);
-    }
+  for (std::uint32_t i = 0; i < child.count; ++i) all = Joined(all, boxes[child.first + i]);
+  if (child.count > 0 || child.first == 0) return all;
+  const Node& node = m_nodes[child.first];
+  for (int axis = 0; axis < 3; ++axis) {
+    const Lanes least = node.sides[axis], most = node.sides[axis + 3];
+    all.min[axis] = std::min(std::min(least[0], least[1]), std::min(least[2], least[3]));
+    all.max[axis] = std::max(std::max(most[0], most[1]), std::max(most[2], most[3]));
+  }
   return all;
+}
+
+// False: it is the same as before.
+bool BoxTree::Set(std::uint32_t lane, const Bounds& bounds) {
+  Node& node = m_nodes[lane / Width];
+  Bounds old;
+  for (int axis = 0; axis < 3; ++axis) {
+    old.min[axis] = node.sides[axis][lane % Width];
+    old.max[axis] = node.sides[axis + 3][lane % Width];
+    node.sides[axis][lane % Width] = bounds.min[axis];
+    node.sides[axis + 3][lane % Width] = bounds.max[axis];
+  }
+  m_cost += Surface(bounds) - Surface(old);
+  return old.min != bounds.min || old.max != bounds.max;
 }
 
 }  // namespace engine

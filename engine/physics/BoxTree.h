@@ -28,9 +28,11 @@ class BoxTree {
  public:
   // Returns the order of the boxes in the tree. Visitors are given places in this order.
   std::vector<std::uint32_t> Build(std::span<const Bounds> boxes, int boxesPerLeaf);
-  // After boxes have moved; `boxes` in the tree's order. Returns how much of a ray's work is wasted: compare it with the
-  // value right after Build.
-  float Refit(std::span<const Bounds> boxes);
+  // After some boxes, or one, have moved; `boxes` in the tree's order.
+  void Refit(std::span<const Bounds> boxes);
+  void Refit(std::span<const Bounds> boxes, std::uint32_t moved);
+  // What a ray costs on average, but for a factor. It grows as boxes move away from where the tree was built.
+  float Cost() const { return m_cost; }
 
   // visit(place, reach) returns how far the ray still reaches.
   template <class Visit> float AlongRay(const RayLine& ray, float reach, Visit&& visit) const;
@@ -47,11 +49,16 @@ class BoxTree {
   struct Node {
     Lanes sides[6];  // least x, y, z, greatest x, y, z of each child
     Child children[Width];
+    std::uint32_t parent = 0;  // as `m_leaves`
   };
   class Builder;
-  static Bounds BoundsOf(const Node&);
+
+  Bounds BoundsOf(Child child, std::span<const Bounds> boxes) const;
+  bool Set(std::uint32_t lane, const Bounds& bounds);
 
   std::vector<Node> m_nodes;
+  std::vector<std::uint32_t> m_leaves;  // of each box: its node times Width, plus the child there
+  float m_cost = 0;
 };
 
 template <class Visit> float BoxTree::AlongRay(const RayLine& ray, float reach, Visit&& visit) const {

@@ -123,22 +123,28 @@ void RaysOnEightThreads(benchmark::State& state) {
   Map map;
   const Space& space = Space::Now();
   std::vector<float> distances(map.rays.size());
+  const auto cast = [&](const Ray& ray) {
+    return space.Cast({ray.origin, ray.direction}, 1000, {Physics::AllLayers, Triggers::Ignore}).where.distance;
+  };
   const auto work = [&](int part) {
-    for (std::size_t i = part; i < map.rays.size(); i += count)
-      distances[i] =
-          space.Cast({map.rays[i].origin, map.rays[i].direction}, 1000, {Physics::AllLayers, Triggers::Ignore})
-              .where.distance;
+    for (std::size_t i = part; i < map.rays.size(); i += count) distances[i] = cast(map.rays[i]);
   };
   for (auto _ : state) {
     std::vector<std::jthread> threads;
     for (int part = 0; part < count; ++part) threads.emplace_back(work, part);
   }
   double sum = 0;
-  for (float distance : distances) sum += distance;
+  int different = 0;
+  for (std::size_t i = 0; i < distances.size(); ++i) {
+    different += distances[i] != cast(map.rays[i]);
+    sum += distances[i];
+  }
+  state.counters["different from one thread"] = different;
   Report(state, map.rays.size(), sum);
 }
 BENCHMARK(RaysOnEightThreads)->Unit(benchmark::kMillisecond)->UseRealTime();
 
+// Its checksum is lower: some of its rays stop in empty air before a box.
 void RaysOfBullet(benchmark::State& state) {
   Map map;
   BulletMap bullet(map);
@@ -158,7 +164,7 @@ void RaysOfBullet(benchmark::State& state) {
 }
 BENCHMARK(RaysOfBullet)->Unit(benchmark::kMillisecond);
 
-// One iteration is one frame of 8 people; the checksum says where the last one stands.
+// One iteration is one frame of 8 people who run in circles.
 void Walkers(benchmark::State& state) {
   Map map;
   std::vector<CharacterController*> people;
@@ -169,10 +175,10 @@ void Walkers(benchmark::State& state) {
   map.scene.Frames();
   int frame = 0;
   for (auto _ : state) {
-    const float angle = float(frame++ % 1200) / 1200 * 6.2831853f;
+    const float angle = float(frame++ % 300) / 300 * 6.2831853f;
     for (CharacterController* one : people) one->Move(Vec3(5 * std::sin(angle), -3, 5 * std::cos(angle)) / 60.0f);
   }
-  state.counters["stand"] = double(std::ranges::count_if(people, &CharacterController::IsGrounded));
+  state.counters["on the ground"] = double(std::ranges::count_if(people, &CharacterController::IsGrounded));
 }
 BENCHMARK(Walkers)->Unit(benchmark::kMicrosecond);
 

@@ -80,17 +80,22 @@ bool Space::CanMeet(const Place& one, const Place& other) {
 void Space::Refresh() {
   const bool isNewFrame = m_frame != Clock::Frame();
   if (!isNewFrame && !m_isStale && !m_haveMoversChanged && m_poseVersions == SceneObject::PoseVersions()) return;
-  bool hasMoved = false;
-  for (std::size_t i = 0; i < m_places.size(); ++i)
-    if (m_places[i].collider) hasMoved |= Follow(i, isNewFrame);
+  m_moved.clear();
+  for (std::uint32_t i = 0; i < m_places.size(); ++i)
+    if (m_places[i].collider && Follow(i, isNewFrame) && i < m_countInTree) m_moved.push_back(i);
   m_frame = Clock::Frame();
   m_poseVersions = SceneObject::PoseVersions();
   m_isStale = m_haveMoversChanged = false;
-  if (m_places.size() - m_countInTree > MostNewcomers || m_countGone > MostNewcomers + m_places.size() / 4) {
-    Rebuild();
-  } else if (hasMoved && m_tree.Refit(std::span(m_boxes).first(m_countInTree)) > m_costWhenBuilt * MostWaste) {
-    Rebuild();
-  }
+  RefitTree();
+  const bool hasGrown = m_places.size() - m_countInTree > MostNewcomers;
+  const bool hasShrunk = m_countGone > MostNewcomers + m_places.size() / 4;
+  if (hasGrown || hasShrunk || m_tree.Cost() > m_costWhenBuilt * MostWaste) Rebuild();
+}
+
+void Space::RefitTree() {
+  const auto boxes = std::span<const Bounds>(m_boxes).first(m_countInTree);
+  if (m_moved.size() > m_countInTree / 4) return m_tree.Refit(boxes);
+  for (std::uint32_t moved : m_moved) m_tree.Refit(boxes, moved);
 }
 
 // True when its box is another one now.
@@ -109,7 +114,7 @@ bool Space::Follow(std::size_t index, bool isNewFrame) {
   const Bounds& box = place.shape.WorldBounds();
   if (!IsFinite(box.min) || !IsFinite(box.max)) place.shape = {};
   m_boxes[index] = place.shape.WorldBounds();
-  return index < m_countInTree;
+  return true;
 }
 
 void Space::Rebuild() {
@@ -129,7 +134,7 @@ void Space::Rebuild() {
   }
   m_countInTree = m_places.size();
   m_countGone = 0;
-  m_costWhenBuilt = m_tree.Refit(m_boxes);
+  m_costWhenBuilt = m_tree.Cost();
 }
 
 Space::Hit Space::Cast(const RayLine& ray, float reach, const Filter& filter) const {

@@ -59,11 +59,13 @@ class Space {
  private:
   void Refresh();
   bool Follow(std::size_t index, bool isNewFrame);
+  void RefitTree();
   void Rebuild();
   void FindMover(Place& place) const;
 
   std::vector<Place> m_places;  // in the tree's order; newcomers behind
   std::vector<Bounds> m_boxes;  // of m_places
+  std::vector<std::uint32_t> m_moved;
   BoxTree m_tree;
   std::size_t m_countInTree = 0, m_countGone = 0;
   float m_costWhenBuilt = 0;

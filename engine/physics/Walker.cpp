@@ -9,6 +9,13 @@ constexpr float Tolerance = 1e-4f;       // shorter ways and lesser depths count
 constexpr float GroundDistance = 0.02f;  // who is that close to the ground stands on it
 constexpr float CeilingSlope = -0.5f;    // surfaces that look down more than that are above, not beside
 
+// Cheaper than the distance to the triangle itself, and rules out most.
+bool IsNearPlane(const Segment& line, const Obstacles::Face& face, float distance) {
+  const float from = glm::dot(face.normal, line.from - face.triangle.a);
+  const float to = glm::dot(face.normal, line.to - face.triangle.a);
+  return std::min(from, to) <= distance && std::max(from, to) >= -distance;
+}
+
 }  // namespace
 
 Vec3 Walker::Go(Vec3 way) {
@@ -77,7 +84,8 @@ Walker::Contact Walker::Worst() {
   Contact worst;
   const Segment line = Line();
   for (const Obstacles::Face& face : m_near.faces)
-    Consider(ClosestOf(line, face.triangle), m_is.radius, &face.normal, worst);
+    if (IsNearPlane(line, face, m_is.radius + GroundDistance))
+      Consider(ClosestOf(line, face.triangle), m_is.radius, &face.normal, worst);
   for (const Obstacles::Round& round : m_near.rounds)
     Consider(ClosestOf(line, round.line), m_is.radius + round.radius, nullptr, worst);
   return worst;
