@@ -156,16 +156,22 @@ bool JsonReader::ReadMember(const Json& from, void* record, const TypeInfo::Memb
   return Read(from, At(record, member), *member.type);
 }
 
+// A member may come twice, in two spellings: a template's own, and what was put over it. The last one counts, and only it
+// is read, since links into the first one's lists would dangle.
 bool JsonReader::ReadFields(const Json& from, void* into, const TypeInfo& type) {
   if (!from.is_object()) return Fail("needs " + type.name + ", not " + from.type_name());
   const bool isDocument = m_mode == Mode::Document;
+  std::vector<const Json*> values(type.members.size());
   for (const auto& [name, value] : from.items()) {
     const TypeInfo::Member* member = isDocument ? type.FindAnySpelling(name) : type.Find(name);
-    if (!member) {
-      if (isDocument) Fail(type.name + " has no field " + name);
-    } else if (!GoesOn(ReadMember(value, into, *member))) {
-      return false;
+    if (member) {
+      values[static_cast<std::size_t>(member - type.members.data())] = &value;
+    } else if (isDocument) {
+      Fail(type.name + " has no field " + name);
     }
+  }
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    if (values[i] && !GoesOn(ReadMember(*values[i], into, type.members[i]))) return false;
   }
   return true;
 }

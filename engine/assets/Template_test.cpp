@@ -61,7 +61,8 @@ void PutTown() {
   TestScene::Put("Effects/Smoke.prefab", R"({"components": {"Bell": {"_tone": "hiss"}}})");
   TestScene::Put("Texts/Hello.txt", "hello");
   TestScene::Put("Town/Belfry.prefab", R"({
-    "components": {"Tower": {"bell": "Bell", "next": "School:Tower", "places": [{"spot": "."}, {"spot": "Bell/Clapper"}]}},
+    "components": {"Tower": {"bell": "Bell", "next": "School:Tower", "_places": [{"spot": "."}],
+      "places": [{"spot": "."}, {"spot": "Bell/Clapper"}]}},
     "children": [{"name": "Bell", "components": {"Bell": {"_tone": "dong"}}, "children": [{"name": "Clapper"}]},
                  {"name": "Pigeon"}]})");
   TestScene::Put("Town/Town.prefab", R"({
@@ -142,8 +143,8 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
             "Error: Faults: Faults: objects have no colour\n"
             "Error: Faults: Faults: no layer Sky\n"
             "Error: Faults: Faults: no component type Trumpet\n"
-            "Error: Faults: Faults.Bell._tone: needs text, not this array\n"
             "Error: Faults: Faults.Bell: Bell has no field height\n"
+            "Error: Faults: Faults.Bell._tone: needs text, not this array\n"
             "Error: Faults: no template None\n"
             "Error: Faults:7: Last: no component type Horn\n"
             "Error: Faults: Faults.Tower.bell: nothing fits Attic\n"

@@ -6,7 +6,6 @@
 
 #include "engine/assets/AssetStore.h"
 #include "engine/core/Files.h"
-#include "engine/core/Random.h"
 
 namespace engine {
 
