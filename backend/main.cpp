@@ -1,0 +1,95 @@
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <charconv>
+#include <chrono>
+#include <csignal>
+#include <iostream>
+#include <map>
+#include <stdexcept>
+
+#include "backend/meta/MetaServer.h"
+#include "backend/rooms/RoomServer.h"
+#include "backend/sockets/EnetServer.h"
+#include "backend/sockets/WebServer.h"
+
+namespace {
+
+constexpr auto Help = R"(backend: the meta server and the room server, for other processes
+  --port 8080          HTTP and WebSocket of the meta server
+  --rooms 7777         ENet of the room server
+  --address 127.0.0.1  where both listen; 0.0.0.0 lets other machines in
+  --account player     what new players get: new, player or veteran
+  --countdown 3        seconds before a match
+  --content DIR        what the content build has written (build/content)
+  --data DIR           where profiles are kept (build/backend-data)
+)";
+
+using Flags = std::map<std::string, std::string, std::less<>>;
+
+Flags ReadFlags(int count, char** words) {
+  Flags flags{{"port", "8080"},
+              {"rooms", "7777"},
+              {"address", "127.0.0.1"},
+              {"account", "player"},
+              {"countdown", "3"},
+              {"content", "build/content"},
+              {"data", "build/backend-data"}};
+  for (int i = 1; i < count; i += 2) {
+    const std::string_view word = words[i];
+    const auto flag = word.starts_with("--") ? flags.find(word.substr(2)) : flags.end();
+    if (flag == flags.end() || i + 1 == count) throw std::invalid_argument(Help);
+    flag->second = words[i + 1];
+  }
+  return flags;
+}
+
+template <class T> T Number(const Flags& flags, std::string_view name) {
+  const std::string& text = flags.find(name)->second;
+  T number{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument(Help);
+  return number;
+}
+
+void Run(const Flags& flags) {
+  using namespace std::chrono;
+  constexpr auto longestWait = 20ms;
+  const auto start = steady_clock::now();
+  const auto utc = [] { return duration<double>(system_clock::now().time_since_epoch()).count(); };
+
+  boost::asio::io_context io;
+  backend::MetaServer meta({.content = flags.at("content"),
+                            .data = flags.at("data"),
+                            .account = flags.at("account"),
+                            .countdown = Number<int>(flags, "countdown"),
+                            .seed = static_cast<std::uint64_t>(utc())});
+  backend::RoomServer rooms;
+  const std::string& address = flags.at("address");
+  const backend::WebServer web(io, meta, address, Number<std::uint16_t>(flags, "port"));
+  backend::EnetServer enet(io, rooms, address, Number<std::uint16_t>(flags, "rooms"));
+
+  bool isEnding = false;
+  boost::asio::signal_set signals(io, SIGINT, SIGTERM);
+  signals.async_wait([&](auto, int) { isEnding = true; });
+  std::cout << "ready" << std::endl;
+  while (!isEnding) {
+    const double now = duration<double>(steady_clock::now() - start).count();
+    meta.Step(now, utc());
+    rooms.Step(now, utc());
+    enet.Step();
+    io.run_one_for(longestWait);
+    io.poll();
+  }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  try {
+    Run(ReadFlags(count, words));
+    return 0;
+  } catch (const std::exception& fault) {
+    std::cerr << fault.what() << '\n';
+    return 1;
+  }
+}

@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "backend/testing/Process.h"
+#include "engine/net/Link.h"
+#include "engine/net/Room.h"
+#include "engine/net/SocketIo.h"
+#include "engine/testing/TestScene.h"
+
+namespace backend {
+
+namespace {
+
+using engine::Room;
+using engine::Servers;
+using testing::HasSubstr;
+using namespace std::chrono_literals;
+
+const std::string Peers = "backend/testing/peers/";
+
+// The program itself, and clients in other processes or in this one.
+struct BackendTest : testing::Test {
+  BackendTest() { std::filesystem::remove_all(data), Start(); }
+  void Start() {
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
+    backend = std::make_unique<Process>(std::vector<std::string>{program, "--port", web, "--rooms", rooms, "--content",
+                                                                 "backend/testing/content", "--data", data,
+                                                                 "--countdown", "0"});
+    ASSERT_EQ(backend->Hear("ready"), "ready");
+  }
+
+  const std::string web = std::to_string(FreePort(SOCK_STREAM)), rooms = std::to_string(FreePort(SOCK_DGRAM));
+  const std::string data = std::filesystem::temp_directory_path() / ("cinderholt-backend-" + web);
+  std::unique_ptr<Process> backend;
+};
+
+// Frames in real time.
+template <class F> bool Until(engine::TestScene& scene, F holds, double limitSeconds = 10) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
+  while (!holds()) {
+    if (std::chrono::steady_clock::now() > end) return false;
+    scene.Frames();
+    std::this_thread::sleep_for(5ms);
+  }
+  return true;
+}
+
+TEST_F(BackendTest, TheReferenceClientBuysAndPlaysAndFindsItsWeaponAgainAfterAKill) {
+  const std::string signIn = R"(auth_platform {"tp":"DeviceId","lg":"a_"})";
+  Process client({"node", Peers + "client.js", "http://127.0.0.1:" + web});
+  ASSERT_THAT(client.Hear("connected"), HasSubstr("connected")) << "run tools/install-tests first";
+  client.Say(signIn);
+  EXPECT_THAT(client.Hear("player_init"), HasSubstr(R"("n":"Ann")"));
+  client.Say(R"(player_set_wpngrade {"i":11,"pi":10})"), client.Say(R"(player_set_wpnbuy {"i":30,"pi":11})");
+  EXPECT_EQ(client.Hear("weapon_new"), R"(weapon_new {"i":3})");
+  client.Say(R"(player_set_wpnbuy {"i":50,"pi":10})");
+  EXPECT_EQ(client.Hear("error"), R"(error {"tp":"err_nolevel","i":50,"s":""})");
+  client.Say("battle_trystart {}");
+  EXPECT_THAT(client.Hear("match_create"), HasSubstr(R"("sn":"BattleScene_Foundry")"));
+
+  std::this_thread::sleep_for(1100ms);
+  backend->End(SIGKILL), Start();
+  Process again({"node", Peers + "client.js", "http://127.0.0.1:" + web});
+  again.Hear("connected"), again.Say(signIn);
+  EXPECT_THAT(again.Hear("player_init"), HasSubstr(R"({"i":3,"e":0,"s":""}])"));
+}
+
+TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
+  const pid_t host = fork();
+  if (host == 0) {
+    engine::TestScene scene;
+    Servers::Set("rooms", "enet://127.0.0.1:" + rooms);
+    Room& room = Room::Current();
+    room.CameToLounge += [&] { room.Create("r", {}); };
+    room.Connect("1");
+    Until(
+        scene, [] { return false; }, 30);
+    _exit(0);
+  }
+  engine::TestScene scene;
+  Servers::Set("rooms", "enet://127.0.0.1:" + rooms);
+  Room& room = Room::Current();
+  room.Connect("1");
+  EXPECT_TRUE(Until(scene, [&] { return room.Join("r") || room.Now() == Room::State::Inside; }));
+  EXPECT_TRUE(Until(scene, [&] { return room.Now() == Room::State::Inside || (room.Join("r"), false); }));
+  EXPECT_FALSE(room.IsMaster());
+  kill(host, SIGKILL), waitpid(host, nullptr, 0);
+  const auto killed = std::chrono::steady_clock::now();
+  EXPECT_TRUE(Until(scene, [&] { return room.IsMaster(); }));
+  EXPECT_LT(std::chrono::steady_clock::now() - killed, 6s);
+
+  int cause = 0;
+  room.Lost += [&](int why) { cause = why; };
+  backend->End(SIGTERM);
+  EXPECT_TRUE(Until(scene, [&] { return cause != 0; }));
+  EXPECT_EQ(cause, 1040);
+}
+
+class ReferenceServer : public testing::TestWithParam<const char*> {};
+
+TEST_P(ReferenceServer, TalksWithOurClient) {
+  const std::string port = std::to_string(FreePort(SOCK_STREAM));
+  auto server = std::make_unique<Process>(std::vector<std::string>{"node", Peers + "server.js", GetParam(), port});
+  ASSERT_THAT(server->Hear("ready"), HasSubstr("ready")) << "run tools/install-tests first";
+  engine::TestScene scene;
+  engine::SocketIo client;
+  std::string story;
+  client.Opened += [&] { story += "opened; ", client.Emit("hello", R"({"name":"Zoë"})"); };
+  client.Received += [&](const std::string& name, const std::string& json) { story += name + " " + json + "; "; };
+  client.Lost += [&](bool isError) { story += isError ? "error; " : "closed; "; };
+  const auto until = [&](std::string_view end) {
+    return Until(scene, [&] { return client.Dispatch(), story.ends_with(end); });
+  };
+  const std::string url = "ws://127.0.0.1:" + port + "/socket.io/?EIO=4&transport=websocket";
+
+  client.Open(url);
+  EXPECT_TRUE(until("opened; ")) << story;
+  EXPECT_EQ(server->Hear("hello"), R"(hello {"name":"Zoë"})");
+  Until(
+      scene, [&] { return client.Dispatch(), false; }, 3);  // many pings long
+  server->Say(R"(player {"id":"ж"})");
+  EXPECT_TRUE(until(R"(player {"id":"ж"}; )")) << story;
+  server->Say("disconnect");
+  EXPECT_TRUE(until("disconnect {}; ")) << story;
+  EXPECT_FALSE(client.IsConnected());
+
+  story.clear(), client.Open(url), until("opened; "), client.Close();
+  EXPECT_THAT(server->Hear("disconnected"), HasSubstr("disconnected"));
+  story.clear(), client.Open(url), until("opened; "), server.reset();
+  EXPECT_TRUE(until("closed; ")) << story;
+  client.Open(url);
+  EXPECT_TRUE(until("error; ")) << story;
+}
+INSTANTIATE_TEST_SUITE_P(Versions, ReferenceServer, testing::Values("socket.io", "socket.io-2"));
+
+}  // namespace
+
+}  // namespace backend

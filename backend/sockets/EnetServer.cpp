@@ -1,0 +1,92 @@
+#include "backend/sockets/EnetServer.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/posix/stream_descriptor.hpp>
+#include <map>
+#include <stdexcept>
+
+#include "engine/net/Enet.h"
+
+namespace backend {
+
+namespace {
+
+constexpr std::size_t MostPeers = 256;
+
+ENetHost* Listen(const std::string& address, std::uint16_t port) {
+  engine::StartEnet();
+  ENetAddress at{.host = ENET_HOST_ANY, .port = port};
+  const bool isKnown = enet_address_set_host(&at, address.c_str()) == 0;
+  ENetHost* host = isKnown ? engine::CreateEnetHost(&at, MostPeers) : nullptr;
+  if (!host) throw std::runtime_error("Can't listen at " + address + ":" + std::to_string(port));
+  return host;
+}
+
+}  // namespace
+
+class EnetServer::Host {
+ public:
+  Host(boost::asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)
+      : m_server(server), m_host(Listen(address, port)), m_socket(io, m_host->socket) {
+    server.send = [this](int peer, const engine::Packet& packet) {
+      if (const auto found = m_peers.find(peer); found != m_peers.end()) engine::SendOverEnet(found->second, packet);
+    };
+    server.drop = [this](int peer) {
+      if (const auto found = m_peers.extract(peer); !found.empty()) enet_peer_disconnect_later(found.mapped(), 0);
+    };
+    Wait();
+  }
+  ~Host() {
+    m_socket.release();  // ENet closes it
+    for (const auto& [id, peer] : m_peers) enet_peer_disconnect_now(peer, 0);
+    enet_host_destroy(m_host);
+    m_server.send = nullptr, m_server.drop = nullptr;
+  }
+
+  void Serve() {
+    ENetEvent event;
+    while (enet_host_service(m_host, &event, 0) > 0) Take(event);
+    enet_host_flush(m_host);
+  }
+
+ private:
+  void Wait() {
+    m_socket.async_wait(boost::asio::posix::stream_descriptor::wait_read, [this](boost::system::error_code error) {
+      if (error) return;
+      Serve();
+      Wait();
+    });
+  }
+
+  void Take(ENetEvent& event) {
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+      enet_peer_timeout(event.peer, 0, engine::EnetSilenceMs, engine::EnetSilenceMs);
+      engine::KeepFullRate(event.peer);
+      const int id = ++m_lastPeer;
+      event.peer->data = reinterpret_cast<void*>(static_cast<std::intptr_t>(id));
+      m_peers[id] = event.peer;
+      return m_server.Opened(id);
+    }
+    const int id = static_cast<int>(reinterpret_cast<std::intptr_t>(event.peer->data));
+    if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+      const engine::Packet packet = engine::TakeFromEnet(event);
+      if (m_peers.contains(id)) m_server.Received(id, packet);
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT && m_peers.erase(id)) {
+      m_server.Closed(id);
+    }
+  }
+
+  engine::Server& m_server;
+  ENetHost* const m_host;
+  boost::asio::posix::stream_descriptor m_socket;
+  std::map<int, ENetPeer*> m_peers;
+  int m_lastPeer = 0;
+};
+
+EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, const std::string& address,
+                       std::uint16_t port)
+    : m_host(std::make_unique<Host>(io, server, address, port)) {}
+EnetServer::~EnetServer() = default;
+void EnetServer::Step() { m_host->Serve(); }
+
+}  // namespace backend

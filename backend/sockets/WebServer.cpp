@@ -1,0 +1,177 @@
+#include "backend/sockets/WebServer.h"
+
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <chrono>
+#include <deque>
+#include <map>
+
+namespace backend {
+
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::ip::tcp;
+using Error = boost::system::error_code;
+
+constexpr auto RequestPatience = std::chrono::seconds(30);
+constexpr std::size_t LongestMessage = 1 << 20;
+
+class Session;
+
+// What the sessions of one listener share. Once the listener is gone, `server` is none.
+struct Shared {
+  engine::Server* server;
+  std::map<int, std::shared_ptr<Session>> sockets = {};  // by peer
+  int lastPeer = 0;
+};
+
+// One connection: HTTP requests, until one of them turns it into a WebSocket.
+class Session : public std::enable_shared_from_this<Session> {
+ public:
+  Session(std::shared_ptr<Shared> shared, tcp::socket socket)
+      : m_shared(std::move(shared)), m_socket(std::move(socket)) {}
+
+  void ReadRequest() {
+    m_request = {};
+    beast::get_lowest_layer(m_socket).expires_after(RequestPatience);
+    http::async_read(m_socket.next_layer(), m_buffer, m_request, [self = shared_from_this()](Error error, auto) {
+      if (error || !self->m_shared->server) return;
+      websocket::is_upgrade(self->m_request) ? self->Upgrade() : self->Answer();
+    });
+  }
+
+  void Send(std::string message) {
+    m_waiting.push_back(std::move(message));
+    if (m_waiting.size() == 1) Write();
+  }
+
+  // What waits is still sent.
+  void Close() {
+    m_isEnding = true;
+    if (!m_waiting.empty()) return;
+    m_socket.async_close(websocket::close_code::normal, [self = shared_from_this()](Error) {});
+  }
+
+ private:
+  void Answer() {
+    const bool isGet = m_request.method() == http::verb::get;
+    const auto target = m_request.target();
+    engine::Answer answer =
+        isGet ? m_shared->server->Get({target.data(), target.size()}) : engine::Answer{.status = 405};
+    m_response = {};
+    m_response.result(static_cast<unsigned>(answer.status));
+    m_response.set(http::field::content_type, answer.type);
+    m_response.body() = std::move(answer.body);
+    m_response.keep_alive(m_request.keep_alive());
+    m_response.prepare_payload();
+    http::async_write(m_socket.next_layer(), m_response, [self = shared_from_this()](Error error, auto) {
+      if (!error && self->m_response.keep_alive()) self->ReadRequest();
+    });
+  }
+
+  void Upgrade() {
+    beast::get_lowest_layer(m_socket).expires_never();
+    m_socket.set_option(websocket::stream_base::timeout::suggested(beast::role_type::server));
+    m_socket.read_message_max(LongestMessage);
+    m_socket.async_accept(m_request, [self = shared_from_this()](Error error) {
+      if (error || !self->m_shared->server) return;
+      self->m_buffer.clear();
+      self->m_peer = ++self->m_shared->lastPeer;
+      self->m_shared->sockets[self->m_peer] = self;
+      self->m_shared->server->Opened(self->m_peer);
+      self->Read();
+    });
+  }
+
+  void Read() {
+    m_socket.async_read(m_buffer, [self = shared_from_this()](Error error, auto) {
+      if (error) return self->End();
+      const std::string message = beast::buffers_to_string(self->m_buffer.data());
+      self->m_buffer.clear();
+      if (!self->m_shared->sockets.contains(self->m_peer)) return;
+      self->m_shared->server->Received(self->m_peer, {engine::Channel::Ordered, message});
+      self->Read();
+    });
+  }
+
+  void Write() {
+    m_socket.async_write(asio::buffer(m_waiting.front()), [self = shared_from_this()](Error error, auto) {
+      if (error) return self->End();
+      self->m_waiting.pop_front();
+      if (!self->m_waiting.empty()) {
+        self->Write();
+      } else if (self->m_isEnding) {
+        self->Close();
+      }
+    });
+  }
+
+  void End() {
+    if (m_shared->sockets.erase(m_peer)) m_shared->server->Closed(m_peer);
+  }
+
+  const std::shared_ptr<Shared> m_shared;
+  websocket::stream<beast::tcp_stream> m_socket;
+  beast::flat_buffer m_buffer;
+  http::request<http::string_body> m_request;
+  http::response<http::string_body> m_response;
+  std::deque<std::string> m_waiting;
+  int m_peer = 0;
+  bool m_isEnding = false;
+};
+
+}  // namespace
+
+class WebServer::Listener : public std::enable_shared_from_this<Listener> {
+ public:
+  Listener(asio::io_context& io, engine::Server& server, const tcp::endpoint& at)
+      : m_shared(std::make_shared<Shared>(Shared{&server})), m_acceptor(io, at) {
+    auto& sockets = m_shared->sockets;
+    server.send = [&sockets](int peer, engine::Packet packet) {
+      if (const auto socket = sockets.find(peer); socket != sockets.end())
+        socket->second->Send(std::move(packet.bytes));
+    };
+    server.drop = [&sockets](int peer) {
+      if (const auto socket = sockets.extract(peer); !socket.empty()) socket.mapped()->Close();
+    };
+  }
+
+  void Accept() {
+    m_acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {
+      if (error == asio::error::operation_aborted) return;
+      if (!error) {
+        // Or the second of two short messages waits 40 ms for the answer to the first.
+        socket.set_option(tcp::no_delay(true), error);
+        std::make_shared<Session>(self->m_shared, std::move(socket))->ReadRequest();
+      }
+      self->Accept();
+    });
+  }
+
+  void Stop() {
+    m_acceptor.close();
+    m_shared->server->send = nullptr, m_shared->server->drop = nullptr;
+    m_shared->server = nullptr;
+    m_shared->sockets.clear();
+  }
+
+ private:
+  const std::shared_ptr<Shared> m_shared;
+  tcp::acceptor m_acceptor;
+};
+
+WebServer::WebServer(asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)
+    : m_listener(std::make_shared<Listener>(io, server, tcp::endpoint(asio::ip::make_address(address), port))) {
+  m_listener->Accept();
+}
+
+WebServer::~WebServer() { m_listener->Stop(); }
+
+}  // namespace backend

@@ -1,0 +1,87 @@
+#pragma once
+#include <fcntl.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace backend {
+
+// Another program, for a test: it is told and answers in lines, and ends with this object at the latest.
+class Process {
+ public:
+  explicit Process(std::vector<std::string> words) {
+    int in[2], out[2];
+    if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) std::abort();
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, in[0], STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&files, out[1], STDOUT_FILENO);
+    std::vector<char*> arguments;
+    for (std::string& word : words) arguments.push_back(word.data());
+    arguments.push_back(nullptr);
+    if (posix_spawnp(&m_id, arguments[0], &files, nullptr, arguments.data(), environ) != 0) m_id = 0;
+    posix_spawn_file_actions_destroy(&files);
+    close(in[0]), close(out[1]);
+    m_in = in[1], m_out = out[0];
+  }
+  ~Process() { End(SIGKILL), close(m_in), close(m_out); }
+  Process(const Process&) = delete;
+
+  void Say(std::string line) {
+    line += '\n';
+    if (write(m_in, line.data(), line.size()) < 0) m_rest += "(it can't be told anything)\n";
+  }
+
+  // The next line that begins so; others before it are dropped. Empty: it didn't come in time.
+  std::string Hear(std::string_view beginning, double limitSeconds = 10) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
+    while (std::chrono::steady_clock::now() < end) {
+      while (m_rest.find('\n') != m_rest.npos) {
+        const std::string line = m_rest.substr(0, m_rest.find('\n'));
+        m_rest.erase(0, line.size() + 1);
+        if (line.starts_with(beginning)) return line;
+      }
+      pollfd source{m_out, POLLIN, 0};
+      char bytes[65536];
+      if (poll(&source, 1, 10) <= 0) continue;
+      const ssize_t size = read(m_out, bytes, sizeof bytes);
+      if (size <= 0) return "";
+      m_rest.append(bytes, static_cast<std::size_t>(size));
+    }
+    return "";
+  }
+
+  void End(int signal) {
+    if (m_id == 0) return;
+    kill(m_id, signal);
+    waitpid(m_id, nullptr, 0);
+    m_id = 0;
+  }
+
+ private:
+  pid_t m_id = 0;
+  int m_in = -1, m_out = -1;
+  std::string m_rest;
+};
+
+// One that nobody listens at, of the kind SOCK_STREAM or SOCK_DGRAM.
+inline int FreePort(int kind) {
+  const int socket = ::socket(AF_INET, kind, 0);
+  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+  socklen_t size = sizeof address;
+  if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0) std::abort();
+  getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+  close(socket);
+  return ntohs(address.sin_port);
+}
+
+}  // namespace backend
