@@ -17,12 +17,12 @@ struct Lists {
   }
 };
 
-Global<Lists> s_lists;
+Global<Lists> lists;
 
 }  // namespace
 
-Event<>& AnimationPhase::Animators() { return s_lists->animators; }
-Event<>& AnimationPhase::ClipPlayers() { return s_lists->clipPlayers; }
-Event<>& AnimationPhase::AimSolvers() { return s_lists->aimSolvers; }
+Event<>& AnimationPhase::Animators() { return lists->animators; }
+Event<>& AnimationPhase::ClipPlayers() { return lists->clipPlayers; }
+Event<>& AnimationPhase::AimSolvers() { return lists->aimSolvers; }
 
 }  // namespace engine

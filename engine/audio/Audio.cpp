@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-Global<LastEnabled<AudioListener>> s_listeners;
+Global<LastEnabled<AudioListener>> listeners;
 
 std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
   const char* fault = nullptr;
@@ -23,13 +23,13 @@ std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
   clip->rate = wav->rate;
   return {clip};
 }
-const AssetLoader s_wavLoader("wav", LoadWav);
+const AssetLoader wavLoader("wav", LoadWav);
 
 }  // namespace
 
-Ref<AudioListener> AudioListener::Current() { return s_listeners->Current(); }
-void AudioListener::OnEnable() { s_listeners->Add(*this); }
-void AudioListener::OnDisable() { s_listeners->Remove(*this); }
+Ref<AudioListener> AudioListener::Current() { return listeners->Current(); }
+void AudioListener::OnEnable() { listeners->Add(*this); }
+void AudioListener::OnDisable() { listeners->Remove(*this); }
 
 void AudioSource::OnEnable() {
   if (playOnStart) Play();

@@ -11,23 +11,23 @@
 namespace engine {
 namespace {
 
-Global<LastEnabled<SoundBoard>> s_boards;
+Global<LastEnabled<SoundBoard>> boards;
 
 float Loudness(float decibels) { return std::pow(10.0f, decibels / 20); }
 
-// Any clip of that name, but not the last one again. Null: none.
-const Variation* Choose(const SoundGroup& group, std::string_view name, Ref<AudioClip> last) {
-  std::vector<const Variation*> choice;
-  for (const Variation& variation : group.variations) {
-    if (name.empty() || variation.name == name) choice.push_back(&variation);
-  }
-  if (choice.size() > 1) std::erase_if(choice, [&](const Variation* variation) { return variation->clip == last; });
-  return choice.empty() ? nullptr : choice[Random::Shared().Below(static_cast<int>(choice.size()))];
-}
-
 }  // namespace
 
-void SoundBoard::OnEnable() { s_boards->Add(*this); }
+const Variation* SoundGroup::Choose(std::string_view name) {
+  std::vector<const Variation*> choice;
+  for (const Variation& variation : variations) {
+    if (name.empty() || variation.name == name) choice.push_back(&variation);
+  }
+  if (choice.size() > 1) std::erase(choice, m_last);
+  if (choice.empty()) return nullptr;
+  return m_last = choice[Random::Shared().Below(static_cast<int>(choice.size()))];
+}
+
+void SoundBoard::OnEnable() { boards->Add(*this); }
 
 void SoundBoard::OnStart() {
   Refresh();
@@ -36,7 +36,7 @@ void SoundBoard::OnStart() {
 
 void SoundBoard::OnDisable() {
   StopAll([](const Playing&) { return true; });
-  s_boards->Remove(*this);
+  boards->Remove(*this);
 }
 
 void SoundBoard::Refresh() {
@@ -97,11 +97,10 @@ void SoundBoard::Play(SoundGroup& group, const Variation& variation, Ref<SceneOb
   if (follow) voice.follows = at;
   playing.voice = Voices::Current().Start(std::move(voice));
   if (!playing.voice) return;
-  m_lastClip = variation.clip;
   m_playing.push_back(std::move(playing));
 }
 
-Ref<SoundBoard> Sounds::Board() { return s_boards->Current(); }
+Ref<SoundBoard> Sounds::Board() { return boards->Current(); }
 
 bool Sounds::AreReady() {
   const Ref<SoundBoard> board = Board();
@@ -133,7 +132,7 @@ void Sounds::Route(std::string_view group, std::string_view bus) {
 void Sounds::Play(std::string_view group, std::string_view variation, Ref<SceneObject> at, bool follow) {
   const Ref<SoundGroup> found = Group(group);
   if (!found || !AreReady()) return;
-  const Variation* chosen = Choose(*found, variation, Board()->m_lastClip);
+  const Variation* chosen = found->Choose(variation);
   if (chosen) Board()->Play(*found, *chosen, at, follow);
 }
 

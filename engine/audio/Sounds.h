@@ -21,16 +21,22 @@ struct Variation {
 };
 
 // Sounds that serve one purpose. Its name is its object's.
-struct SoundGroup : Component {
+class SoundGroup : public Component {
+ public:
   std::vector<Variation> variations;
   std::string bus;
   int voices = 8;  // when all are in use, its oldest sound ends
   float nearDistance = 2, farDistance = 40;
 
+  const Variation* Choose(std::string_view variation);  // "": any, not the last one again. Null: none
+
   static void Fields(auto&& field) {
     field(Names<&SoundGroup::variations, &SoundGroup::bus, &SoundGroup::voices, &SoundGroup::nearDistance,
                 &SoundGroup::farDistance>);
   }
+
+ private:
+  const Variation* m_last = nullptr;  // only compared
 };
 
 // As loud as the mixer's parameter of its name.
@@ -76,7 +82,6 @@ class SoundBoard : public Component {
 
   std::vector<Ref<SoundGroup>> m_groups;
   std::vector<Playing> m_playing;  // oldest first
-  Ref<AudioClip> m_lastClip;       // not twice running, where there is a choice
   bool m_isReady = false;
 };
 

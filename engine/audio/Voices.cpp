@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-Global<Voices> s_voices;
+Global<Voices> voices;
 
 // Our forward is +z, OpenAL's is -z.
 void SetListener(const SceneObject& listener) {
@@ -37,7 +37,7 @@ bool HasEnded(unsigned source) {
 
 }  // namespace
 
-Voices& Voices::Current() { return *s_voices; }
+Voices& Voices::Current() { return *voices; }
 
 Voices::Voices() {
   Engine::Current().At(Phase::Draw) += {this, &Voices::Update};
