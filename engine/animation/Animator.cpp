@@ -9,6 +9,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
+#include "engine/physics/CharacterController.h"
 
 namespace engine {
 
@@ -150,8 +151,14 @@ void Animator::Evaluate(float dt) {
 }
 
 void Animator::MoveRoot(Vec3 by, float degrees) {
-  SceneObject& moved = Object();
-  moved.SetPosition(moved.Position() + moved.Rotation() * by);
+  const Ref<CharacterController> walker = Object().FindInParents<CharacterController>();
+  SceneObject& moved = walker ? walker->Object() : Object();
+  by = moved.Rotation() * by;
+  if (walker) {
+    walker->Move(by);
+  } else {
+    moved.SetPosition(moved.Position() + by);
+  }
   moved.SetRotation(moved.Rotation() * AngleAxis(degrees, {0, 1, 0}));
 }
 

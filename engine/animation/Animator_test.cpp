@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "engine/physics/CharacterController.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {
@@ -244,6 +245,11 @@ TEST_F(AnimatorTest, RootMotionWalksAndTurns) {
   animator->Evaluate(1);
   animator->Evaluate(1);
   EXPECT_LT(glm::distance(animator->Object().Position(), Vec3(2, 0, 2)), 1e-4f);
+
+  CharacterController& walker = scene.Add<CharacterController>("Walker");
+  animator->Object().SetParent(walker.Object());
+  animator->Evaluate(1);
+  EXPECT_LT(glm::distance(walker.Object().Position(), Vec3(0, 0, 2)), 1e-3f);
 }
 
 }  // namespace
