@@ -36,7 +36,7 @@ struct Locale {
   static const std::vector<LocaleInfo>& Supported();
   static std::string CountryShortName(std::string_view language);  // "English": "US"
 
-  // For the start of the game.
+  // For the start of the game. SetCurrent also sets TextByKey() of Format.h, which reads units and separators there.
   static void SetSupported(std::vector<LocaleInfo>);
   static void SetCurrent(std::string_view wanted, std::string_view otherwise);  // shortcuts
   static void AddStrings(const std::map<std::string, std::string>&);            // replace those of the same key

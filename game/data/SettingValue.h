@@ -9,10 +9,15 @@ namespace game {
 template <class T> class SettingValue {
  public:
   SettingValue(std::string key, T defaultValue, Delegate<> settingsChanged);
-  const T& Value() const;
+  const T& Value() const { return m_value; }
   operator const T&() const { return Value(); }
   void SetValue(T);  // the same value: nothing
   Event<T> Changed;
+
+ private:
+  std::string m_key;
+  T m_value;
+  Delegate<> m_settingsChanged;
 };
 
 }  // namespace game

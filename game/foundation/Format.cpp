@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <optional>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Math.h"
 
 namespace game {
@@ -98,8 +99,48 @@ std::string FormatWith(std::string_view text, std::span<const std::string> argum
   return result.append(text);
 }
 
+std::function<std::string(std::string_view key)>& TextByKey() {
+  struct Source {
+    std::function<std::string(std::string_view)> find = [](std::string_view key) { return std::string(key); };
+  };
+  static Global<Source> source;
+  return source->find;
+}
+
+std::string Formatter::SplitNumber(std::int64_t number) {
+  constexpr std::string_view Key = "number_splitter", NoBreakSpace = "\u00A0";
+  const std::string splitter = TextByKey()(Key);
+  return SplitNumber(number, splitter == Key ? NoBreakSpace : splitter);
+}
+
 std::string Formatter::SplitNumber(std::int64_t number, std::string_view delimiter) {
   return InThousands(std::to_string(number), delimiter);
+}
+
+std::string Converter::MsToFormatedString(std::int64_t milliseconds, DurationStyle style) {
+  const std::int64_t all = std::max<std::int64_t>(milliseconds, 0) / 1000;
+  const std::int64_t days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;
+  std::string text;
+  const auto show = [&text](std::string_view unit, auto number) {
+    text += (text.empty() ? "" : " ") + Format(TextByKey()(unit), number);
+  };
+
+  const bool hasDays = days > 0 && !style.hoursMax;
+  if (hasDays) show("formated_days", days);
+  const bool hasHours = hours > 0 || style.hoursMax || (hasDays && style.showLastZero);
+  if (hasHours) show("formated_hours", style.hoursMax ? all / 3600 : hours);
+  if (hasDays) return text;
+  const bool hasMinutes = minutes > 0 || (hasHours && style.showLastZero);
+  if (hasMinutes) show("formated_minutes", minutes);
+  if (hasHours) return text;
+
+  const auto rest = static_cast<float>(std::max<std::int64_t>(milliseconds, 0) % 1000) / 1000;
+  if (!hasMinutes && style.showFractional) {
+    if (seconds > 0 || rest > 0) show("formated_seconds", static_cast<float>(seconds) + rest);
+  } else if (seconds > 0 || !hasMinutes || style.showLastZero) {
+    show("formated_seconds", seconds);
+  }
+  return text;
 }
 
 std::string TimeUtils::GetMTimeStr(float seconds) {
