@@ -11,6 +11,8 @@
 #include "game/foundation/IUpdateManager.h"
 #include "game/foundation/ObjectPool.h"
 #include "game/foundation/OnMainThread.h"
+#include "game/foundation/PlayerPrefsWrapper.h"
+#include "game/foundation/SingletoneScriptableObject.h"
 #include "game/foundation/TaskQueue.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/Timers.h"
@@ -98,6 +100,37 @@ TEST(Foundation, TenMinutesLeaveNothingBehind) {
   EXPECT_EQ(update.Count(), 0);
   EXPECT_EQ(ObjectPool::Instance()->Object().Children().size(), 4);
   EXPECT_EQ(scene.Log(), "");
+}
+
+struct Glow : SingletoneScriptableObject<Glow> {
+  float strength = 1;
+  static void Fields(auto&& field) { field("_strength", &Glow::strength); }
+};
+struct Foldouts : ScriptableSingleton<Foldouts> {
+  int made = 0;
+  void OnCreate() override { ++made; }
+  static void Fields(auto&& field) { field("_made", &Foldouts::made); }
+};
+const Registered<Glow> glow;
+const Registered<Foldouts> foldouts;
+
+TEST(Singletons, AreFoundByTheirType) {
+  TestScene::Put("SingletonScriptableObjects/Night.asset", R"({"Glow": {"_strength": 3}})");
+  TestScene scene;
+  EXPECT_EQ(Glow::Instance()->strength, 3);
+  EXPECT_EQ(Foldouts::Instance()->made, 1);
+  EXPECT_EQ(Foldouts::Instance()->made, 1);
+  EXPECT_EQ(scene.Log(), "Warning: No instance of Foldouts found, using default values\n");
+}
+
+TEST(PlayerPrefsWrapper, KeepsTheOldEncodingOfTruth) {
+  TestScene scene;
+  PlayerPrefsWrapper::SetBool("a", true);
+  EXPECT_EQ(PlayerPrefsWrapper::GetInt("a", 5), 0);
+  PlayerPrefsWrapper::SetInt("a", 7);
+  EXPECT_FALSE(PlayerPrefsWrapper::GetBool("a", true));
+  EXPECT_TRUE(PlayerPrefsWrapper::GetBool("b", true));
+  EXPECT_FALSE(PlayerPrefsWrapper::GetBool("b", false));
 }
 
 TEST(BaseGameObject, DelayedCallsComeInTheirFrameOrNotAtAll) {
