@@ -6,6 +6,7 @@
 #include "engine/core/Branch.h"
 #include "engine/core/Frame.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Log.h"
 #include "engine/core/SceneList.h"
 
 namespace engine {
@@ -151,17 +152,30 @@ void SceneObject::DestroyNow() {
   }
 }
 
+namespace {
+
+// What isn't finite changes nothing: it would spread to all that stands below, and into the physics.
+bool IsUsable(const SceneObject& object, const char* what, bool isFinite) {
+  if (!isFinite) Log::Error(std::string(what) + " for " + object.name + " that isn't finite");
+  return isFinite;
+}
+
+}  // namespace
+
 void SceneObject::SetLocalPosition(Vec3 position) {
+  if (!IsUsable(*this, "A position", IsFinite(position))) return;
   m_position = position;
   PoseChanged();
 }
 
 void SceneObject::SetLocalRotation(Quat rotation) {
+  if (!IsUsable(*this, "A rotation", std::isfinite(glm::dot(rotation, rotation)))) return;
   m_rotation = rotation;
   PoseChanged();
 }
 
 void SceneObject::SetLocalScale(Vec3 scale) {
+  if (!IsUsable(*this, "A scale", IsFinite(scale))) return;
   m_scale = scale;
   PoseChanged();
 }
@@ -173,13 +187,18 @@ Vec3 SceneObject::Scale() const {
   return {glm::length(Vec3(toWorld[0])), glm::length(Vec3(toWorld[1])), glm::length(Vec3(toWorld[2]))};
 }
 
-void SceneObject::SetPosition(Vec3 position) { SetLocalPosition(m_parent ? m_parent->ToLocal(position) : position); }
+void SceneObject::SetPosition(Vec3 position) {
+  SetLocalPosition(m_parent && IsFinite(position) ? m_parent->ToLocal(position) : position);
+}
 
 void SceneObject::SetRotation(Quat rotation) {
   SetLocalRotation(m_parent ? glm::inverse(m_parent->Rotation()) * rotation : rotation);
 }
 
-Vec3 SceneObject::ToLocal(Vec3 worldPoint) const { return Vec3(glm::affineInverse(ToWorld()) * Vec4(worldPoint, 1)); }
+Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
+  const Vec3 local = Vec3(glm::affineInverse(ToWorld()) * Vec4(worldPoint, 1));
+  return IsFinite(local) ? local : Vec3{0};  // an object scaled to nothing has only its origin
+}
 
 // Whatever stands below a stale pose is stale too, so a branch is marked once however often it is written to.
 void SceneObject::PoseChanged() {

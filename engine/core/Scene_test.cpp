@@ -134,6 +134,22 @@ TEST_F(SceneTest, KeepsPosesWhenParentsChange) {
   EXPECT_THROW(parent.SetParent(parent), std::logic_error);
 }
 
+TEST_F(SceneTest, PosesStayFinite) {
+  SceneObject& flat = SceneObject::Create("flat");
+  SceneObject& child = SceneObject::Create("child", flat);
+  child.SetPosition({1, 2, 3});
+  child.SetPosition({1, NAN, 3});
+  child.SetLocalRotation(Quat(NAN, 0, 0, 0));
+  EXPECT_EQ(child.Position(), Vec3(1, 2, 3));
+  EXPECT_EQ(scene.Log(),
+            "Error: A position for child that isn't finite\nError: A rotation for child that isn't finite\n");
+  flat.SetLocalScale(Vec3(0));
+  child.SetPosition({4, 5, 6});
+  flat.SetLocalScale(Vec3(1));
+  EXPECT_EQ(child.Position(), Vec3(0));
+  EXPECT_EQ(scene.Log(), "");
+}
+
 TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   TestScene::Put("Scenes/Next.scene", R"([{"name": "fresh"}])");
   scene.Add<Witness>("old");
