@@ -1,0 +1,58 @@
+#include "game/foundation/GameObjectExtensions.h"
+
+#include <algorithm>
+
+#include "engine/assets/Record.h"
+
+namespace game {
+namespace {
+
+Routine RunTimer(BehaviourTimer timer, std::function<void()> action) {
+  do {
+    co_await (timer.ignoreTimeScale ? realSeconds(timer.delaySeconds) : seconds(timer.delaySeconds));
+    if (action) action();
+  } while (timer.repeatable);
+}
+
+// For what a scene or template needs only until everything around it has started.
+class DestroyOnStart final : public Component {
+ public:
+  void OnStart() override { StartRoutine(EndLater()); }
+
+ private:
+  Routine EndLater() {
+    co_await endOfFrame();
+    co_await endOfFrame();
+    Object().Destroy();
+  }
+};
+
+}  // namespace
+
+void GameObjectExtensions::InitializeParent(SceneObject& object, SceneObject& parent) {
+  object.SetParent(parent);
+  object.SetLocalRotation(Quat(1, 0, 0, 0));
+  object.SetLocalPosition(Vec3(0));
+  object.SetLocalScale(Vec3(1));
+}
+
+Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::string_view name) {
+  if (from.name == name) return from;
+  for (SceneObject* child : from.Children()) {
+    if (Ref<SceneObject> found = FindRecursive(*child, name)) return found;
+  }
+  return nullptr;
+}
+
+RoutineHandle GameObjectExtensions::StartBehaviourTimer(Component& host, BehaviourTimer timer,
+                                                        std::function<void()> action) {
+  return host.StartRoutine(RunTimer(timer, std::move(action)));
+}
+
+bool SceneManagerHelper::IsSceneLoaded(std::string_view part) {
+  return std::ranges::any_of(Scenes::All(), [part](const Scene& scene) { return scene.name.find(part) != part.npos; });
+}
+
+static const Registered<DestroyOnStart> registered;
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include "game/foundation/GameObjectExtensions.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Engine.h"
+#include "engine/testing/TestScene.h"
+
+namespace game {
+namespace {
+
+TEST(GameObjectExtensions, FindsAnObjectOrWhatIsBelow) {
+  TestScene scene;
+  SceneObject& top = SceneObject::Create("Top");
+  SceneObject& first = SceneObject::Create("First", top);
+  SceneObject& deep = SceneObject::Create("Name", first);
+  SceneObject::Create("Name", top);
+  EXPECT_EQ(GameObjectExtensions::FindRecursive(top, "Name"), Ref(deep));
+  EXPECT_EQ(GameObjectExtensions::FindRecursive(deep, "Name"), Ref(deep));
+  EXPECT_FALSE(GameObjectExtensions::FindRecursive(top, "name"));
+}
+
+TEST(GameObjectExtensions, ATimerFollowsItsClock) {
+  struct Host : Component {};
+  TestScene scene;
+  Host& host = scene.Add<Host>();
+  int game = 0, real = 0, eager = 0;
+  GameObjectExtensions::StartBehaviourTimer(host, {2, true}, [&] { ++game; });
+  GameObjectExtensions::StartBehaviourTimer(host, {2, true, true}, [&] { ++real; });
+  RoutineHandle endless = GameObjectExtensions::StartBehaviourTimer(host, {0, true, true}, [&] { ++eager; });
+  scene.Frames(10);
+  EXPECT_EQ(eager, 10) << "once a frame at most";
+  endless.Stop();
+  scene.Run(7);
+  EXPECT_EQ(game, 3);
+  Clock::SetScale(0);
+  scene.Run(4);
+  EXPECT_EQ(game, 3);
+  EXPECT_EQ(real, 5);
+  host.Object().SetActive(false);
+  scene.Run(4);
+  EXPECT_EQ(real, 5);
+}
+
+TEST(GameObjectExtensions, AScaffoldEndsAfterTwoFrames) {
+  TestScene scene;
+  const Ref<SceneObject> scaffold = SceneObject::Create("Scaffold");
+  scaffold->Add("DestroyOnStart");
+  scene.Frames(1);
+  EXPECT_TRUE(scaffold);
+  scene.Frames(2);
+  EXPECT_FALSE(scaffold);
+}
+
+TEST(SceneManagerHelper, KnowsScenesByAPartOfTheirName) {
+  TestScene scene;
+  TestScene::Put("Scenes/LobbyScene_Network_Scene.scene", "[]");
+  Scenes::Load("LobbyScene_Network_Scene");
+  scene.Frames();
+  EXPECT_TRUE(SceneManagerHelper::IsSceneLoaded("LobbyScene"));
+  EXPECT_FALSE(SceneManagerHelper::IsSceneLoaded("BattleScene"));
+}
+
+}  // namespace
+}  // namespace game
