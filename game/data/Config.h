@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -23,23 +24,26 @@ struct Build {
 class Config {
  public:
   static Config& Instance();
-  static Config& Create();                   // with defaults; replaces the one before
-  void AppendConfig(std::string_view json);  // not an object: nothing
+  static Config& Create();  // with defaults; replaces the one before
+  // Made anew from "Config/config", "Config/configAndroid" and "config.json" in the data folder.
+  static Config& Load();
+  // False: the text isn't a valid document. Then nothing has changed, and the log says why.
+  bool AppendConfig(std::string_view json);
 
   std::string GetUrl(UrlType) const;
-  const game::Build& Build() const;
-  std::string Platform() const;    // "android"
-  std::string ServerType() const;  // "prod"
-  int MaxRetries() const;
-  float GetRetryDelay(int retry) const;  // seconds
+  const game::Build& Build() const { return game::Build::Create(BuildType); }
+  std::string Platform() const;                      // "android"
+  std::string ServerType() const { return "prod"; }  // whatever a document says
+  int ManifestVersion() const;                       // 12 of "manifest.12.json"; else 0
+  int MaxRetries() const { return static_cast<int>(RequestAttemptsTime.size()); }
+  float GetRetryDelay(int retry) const { return RequestAttemptsTime.at(static_cast<std::size_t>(retry)); }  // seconds
 
   std::string Version, ServerVersion;  // of the client; of the server, for analytics
   std::string PhotonRoom;              // version of content and rooms: only equals meet
   std::string Lang;                    // of the player, "en"
-  int ManifestVersion = 0;
   std::string NetworkLoaderType, ProxyUrl;
   int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
-  std::string CdnUrl, ManifestUrl, ServerStatusUrl, LocaleUrl;
+  std::string CdnUrl, ManifestUrl, AssetsManifestUrl, ServerStatusUrl, LocaleUrl;
   bool DeltaDnaDisabled = false;  // no analytics
   game::Build::BuildType BuildType = game::Build::BuildType::Android;
   std::vector<float> RequestAttemptsTime;  // seconds before each retry
@@ -57,6 +61,7 @@ class Config {
     field("bundleRequestTimeout", &T::BundleRequestTimeout);
     field("cdnUrl", &T::CdnUrl);
     field("manifestPath", &T::ManifestUrl);
+    field("assetsManifestPath", &T::AssetsManifestUrl);
     field("serverStatusUrl", &T::ServerStatusUrl);
     field("localePath", &T::LocaleUrl);
     field("ddnaDisabled", &T::DeltaDnaDisabled);

@@ -1,5 +1,7 @@
 #pragma once
 #include <string>
+#include <string_view>
+
 #include "game/data/SettingValue.h"
 
 namespace game {
@@ -15,8 +17,8 @@ struct IClientSettings {
     SettingValue<float> CameraSens;
   };
   struct SoundGroup {
-    SettingValue<float> SoundLevel, MusicLevel;
-  };  // 0..1
+    SettingValue<float> SoundLevel, MusicLevel;  // 0..1
+  };
   struct GraphicsGroup {
     SettingValue<std::string> QualityLevel;  // name of a preset; empty: not chosen yet
     SettingValue<bool> Use60FPS;
@@ -24,11 +26,13 @@ struct IClientSettings {
   struct CommonGroup {
     SettingValue<bool> Notifications;
     SettingValue<std::string> Language;  // "en"; empty: the device's
-    void OpenHelpURL();
+    std::string helpUrl;
+    void OpenHelpURL() const;
   };
   struct SocialGroup {
-    void OpenFbURL();
-    void OpenVkURL();
+    std::string fbUrl, vkUrl;
+    void OpenFbURL() const;
+    void OpenVkURL() const;
   };
 
   virtual ~IClientSettings() = default;
@@ -39,6 +43,9 @@ struct IClientSettings {
   virtual SocialGroup& Social() = 0;
   virtual const ClientSettingsPreset& Container() const = 0;
   Event<> Changed;
+
+  // For analytics: a setting's key and new value, as soon as it is stored.
+  static Event<std::string_view, std::string_view>& OptionStored();
 };
 
 }  // namespace game

@@ -1,0 +1,97 @@
+#include "game/data/Config.h"
+
+#include <charconv>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Json.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace game {
+namespace {
+
+using enum Build::BuildType;
+
+constexpr Build Builds[] = {
+    {Android, PlatformType::Android, "ru"},
+    {AndroidInt, PlatformType::Android},
+    {Develop, PlatformType::Develop},
+    {Ios, PlatformType::Ios},
+    {IosInt, PlatformType::Ios},
+    {Web, PlatformType::Web},
+    {Amazon, PlatformType::Amazon},
+    {Win64, PlatformType::Win64},
+    {Mac, PlatformType::Mac},
+};
+
+Global<Config> config;
+
+std::string JoinUrl(const std::string& left, const std::string& right) {
+  const bool isJoined = left.empty() || right.empty() || left.ends_with('/') || left.ends_with('\\');
+  return left + (isJoined ? "" : "/") + right;
+}
+
+}  // namespace
+
+const Build& Build::Create(BuildType type) { return Builds[static_cast<std::size_t>(type)]; }
+
+Config& Config::Instance() { return *config; }
+
+Config& Config::Create() { return *config = {}; }
+
+Config& Config::Load() {
+  Config& fresh = Create();
+  for (const std::string_view path : {"Config/config", "Config/configAndroid"}) {
+    if (const Ref<TextAsset> document = Resources::Load<TextAsset>(path)) fresh.AppendConfig(document->text);
+  }
+  const std::string own = ReadFile(Folders::Data() / "config.json").value_or("");
+  if (!own.empty()) fresh.AppendConfig(own);
+  return fresh;
+}
+
+bool Config::AppendConfig(std::string_view text) {
+  const std::optional<Json> document = ParseJson(text);
+  if (!document || !document->is_object()) {
+    Log::Error("A configuration must be a JSON object");
+    return false;
+  }
+  Config changed = *this;
+  if (!FromJson(*document, changed)) return false;
+  if (EnumName(changed.BuildType).empty()) {
+    Log::Error("Unknown BuildType value: " + std::to_string(static_cast<int>(changed.BuildType)));
+    return false;
+  }
+  *this = std::move(changed);
+  return true;
+}
+
+std::string Config::GetUrl(UrlType type) const {
+  switch (type) {
+    case UrlType::Cdn: return CdnUrl;
+    case UrlType::Manifest: return JoinUrl(CdnUrl, ManifestUrl);
+    case UrlType::AssetsManifest: return JoinUrl(CdnUrl, AssetsManifestUrl);
+    case UrlType::ServerStatus: return ServerStatusUrl;
+    case UrlType::Locale: return LocaleUrl + "/" + Lang + ".json";
+  }
+  return {};
+}
+
+std::string Config::Platform() const {
+  std::string name(EnumName(Build().PlatformType));
+  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
+  return name;
+}
+
+int Config::ManifestVersion() const {
+  const std::size_t end = ManifestUrl.rfind('.');
+  if (end == std::string::npos || end == 0) return 0;
+  const std::size_t point = ManifestUrl.rfind('.', end - 1);
+  const char* first = ManifestUrl.data() + (point == std::string::npos ? 0 : point + 1);
+  const char* last = ManifestUrl.data() + end;
+  int version = 0;
+  const auto [stop, error] = std::from_chars(first, last, version);
+  return error == std::errc() && stop == last ? version : 0;
+}
+
+}  // namespace game
