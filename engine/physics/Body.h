@@ -36,7 +36,7 @@ class Body : public Component {
   }
 
  private:
-  friend class BodyWorld;
+  friend class RigidBody;
   struct Motion {
     Vec3 velocity{0}, turn{0};      // turn: radians a second, about the centre of mass
     Vec3 force{0}, turnImpulse{0};  // wait for the next simulation

@@ -5,10 +5,11 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Touches.h"
 
-class btCollisionObject;
-class btCollisionShape;
-
 namespace engine {
+
+class RigidBody;
+class Surroundings;
+struct BulletWorld;
 
 // Simulates bodies and joints among all solid colliders.
 class BodyWorld {
@@ -25,28 +26,19 @@ class BodyWorld {
   std::vector<Touch> Step(const Space& space, float seconds);
 
  private:
-  struct Solid;
-  struct Obstacle;
-  struct Rigid;
   struct Tie;
-  class Dispatcher;
-  struct Bullet;
 
   void FollowColliders(const Space& space);
-  void FollowObstacle(const Space::Place& place);
-  void WakeNear(const btCollisionObject& moving);
-  void FollowBody(Rigid& rigid);
-  btCollisionShape& Assemble(Rigid& rigid);
-  void Build(Rigid& rigid);
-  void Dismantle(Rigid& rigid);
-  Rigid* Find(const Body* body) const;
-  void FollowJoint(Tie& tie);
+  RigidBody* Find(const Body* body) const;
+  void Fasten(Tie& tie);
   void Loosen(Tie& tie);
+  void LoosenAll(const RigidBody& rigid);
   void PlaceObjects();
   std::vector<Touch> Contacts() const;
 
-  std::unique_ptr<Bullet> m_bullet;
-  std::vector<std::unique_ptr<Rigid>> m_rigids;
+  std::unique_ptr<BulletWorld> m_bullet;
+  std::unique_ptr<Surroundings> m_surroundings;
+  std::vector<std::unique_ptr<RigidBody>> m_rigids;
   std::vector<std::unique_ptr<Tie>> m_ties;
 };
 

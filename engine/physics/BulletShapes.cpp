@@ -64,6 +64,10 @@ BulletShape Round(const Segment& line, float radius) {
 
 }  // namespace
 
+bool HaveSameSize(const BulletShape& a, const BulletShape& b) {
+  return a.size != Vec3{0} && glm::all(glm::lessThan(glm::abs(a.size - b.size), Vec3(1e-4f)));
+}
+
 BulletShape ToBullet(const Shape& shape) {
   if (shape.IsRound()) return Round(shape.Line(), shape.Radius());
   if (shape.IsBox()) return Box(shape.ToWorld());

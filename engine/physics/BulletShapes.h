@@ -16,8 +16,11 @@ inline Quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z
 struct BulletShape {
   std::unique_ptr<btCollisionShape> shape;
   btTransform pose = btTransform::getIdentity();  // in the world
-  Vec3 size{0};                                   // another one needs another shape
+  Vec3 size{0};                                   // zero: its triangles stand in the world
 };
+
+// One's shape may be used for the other.
+bool HaveSameSize(const BulletShape& a, const BulletShape& b);
 
 // A mesh gives its triangles as they stand in the world: it can't be a part of a simulated body. The surface must live
 // as long as the result.

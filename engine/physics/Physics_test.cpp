@@ -10,6 +10,7 @@
 #include "engine/core/Random.h"
 #include "engine/physics/BulletShapes.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/PhysicsSettings.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {
@@ -170,6 +171,24 @@ TEST_F(PhysicsTest, BadNumbersHitNothing) {
   EXPECT_EQ(scene.Log(), "Error: Collision mesh Broken: 4 triangles with wrong corners left out\n");
   scene.Add<MeshCollider>().mesh = mesh;
   EXPECT_TRUE(Physics::Cast({{0.5f, 1, 0.5f}, {0, -1, 0}}));
+}
+
+TEST(PhysicsSettingsTest, SayWhoMeetsWhom) {
+  TestScene::Put("project.json",
+                 R"({"scenes": ["Test"], "layers": ["Default", "Player", "Enemy", "Level", "Ignore Raycast"]})");
+  TestScene::Put("Engine/Physics.asset", R"({"PhysicsSettings": {"gravity": [0, -5, 0], "walkable": ["Level", "Moon"],
+      "agent": {"slope": 30}, "meet": [["Player Enemy", "Player Level"], ["Default", "Enemy"]]}})");
+  TestScene scene;
+  std::string meetings;
+  for (int a = 0; a < 5; ++a)
+    for (int b = a; b < 5; ++b)
+      if (Physics::DoLayersMeet(a, b)) meetings += std::to_string(a) + std::to_string(b) + " ";
+  EXPECT_EQ(meetings, "02 11 12 13 23 ");
+  EXPECT_EQ(Physics::Gravity(), Vec3(0, -5, 0));
+  EXPECT_EQ(Physics::CastLayers(), LayerMask{~(1u << 4)});
+  EXPECT_EQ(PhysicsSettings::Current()->WalkableLayers(), LayerMask{1u << 3});
+  EXPECT_EQ(PhysicsSettings::Current()->agent.slope, 30);
+  EXPECT_EQ(scene.Log(), "");
 }
 
 // Bullet measures how far two convex shapes are apart.

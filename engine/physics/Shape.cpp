@@ -33,6 +33,12 @@ Shape::Shape(const Surface& surface, const Mat4& toWorld) : m_surface(&surface),
   m_isMirrored = volume < 0;
 }
 
+Vec3 Shape::Size() const {
+  if (!m_surface) return {m_radius, glm::distance(m_line.from, m_line.to), m_radius};
+  const Vec3 own = m_surface->Extent().max - m_surface->Extent().min;
+  return own * Vec3(glm::length(m_toWorld[0]), glm::length(m_toWorld[1]), glm::length(m_toWorld[2]));
+}
+
 bool Shape::Cast(const RayLine& ray, Hit& hit) const {
   if (!m_surface) return CastRound(ray, hit);
   const RayLine own(m_toOwn * Vec4(ray.origin, 1), m_toOwn * Vec4(ray.direction, 0));
