@@ -1,12 +1,13 @@
 #pragma once
 #include <optional>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "engine/render/Texture.h"
 
 namespace engine {
 
-class Texture;
-
+// Looks along its object's forward axis. Depth runs from -1 to 1.
 class Camera : public Component {
  public:
   enum class Kind { Game, Preview, Reflection };
@@ -19,23 +20,39 @@ class Camera : public Component {
   float orthographicSize = 5;                  // half the height
   float aspect = 0;                            // 0: the target's
   std::optional<Mat4> ownProjection, ownView;  // set: instead of what the fields and the object's pose give
-  static Ref<Camera> Main();                   // first active one tagged "MainCamera"
+
+  static Ref<Camera> Main();  // first active one tagged "MainCamera"
+
   Mat4 Projection() const;
   Mat4 View() const;
-  Vec2 Size() const;                        // Size: pixels
+  Vec2 Size() const;                        // in pixels
   Mat4 Oblique(Vec4 viewSpacePlane) const;  // Projection() with this as near plane
   void CopySettings(const Camera&);         // pose too
-  void Render();                            // draws this camera once, now, enabled or not (rule 2)
+
+  // Draws this camera once, now, enabled or not. While a frame is being drawn: an error line, and nothing.
+  void Render();
+
   Vec3 ToViewport(Vec3 world) const;
   Vec3 ToScreen(Vec3 world) const;  // z: metres in front, below 0 behind
   Vec3 FromScreen(Vec3 pixelsAndDepth) const;
   Ray ScreenRay(Vec2 pixels) const;
   Ray ViewportRay(Vec2) const;
   bool Sees(Vec3 center, float radius) const;  // by its view alone, walls don't count
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) {
+    field(
+        Names<&Camera::kind, &Camera::depth, &Camera::layers, &Camera::target, &Camera::fieldOfView, &Camera::nearPlane,
+              &Camera::farPlane, &Camera::orthographic, &Camera::orthographicSize, &Camera::aspect>);
+  }
 };
+
+// Beside a camera, called around its drawing.
 struct CameraListener {
+  virtual ~CameraListener() = default;
   virtual void BeforeCamera(Camera&) {}
   virtual void AfterCamera(Camera&) {}
-};  // on the camera's object
+};
 
 }  // namespace engine

@@ -4,34 +4,60 @@
 #include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-struct LightProbe {  // light from all around: nine coefficients each of red, green, blue
+// The light that comes from all around a place: for red, green and blue nine coefficients, of
+// 1, x, y, z, xy, yz, 3z² - 1, xz and x² - y².
+struct LightProbe {
   std::array<std::array<float, 9>, 3> c{};
   Color Towards(Vec3 direction) const;
+  static LightProbe Between(Color sky, Color ground);
 };
+
+// Probes baked for a map, and where they stand.
 struct ProbeSet : Asset {
   std::vector<Vec3> places;
   std::vector<LightProbe> probes;
+  std::vector<float> coefficients;  // how documents write the probes: 27 for each, red first
+
+  void OnLoad() override;
+  static void Fields(auto&& field) { field(Names<&ProbeSet::places, &ProbeSet::coefficients>); }
 };
-class SceneLight : public Component {  // on a map's root: the light that comes from no lamp
+
+// On a map's root: the light that comes from no lamp, as amounts of light.
+class SceneLight : public Component {
  public:
-  Color sky{0.55f, 0.61f, 0.77f}, ground{0.33f, 0.29f, 0.27f};
+  static constexpr Color Sky{0.55f, 0.61f, 0.77f}, Ground{0.33f, 0.29f, 0.27f};
+  Color sky = Sky, ground = Ground;
   Ref<ProbeSet> baked;
+
   static Ref<SceneLight> Current();  // the one enabled last
   LightProbe At(Vec3 place) const;   // mixed from the four nearest probes; none: from sky and ground
   float Mix(Vec3 place, std::span<const float> values) const;  // one value for each probe, mixed the same way
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) { field(Names<&SceneLight::sky, &SceneLight::ground, &SceneLight::baked>); }
 };
-class Light : public Component {  // directional: along its forward axis
+
+class Light : public Component {
  public:
   enum class Type { Directional, Point };
-  Type type = Type::Directional;
+  Type type = Type::Directional;  // directional: along its forward axis
   Color color;
   float intensity = 1, range = 10;
   bool shadows = false, baked = false;
   LayerMask layers{~0u};
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) {
+    field(Names<&Light::type, &Light::color, &Light::intensity, &Light::range, &Light::shadows, &Light::baked,
+                &Light::layers>);
+  }
 };
 
 }  // namespace engine

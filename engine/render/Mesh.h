@@ -1,6 +1,9 @@
 #pragma once
 #include <cstdint>
+#include <memory>
+#include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -9,27 +12,44 @@
 namespace engine {
 
 struct Vertex {
-  Vec3 position{0}, normal{0, 1, 0};   // normals are smooth: the outline needs them, faces don't (rule 13)
-  std::uint32_t rgba = ~0u, bone = 0;  // alpha: how much paint it takes. Each vertex hangs on one bone
+  Vec3 position{0}, normal{0, 1, 0};  // normals are smooth, for the outline; faces get their tone without them
+  std::uint32_t rgba = ~0u;           // red in the lowest byte; alpha: how much paint it takes
+  std::uint32_t bone = 0;             // each vertex hangs on one bone
   Vec2 uv{0};
   Vec4 uv1{0};
 };
+
 struct MeshBone {
   std::string name;
-  Vec3 position{0};
-};                 // at rest, where no bone is turned
-struct MeshData {  // plain, on any thread: `make` writes .mesh files with it
+  Vec3 position{0};  // at rest, where no bone is turned
+};
+
+// A shape as plain data, usable on any thread: tools write .mesh files with it.
+struct MeshData {
   std::vector<Vertex> vertices;
-  std::vector<std::uint32_t> indices;
+  std::vector<std::uint32_t> indices;  // triangles, clockwise seen from outside
   std::vector<MeshBone> bones;
   Bounds bounds;
+
   void FitBounds();
-  void SmoothNormals();
-  std::string ToBytes() const;  // equal positions share a normal
+  void SmoothNormals();  // equal positions share a normal
+  std::string ToBytes() const;
+  static std::optional<MeshData> FromBytes(std::string_view);  // none: damaged
 };
+
+struct MeshMemory;
+
 struct Mesh : Asset, MeshData {
+  Mesh();
+  ~Mesh() override;
   static Mesh& Create();  // fill the members, then Update; the owner destroys it
-  void Update();          // after every change; leaves bounds alone
+  void Update();          // after every change; leaves the bounds alone
+
+  MeshMemory& Memory() const;  // what the graphics card holds of it, brought up to date
+
+ private:
+  mutable bool m_changed = true;
+  mutable std::unique_ptr<MeshMemory> m_memory;
 };
 
 }  // namespace engine

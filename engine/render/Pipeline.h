@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -6,104 +7,152 @@
 #include <variant>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 
+// For whoever decides how cameras are drawn.
 namespace engine {
 
 class Camera;
-class Mesh;
+struct Mesh;
 class Renderer;
-// For whoever decides how cameras are drawn
-struct AnyTexture {  // a texture, the temporary of this name, or neither: the screen, or no source
+
+// A texture, the temporary of this name, or neither: the screen, or no source.
+struct AnyTexture {
   std::variant<std::monostate, Ref<Texture>, ShaderName> what;
   AnyTexture() = default;
-  AnyTexture(Ref<Texture>);
-  AnyTexture(Texture&);
-  AnyTexture(ShaderName);
-  AnyTexture(const char*);
+  AnyTexture(Ref<Texture> texture) : what(texture) {}
+  AnyTexture(Texture& texture) : what(Ref<Texture>(texture)) {}
+  AnyTexture(ShaderName temporary) : what(temporary) {}
+  AnyTexture(const char* temporary) : what(ShaderName(temporary)) {}
 };
-class CommandBuffer {  // a list of commands; they happen when it is executed
+
+// A list of commands; they happen when it is executed.
+class CommandBuffer {
  public:
-  explicit CommandBuffer(std::string name);  // the name stands in error lines and in GPU debuggers
+  explicit CommandBuffer(std::string name) : m_name(std::move(name)) {}  // stands in error lines and in GPU debuggers
+
+  // Temporaries live under their name until returned, until the name is borrowed again, or until the pipeline's Render
+  // returns. Globals that hold one are none from then on.
   void Borrow(ShaderName, const TextureSettings&);
-  void Return(ShaderName);                                            // temporaries (rule 4)
-  void SetTarget(AnyTexture, std::optional<AnyTexture> second = {});  // with the first one's depth
+  void Return(ShaderName);
+
+  void SetTarget(AnyTexture, std::optional<AnyTexture> second = {});  // two at once: without depth
   void ClearTarget(bool depth, bool color, Color = {0, 0, 0, 0});
   void SetView(const Mat4& view, const Mat4& projection);
   void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int pass = -1);  // -1: every pass
-  void Copy(AnyTexture from, AnyTexture to, Ref<Material> = {},
-            int pass = 0);  // "blit": fills `to`; `from` is "_MainTex"
+  // Fills `to`, which stays the target; `from` is "_MainTex". Without a material the picture as it is.
+  void Copy(AnyTexture from, AnyTexture to, Ref<Material> = {}, int pass = 0);
   void SetGlobal(ShaderName, ShaderValue);
   void SetGlobal(ShaderName, ShaderName temporary);
   void SetKeyword(std::string_view, bool on);
+
   void Execute();
   void Clear();  // executing doesn't clear
+
+ private:
+  std::string m_name;
+  std::vector<std::function<void()>> m_commands;
 };
+
 struct CullingSettings {
   Mat4 view, projection;
   LayerMask layers;
   float shadowDistance = 15;
 };
+
 struct VisibleLight {
   Ref<Light> light;
   Light::Type type;
-  Color color;
+  Color color;  // linear, intensity included
   float range;
   Mat4 toWorld;
   bool shadows, baked;
-};  // color: linear × intensity
+};
+
 struct ViewMatrices {
   Mat4 view, projection;
 };
+
 struct Culled {
+  // Directional ones first, the main one last among them; then lamps by distance from the camera.
   std::vector<VisibleLight> lights;
   std::vector<Renderer*> renderers;  // until the next frame
-  std::optional<Bounds> ShadowCasters(int light) const;
+
+  std::optional<Bounds> ShadowCasters(int light) const;  // none: nothing near the camera casts a shadow
   ViewMatrices ShadowView(int light) const;
+
+  CullingSettings settings;
 };
+
 struct DrawSettings {
   std::vector<std::string_view> passes;  // of each object those it has, in this order
   bool backToFront = false;
   int firstQueue = 0, lastQueue = 5000;
   LayerMask layers{~0u};
 };
+
 class RenderContext {
  public:
   std::optional<CullingSettings> Culling(const Camera&) const;  // none: can't be drawn (no size, no inverse)
   Culled Cull(const CullingSettings&);
-  void SetCamera(const Camera&);  // its matrices, position and size
+  void SetCamera(const Camera&);  // its matrices and position
   void DrawRenderers(const Culled&, const DrawSettings&);
   void DrawShadows(const Culled&, int light);  // pass "ShadowCaster"
-  void Execute(CommandBuffer&);
+  void Execute(CommandBuffer& buffer) { buffer.Execute(); }
+
+ private:
+  friend struct CameraScope;
+  const Camera* m_camera = nullptr;
 };
+
+// Stands first for each camera, and calls its listeners.
 struct CameraScope {
   CameraScope(RenderContext&, Camera&);
   ~CameraScope();
-};  // stands first for each camera: calls its listeners (rule 3)
+  CameraScope(const CameraScope&) = delete;
+
+ private:
+  Ref<Camera> m_camera;
+};
+
 struct RenderPipeline {
   virtual ~RenderPipeline() = default;
   virtual void Render(RenderContext&, std::vector<Ref<Camera>>& cameras) = 0;
 };
+
 struct RenderPipelineAsset : Asset {
   virtual std::unique_ptr<RenderPipeline> CreatePipeline() = 0;
   virtual Ref<Material> DefaultMaterial() const { return {}; }  // for renderers without one
 };
+
 struct Rendering {
   static Ref<RenderPipelineAsset> Pipeline();
-  static void SetPipeline(Ref<RenderPipelineAsset>);      // none: rule 1
+  static void SetPipeline(Ref<RenderPipelineAsset>);      // none: a plain one (a sun, outlines, no effects)
   static Event<RenderContext&, Camera&>& CameraBegins();  // listeners may draw other cameras here
-  static void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int layer = 0);  // in this frame, by every camera
+
+  // In this frame, by every camera.
+  static void Draw(Ref<Mesh>, const Mat4& toWorld, Ref<Material>, int layer = 0);
+
   static const std::vector<std::string>& QualityLevels();
   static int QualityLevel();
   static void SetQualityLevel(int);
   static float& LodBias();  // above 1: finer levels from farther away
 };
+
+// Rates the machine, so that somebody can choose a quality level: 0.3 is for drawing without a graphics card, 1 with one.
 struct DeviceRating : Component {
-  bool overlay = false;
+  bool overlay = false;  // frame time in the window's title
   void Detect();
-  float Average() const;
-};  //; overlay: frame time in the title
+  float Average() const { return m_rating; }
+
+  void OnFrame() override;
+  static void Fields(auto&& field) { field(Names<&DeviceRating::overlay>); }
+
+ private:
+  float m_rating = 0.3f;
+};
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
@@ -10,48 +11,121 @@ namespace engine {
 
 class Camera;
 
-class Renderer : public Component {  // whatever cameras see
+// Whatever cameras see.
+class Renderer : public Component {
  public:
-  enum class Probes { Off, Blend, Custom };
-  const std::vector<Ref<Material>>& SharedMaterials() const;  // as assigned
-  const std::vector<Ref<Material>>& Materials();              // this renderer's own (rule 8)
-  Ref<Material> FirstMaterial();                              // of Materials(); none when empty
+  const std::vector<Ref<Material>>& SharedMaterials() const { return m_shared; }  // as assigned
+
+  // This renderer's own: at first access assets are replaced by copies, which end with the renderer. Materials that code
+  // made are taken as they are.
+  const std::vector<Ref<Material>>& Materials();
+  Ref<Material> FirstMaterial();  // of Materials(); none when empty
   void SetMaterials(std::vector<Ref<Material>>);
+  const std::vector<Ref<Material>>& DrawnMaterials() const { return m_own.empty() ? m_shared : m_own; }
+
   ShaderValues block;  // wins over its materials
+  enum class Probes { Off, Blend, Custom };
   Probes probes = Probes::Blend;
   LightProbe customProbe;
   bool castsShadows = true;
+
   virtual Bounds WorldBounds() const = 0;
-  bool IsVisible() const;  // to any camera, when last drawn
+  bool IsVisible() const { return m_isVisible; }  // to any camera, when last drawn
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) {
+    field("materials", &Renderer::m_shared);
+    field(Names<&Renderer::probes, &Renderer::castsShadows>);
+  }
+
  protected:
   virtual const Mesh* Geometry(const Camera&, Mat4& toWorld) = 0;  // null: nothing to draw
+  virtual void Advance(float) {}                                   // once a frame, before any camera
+
+ private:
+  friend class RenderWorld;
+  LightProbe ProbeAt(Vec3 place) const;
+  const std::array<Vec4, 3>& Ambient();  // as shaders want it: for each channel a direction and a constant
+
+  std::vector<Ref<Material>> m_shared, m_own, m_copies;
+  bool m_isVisible = false;
+  bool m_isSeen = false;         // by a camera of the frame being drawn
+  std::uint32_t m_hiddenIn = 0;  // the culling in which its level of detail wasn't shown
+  Vec3 m_ambientAt{0};
+  Ref<ProbeSet> m_ambientFrom;
+  std::array<Vec4, 3> m_ambient{};
 };
+
+// On a renderer's object. Told after drawing, once for each change over all cameras.
 struct VisibilityListener {
+  virtual ~VisibilityListener() = default;
   virtual void BecameVisible() {}
   virtual void BecameInvisible() {}
-};  // on the renderer's object
+};
+
 class MeshRenderer : public Renderer {
  public:
   Ref<Mesh> mesh;
   Bounds WorldBounds() const override;
 
- protected:
-  const Mesh* Geometry(const Camera&, Mat4&) override;
-};
-class SkinnedMeshRenderer : public MeshRenderer {
- public:
-  std::vector<Ref<SceneObject>> bones;  // one for each of the mesh's; empty: found by name (rule 12)
-  Bounds WorldBounds() const override;
+  static void Fields(auto&& field) {
+    Renderer::Fields(field);
+    field(Names<&MeshRenderer::mesh>);
+  }
 
  protected:
   const Mesh* Geometry(const Camera&, Mat4&) override;
+
+ private:
+  mutable Bounds m_bounds, m_boundsOfMesh;
+  mutable std::uint32_t m_boundsVersion = ~0u;
 };
+
+// Its mesh hangs on bones. What hangs on a missing one stays with the renderer's object.
+class SkinnedMeshRenderer : public MeshRenderer {
+ public:
+  // One for each of the mesh's. Empty: filled from the nearest object above under which the names are found.
+  std::vector<Ref<SceneObject>> bones;
+  Bounds WorldBounds() const override;
+
+  static void Fields(auto&& field) {
+    MeshRenderer::Fields(field);
+    field(Names<&SkinnedMeshRenderer::bones>);
+  }
+
+ protected:
+  const Mesh* Geometry(const Camera&, Mat4&) override;
+
+ private:
+  void FindBones() const;
+  std::vector<Mat4> BonePoses() const;
+
+  mutable std::vector<Ref<SceneObject>> m_found;
+  mutable std::vector<Bounds> m_boneBounds;  // of what hangs on each bone, around its place at rest
+  mutable std::uint32_t m_boundsOf = 0;      // the mesh they belong to
+  Mesh m_posed;
+  std::uint64_t m_posedIn = ~0ull;
+};
+
 struct Lod {
-  float height = 0;
+  float height = 0;  // seen from this share of the picture's height on
   std::vector<Ref<Renderer>> renderers;
-};  // from this share of the picture's height on
+
+  static void Fields(auto&& field) {
+    field("height", &Lod::height);
+    field("renderers", &Lod::renderers);
+  }
+};
+
+// Shows one of its levels, finest first; below the last one nothing.
 struct LodGroup : Component {
   std::vector<Lod> levels;
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) { field(Names<&LodGroup::levels>); }
 };
 
 }  // namespace engine

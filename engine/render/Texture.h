@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -18,27 +19,67 @@ enum class Format : std::uint8_t {
   RGBA16F,
   RGBA32F,
   R16F,
-  Shadow
-};  // Shadow: depth to compare with
+  Shadow  // depth to compare with
+};
+
 struct TextureSettings {
   int width = 1, height = 1;
   Format format = Format::RGBA8;
   int depthBits = 0;  // 0, 16, 32
   int samples = 1;    // above 4 counts as 4; joined by itself when the texture is read
   bool smooth = true, repeat = false;
+
+  bool operator==(const TextureSettings&) const = default;
+  static void Fields(auto&& field) {
+    field("width", &TextureSettings::width);
+    field("height", &TextureSettings::height);
+    field("format", &TextureSettings::format);
+    field("depthBits", &TextureSettings::depthBits);
+    field("samples", &TextureSettings::samples);
+    field("smooth", &TextureSettings::smooth);
+    field("repeat", &TextureSettings::repeat);
+  }
 };
+
+struct TextureMemory;
+
+// A picture, or something to draw into. What is written stays readable when nothing is drawn at all.
 class Texture : public Asset {
  public:
+  static constexpr int LargestSide = 4096;
+
   static Texture& Create(const TextureSettings&);  // the owner destroys it
+  Texture();
+  ~Texture() override;
+
+  // From a pool; what a borrowed texture holds is undefined.
   static Ref<Texture> Borrow(const TextureSettings&);
-  static void Return(Ref<Texture>);  // pool; what it holds is undefined
-  const TextureSettings& Settings() const;
-  void Write(std::span<const std::uint8_t> channels);  // 8 bits each, rows from the bottom; the whole texture
+  static void Return(Ref<Texture>);
+
+  const TextureSettings& Settings() const { return m_settings; }
+
+  // Rows from the bottom. 8 bits for each channel that the format has; the whole texture, or a part of it.
+  void Write(std::span<const std::uint8_t> channels);
   void Write(int x, int y, int width, int height, std::span<const std::uint8_t> channels);
   void Write(std::span<const Color>);  // for float formats
-  std::vector<std::uint8_t> Read() const;
-  std::string ToPng() const;  // RGBA8, rows from the bottom; PNG as usual
-  void Release();             // gives the memory back until it is drawn into again
+
+  std::vector<std::uint8_t> Read() const;  // RGBA, 8 bits each, rows from the bottom
+  enum class Alpha { Keep, Drop };
+  std::string ToPng(Alpha = Alpha::Keep) const;
+  void Release();  // gives the memory back until it is drawn into again
+
+  // For whoever draws. What the graphics card holds of it, brought up to date, and the same to draw into.
+  TextureMemory& Memory() const;
+  TextureMemory& Target();
+
+ protected:
+  void Reset(const TextureSettings&);
+
+ private:
+  TextureSettings m_settings;
+  std::vector<std::uint8_t> m_written;                // as uploaded; empty once it was drawn into
+  mutable int m_changedFrom = 0, m_changedUntil = 0;  // rows that the graphics card doesn't have yet
+  mutable std::unique_ptr<TextureMemory> m_memory;
 };
 
 }  // namespace engine

@@ -3,13 +3,17 @@
 
 namespace engine {
 
-// Where pictures go. Never opened (unit tests, most headless runs): all below works, nothing is drawn.
-enum class Output { None, Memory, Window };  // Memory: real pictures without a display
+// Where pictures go. Memory: real pictures without a display.
+enum class Output { None, Memory, Window };
+
+// Never opened (unit tests, most headless runs): everything in this folder works, and nothing is drawn.
 struct Window {
-  static void Open(Output, int width = 1280,
-                   int height = 720);         // before the first scene; its input then counts in the same frame
+  // Before the first scene; its input then counts in the same frame. Without a display or a recent OpenGL an error line
+  // says so, and the best that works is opened instead and returned.
+  static Output Open(Output, int width = 1280, int height = 720);
   static void Resize(int width, int height);  // unopened too: how tests try other screens
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
+  static void SetTitle(const std::string&);
 };
 
 }  // namespace engine

@@ -1,0 +1,120 @@
+// People, guns and thrown things: one tone for each face, an outline, team colours.
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _Quality_DynamicLighting _Quality_UniqueShadows _STROKES_ON _SHOWTHROUGHWALLS_ON _USECUSTOMFOV_ON _CUSTOMIZATION_PAINT _CUSTOMIZATION_PATTERN _AlbedoSkinMap _Dissolve
+#pragma pass CinderForward   blend=_SrcBlend,_DstBlend zwrite=_ZWrite
+#pragma pass Outline         cull=front
+#pragma pass Always          if=_SHOWTHROUGHWALLS_ON ztest=greater zwrite=off
+#pragma pass ShadowCaster    color=off cull=front
+#pragma pass ShadowCasterESM
+#include "lib/frame.glsl"
+#include "lib/light.glsl"
+#include "lib/unique.glsl"
+uniform vec4 _Color = vec4(1), _RimColor = vec4(1);
+uniform float _Alpha = 1.0, _SrcBlend = 1.0, _DstBlend = 0.0, _ZWrite = 1.0, _Dissolve = 0.0;
+uniform float _DirectDiffuseShadowProbe = 1.0, _IndirectSpecularShadowProbe = 1.0;
+// Paint. A vertex's alpha says how much it takes.
+uniform vec4 _PaintColor1 = vec4(1), _PaintColor2 = vec4(1), _Pattern_ST = vec4(1, 1, 0, 0);
+uniform float _PaintRemapA = 0.0, _PaintRemapB = 1.0;
+uniform sampler2D _AlbedoSkinMap, _Pattern;
+// Outline: near the camera, and 40 m away.
+uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffset = 0.0;
+uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
+uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
+// Strokes: stripes a metre (0: 6), speed, rim, share covered. They come in between the two distances.
+uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
+uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;
+uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
+// Arms and guns in the hand have a view of their own, and their materials set _FirstPerson to 1.
+uniform float _FirstPerson = 0.0;
+uniform mat4 _CustomProjectionMatrix;
+uniform vec4 _Offset;
+VARYING vec3 vWorld, vNormal, vRest;
+VARYING vec4 vColor;
+
+#ifdef VERTEX
+layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
+layout(location = 2) in vec4 aColor;
+layout(location = 4) in vec4 aRest;  // of posed meshes: where the vertex is at rest, and 1
+void main() {
+  vRest = aRest.w > 0.5 ? aRest.xyz : aPosition;
+  vWorld = (_Model * vec4(aPosition, 1)).xyz;
+  vNormal = mat3(_Model) * aNormal;
+  vColor = aColor;
+  vec3 away = vWorld - _CameraPosition.xyz;
+#ifdef PASS_Outline
+  float far = clamp(length(away) / 40.0, 0.0, 1.0);
+  vColor = mix(_EdgeColorNear, _EdgeColorFar, far);
+  vWorld += normalize(vNormal) * (mix(0.014, 0.07, far) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
+  vWorld += normalize(away) * _EdgeDepthOffset;
+  if (vColor.a == 0.0 || _Dissolve > 0.0 || _FirstPerson > 0.5) vWorld = vec3(0);  // nothing to see
+#endif
+#ifdef PASS_Always
+  vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // its own parts don't count as walls
+#endif
+  gl_Position = _ViewProjection * vec4(vWorld, 1);
+#ifdef _USECUSTOMFOV_ON
+  if (_FirstPerson > 0.5) {
+    gl_Position = _CustomProjectionMatrix * (_View * vec4(vWorld, 1) + vec4(_Offset.xyz, 0));
+    gl_Position.x *= _ScreenAspectRatio.y;
+    gl_Position.z = gl_Position.z * 0.05 - gl_Position.w * 0.95;  // before every wall
+  }
+#endif
+}
+#elif defined(PASS_ShadowCaster)
+void main() {}
+#elif defined(PASS_ShadowCasterESM)
+void main() { oColor = vec4(StoredDepth(gl_FragCoord.z)); }
+#elif defined(PASS_Outline)
+void main() { oColor = FrameColor(ToLinear(vColor.rgb), 1.0); }
+#elif defined(PASS_Always)
+void main() {
+  float hatch = fract((gl_FragCoord.x + gl_FragCoord.y) / 8.0) < 0.5 ? 1.6 : 0.7;
+  oColor = FrameColor(ToLinear(_ThroughWallsColor.rgb) * hatch, 1.0);
+}
+#else
+// Shapes have no texture coordinates: a picture is laid on from their sides, 25 cm a repeat.
+vec3 FromSides(sampler2D image, vec4 scaleAndOffset) {
+  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest)));
+  vec2 place = a.y > a.x && a.y > a.z ? vRest.xz : a.x > a.z ? vRest.zy : vRest.xy;
+  return texture(image, place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw).rgb;
+}
+vec3 Painted(vec3 color) {
+#ifdef _AlbedoSkinMap
+  color *= mix(vec3(1), FromSides(_AlbedoSkinMap, vec4(1, 1, 0, 0)), vColor.a);
+#endif
+#ifdef _CUSTOMIZATION_PAINT
+  float height = smoothstep(_PaintRemapA, max(_PaintRemapB, _PaintRemapA + 0.001), vRest.y);
+  vec3 second = _PaintColor2.rgb == vec3(1) ? _PaintColor1.rgb : _PaintColor2.rgb;
+  color = mix(color, mix(_PaintColor1.rgb, second, height), vColor.a);
+#endif
+#ifdef _CUSTOMIZATION_PATTERN
+  color = mix(color, FromSides(_Pattern, _Pattern_ST), vColor.a);
+#endif
+  return color;
+}
+void main() {
+  vec3 normal = FaceNormal(vWorld), toCamera = _CameraPosition.xyz - vWorld;
+  vec3 color = ToLinear(Painted(vColor.rgb * _Color.rgb));
+#ifdef _Dissolve
+  float grain = fract(sin(dot(floor(vRest * 24.0), vec3(12.99, 78.23, 37.72))) * 43758.5) * 1.2;
+  if (grain < _Dissolve) discard;
+  if (grain < _Dissolve + 0.1) color = vec3(1, 0.6, 0.2) * 2.0;
+#endif
+  float open = _DirectDiffuseShadowProbe;
+#ifdef _Quality_UniqueShadows
+  open *= UniqueShadow(vWorld + normal * 0.02);
+#endif
+  float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lifts the figure off the background
+  color *= Light(vWorld, normal, open) + rim * rim * rim * 1.2 * _IndirectSpecularShadowProbe * _RimColor.rgb;
+#ifdef _STROKES_ON
+  float stripes = _StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0;
+  float near = _StrokesNearPlane, seen = clamp((length(toCamera) - near) / max(_StrokesFarPlane - near, 0.001), 0.0, 1.0);
+  vec3 at = vWorld - _WorldPivotPosition.xyz;
+  float along = dot(at, _StrokesUpVector.xyz) + at.x * 0.5;
+  if (fract(along * stripes - _CinderTime.y * _StrokesParams.y) < _StrokesParams.w) {
+    color = mix(color, ToLinear(_StrokesColor.rgb), 0.7 * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
+  }
+#endif
+  oColor = FrameColor(color, _Color.a * _Alpha);
+}
+#endif

@@ -1,0 +1,41 @@
+// What every shader may read, and how a colour becomes part of the frame.
+uniform mat4 _View, _Projection, _ViewProjection, _Model;  // set by the engine
+uniform vec4 _CameraPosition, _CinderTime, _ScreenAspectRatio = vec4(1);
+uniform float _Exposure = 1.0, _Saturation = 1.0;
+#ifdef VERTEX
+#define VARYING out
+#else
+#define VARYING in
+layout(location = 0) out vec4 oColor;
+#endif
+
+// Colours of textures, vertices and materials are given as they look on the screen; light is added up in linear space.
+vec3 ToLinear(vec3 c) { return c * c; }
+vec3 ToScreen(vec3 c) { return sqrt(clamp(c, 0.0, 1.0)); }
+
+// Exposure, saturation, and a soft shoulder above 0.6.
+vec3 Grade(vec3 c) {
+  c *= _Exposure;
+  c = mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, _Saturation);
+  return c / (1.0 + max(c - 0.6, 0.0));
+}
+
+// Light as the frame buffer holds it. The root gives ten bits no bands in the dark.
+vec4 FrameColor(vec3 c, float alpha) {
+#if defined(_PRE_TONEMAPPED)
+  return vec4(ToScreen(Grade(c)), alpha);
+#elif defined(_FRAMEBUFFER_ARGB2101010)
+  return vec4(sqrt(c * 0.2), alpha);
+#else
+  return vec4(c, alpha);
+#endif
+}
+
+// And back.
+vec3 SceneColor(vec3 stored) {
+#ifdef _FRAMEBUFFER_ARGB2101010
+  return stored * stored * 5.0;
+#else
+  return stored;
+#endif
+}

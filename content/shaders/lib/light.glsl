@@ -1,0 +1,70 @@
+// Sun, shadow, lamps, and the light that comes from no lamp.
+uniform vec4 _MainLightPosition = vec4(0.577, 0.577, 0.577, 0), _MainLightColor = vec4(1);
+uniform vec4 _Ambient[3];  // for red, green and blue: a direction and a constant
+uniform mat4 _ShadowMatrix;
+uniform sampler2DShadow _ShadowBuffer;
+uniform sampler2D _LightTilesTexture, _LightIndexTexture;
+uniform vec4 _LightTilesTextureSO;
+uniform float _Quality_DirectionalShadows = 0.0, _Quality_DynamicLighting = 0.0;
+
+#ifndef VERTEX
+// One tone for each face, whatever the mesh's normals.
+vec3 FaceNormal(vec3 at) {
+  vec3 n = normalize(cross(dFdx(at), dFdy(at)));
+  return faceforward(n, at - _CameraPosition.xyz, n);
+}
+#endif
+
+float SunShadow(vec3 at) { return texture(_ShadowBuffer, (_ShadowMatrix * vec4(at, 1)).xyz); }
+
+// Up to four lamps reach a tile of the ground; the list holds place and 1 / range, below it the colour.
+vec3 PointLights(vec3 at, vec3 normal) {
+  vec4 tile = texture(_LightTilesTexture, at.xz * _LightTilesTextureSO.xy + _LightTilesTextureSO.zw) * 255.0;
+  vec3 sum = vec3(0);
+  for (int i = 0; i < 4; ++i) {
+    int light = int(tile[i] + 0.5);
+    if (light == 255) break;
+    vec4 place = texelFetch(_LightIndexTexture, ivec2(light, 0), 0);
+    vec3 towards = place.xyz - at;
+    float away = length(towards), fade = max(1.0 - sqrt(away * place.w), 0.0);
+    vec3 color = texelFetch(_LightIndexTexture, ivec2(light, 1), 0).rgb;
+    sum += color * fade * fade * (0.4 + 0.6 * max(dot(normal, towards / away), 0.0));
+  }
+  return sum;
+}
+
+#ifdef _CAPSULES
+// Soft shadows of people: centre and squared radius, then axis and squared length.
+uniform vec4 _CaplulesData1[12], _CaplulesData2[12];
+float Capsules(vec3 at) {
+  float open = 1.0;
+  for (int i = 0; i < 12; ++i) {
+    vec3 d = at - _CaplulesData1[i].xyz;
+    float t = clamp(dot(d, _CaplulesData2[i].xyz) / max(_CaplulesData2[i].w, 1e-4), 0.0, 1.0);
+    d -= _CaplulesData2[i].xyz * t;
+    open *= 1.0 - 0.7 * clamp(_CaplulesData1[i].w * 2.0 / max(dot(d, d), 1e-4) - 0.1, 0.0, 1.0);
+  }
+  return open;
+}
+#endif
+
+vec3 AmbientLight(vec3 normal) {
+  vec4 n = vec4(normal, 1);
+  return vec3(dot(_Ambient[0], n), dot(_Ambient[1], n), dot(_Ambient[2], n));
+}
+
+// `open`: how much of the sun gets there besides what the shadow map says.
+vec3 Light(vec3 at, vec3 normal, float open) {
+  vec3 light = AmbientLight(normal);
+  float sun = max(dot(normal, _MainLightPosition.xyz), 0.0) * open;
+#ifdef _Quality_DirectionalShadows
+  sun *= SunShadow(at + normal * 0.04);
+#endif
+#ifdef _CAPSULES
+  light *= Capsules(at);
+#endif
+#ifdef _Quality_DynamicLighting
+  light += PointLights(at, normal);
+#endif
+  return light + sun * _MainLightColor.rgb;
+}

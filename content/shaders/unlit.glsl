@@ -1,0 +1,54 @@
+// Particles, lines, zones and displays.
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex _ShadowCookie _DIGITS
+#pragma pass SRPDefaultUnlit blend=_SrcBlend,_DstBlend zwrite=_ZWrite cull=off
+#include "lib/frame.glsl"
+uniform sampler2D _MainTex, _ShadowCookie;
+uniform mat4 _ShadowCookieMatrix;
+uniform vec4 _Color = vec4(1);
+uniform float _SrcBlend = 5.0, _DstBlend = 10.0, _ZWrite = 0.0;
+uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
+VARYING vec2 vUv;
+VARYING vec4 vColor;
+VARYING vec3 vWorld;
+
+#ifdef VERTEX
+layout(location = 0) in vec3 aPosition;
+layout(location = 2) in vec4 aColor;
+layout(location = 3) in vec2 aUv;
+void main() {
+  vUv = aUv;
+  vColor = aColor * _Color;
+  vWorld = (_Model * vec4(aPosition, 1)).xyz;
+  gl_Position = _ViewProjection * vec4(vWorld, 1);
+}
+#else
+#ifdef _DIGITS
+// Which of the seven bars are lit: top, top right, bottom right, bottom, bottom left, top left, middle.
+const int Bars[10] = int[](63, 6, 91, 79, 102, 109, 125, 7, 127, 111);
+float Bar(vec2 p, vec2 center, vec2 half_) { return step(max(abs(p.x - center.x) - half_.x, abs(p.y - center.y) - half_.y), 0.0); }
+float Digit(int digit, vec2 p) {  // p: 0 to 1
+  vec2 flat_ = vec2(0.28, 0.05), up = vec2(0.07, 0.17);
+  float bars[7] = float[](Bar(p, vec2(0.5, 0.9), flat_), Bar(p, vec2(0.8, 0.7), up), Bar(p, vec2(0.8, 0.3), up),
+                          Bar(p, vec2(0.5, 0.1), flat_), Bar(p, vec2(0.2, 0.3), up), Bar(p, vec2(0.2, 0.7), up),
+                          Bar(p, vec2(0.5, 0.5), flat_));
+  float lit = 0.0;
+  for (int i = 0; i < 7; ++i) lit = max(lit, (Bars[digit] >> i & 1) == 1 ? bars[i] : 0.0);
+  return lit;
+}
+#endif
+void main() {
+  vec4 c = vColor;
+#ifdef _MainTex
+  vec4 t = texture(_MainTex, vUv);
+  c *= vec4(t.rgb / max(t.a, 0.001), t.a);
+#endif
+#ifdef _DIGITS
+  int number = int(_Value * 100.0 + 0.5);
+  c.a *= Digit((vUv.x < 0.5 ? number / 10 : number) % 10, fract(vUv * vec2(2, 1)));
+#endif
+#ifdef _ShadowCookie
+  c.a *= texture(_ShadowCookie, (_ShadowCookieMatrix * vec4(vWorld, 1)).xy).r;
+#endif
+  oColor = FrameColor(ToLinear(c.rgb), c.a);
+}
+#endif

@@ -1,0 +1,93 @@
+#pragma once
+#include <epoxy/gl.h>
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+#include "engine/render/Mesh.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+// How the next thing is drawn, apart from its program.
+struct DrawState {
+  GLenum source = GL_ONE, target = GL_ZERO;  // blending
+  GLenum depthTest = GL_LEQUAL;
+  GLenum cull = GL_BACK;  // 0: both sides are seen
+  bool depthWrite = true, colorWrite = true, clockwise = true;
+};
+
+// What a texture holds on the graphics card. Frame buffers are made when it is first drawn into.
+struct TextureMemory {
+  explicit TextureMemory(const TextureSettings&);
+  TextureMemory(const TextureMemory&) = delete;
+  ~TextureMemory();
+
+  const TextureSettings settings;
+  GLuint texture = 0;
+  void Upload(int firstRow, int rows, const void* from);
+  void Join();         // brings the samples together
+  GLuint Frame();      // to draw into
+  GLuint ReadFrame();  // joined, to read or copy from
+
+ private:
+  void Attach(GLuint frame, GLuint& depth, int samples);
+
+  GLuint m_frame = 0, m_depth = 0;
+  GLuint m_sampledFrame = 0, m_sampledColor = 0, m_sampledDepth = 0;
+  bool m_apart = false;  // drawn into since the samples were joined
+};
+
+enum class VertexLayout { Mesh, Ui };
+
+// Corners and triangles on the graphics card.
+struct MeshMemory {
+  explicit MeshMemory(VertexLayout = VertexLayout::Mesh);
+  MeshMemory(const MeshMemory&) = delete;
+  ~MeshMemory();
+
+  void Fill(std::span<const Vertex>, std::span<const std::uint32_t> indices);
+  void Fill(const void* vertices, std::size_t bytes);  // triangles without indices
+  void Draw(int first = 0, int count = -1) const;
+
+ private:
+  GLuint m_array = 0, m_vertices = 0, m_indices = 0;
+  GLsizei m_count = 0;
+};
+
+// The OpenGL context and what it is set to, so that nothing is set twice. None while nothing is drawn.
+class Gpu {
+ public:
+  Gpu();
+  ~Gpu();
+  static Gpu* Current();
+
+  const bool hasDebugGroups;
+  const bool isSoftware;  // no graphics card: pixels cost
+
+  void Use(GLuint program);
+  void Bind(int unit, GLuint texture);
+  void Set(const DrawState&);
+  void SetTarget(GLuint frame, int width, int height);
+  void SetTargets(GLuint firstTexture, GLuint secondTexture, int width, int height);
+  void Clear(bool depth, bool color, Color);
+  void Forget(GLuint texture);  // it ends
+
+  void Edit(GLuint texture);  // binds it where no program looks
+  void Touch() { ++m_age; }   // some texture holds something else from now on
+  std::uint64_t Age() const { return m_age; }
+  GLuint Program() const { return m_program; }
+  const MeshMemory& Screen() const { return *m_screen; }  // two triangles from -1 to 1
+
+ private:
+  GLuint m_program = 0;
+  GLuint m_pair = 0;  // the frame buffer for two textures at once
+  std::array<GLuint, 16> m_textures{};
+  int m_unit = 0;
+  DrawState m_state;
+  std::uint64_t m_age = 0;
+  std::unique_ptr<MeshMemory> m_screen;
+};
+
+}  // namespace engine

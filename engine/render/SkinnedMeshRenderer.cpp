@@ -1,0 +1,92 @@
+#include <algorithm>
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/render/RenderWorld.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+namespace {
+
+const Registered<SkinnedMeshRenderer> registered;
+
+const SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
+  if (object.name == name) return &object;
+  for (const SceneObject* child : object.Children()) {
+    if (const SceneObject* found = FindBelow(*child, name)) return found;
+  }
+  return nullptr;
+}
+
+std::vector<Bounds> BoundsOfBones(const MeshData& mesh) {
+  constexpr Bounds nothing{Vec3(std::numeric_limits<float>::max()), Vec3(std::numeric_limits<float>::lowest())};
+  std::vector<Bounds> bounds(std::max<std::size_t>(mesh.bones.size(), 1), nothing);
+  for (const Vertex& v : mesh.vertices) {
+    bounds[v.bone].min = glm::min(bounds[v.bone].min, v.position);
+    bounds[v.bone].max = glm::max(bounds[v.bone].max, v.position);
+  }
+  return bounds;
+}
+
+}  // namespace
+
+void SkinnedMeshRenderer::FindBones() const {
+  if (m_boundsOf == mesh->Id()) return;
+  m_boundsOf = mesh->Id();
+  m_boneBounds = BoundsOfBones(*mesh);
+  m_found = bones;
+  m_found.resize(m_boneBounds.size());
+  if (!bones.empty() || mesh->bones.empty()) return;
+  const SceneObject* above = &Object();
+  while (above && !FindBelow(*above, mesh->bones.front().name)) above = above->Parent().Get();
+  for (std::size_t i = 0; above && i < mesh->bones.size(); ++i) {
+    m_found[i] = const_cast<SceneObject*>(FindBelow(*above, mesh->bones[i].name));
+  }
+}
+
+// For each bone, from the mesh at rest to the world.
+std::vector<Mat4> SkinnedMeshRenderer::BonePoses() const {
+  FindBones();
+  std::vector<Mat4> poses(m_found.size(), Object().ToWorld());
+  for (std::size_t i = 0; i < mesh->bones.size(); ++i) {
+    if (m_found[i]) poses[i] = glm::translate(m_found[i]->ToWorld(), -mesh->bones[i].position);
+  }
+  return poses;
+}
+
+Bounds SkinnedMeshRenderer::WorldBounds() const {
+  if (!mesh) return {Object().Position(), Object().Position()};
+  const std::vector<Mat4> poses = BonePoses();
+  std::optional<Bounds> all;
+  for (std::size_t i = 0; i < poses.size(); ++i) {
+    if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // nothing hangs on it
+    const Bounds one = Transformed(m_boneBounds[i], poses[i]);
+    all = all ? Bounds{glm::min(all->min, one.min), glm::max(all->max, one.max)} : one;
+  }
+  return all.value_or(Bounds{Object().Position(), Object().Position()});
+}
+
+// Outline, shadow and further lights draw the same corners, so the work is done once for all of them.
+const Mesh* SkinnedMeshRenderer::Geometry(const Camera&, Mat4& toWorld) {
+  toWorld = Mat4(1);
+  if (!mesh) return nullptr;
+  if (m_posedIn == RenderWorld::Current().Number()) return &m_posed;
+  m_posedIn = RenderWorld::Current().Number();
+
+  const std::vector<Mat4> poses = BonePoses();
+  const std::vector<Vertex>& rest = mesh->vertices;
+  m_posed.vertices.resize(rest.size());
+  if (m_posed.indices.size() != mesh->indices.size()) m_posed.indices = mesh->indices;
+  for (std::size_t i = 0; i < rest.size(); ++i) {
+    const Mat4& pose = poses[rest[i].bone];
+    Vertex& posed = m_posed.vertices[i];
+    posed = rest[i];
+    posed.position = Vec3(pose * Vec4(rest[i].position, 1));
+    posed.normal = glm::mat3(pose) * rest[i].normal;
+    posed.uv1 = Vec4(rest[i].position, 1);  // paint and patterns stay where they are on the body
+  }
+  m_posed.Update();
+  return &m_posed;
+}
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#include "engine/render/Window.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/input/Input.h"
+#include "engine/render/Gpu.h"
+#include "engine/render/RenderWorld.h"
+#include "engine/render/WindowInput.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int LeastVersion = 33;
+
+void SetScreenSize(int width, int height) {
+  Device& device = Device::Current();
+  device.screenWidth = std::max(width, 1);
+  device.screenHeight = std::max(height, 1);
+  device.safeArea = {{0, 0}, {device.screenWidth, device.screenHeight}};
+}
+
+// A window of SDL with its OpenGL context. Throws the reason when it can't be had.
+class OpenWindow {
+ public:
+  OpenWindow(Output output, int width, int height) : m_isShown(output == Output::Window) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0) Fail("no display");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    const Uint32 flags = SDL_WINDOW_OPENGL | (m_isShown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
+    m_window = SDL_CreateWindow("Cinderholt", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!m_window) Fail("no window");
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context || epoxy_gl_version() < LeastVersion) Fail("OpenGL 3.3 is needed");
+    SDL_GL_SetSwapInterval(m_isShown ? 1 : 0);
+    m_gpu.emplace();
+    if (m_isShown) TakeSize();
+  }
+  OpenWindow(const OpenWindow&) = delete;
+  ~OpenWindow() { Close(); }
+
+  bool IsShown() const { return m_isShown; }
+  void Resize(int width, int height) { SDL_SetWindowSize(m_window, width, height); }
+  void SetTitle(const std::string& title) { SDL_SetWindowTitle(m_window, title.c_str()); }
+
+  void TakeEvents() {
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+      if (event.type == SDL_QUIT) Engine::Current().Quit();
+      if (event.type == SDL_WINDOWEVENT) Take(event.window);
+      m_input.Take(event);
+    }
+    if (m_isShown) m_input.Synchronise(m_window);
+  }
+
+  void Show(Texture& picture) {
+    if (!m_isShown || m_isMinimised) return;
+    int width, height;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    const GLuint frame = picture.Memory().ReadFrame();
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    const TextureSettings& size = picture.Settings();
+    glBlitFramebuffer(0, 0, size.width, size.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    SDL_GL_SwapWindow(m_window);
+  }
+
+ private:
+  [[noreturn]] void Fail(const std::string& what) {
+    const std::string reason = what + " (" + SDL_GetError() + ")";
+    Close();
+    throw std::runtime_error(reason);
+  }
+
+  void Close() {
+    m_gpu.reset();
+    if (m_context) SDL_GL_DeleteContext(m_context);
+    if (m_window) SDL_DestroyWindow(m_window);
+    SDL_VideoQuit();
+  }
+
+  void Take(const SDL_WindowEvent& event) {
+    switch (event.event) {
+      case SDL_WINDOWEVENT_SIZE_CHANGED: TakeSize(); break;
+      case SDL_WINDOWEVENT_MINIMIZED: Minimise(true); break;
+      case SDL_WINDOWEVENT_RESTORED: Minimise(false); break;
+      default: break;
+    }
+  }
+
+  void Minimise(bool on) {
+    if (m_isMinimised != on) Engine::Current().Pause(on);
+    m_isMinimised = on;
+  }
+
+  void TakeSize() {
+    int width, height;
+    SDL_GL_GetDrawableSize(m_window, &width, &height);
+    SetScreenSize(width, height);
+    float dpi;
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window), &dpi, nullptr, nullptr) == 0 && dpi > 0) {
+      Device::Current().dpi = dpi;
+    }
+  }
+
+  const bool m_isShown;
+  bool m_isMinimised = false;
+  SDL_Window* m_window = nullptr;
+  SDL_GLContext m_context = nullptr;
+  std::optional<Gpu> m_gpu;
+  WindowInput m_input;
+};
+
+struct TheWindow {
+  std::unique_ptr<OpenWindow> open;
+  TheWindow() { Engine::Current().At(Phase::Input) += {this, &TheWindow::TakeEvents}; }
+  void TakeEvents() {
+    if (open) open->TakeEvents();
+  }
+};
+Global<TheWindow> window;
+
+}  // namespace
+
+Output Window::Open(Output output, int width, int height) {
+  window->open.reset();
+  SetScreenSize(width, height);
+  static constexpr const char* instead[] = {"Nothing is drawn", "Pictures are drawn in memory"};
+  for (int wanted = int(output); wanted > 0; --wanted) {
+    try {
+      window->open = std::make_unique<OpenWindow>(Output(wanted), width, height);
+      RenderWorld::Current();  // draws from now on
+      return Output(wanted);
+    } catch (const std::runtime_error& reason) {
+      Log::Error("Window: " + std::string(reason.what()) + ". " + instead[wanted - 1]);
+    }
+  }
+  return Output::None;
+}
+
+void Window::Resize(int width, int height) {
+  const bool isShown = window->open && window->open->IsShown();
+  if (isShown) {
+    window->open->Resize(width, height);
+  } else {
+    SetScreenSize(width, height);
+  }
+}
+
+std::string Window::Picture() {
+  return Gpu::Current() ? RenderWorld::Current().Screen().ToPng(Texture::Alpha::Drop) : "";
+}
+
+void Window::SetTitle(const std::string& title) {
+  if (window->open) window->open->SetTitle(title);
+}
+
+void ShowInWindow(Texture& picture) {
+  if (window->open) window->open->Show(picture);
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#include "engine/render/WindowInput.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+
+#include "engine/core/Device.h"
+#include "engine/input/Input.h"
+
+namespace engine {
+
+namespace {
+
+// Places in the window count from its top, in units that may be larger than pixels.
+Vec2 ToPixels(Uint32 windowId, float x, float y) {
+  const Device& device = Device::Current();
+  int width = device.screenWidth, height = device.screenHeight;
+  if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+  return {x / float(width) * float(device.screenWidth), (1 - y / float(height)) * float(device.screenHeight)};
+}
+
+void TakeKey(const SDL_KeyboardEvent& event) {
+  if (event.repeat) return;
+  const SDL_Keycode key = event.keysym.sym;
+  const bool isDown = event.state == SDL_PRESSED;
+  if (key == SDLK_KP_ENTER) Input::Current().Press(KeyCode::KeypadEnter, isDown);
+  if (key > 0 && key < 128) Input::Current().Press(KeyCode(key), isDown);
+}
+
+void TakeButton(const SDL_MouseButtonEvent& event) {
+  if (event.button > SDL_BUTTON_RIGHT) return;
+  static constexpr MouseButton buttons[] = {MouseButton::Left, MouseButton::Middle, MouseButton::Right};
+  Input::Current().Press(buttons[event.button - SDL_BUTTON_LEFT], event.state == SDL_PRESSED);
+}
+
+}  // namespace
+
+// The lowest free number, kept until the finger is lifted.
+int WindowInput::FingerOf(std::int64_t id) {
+  if (const auto known = m_fingers.find(id); known != m_fingers.end()) return known->second;
+  int number = 0;
+  const auto isTaken = [&](const auto& finger) { return finger.second == number; };
+  while (std::ranges::any_of(m_fingers, isTaken)) ++number;
+  return m_fingers[id] = number;
+}
+
+void WindowInput::Take(const SDL_Event& event) {
+  Input& input = Input::Current();
+  const Vec2 screen(Device::Current().screenWidth, Device::Current().screenHeight);
+  const Vec2 touch = Vec2(event.tfinger.x, 1 - event.tfinger.y) * screen;
+  switch (event.type) {
+    case SDL_MOUSEMOTION:
+      m_mouse = m_isLocked ? m_mouse + Vec2(event.motion.xrel, -event.motion.yrel)
+                           : ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y));
+      return input.MoveMouse(m_mouse);
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: return TakeButton(event.button);
+    case SDL_MOUSEWHEEL: return input.Scroll({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return TakeKey(event.key);
+    case SDL_TEXTINPUT: return input.Type(event.text.text);
+    case SDL_FINGERDOWN: return input.Land(FingerOf(event.tfinger.fingerId), touch);
+    case SDL_FINGERMOTION: return input.Move(FingerOf(event.tfinger.fingerId), touch);
+    case SDL_FINGERUP:
+      input.Lift(FingerOf(event.tfinger.fingerId));
+      m_fingers.erase(event.tfinger.fingerId);
+      return;
+    default: return;
+  }
+}
+
+// Whoever changed last wins: the system's clipboard, or the game's.
+void WindowInput::Synchronise(SDL_Window* window) {
+  Input& input = Input::Current();
+  if (input.clipboard != m_clipboard) {
+    SDL_SetClipboardText(input.clipboard.c_str());
+    m_clipboard = input.clipboard;
+  } else if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) {
+    char* text = SDL_GetClipboardText();
+    input.clipboard = m_clipboard = text ? text : "";
+    SDL_free(text);
+  }
+  if (input.cursorLocked != m_isLocked) SDL_SetRelativeMouseMode(input.cursorLocked ? SDL_TRUE : SDL_FALSE);
+  m_isLocked = input.cursorLocked;
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <string>
+
+#include "engine/core/Math.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+// Turns the window's events into what the hands did, and keeps clipboard and cursor equal to the game's.
+class WindowInput {
+ public:
+  void Take(const SDL_Event&);
+  void Synchronise(SDL_Window*);
+
+ private:
+  int FingerOf(std::int64_t id);
+
+  Vec2 m_mouse{0};
+  bool m_isLocked = false;
+  std::string m_clipboard;
+  std::map<std::int64_t, int> m_fingers;  // the system's ids, and ours
+};
+
+}  // namespace engine
