@@ -1,0 +1,51 @@
+#include "app/Options.h"
+
+#include <cstdio>
+#include <string_view>
+#include <variant>
+
+namespace {
+
+struct Flag {
+  std::string_view name;
+  std::variant<bool Options::*, std::string Options::*> field;
+};
+
+constexpr Flag Flags[] = {
+    {"--headless", &Options::headless}, {"--until", &Options::until},       {"--account", &Options::account},
+    {"--pictures", &Options::pictures}, {"--server", &Options::server},     {"--rooms", &Options::rooms},
+    {"--picture", &Options::picture},   {"--boxes", &Options::boxes},
+};
+
+bool ReadSize(const std::string& text, Options& into) {
+  return std::sscanf(text.c_str(), "%dx%d", &into.width, &into.height) == 2 && into.width > 0 && into.height > 0;
+}
+
+const Flag* FindFlag(std::string_view name) {
+  for (const Flag& flag : Flags) {
+    if (flag.name == name) return &flag;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+std::optional<Options> ReadOptions(std::span<char* const> arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string_view name = arguments[i];
+    const Flag* flag = FindFlag(name);
+    if (flag && std::holds_alternative<bool Options::*>(flag->field)) {
+      options.*std::get<bool Options::*>(flag->field) = true;
+      continue;
+    }
+    const std::string value = i + 1 < arguments.size() ? arguments[++i] : "";
+    const bool isRead = flag              ? !(options.*std::get<std::string Options::*>(flag->field) = value).empty()
+                        : name == "--size" ? ReadSize(value, options)
+                                           : false;
+    if (isRead) continue;
+    std::fprintf(stderr, "play: can't read \"%s %s\". The README lists what it takes.\n", arguments[i], value.c_str());
+    return std::nullopt;
+  }
+  return options;
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include <optional>
+#include <span>
+#include <string>
+
+// What ./play was asked for.
+struct Options {
+  bool headless = false;           // no window, no sound, as fast as it goes
+  std::string until;               // plays by itself to this point; "": a person plays
+  std::string account = "player";  // what a new player gets from the server in this process
+  bool pictures = false;           // saves each screen that opens
+  std::string server, rooms;       // addresses of servers elsewhere; "": in this process
+  std::string picture;             // only draws this screen, or "all"
+  int width = 1280, height = 720;
+  bool boxes = false;              // draws the rectangles of the screen too
+};
+
+// None: something isn't understood, and a line has said what.
+std::optional<Options> ReadOptions(std::span<char* const> arguments);
