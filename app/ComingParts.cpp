@@ -1,0 +1,32 @@
+// Parts that the program has no object for yet. Each definition here is weak: it gives way to the real one as soon as
+// that is linked, and its line can go then.
+#include "engine/render/Window.h"
+#include "game/startup/ServiceTables.h"
+#include "game/startup/StartupHooks.h"
+
+#define COMING [[gnu::weak]]
+
+namespace engine {
+COMING void Window::Open(Output, int, int) {}
+COMING std::string Window::Picture() { return ""; }
+}  // namespace engine
+
+namespace game {
+COMING void PhotonEventsManager::Init() {}
+
+COMING void ClientStatusControllerInit(IIoC&) {}
+COMING void MatchControllerInit(IIoC&) {}
+COMING void IErrorListenerInitializer(IIoC&) {}
+COMING void WeaponFactoryInit(IIoC&) {}
+COMING void ClientSettingsInit(IIoC&) {}
+COMING void SocialServices(IIoC&) {}
+COMING void StreamingAssetsStorageServiceInitializer(IIoC&) {}
+COMING void CoreServices(IIoC&) {}
+COMING void BoughtWeaponStorageInit(IIoC&) {}
+COMING void PlayerEquipmentInit(IIoC&) {}
+COMING void TutorialManagerInit(IIoC&) {}
+COMING void WeaponServerConfigsInit(IIoC&) {}
+COMING void WeaponUpgradesInit(IIoC&) {}
+COMING void AbilitiesDataInit(IIoC&) {}
+COMING void GuiPresentersInitializer(IIoC&) {}
+}  // namespace game

@@ -1,0 +1,48 @@
+#include "app/Journal.h"
+
+#include <cstdio>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/render/Window.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/IGuiManager.h"
+
+namespace {
+
+void Tell(const char* what, const std::string& text) {
+  std::printf("%8.2f  %-7s %s\n", engine::Clock::Now(), what, text.c_str());
+  std::fflush(stdout);
+}
+
+std::string NewestScreen() {
+  game::IIoC& services = game::TheGame::ioc();
+  if (!services.containClass<game::IGuiManager>()) return "";
+  const auto& opened = services.getClass<game::IGuiManager>()->OpenedGui();
+  return opened.empty() ? "" : opened.front();
+}
+
+}  // namespace
+
+Journal::Journal(bool savesPictures) : m_savesPictures(savesPictures) {
+  engine::Log::Received() += {this, &Journal::OnRecord};
+  engine::Scenes::Loaded() += {this, &Journal::OnScene};
+  engine::Engine::Current().At(engine::Phase::Send) += {this, &Journal::OnFrameEnd};
+}
+
+void Journal::OnScene(const engine::Scene& scene, engine::LoadMode) { Tell("scene", scene.name); }
+
+void Journal::OnRecord(const engine::LogRecord& record) {
+  if (record.type == engine::LogType::Warning || record.type == engine::LogType::Log) return;
+  ++m_faults;
+  Tell("error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));
+}
+
+void Journal::OnFrameEnd() {
+  std::string screen = NewestScreen();
+  if (screen == m_screen) return;
+  m_screen = std::move(screen);
+  if (m_screen.empty()) return;
+  Tell("screen", m_screen);
+  if (m_savesPictures) engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
+}

@@ -1,0 +1,112 @@
+#include "app/Play.h"
+
+#include <csignal>
+#include <cstdio>
+#include <stdexcept>
+
+#include "app/DataFolder.h"
+#include "app/Journal.h"
+#include "app/Options.h"
+#include "app/Points.h"
+#include "backend/meta/MetaServer.h"
+#include "backend/rooms/RoomServer.h"
+#include "engine/audio/Audio.h"
+#include "engine/core/Engine.h"
+#include "engine/net/Link.h"
+#include "engine/render/Window.h"
+#include "game/startup/ServiceTables.h"
+#include "game/startup/StartupHooks.h"
+
+namespace {
+
+using engine::Engine;
+
+constexpr std::string_view Accounts[] = {"new", "player", "veteran"};
+constexpr double FrameLength = 1 / 60.0;
+constexpr double LongestRun = 600;  // of game time, for a run that nobody watches
+const std::filesystem::path Content = "build/content";
+
+volatile std::sig_atomic_t isInterrupted = 0;
+
+void Check(const Options& options) {
+  if (std::ranges::count(Accounts, options.account) == 0) {
+    throw std::invalid_argument("--account takes new, player or veteran");
+  }
+  if (options.until.empty() || FindPoint(options.until)) return;
+  std::string names;
+  for (const Point& point : Points()) names += " " + std::string(point.name);
+  throw std::invalid_argument("--until takes one of:" + names);
+}
+
+// Servers elsewhere run in real time, and so must the game.
+bool IsRealTime(const Options& options) {
+  return !options.headless || !options.server.empty() || !options.rooms.empty();
+}
+
+engine::EngineSettings Settings(const Options& options, const DataFolder& data) {
+  return {.content = Content,
+          .data = data.Path(),
+          .fixedFrame = IsRealTime(options) ? 0 : FrameLength,
+          .beforeFirstScene = {std::begin(game::BeforeFirstScene), std::end(game::BeforeFirstScene)},
+          .afterFirstScene = {std::begin(game::AfterFirstScene), std::end(game::AfterFirstScene)}};
+}
+
+void SetServers(const Options& options, const DataFolder& data) {
+  if (options.server.empty()) {
+    engine::Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
+                                     .content = Content, .data = data.Path() / "server", .account = options.account}));
+  } else {
+    engine::Servers::Set("meta", options.server);
+  }
+  if (options.rooms.empty()) {
+    engine::Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  } else {
+    engine::Servers::Set("rooms", options.rooms);
+  }
+}
+
+void OpenDevices(const Options& options) {
+  if (!options.headless) engine::Audio::OpenCard();
+  if (!options.headless || options.pictures) {
+    engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window, options.width,
+                         options.height);
+  }
+}
+
+// Ends a run at its point, or when it has taken too long. With neither point nor terminal it just takes that long.
+class Referee : public engine::Tracked {
+ public:
+  explicit Referee(const Options& options)
+      : m_point(FindPoint(options.until)), m_isTimed(options.headless || m_point) {
+    Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
+  }
+  bool IsSatisfied() const { return !m_point || m_isReached; }
+
+ private:
+  void OnFrameEnd() {
+    m_isReached = m_point && m_point->isReached();
+    const bool isOver = m_isTimed && engine::Clock::Now() >= LongestRun;
+    if (m_isReached || isOver || isInterrupted) Engine::Current().Quit();
+  }
+
+  const Point* m_point;
+  bool m_isTimed, m_isReached = false;
+};
+
+}  // namespace
+
+bool Play(const Options& options) {
+  Check(options);
+  const DataFolder data(options.account, options.headless);
+  Engine engine(Settings(options, data));
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
+
+  const Journal journal(options.pictures);
+  const Referee referee(options);
+  SetServers(options, data);
+  OpenDevices(options);
+  game::TheGame::SetServices(game::ServiceInitializers);
+  engine.Open("bootstrap");
+  engine.Run();
+  return referee.IsSatisfied() && (journal.IsClean() || !(options.headless || !options.until.empty()));
+}
