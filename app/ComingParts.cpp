@@ -1,6 +1,7 @@
 // Parts that the program has no object for yet. Each definition here is weak: it gives way to the real one as soon as
 // that is linked, and its line can go then.
 #include "engine/render/Window.h"
+#include "game/meta/PlayerState.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 
@@ -13,6 +14,8 @@ COMING std::string Window::Picture() { return ""; }
 
 namespace game {
 COMING void PhotonEventsManager::Init() {}
+COMING bool PlayerState::Ifi() const { return false; }
+COMING int PlayerState::TutorialStep() const { return 0; }
 
 COMING void ClientStatusControllerInit(IIoC&) {}
 COMING void MatchControllerInit(IIoC&) {}

@@ -12,8 +12,8 @@ struct Flag {
 };
 
 constexpr Flag Flags[] = {
-    {"--headless", &Options::headless}, {"--until", &Options::until},       {"--account", &Options::account},
-    {"--pictures", &Options::pictures}, {"--server", &Options::server},     {"--rooms", &Options::rooms},
+    {"--headless", &Options::headless}, {"--until", &Options::until},   {"--account", &Options::account},
+    {"--pictures", &Options::pictures}, {"--server", &Options::server}, {"--rooms", &Options::rooms},
     {"--picture", &Options::picture},   {"--boxes", &Options::boxes},
 };
 
@@ -40,7 +40,7 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
       continue;
     }
     const std::string value = i + 1 < arguments.size() ? arguments[++i] : "";
-    const bool isRead = flag              ? !(options.*std::get<std::string Options::*>(flag->field) = value).empty()
+    const bool isRead = flag               ? !(options.*std::get<std::string Options::*>(flag->field) = value).empty()
                         : name == "--size" ? ReadSize(value, options)
                                            : false;
     if (isRead) continue;

@@ -12,7 +12,7 @@ struct Options {
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process
   std::string picture;             // only draws this screen, or "all"
   int width = 1280, height = 720;
-  bool boxes = false;              // draws the rectangles of the screen too
+  bool boxes = false;  // draws the rectangles of the screen too
 };
 
 // None: something isn't understood, and a line has said what.

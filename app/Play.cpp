@@ -76,8 +76,7 @@ void OpenDevices(const Options& options) {
 // Ends a run at its point, or when it has taken too long. With neither point nor terminal it just takes that long.
 class Referee : public engine::Tracked {
  public:
-  explicit Referee(const Options& options)
-      : m_point(FindPoint(options.until)), m_isTimed(options.headless || m_point) {
+  explicit Referee(const Options& options) : m_point(FindPoint(options.until)), m_isTimed(options.headless || m_point) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
   }
   bool IsSatisfied() const { return !m_point || m_isReached; }

@@ -1,5 +1,4 @@
 #pragma once
-#include <string_view>
 #include "game/foundation/TheGame.h"
 
 namespace game {
@@ -36,22 +35,5 @@ inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusContro
                                                               WeaponUpgradesInit,
                                                               AbilitiesDataInit,
                                                               GuiPresentersInitializer};
-
-// Objects that live as long as the process: templates in "InitServices", made in this order by the first scene.
-inline constexpr std::string_view PersistentServices[] = {
-    "Preloader",
-    "FPSController",
-    "ServerManager",
-    "RuntimePresetUpdater",
-    "AssetManager",
-    "QualitySettingsManager",
-    "RenderToTextureManager",
-    "UpdateManager",
-    "WeaponInstantiationManager",
-    "ConnectionController",
-    "SkinsCollection",  // SkinsSceneController
-    "GameTimer",        // TimerController
-    "GraphicsManager",
-};
 
 }  // namespace game

@@ -1,0 +1,50 @@
+#include "game/startup/StartupSceneary.h"
+
+#include "engine/core/Engine.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/session/IConnectionController.h"
+
+namespace game {
+namespace {
+
+bool IsNewPlayer() {
+  const PlayerState& player = TheGame::ioc().getClass<IGameModel>()->Player();
+  return player.Ifi() || player.TutorialStep() <= 0;
+}
+
+void ShowFirstLogin() {
+  const std::shared_ptr<SceneLoad> load = Scenes::LoadAsync("Player_Rendering_Scene");
+  if (!load) return;
+  load->Completed += [] {
+    ControllersManager::Instance().GetControllerOrWait<IInventoryPlayerView>(
+        [](Ref<IInventoryPlayerView> view) { view->Init("FirstLoginScreen", /*openRewardPopup=*/false); });
+  };
+}
+
+}  // namespace
+
+void StartupSceneary::Start() {
+  static Global<StartupSceneary> sceneary;
+  *sceneary;
+}
+
+StartupSceneary::StartupSceneary() {
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerInitedByServer,
+                                                           {this, &StartupSceneary::OnPlayerInitedByServer});
+}
+
+void StartupSceneary::OnPlayerInitedByServer(EventParams) {
+  if (IsNewPlayer()) {
+    ShowFirstLogin();
+  } else if (const auto connection = ControllersManager::Instance().GetController<IConnectionController>()) {
+    connection->StartJoinLobbyRoom();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+#include "game/foundation/EventParams.h"
+
+namespace game {
+
+// Leads the player on once the server has told who it is: a new one to the first screen, everybody else to the lobby.
+class StartupSceneary : public Tracked {
+ public:
+  static void Start();  // from now on, until the game ends; once is enough
+  StartupSceneary();
+
+ private:
+  void OnPlayerInitedByServer(EventParams);
+};
+
+}  // namespace game
