@@ -8,7 +8,7 @@ namespace {
 class SurfaceShape : public btConcaveShape {
  public:
   explicit SurfaceShape(const Shape& shape) : m_shape(shape) {
-    m_shapeType = CUSTOM_CONCAVE_SHAPE_TYPE;
+    m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom one is taken for a distance field
     setMargin(0.005f);  // things rest that far above it
   }
 
