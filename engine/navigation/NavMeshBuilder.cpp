@@ -68,6 +68,14 @@ Ground WalkableGround(rcContext& context, rcHeightfield& heights, const Cells& c
   return isDone ? std::move(ground) : nullptr;
 }
 
+// Recast rounds heights up to whole cells and adds one: on average the mesh floats that far above the ground.
+void PutOnGround(rcPolyMesh& polygons, rcPolyMeshDetail& details) {
+  const float above = 1.5f * polygons.ch;
+  polygons.bmin[1] -= above;
+  polygons.bmax[1] -= above;
+  for (int i = 0; i < details.nverts; ++i) details.verts[i * 3 + 1] -= above;
+}
+
 NavMeshData ForDetour(const rcPolyMesh& polygons, const rcPolyMeshDetail& details, const NavSettings& settings) {
   dtNavMeshCreateParams is{};
   is.verts = polygons.verts;
@@ -117,6 +125,7 @@ NavMeshData BuildNavMesh(std::span<const Vec3> points, std::span<const int> tria
       rcBuildPolyMeshDetail(&context, *polygons, *ground, detailEvery * cells.size, cells.tall, *details);
   if (!isDone || polygons->npolys == 0) return {};
   std::fill_n(polygons->flags, polygons->npolys, 1);
+  PutOnGround(*polygons, *details);
   return ForDetour(*polygons, *details, settings);
 }
 

@@ -41,7 +41,12 @@ class BodyTest : public testing::Test {
 };
 
 TEST_F(BodyTest, FastBallsDontPassWalls) {
-  Box({0, 0, 6}, {60, 60, 0.2f});
+  Box({-20.5f, 0, 6}, {40, 60, 0.2f});
+  TriangleMesh mesh;  // the other half of the wall
+  mesh.points = {{-0.5f, -30, 5.9f}, {-0.5f, 30, 5.9f}, {40, -30, 5.9f}, {40, 30, 5.9f}};
+  mesh.triangles = {0, 1, 2, 2, 1, 3};
+  mesh.OnLoad();
+  scene.Add<MeshCollider>("Mesh").mesh = mesh;
   std::vector<Body*> balls;
   for (int i = 0; i < 100; ++i) {
     balls.push_back(&Ball({i % 10 * 2 - 10, i / 10 * 2 - 10, i * 0.01f}));

@@ -123,6 +123,21 @@ TEST_F(WalkTest, NeverSinksIn) {
   EXPECT_GT(travelled, 150);
 }
 
+TEST_F(WalkTest, GetsOutOfWhereItDoesntFit) {
+  scene.Frames();
+  Box({0, 0, 0}, {30, 1, 30});
+  Box({0, 2.3f, 0}, {4, 1, 4});
+  walker.height = 1.2f;
+  walker.center = {0, -0.3f, 0};
+  Put({0, 0, 0});
+  Walk("crouching below a bridge", {0, -2, 1}, 0.5f);
+  walker.height = 1.8f;
+  walker.center = {0, 0, 0};
+  Walk("standing up there", {0, -2, 3}, 1);
+  EXPECT_GT(walker.Object().Position().z, 3);
+  EXPECT_NEAR(walker.Object().Position().y, 0.9f, 1e-3f);
+}
+
 TEST_F(WalkTest, OthersAreInTheWayIfTheirLayersMeet) {
   scene.Frames();
   Box({0, 0, 0}, {30, 1, 30});

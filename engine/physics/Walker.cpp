@@ -1,5 +1,7 @@
 #include "engine/physics/Walker.h"
 
+#include <utility>
+
 #include "engine/physics/BoxTree.h"
 
 namespace engine {
@@ -57,12 +59,13 @@ void Walker::Step(Vec3 by) {
   m_at += by;
   m_blocked.below = false;  // tells where it ends, the others what it has met on its way
   const float depth = PushOut();
-  if (depth > Tolerance && depth >= m_depth) {  // wedged in between things
-    m_at = from;
+  if (depth <= Tolerance) return;
+  const Vec3 to = std::exchange(m_at, from);
+  if (depth <= Worst().depth + Tolerance) {  // who is stuck already may find his way out
+    m_at = to;
+  } else {
     (m_isRising ? m_blocked.above : by.y < 0 ? m_blocked.below : m_blocked.sides) = true;
-    return;
   }
-  m_depth = depth;
 }
 
 // Returns the depth that is left.

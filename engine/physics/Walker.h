@@ -59,7 +59,6 @@ class Walker {
   Gather m_gather;
   Obstacles m_near;
   Vec3 m_at{0};
-  float m_depth = 0;  // by which it is stuck in something
   bool m_isRising = false;
   Blocked m_blocked;
 };
