@@ -19,7 +19,7 @@ void AddShape(const Shape& shape, const Bounds& region, Vec3 origin, Obstacles& 
     return;
   }
   shape.TrianglesNear(region, [&](const Triangle& triangle) {
-    into.faces.push_back({Moved(triangle, -origin), triangle.Normal()});
+    into.faces.emplace_back(Moved(triangle, -origin));
     return true;
   });
 }
