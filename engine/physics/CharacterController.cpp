@@ -49,7 +49,8 @@ Blocked CharacterController::Move(Vec3 by) {
       if (!other.collider->trigger && Space::CanMeet(self, other)) AddShape(other.shape, region, origin, into);
     });
   };
-  Walker walker({.radius = radius * std::max(scale.x, scale.z),
+  constexpr float leastRadius = 0.01f;
+  Walker walker({.radius = std::max(leastRadius, radius * std::max(scale.x, scale.z)),
                  .height = height * scale.y,
                  .stepHeight = stepHeight,
                  .flattest = std::cos(glm::radians(slopeLimit))},
