@@ -1,0 +1,12 @@
+// Can the map be walked? And the ways that bots take over it.
+#pragma once
+#include <string>
+
+#include "content/make/MapMesh.h"
+
+namespace make {
+
+// A mark that nobody can walk to from the first spawn is a fault. The paths go to "BotPath/SCENE/path_N".
+void MakeBotPaths(const Plan&, const Hull&, const std::string& where, const std::string& scene, Product&);
+
+}  // namespace make

@@ -1,0 +1,145 @@
+#include "content/make/Build.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <set>
+
+#include "content/make/Checks.h"
+#include "content/make/Kinds.h"
+
+namespace make {
+
+namespace fs = std::filesystem;
+
+const std::vector<Maker> Makers = {
+    {"shapes/", ".shape", MakeShape},
+    {"maps/", ".plan", MakeMap},
+    {"motion/", ".clip", MakeClip},
+    {"motion/", ".skeleton", MakeSkeleton},
+    {"sounds/", ".sound", MakeSound},
+    {"sounds/", ".tune", MakeTune},
+    {"pictures/", "textures.json", MakeTextures},
+    {"texts/", ".json", MakeTexts},
+    {"resources/", "", CopyDocument},
+    {"packed/", "", CopyDocument},
+    {"shaders/", "", CopyDocument},
+    {"", "project.json", CopyDocument},
+};
+
+namespace {
+
+constexpr std::string_view StampFile = ".made";
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void WriteFile(const fs::path& path, std::string_view bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  file.write(bytes.data(), std::streamsize(bytes.size()));
+}
+
+const Maker* MakerOf(const Source& source) {
+  const auto fits = [&](const Maker& maker) {
+    return source.IsBelow(maker.folder) && source.EndsWith(maker.extension);
+  };
+  const auto found = std::ranges::find_if(Makers, fits);
+  return found == Makers.end() ? nullptr : &*found;
+}
+
+// Side by side, each with a product of its own; put together in the order of the sources.
+void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& product) {
+  std::vector<const Source*> made;
+  for (const auto& [path, source] : sources)
+    if (MakerOf(source)) made.push_back(&source);
+  std::vector<Product> products(made.size());
+  InParallel(made.size(), [&](std::size_t i) {
+    Guarded(made[i]->path, products[i], [&] { MakerOf(*made[i])->make(*made[i], catalogue, products[i]); });
+  });
+  for (Product& part : products) product.Add(std::move(part));
+}
+
+// Engine code that runs in here and has a say in the result.
+constexpr std::string_view EngineParts[] = {"engine/navigation", "engine/render/MeshData.cpp"};
+
+// Changes with every byte that counts: the sources, and the code that reads them. Not with the program itself, so that
+// one content serves every kind of build.
+std::string StampOf(const fs::path& folder) {
+  std::set<fs::path> files;
+  const auto addAll = [&](const fs::path& place) {
+    if (fs::is_regular_file(place)) files.insert(place);
+    if (!fs::is_directory(place)) return;
+    for (const auto& entry : fs::recursive_directory_iterator(place))
+      if (entry.is_regular_file()) files.insert(entry.path());
+  };
+  addAll(folder);
+  for (const std::string_view part : EngineParts) addAll(folder / ".." / part);
+  std::uint64_t hash = 14695981039346656037u;
+  const auto add = [&](std::string_view bytes) {
+    for (const char byte : bytes) hash = (hash ^ std::uint8_t(byte)) * 1099511628211u;
+  };
+  for (const fs::path& file : files) {
+    add(fs::relative(file, folder).generic_string());
+    add(ReadFile(file));
+  }
+  return std::to_string(hash);
+}
+
+void RemoveOthers(const fs::path& folder, const std::map<std::string, std::string>& files) {
+  std::vector<fs::path> old;
+  for (const auto& entry : fs::recursive_directory_iterator(folder))
+    if (entry.is_regular_file() && !files.contains(fs::relative(entry.path(), folder).generic_string()))
+      old.push_back(entry.path());
+  for (const fs::path& path : old) fs::remove(path);
+}
+
+}  // namespace
+
+Sources ReadSources(const fs::path& folder) {
+  Sources sources;
+  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+    const std::string path = fs::relative(entry.path(), folder).generic_string();
+    if (entry.is_regular_file() && !path.starts_with("make/")) sources[path] = {path, ReadFile(entry.path())};
+  }
+  return sources;
+}
+
+Product MakeAll(const Sources& sources) {
+  Product product;
+  Guarded("catalogue", product, [&] {
+    const Catalogue catalogue(sources, product);
+    MakeDesignerAssets(catalogue, product);
+    MakeServerData(catalogue, product);
+    CheckCatalogue(catalogue, product);
+    RunMakers(sources, catalogue, product);
+    CheckTexts(catalogue, product);
+    CheckAnimators(catalogue, product);
+    CheckNames(catalogue, product);
+    MakePackages(catalogue, product);
+  });
+  std::set<std::string> told;  // what serves several makers is read by each
+  std::erase_if(product.faults, [&](const std::string& fault) { return !told.insert(fault).second; });
+  return product;
+}
+
+bool Build(const fs::path& folder, const fs::path& output) {
+  const std::string stamp = StampOf(folder);
+  if (ReadFile(output / StampFile) == stamp) return true;
+
+  Product product = MakeAll(ReadSources(folder));
+  for (const std::string& fault : product.faults) std::fprintf(stderr, "content/%s\n", fault.c_str());
+  if (!product.faults.empty()) return false;
+
+  fs::create_directories(output);
+  fs::remove(output / StampFile);
+  for (const auto& [path, bytes] : product.files)
+    if (ReadFile(output / path) != bytes) WriteFile(output / path, bytes);
+  RemoveOthers(output, product.files);
+  WriteFile(output / StampFile, stamp);
+  return true;
+}
+
+}  // namespace make

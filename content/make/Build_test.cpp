@@ -1,0 +1,76 @@
+#include "content/make/Build.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <ctime>
+
+namespace make {
+
+namespace {
+
+void Replace(Sources& sources, const std::string& path, std::string_view what, std::string_view by) {
+  std::string& text = sources.at(path).text;
+  const std::size_t at = text.find(what);
+  ASSERT_NE(at, text.npos) << path << " has no " << what;
+  text.replace(at, what.size(), by);
+}
+
+TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
+  const Sources sources = ReadSources("content");
+  setenv("TZ", "Asia/Tokyo", 1);
+  tzset();
+  const Product first = MakeAll(sources);
+  setenv("TZ", "America/Lima", 1);
+  tzset();
+  const Product second = MakeAll(sources);
+  EXPECT_THAT(first.faults, testing::IsEmpty());
+  EXPECT_TRUE(first.files == second.files);
+}
+
+TEST(Content, TellsEachFaultWithItsPlace) {
+  Sources sources = ReadSources("content");
+  Replace(sources, "maps/Foundry.plan", "#R......#......", "#R#.....#......");  // a spawn with walls on all sides
+  Replace(sources, "maps/Foundry.plan", "#R..o...#...o..", "##R.o...#...o..");
+  Replace(sources, "maps/Viaduct.plan", ">>>333333", ">>.333333");
+  Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
+  Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
+  Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
+  Replace(sources, "texts/ru.json", "\"goto_button\": \"Показать\",", "");
+  Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
+  Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
+  EXPECT_THAT(
+      MakeAll(sources).faults,
+      testing::UnorderedElementsAre("maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
+                                    "maps/Viaduct.plan: row 3, column 9: the ramp leads nowhere",
+                                    "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
+                                    "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+                                    "motion/lobby/Idle.clip: there is no pose 'breath'",
+                                    "resources/Motion/Lobby.controller: there is no clip 'Motion/lobby/Idle'",
+                                    "resources/Motion/Character.controller: has no state 'Medic_anim'",
+                                    "texts/ru.json: there is no text for 'goto_button'",
+                                    "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
+                                    "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+}
+
+TEST(Content, NewWeaponIsOneRowAndOneShape) {
+  Sources sources = ReadSources("content");
+  Replace(sources, "catalogue/weapons.json", "  \"weapons\": [",
+          R"(  "weapons": [
+    { "id": 14, "sid": "S7_Rifle", "title": "Finch", "family": "Rifle", "price": "s:9000", "node": { "row": 1, "after": 0 },
+      "server": { "tier": 10, "damage": 70, "hit_speed": 0.1, "clip": 30, "max_ammo": 90 } },)");
+  sources["shapes/weapons/S7_Rifle.shape"] = {"shapes/weapons/S7_Rifle.shape",
+                                              sources.at("shapes/weapons/S1_Rifle.shape").text};
+  const Product product = MakeAll(sources);
+  EXPECT_THAT(product.faults, testing::IsEmpty());
+  for (const char* path : {"resources/Weapons/S7_Rifle/S7_Rifle.asset", "resources/Icons/Weapons/S7_Rifle.png",
+                           "resources/Icons/Titles/S7_Rifle.png"})
+    EXPECT_TRUE(product.files.contains(path)) << path;
+  const Json cfg = Json::parse(product.files.at("meta/cfg.json"));
+  EXPECT_EQ(cfg["weapons"][0]["sid"], "S7_Rifle");
+  EXPECT_EQ(cfg["weaponUpgrade"][0]["id"], 141);
+}
+
+}  // namespace
+
+}  // namespace make

@@ -1,0 +1,148 @@
+#include "content/make/Catalogue.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace make {
+
+namespace {
+
+constexpr std::string_view WeaponsFile = "catalogue/weapons.json";
+
+// `over` laid on `base`. A member that `base` lacks is a slip of the pen.
+Json Overlaid(Json base, const Json& over, const std::string& where, Product& faults) {
+  for (const auto& [key, value] : over.items()) {
+    if (!base.contains(key)) faults.Fault(where, "no value is called '" + key + "'");
+    base[key] = value;
+  }
+  return base;
+}
+
+std::optional<engine::Color> FromHex(std::string_view text) {
+  unsigned value = 0;
+  if (text.size() != 7 || text[0] != '#') return std::nullopt;
+  if (std::from_chars(text.data() + 1, text.data() + 7, value, 16).ptr != text.data() + 7) return std::nullopt;
+  return engine::Color{float(value >> 16) / 255, float(value >> 8 & 255) / 255, float(value & 255) / 255, 1};
+}
+
+}  // namespace
+
+Json Price::ToJson() const { return {{"we", 0}, {"e", e}, {"s", s}, {"h", h}}; }
+
+Price ReadPrice(std::string_view text, std::string_view where, Product& faults) {
+  Price price;
+  while (!text.empty()) {
+    const std::string_view part = text.substr(0, text.find(','));
+    text.remove_prefix(std::min(text.size(), part.size() + 1));
+    int amount = 0;
+    const bool isNumber = part.size() > 2 && std::from_chars(part.data() + 2, part.data() + part.size(), amount).ptr ==
+                                                 part.data() + part.size();
+    if (isNumber && part.starts_with("e:"))
+      price.e = amount;
+    else if (isNumber && part.starts_with("s:"))
+      price.s = amount;
+    else if (isNumber && part.starts_with("h:"))
+      price.h = amount;
+    else
+      faults.Fault(where, "'" + std::string(part) + "' is no price; write s:100, h:5 or e:20");
+  }
+  return price;
+}
+
+std::string Look::Sid(bool female) const { return part + (female ? "F" : "M") + std::to_string(number); }
+
+int Look::Id(bool female) const { return female ? 100 + number : number; }
+
+Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(sources) {
+  const auto read = [&](std::string_view path) {
+    if (const Source* source = Find(path)) return ReadJson(*source, faults);
+    faults.Fault(path, "is missing");
+    return Json();
+  };
+  const Json palette = read("shapes/palette.json");
+  for (const auto& [name, color] : palette.items())
+    m_palette[name] = FromHex(color.get<std::string>()).value_or(engine::Color{1, 0, 1, 1});
+
+  abilities = read("catalogue/abilities.json");
+  economy = read("catalogue/economy.json");
+  battle = read("catalogue/battle.json");
+  ReadWeapons(read(WeaponsFile), faults);
+  ReadLooks(read("catalogue/looks.json"), faults);
+}
+
+void Catalogue::ReadWeapons(const Json& file, Product& faults) {
+  if (file.is_null()) return;
+  weaponUpgrades = file.at("upgrades");
+  weaponSkins = file.at("skins");
+  const Json& common = file.at("common");
+  Json values = common.at("server");
+  values["tier"] = 0;
+  values["w_type"] = "";
+
+  for (const Json& row : file.at("weapons")) {
+    Weapon weapon{.id = row.at("id"), .sid = row.at("sid"), .title = row.at("title"), .family = row.at("family")};
+    const std::string where = std::string(WeaponsFile) + ": " + weapon.sid;
+    const auto family = file.at("families").find(weapon.family);
+    if (family == file.at("families").end()) {
+      faults.Fault(where, "there is no family '" + weapon.family + "'");
+      continue;
+    }
+    weapon.gun = row.value("gun", family->at("gun").get<std::string>());
+    weapon.hands = family->at("hands");
+    weapon.sound = family->at("sound");
+    weapon.model = row.value("model", Json::object());
+    weapon.price = ReadPrice(row.value("price", ""), where, faults);
+    weapon.owned = row.value("owned", false);
+    if (row.contains("node")) weapon.node = {.row = row["node"].at("row"), .after = row["node"].at("after")};
+    weapon.server = Overlaid(Overlaid(values, family->at("server"), where, faults), row.at("server"), where, faults);
+    weapon.tier = weapon.server.at("tier");
+    weapon.preset = common.at("preset");
+    if (!weapon.IsMelee()) weapon.preset.update(common.at("gun"));
+    weapon.preset.update(family->value("preset", Json::object()));
+    weapon.preset.update(row.value("preset", Json::object()));
+    weapons.push_back(std::move(weapon));
+  }
+}
+
+void Catalogue::ReadLooks(const Json& file, Product& faults) {
+  if (file.is_null()) return;
+  avatars = file.at("avatars");
+  for (const auto& [part, rows] : file.at("parts").items()) {
+    for (int number = 1; const Json& row : rows) {
+      const std::string skin = row.value("skin", "bone");
+      if (!HasColor(skin)) faults.Fault("catalogue/looks.json: " + part, "there is no colour '" + skin + "'");
+      looks.push_back({.part = part,
+                       .number = number++,
+                       .shape = row.value("shape", ""),
+                       .ability = row.value("ability", ""),
+                       .substitutesHead = row.value("substitutesHead", false),
+                       .skin = ColorOf(skin)});
+    }
+  }
+}
+
+const Weapon* Catalogue::FindWeapon(std::string_view sid) const {
+  const auto found = std::ranges::find(weapons, sid, &Weapon::sid);
+  return found == weapons.end() ? nullptr : &*found;
+}
+
+const Look* Catalogue::FindLook(std::string_view shape) const {
+  const auto found = std::ranges::find(looks, shape, &Look::shape);
+  return found == looks.end() ? nullptr : &*found;
+}
+
+int Catalogue::LevelCount() const { return int(economy.at("levels").at("exp").size()); }
+
+bool Catalogue::HasColor(std::string_view name) const { return m_palette.contains(name) || FromHex(name); }
+
+engine::Color Catalogue::ColorOf(std::string_view name) const {
+  if (const auto found = m_palette.find(name); found != m_palette.end()) return found->second;
+  return FromHex(name).value_or(engine::Color{1, 0, 1, 1});
+}
+
+const Source* Catalogue::Find(std::string_view path) const {
+  const auto found = m_sources.find(path);
+  return found == m_sources.end() ? nullptr : &found->second;
+}
+
+}  // namespace make

@@ -1,0 +1,86 @@
+// Every value of the game's economy and balance, as the files in catalogue/ say.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "content/make/Maker.h"
+#include "engine/core/Math.h"
+
+namespace make {
+
+struct Price {
+  int e = 0, s = 0, h = 0;  // experience, soft and hard currency
+  Json ToJson() const;
+};
+
+struct Weapon {
+  int id = 0, tier = 0;
+  std::string sid, title, family;
+  std::string gun;    // class of its controller
+  std::string hands;  // how it is held: name of the animator
+  std::string sound;  // of a shot
+  Price price;
+  bool owned = false;  // by everybody from the start
+
+  struct Node {  // place in the arsenal
+    int row = 0, after = 0;
+  };
+  std::optional<Node> node;
+
+  bool IsMelee() const { return family == "Melee"; }
+
+  Json server;  // all keys that the meta server sends
+  Json preset;  // fields of the designer asset
+  Json model;   // what its own first-person model adds
+};
+
+struct Look {
+  std::string part;  // "Head", "Helmet", "Body"
+  int number = 0;
+  std::string shape;  // empty: nothing is worn
+  std::string ability;
+  bool substitutesHead = false;
+  engine::Color skin;  // of heads
+
+  std::string Sid(bool female) const;  // "HeadF1"
+  int Id(bool female) const;
+};
+
+class Catalogue {
+ public:
+  Catalogue(const Sources&, Product& faults);
+
+  std::vector<Weapon> weapons;
+  std::vector<Look> looks;
+  Json weaponUpgrades, weaponSkins, abilities, avatars, economy, battle;
+
+  const Weapon* FindWeapon(std::string_view sid) const;
+  const Look* FindLook(std::string_view shape) const;
+  int LevelCount() const;
+
+  // "red" or "#RRGGBB". Unknown: magenta; the shape's maker tells where.
+  engine::Color ColorOf(std::string_view name) const;
+  bool HasColor(std::string_view name) const;
+
+  // Another source that a maker needs, "motion/human.skeleton". Absent: null.
+  const Source* Find(std::string_view path) const;
+  const Sources& AllSources() const { return m_sources; }
+
+ private:
+  void ReadWeapons(const Json&, Product& faults);
+  void ReadLooks(const Json&, Product& faults);
+
+  const Sources& m_sources;
+  std::map<std::string, engine::Color, std::less<>> m_palette;
+};
+
+// "s:1000,h:20"
+Price ReadPrice(std::string_view text, std::string_view where, Product& faults);
+
+void MakeDesignerAssets(const Catalogue&, Product&);  // what the client gets
+void MakeServerData(const Catalogue&, Product&);      // what the stand-in meta server gets
+void CheckCatalogue(const Catalogue&, Product& faults);
+
+}  // namespace make

@@ -1,0 +1,116 @@
+#include <set>
+
+#include "content/make/Catalogue.h"
+#include "content/make/Plan.h"
+
+namespace make {
+
+namespace {
+
+// Enough for a fresh opponent of the same level to fall in one or two seconds.
+constexpr double LeastDamagePerSecond = 490, MostDamagePerSecond = 890;
+
+template <class Row, class Key>
+void CheckUnique(const std::vector<Row>& rows, Key keyOf, const char* file, const char* what, Product& faults) {
+  std::set<decltype(keyOf(rows[0]))> seen;
+  for (const Row& row : rows)
+    if (!seen.insert(keyOf(row)).second)
+      faults.Fault(file, std::string("two rows have the ") + what + " " + Json(keyOf(row)).dump());
+}
+
+bool IsNode(const std::vector<Weapon>& weapons, int id, std::size_t upgrades) {
+  if (id == 0) return true;
+  for (const Weapon& weapon : weapons)
+    if (weapon.node && id / 10 == weapon.id && id % 10 <= int(upgrades)) return true;
+  return false;
+}
+
+const Weapon* Parent(const std::vector<Weapon>& weapons, const Weapon& weapon) {
+  for (const Weapon& other : weapons)
+    if (other.node && weapon.node && weapon.node->after / 10 == other.id) return &other;
+  return nullptr;
+}
+
+void CheckGraph(const Catalogue& catalogue, Product& faults) {
+  std::map<std::pair<int, int>, std::string> cells;
+  for (const Weapon& weapon : catalogue.weapons) {
+    if (!weapon.node) continue;
+    const std::string where = "catalogue/weapons.json: " + weapon.sid;
+    if (!IsNode(catalogue.weapons, weapon.node->after, catalogue.weaponUpgrades.size()))
+      faults.Fault(where, "there is no node " + std::to_string(weapon.node->after) + " to come after");
+    const auto [cell, isFree] = cells.try_emplace({weapon.tier, weapon.node->row}, weapon.sid);
+    if (!isFree) faults.Fault(where, "stands where " + cell->second + " does in the arsenal");
+
+    std::size_t steps = 0;
+    for (const Weapon* above = &weapon; above && steps <= catalogue.weapons.size();
+         above = Parent(catalogue.weapons, *above))
+      steps++;
+    if (steps > catalogue.weapons.size()) faults.Fault(where, "comes after itself: its nodes go in a circle");
+  }
+}
+
+void CheckBalance(const Weapon& weapon, Product& faults) {
+  if (weapon.IsMelee() || weapon.server.at("hit_speed") == 0) return;
+  const double perSecond = weapon.server.at("damage").get<double>() *
+                           weapon.server.at("num_bullets_per_shot").get<double>() /
+                           weapon.server.at("hit_speed").get<double>();
+  if (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond)
+    faults.Fault("catalogue/weapons.json: " + weapon.sid,
+                 "does " + std::to_string(int(perSecond)) + " damage a second; others do between 500 and 890");
+}
+
+void CheckPictures(const Catalogue& catalogue, Product& faults) {
+  for (const Weapon& weapon : catalogue.weapons)
+    if (!catalogue.Find("shapes/weapons/" + weapon.sid + ".shape"))
+      faults.Fault("catalogue/weapons.json: " + weapon.sid, "shapes/weapons/" + weapon.sid + ".shape is missing");
+  for (const Look& look : catalogue.looks)
+    if (!look.shape.empty() && !catalogue.Find("shapes/people/" + look.shape + ".shape"))
+      faults.Fault("catalogue/looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape is missing");
+}
+
+void CheckLevels(const Json& levels, Product& faults) {
+  int last = -1;
+  for (const int exp : levels.at("exp")) {
+    if (exp <= last)
+      faults.Fault("catalogue/economy.json: levels", "each level needs more experience than the one before");
+    last = exp;
+  }
+}
+
+// Each mode has a map with the marks that it plays with.
+void CheckModes(const Catalogue& catalogue, Product& faults) {
+  for (const Json& mode : catalogue.battle.at("modes")) {
+    const std::string where = "catalogue/battle.json: " + mode.at("gmt").get<std::string>();
+    for (const std::string map : mode.at("maps")) {
+      const Source* source = catalogue.Find("maps/" + map + ".plan");
+      if (!source) {
+        faults.Fault(where, "maps/" + map + ".plan is missing");
+        continue;
+      }
+      Product others;  // the map's own faults are told by its maker
+      const std::string path = source->path;
+      Plan plan(ReadJson(*source, others), path, others);
+      const auto count = [&](char sign) { return int(plan.marks[sign].size()); };
+      if (count('B') + count('R') < mode.value("spawns", 0)) faults.Fault(where, map + " has too few spawn points");
+      const Json marks = mode.value("marks", Json::object());
+      for (const auto& [sign, least] : marks.items())
+        if (count(sign[0]) < least) faults.Fault(where, map + " needs " + least.dump() + " '" + sign + "'");
+    }
+  }
+}
+
+}  // namespace
+
+void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
+  CheckUnique(
+      catalogue.weapons, [](const Weapon& weapon) { return weapon.id; }, "catalogue/weapons.json", "id", faults);
+  CheckUnique(
+      catalogue.weapons, [](const Weapon& weapon) { return weapon.sid; }, "catalogue/weapons.json", "sid", faults);
+  CheckGraph(catalogue, faults);
+  for (const Weapon& weapon : catalogue.weapons) CheckBalance(weapon, faults);
+  CheckPictures(catalogue, faults);
+  CheckLevels(catalogue.economy.at("levels"), faults);
+  CheckModes(catalogue, faults);
+}
+
+}  // namespace make

@@ -1,0 +1,264 @@
+#include "content/make/Checks.h"
+
+#include <algorithm>
+#include <set>
+
+namespace make {
+
+namespace {
+
+using Names = std::set<std::string, std::less<>>;
+
+Json ReadList(const char* path, const Catalogue& catalogue, Product& product) {
+  if (const Source* source = catalogue.Find(path)) return ReadJson(*source, product);
+  product.Fault(path, "is missing");
+  return Json::array();
+}
+
+// Separated by blanks, but for those between quotes; without "=1" behind them.
+Names Words(std::string_view text) {
+  Names words;
+  std::string word;
+  bool quoted = false;
+  const auto finish = [&] {
+    if (!word.empty()) words.insert(word.substr(0, word.find('=')));
+    word.clear();
+  };
+  for (const char letter : text) {
+    if (letter == '\'')
+      quoted = !quoted;
+    else if (letter == ' ' && !quoted)
+      finish();
+    else
+      word += letter;
+  }
+  finish();
+  return words;
+}
+
+// ---- Texts
+
+Names Placeholders(std::string_view text) {
+  Names found;
+  for (std::size_t open; (open = text.find('{')) != text.npos;) {
+    const std::size_t close = text.find('}', open);
+    if (close == text.npos) break;
+    found.emplace(text.substr(open, close - open + 1));
+    text.remove_prefix(close + 1);
+  }
+  return found;
+}
+
+std::string Joined(const Names& names) {
+  std::string text;
+  for (const std::string& name : names) text += (text.empty() ? "" : " ") + name;
+  return text;
+}
+
+// A text with forms that others link to has one for each case of the language's grammar.
+std::size_t FormsOf(std::string_view language) { return language == "ru" ? 3 : 2; }
+
+void CheckLanguage(std::string_view language, const Json& texts, const Json& english, Product& product) {
+  const std::string where = "texts/" + std::string(language) + ".json";
+  for (const auto& [key, text] : english.items()) {
+    if (!texts.contains(key)) {
+      product.Fault(where, "there is no text for '" + key + "'");
+      continue;
+    }
+    const std::string own = texts[key];
+    if (Placeholders(own) != Placeholders(text.get<std::string>()))
+      product.Fault(where, "'" + key + "' has other placeholders than in English");
+    const auto forms = std::size_t(std::ranges::count(own, '|')) + 1;
+    if (forms > 1 && forms != FormsOf(language))
+      product.Fault(where, "'" + key + "' needs " + std::to_string(FormsOf(language)) + " forms");
+  }
+  for (const auto& [key, text] : texts.items())
+    if (!english.contains(key)) product.Fault("texts/en.json", "there is no text for '" + key + "'");
+}
+
+// What stands between quotes in a document and can only be a key. Screens write literal words without an underscore.
+bool IsKey(std::string_view word, bool inScreen) {
+  constexpr std::string_view Prefixes[] = {"ui_", "title_", "help_", "map_", "combo_", "skin_", "ability_", "payload_"};
+  if (std::ranges::any_of(Prefixes, [&](std::string_view prefix) { return word.starts_with(prefix); })) return true;
+  const auto isPlain = [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); };
+  return inScreen && word.find('_') != word.npos && std::ranges::all_of(word, isPlain);
+}
+
+void CheckKeysInDocument(const std::string& path, std::string_view text, const Json& english, Product& product) {
+  const bool inScreen = path.ends_with(".ui");
+  for (std::size_t open; (open = text.find('"')) != text.npos;) {
+    const std::size_t close = text.find('"', open + 1);
+    if (close == text.npos) return;
+    const std::string_view word = text.substr(open + 1, close - open - 1);
+    if (IsKey(word, inScreen) && !english.contains(word))
+      product.Fault(path, "there is no text for '" + std::string(word) + "'");
+    text.remove_prefix(close + 1);
+  }
+}
+
+// ---- Animators
+
+struct Graph {
+  Names triggers, bools, ints, floats, states, machines, clips;
+};
+
+Graph ReadGraph(const Json& controller) {
+  Graph graph{.triggers = Words(controller.value("triggers", "")),
+              .bools = Words(controller.value("bools", "")),
+              .ints = Words(controller.value("ints", "")),
+              .floats = Words(controller.value("floats", ""))};
+  const Json layers = controller.value("layers", Json::array());
+  for (const Json& layer : layers) {
+    for (const Json& state : layer.at("states")) {
+      const std::string name = state.at("name");
+      graph.states.insert(name.substr(name.rfind('/') + 1));
+      if (name.find('/') != name.npos) graph.machines.insert(name.substr(0, name.rfind('/')));
+      if (state.contains("clip")) graph.clips.insert(state["clip"].get<std::string>());
+      const Json clips = state.value("clips", Json::array());
+      for (const Json& clip : clips) graph.clips.insert(clip.at(0).get<std::string>());
+    }
+  }
+  return graph;
+}
+
+class AnimatorCheck {
+ public:
+  explicit AnimatorCheck(Product& product) : m_product(product) {}
+
+  void Check(const std::string& controller, const Json& kind) {
+    m_where = "resources/" + controller + ".controller";
+    const Json* document = Find(m_where);
+    if (!document)
+      return m_product.Fault(m_where, "is missing; it is the " + kind.at("kind").get<std::string>() + "'s");
+    Json exchange = document->value("exchange", Json::object());
+    while (document->contains("base")) {
+      document = Find("resources/" + (*document)["base"].get<std::string>() + ".controller");
+      if (!document) return m_product.Fault(m_where, "its base is missing");
+    }
+    Graph graph = ReadGraph(*document);
+    for (const auto& [from, to] : exchange.items()) {
+      graph.clips.erase(from);
+      graph.clips.insert(to.get<std::string>());
+    }
+    Demand("trigger", Words(kind.value("triggers", "")), graph.triggers);
+    Demand("bool", Words(kind.value("bools", "")), graph.bools);
+    Demand("int", Words(kind.value("ints", "")), graph.ints);
+    Demand("float", Words(kind.value("floats", "")), graph.floats);
+    Demand("state", ToNames(kind, "states"), graph.states);
+    Demand("machine", ToNames(kind, "machines"), graph.machines);
+    Demand("call in a clip", ToNames(kind, "calls"), CallsOf(graph.clips));
+  }
+
+ private:
+  static Names ToNames(const Json& kind, const char* key) {
+    const Json list = kind.value(key, Json::array());
+    return {list.begin(), list.end()};
+  }
+
+  void Demand(const char* what, const Names& wanted, const Names& there) {
+    for (const std::string& name : wanted)
+      if (!there.contains(name)) m_product.Fault(m_where, std::string("has no ") + what + " '" + name + "'");
+  }
+
+  Names CallsOf(const Names& clips) {
+    Names calls;
+    for (const std::string& path : clips) {
+      const Json* clip = Find("resources/" + path + ".anim");
+      if (!clip) {
+        m_product.Fault(m_where, "there is no clip '" + path + "'");
+        continue;
+      }
+      const Json list = clip->value("calls", Json::array());
+      for (const Json& call : list) calls.insert(call.at(1).get<std::string>());
+    }
+    return calls;
+  }
+
+  const Json* Find(const std::string& path) {
+    if (const auto known = m_documents.find(path); known != m_documents.end()) return &known->second;
+    const auto file = m_product.files.find(path);
+    if (file == m_product.files.end()) return nullptr;
+    return &(m_documents[path] = ReadJson({path, file->second}, m_product));
+  }
+
+  Product& m_product;
+  std::string m_where;
+  std::map<std::string, Json> m_documents;
+};
+
+// ---- Names
+
+struct NameCheck {
+  const Names& layers;
+  const Names& tags;
+  const std::string& path;
+  Product& product;
+  std::map<int, std::string> netIds;
+
+  void Object(const Json& object, const std::string& parent) {
+    if (!object.is_object()) return;
+    const std::string name = parent + "/" + object.value("name", "");
+    if (const std::string layer = object.value("layer", "Default"); !layers.contains(layer))
+      product.Fault(path + name, "there is no layer '" + layer + "'");
+    if (const std::string tag = object.value("tag", "Untagged"); !tags.contains(tag))
+      product.Fault(path + name, "there is no tag '" + tag + "'");
+    const Json components = object.value("components", Json::object());
+    if (const auto net = components.find("NetObject"); net != components.end() && net->is_object())
+      NetId(net->value("netId", 0), name);
+    const Json children = object.value("children", Json::array());
+    for (const Json& child : children) Object(child, name);
+  }
+
+  void NetId(int id, const std::string& name) {
+    if (id == 0) return;
+    const auto [other, isNew] = netIds.try_emplace(id, name);
+    if (!isNew) product.Fault(path + name, "has the same netId as " + other->second);
+    if (id < 1 || id > 99999) product.Fault(path + name, "a netId lies between 1 and 99999");
+  }
+};
+
+}  // namespace
+
+void CheckTexts(const Catalogue& catalogue, Product& product) {
+  const Json english = ReadList("texts/en.json", catalogue, product);
+  for (const auto& [path, source] : catalogue.AllSources())
+    if (source.IsBelow("texts/") && source.Name() != "languages" && source.Name() != "en")
+      CheckLanguage(source.Name(), ReadJson(source, product), english, product);
+
+  const Json demanded = ReadList("lists/texts.json", catalogue, product);
+  for (const std::string row : demanded) {
+    const std::string key = row.substr(0, row.find(' '));
+    if (!english.contains(key))
+      product.Fault("texts/en.json", "there is no text for '" + key + "'");
+    else if (const Names allowed = Placeholders(row);
+             !std::ranges::includes(allowed, Placeholders(english[key].get<std::string>())))
+      product.Fault("texts/en.json", "'" + key + "' gets only " + (allowed.empty() ? "its key" : Joined(allowed)));
+  }
+  for (const auto& [path, bytes] : product.files)
+    if (path.ends_with(".ui") || path.ends_with(".prefab") || path.ends_with(".scene") || path.ends_with(".asset"))
+      CheckKeysInDocument(path, bytes, english, product);
+}
+
+void CheckAnimators(const Catalogue& catalogue, Product& product) {
+  AnimatorCheck check(product);
+  const Json kinds = ReadList("lists/animators.json", catalogue, product);
+  for (const Json& kind : kinds)
+    for (const std::string controller : kind.at("controllers")) check.Check(controller, kind);
+}
+
+void CheckNames(const Catalogue& catalogue, Product& product) {
+  const Json project = ReadList("project.json", catalogue, product);
+  const Names layers(project.at("layers").begin(), project.at("layers").end());
+  const Names tags(project.at("tags").begin(), project.at("tags").end());
+  for (const auto& [path, bytes] : product.files) {
+    if (!path.ends_with(".prefab") && !path.ends_with(".scene")) continue;
+    NameCheck check{.layers = layers, .tags = tags, .path = path, .product = product};
+    const Json document = ReadJson({path, bytes}, product);
+    if (document.is_array())
+      for (const Json& root : document) check.Object(root, "");
+    else
+      check.Object(document, "");
+  }
+}
+
+}  // namespace make

@@ -1,0 +1,16 @@
+// What can be told from the built documents alone, without the game's classes.
+#pragma once
+#include "content/make/Catalogue.h"
+
+namespace make {
+
+// Every language has all keys, with the same placeholders and as many plural forms as it needs.
+void CheckTexts(const Catalogue&, Product&);
+
+// Controllers have what the code asks of their kind: lists/animators.json.
+void CheckAnimators(const Catalogue&, Product&);
+
+// Layers and tags are the project's; objects for the network have numbers of their own.
+void CheckNames(const Catalogue&, Product&);
+
+}  // namespace make

@@ -1,0 +1,242 @@
+// The client's side of the catalogue: assets that the game loads by path or that templates refer to.
+#include "content/make/Catalogue.h"
+
+namespace make {
+
+namespace {
+
+void Asset(Product& product, const std::string& path, const std::string& type, Json fields) {
+  product.Resource(path + ".asset", WriteJson({{type, std::move(fields)}}));
+}
+
+Json ToJson(const engine::Color& color) { return {color.r, color.g, color.b, color.a}; }
+
+Json SpreadOf(const Json& server) {
+  return {{"showCrosshair", server.at("show_crosshair")},
+          {"startingValue", server.at("spread_starting_value")},
+          {"step", server.at("spread_step")},
+          {"cooldown", server.at("spread_cooldown")},
+          {"maxValue", server.at("spread_max_value")},
+          {"moveModifier", server.at("move_modifier")},
+          {"fallModifier", server.at("fall_modifier")},
+          {"startingValueDownsights", server.at("spread_starting_value_downsights")},
+          {"stepDownsights", server.at("spread_step_downsights")},
+          {"maxValueDownsights", server.at("spread_max_value_downsights")}};
+}
+
+void MakeWeaponPreset(const Weapon& weapon, std::size_t skinCount, Product& product) {
+  const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
+  Json skins{{"skinCollection", "Weapons/WeaponShare/WeaponSkinCollection"}, {"globalSkins", Json::array()}};
+  for (std::size_t i = 0; i < skinCount; i++) skins["globalSkins"].push_back(Json::object());
+  Asset(product, path + "_Skins", "WeaponSkinContainer", std::move(skins));
+
+  Json fields{{"prefabName", weapon.sid}};
+  fields.update(weapon.preset);
+  fields["skinContainer"] = path + "_Skins";
+  if (weapon.IsMelee()) {
+    fields["damage"] = weapon.server.at("damage");
+    fields["_animatorController"] = "Motion/Hands/" + weapon.hands;
+    return Asset(product, path, "MeleeWeaponContainer", std::move(fields));
+  }
+  fields["presetId"] = weapon.sid;
+  fields["type"] = weapon.server.at("w_type");
+  fields["tier"] = fields["unlockLvl"] = weapon.tier;
+  fields["power"] = weapon.server.at("damage");
+  fields["shootMoveColldown"] = weapon.server.at("shoot_move_colldown");
+  fields["_spreadSettings"] = SpreadOf(weapon.server);
+  Asset(product, path, "WeaponContainer", std::move(fields));
+}
+
+void MakeWeaponSkins(const Catalogue& catalogue, Product& product) {
+  Json skins = Json::array();
+  for (Json skin : catalogue.weaponSkins) {
+    for (const char* key : {"skinColor", "skinColorSecondary"})
+      if (skin.contains(key)) skin[key] = ToJson(catalogue.ColorOf(skin[key].get<std::string>()));
+    skins.push_back(std::move(skin));
+  }
+  Asset(product, "Weapons/WeaponShare/WeaponSkinCollection", "WeaponSkinCollection", {{"skinsData", std::move(skins)}});
+}
+
+void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
+  Json rows = Json::array();
+  for (const Weapon& weapon : catalogue.weapons)
+    rows.push_back({{"ResourceName", weapon.sid},
+                    {"Sprite", "Icons/Weapons/" + weapon.sid},
+                    {"SpriteName", "Icons/Titles/" + weapon.sid}});
+  Asset(product, "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset", "WeaponsPreviewContainer",
+        {{"_weaponsPrevie", std::move(rows)}});
+}
+
+void MakeAbility(const Json& row, const Json& common, Product& product) {
+  const std::string id = row.at("presetId");
+  Json fields{{"presetId", id},
+              {"abilityType", row.at("kind")},
+              {"displayName", row.at("title")},
+              {"description", row.at("text")},
+              {"iconName", id},
+              {"_cardSpriteName", id}};
+  if (row.value("thrown", false)) fields.update(common.at("thrown"));
+  if (row.value("thrown", false) || row.value("held", false)) {
+    fields["prefabName"] = id;
+    fields["type"] = "Grenade";
+    fields["_animatorController"] = "Motion/Hands/Thrown";
+  }
+  fields.update(row.value("preset", Json::object()));
+  Asset(product, "Abilities/ActiveAbilityPresets/" + id, row.at("class"), std::move(fields));
+}
+
+void MakeAbilities(const Json& abilities, Product& product) {
+  for (const Json& row : abilities.at("active")) MakeAbility(row, abilities.at("common"), product);
+  for (const Json& row : abilities.at("armor")) {
+    Json fields{{"presetId", row.at("presetId")}, {"type", row.at("type")}};
+    for (std::size_t i = 0; i < 3; i++)
+      fields["_floatParameter" + std::to_string(i + 1)] = row.at("floatParameter").at(i);
+    Asset(product, "Abilities/ArmorAbilityPresets/" + row.at("presetId").get<std::string>(), "ArmorAbility",
+          std::move(fields));
+  }
+}
+
+void AddLook(const Look& look, bool female, Json& wardrobe) {
+  const std::string sid = look.Sid(female);
+  const std::string model = look.shape.empty() ? "" : "People/Parts/" + sid;
+  Json entry{{"_id", sid}, {"_icon", look.shape}};
+  if (look.part == "Head") {
+    entry["m_HeadObjectPath"] = model;
+    entry["m_BodyColorProvider"] = ToJson(look.skin);
+    wardrobe["m_HeadCollection"].push_back(std::move(entry));
+  } else if (look.part == "Body") {
+    entry["_bodyPath"] = model;
+    entry["_firstPersonBodyPath"] = "People/Arms/" + sid;
+    entry["m_AbilityPresetId"] = look.ability;
+    wardrobe["_bodyCollection"].push_back(std::move(entry));
+  } else {
+    entry["m_HelmetObjectPath"] = model;
+    entry["_isSubstituteHead"] = look.substitutesHead;
+    entry["m_AbilityPresetId"] = look.ability;
+    wardrobe["m_HelmetCollection"].push_back(std::move(entry));
+  }
+}
+
+void MakeWardrobes(const Catalogue& catalogue, Product& product) {
+  for (const bool female : {false, true}) {
+    const std::string sex = female ? "F" : "M";
+    Json wardrobe{
+        {"_defaultSkin",
+         {{"shm", "Helmet" + sex + "1"}, {"sh", "Head" + sex + "1"}, {"sb", "Body" + sex + "1"}, {"st", int(female)}}},
+        {"bodyType", female ? "HumanFemale" : "HumanMale"},
+        {"skeletonPath", "People/Skeleton" + sex}};
+    for (const Look& look : catalogue.looks) AddLook(look, female, wardrobe);
+    Asset(product, "Data/PlayerSkinContainer/" + std::string(female ? "Female" : "Male"), "PlayerSkinContainer",
+          std::move(wardrobe));
+  }
+}
+
+Json Numbered(const std::string& path, int first, int last) {
+  Json list = Json::array();
+  for (int i = first; i <= last; i++) list.push_back(path + std::to_string(i));
+  return list;
+}
+
+void MakePictureLists(const Catalogue& catalogue, Product& product) {
+  Asset(product, "Data/AvatarContainer", "AvatarContainer",
+        {{"m_Avatars", Numbered("Icons/Avatars/Avatar", 0, catalogue.avatars.at("count").get<int>() - 1)}});
+  Json divisions = Json::array();
+  while (divisions.size() < catalogue.economy.at("divisions").size()) {
+    const std::string number = std::to_string(divisions.size() + 1);
+    divisions.push_back({{"_id", divisions.size() + 1},
+                         {"_sprite", "Icons/Divisions/Division" + number},
+                         {"_backGround", "Icons/Divisions/Back" + number}});
+  }
+  Asset(product, "Data/LevelIconsContainer", "LevelIconsContainer",
+        {{"_levelBackgroundSprite", "Icons/Levels/Back"},
+         {"_levelSprites", Numbered("Icons/Levels/Level", 1, catalogue.LevelCount())},
+         {"_divisionSprites", std::move(divisions)}});
+}
+
+// Pictures that the server names.
+void MakeServerIcons(const Catalogue& catalogue, Product& product) {
+  Json icons = Json::array();
+  for (const auto& [id, picture] : catalogue.economy.at("icons").items())
+    icons.push_back({{"id", id}, {"icon", "Gui/Art/" + picture.get<std::string>()}});
+  for (const Look& look : catalogue.looks)
+    if (!look.shape.empty()) icons.push_back({{"id", look.shape}, {"icon", "Icons/Looks/" + look.shape}});
+  Asset(product, "icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
+}
+
+void MakeCombos(const Json& battle, Product& product) {
+  Json combos = Json::array();
+  std::map<std::string, int> places;  // how many of the group came before
+  for (const Json& row : battle.at("combos")) {
+    const std::string group = row.at("group");
+    Json combo{{"name", "combo_" + row.at("trigger").get<std::string>()},
+               {"trigger", row["trigger"]},
+               {"globalTypes", {{{"type", group}, {"prio", places[group]++}}}},
+               {"addedPoints", row.at("points")}};
+    for (const char* key : {"timeWait", "countToCombo", "additionalParam", "availableModes"})
+      if (row.contains(key)) combo[key] = row[key];
+    combos.push_back(std::move(combo));
+  }
+  Json groups = Json::array();
+  for (const Json& group : battle.at("groups")) groups.push_back({{"type", group}, {"priorityShow", groups.size()}});
+  Asset(product, "Data/ComboContainer", "ComboContainer",
+        {{"combos", std::move(combos)}, {"globalTypes", std::move(groups)}, {"flarePriority", 1}});
+}
+
+struct ModeClass {
+  std::string_view mode, type;
+};
+constexpr ModeClass ModeClasses[] = {{"Deathmatch", "DeathMatchModeData"},
+                                     {"TeamDeathmatch", "TeamDeathMatchModeData"},
+                                     {"TeamDeathmatchTakePoint", "TeamDeathMatchTakePointModeData"},
+                                     {"TeamCAC", "CACMatchModeData"},
+                                     {"TeamWagonCapture", "WagonCaptureModeData"},
+                                     {"Test", "TestMatchModeData"}};
+
+void MakeModes(const Json& battle, Product& product) {
+  std::map<std::string, Json> modesOfMap;
+  for (const Json& mode : battle.at("modes")) {
+    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
+    Json values = battle.at("common");
+    values.update(mode.at("parameters"));
+    for (const auto& [name, type] : ModeClasses) {
+      if (mode["gmt"] != name) continue;
+      Json fields{{"_useServerSettings", true},
+                  {"_matchDuration", values.at("match_duration")},
+                  {"_maxScore", values.at("max_score")},
+                  {"_blueRespawnTime", values.at("blue_respawn_time")},
+                  {"_redRespawnTime", values.at("red_respawn_time")},
+                  {"_roomClosingTime", values.at("closing_time")},
+                  {"_minPlayersCount", values.at("min_player_count")}};
+      if (name == "TeamWagonCapture") {
+        fields["overtimeTimer"] = values.at("overtime_timer");
+        fields["maxOverTime"] = values.at("max_over_time");
+        fields["minOverTime"] = values.at("min_over_time");
+      }
+      Asset(product, "Data/ModeData/" + std::string(name), std::string(type), std::move(fields));
+    }
+  }
+  Json maps = Json::array();
+  for (const auto& [map, modes] : modesOfMap)
+    maps.push_back({{"nameMap", map}, {"projectScene", "BattleScene_" + map}, {"avaliableModes", modes}});
+  Asset(product, "Data/MapInfoContainer", "MapInfoContainer",
+        {{"defaultMapName", maps.at(0).at("nameMap")}, {"maps", std::move(maps)}});
+}
+
+}  // namespace
+
+void MakeDesignerAssets(const Catalogue& catalogue, Product& product) {
+  for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue.weaponSkins.size(), product);
+  MakeWeaponSkins(catalogue, product);
+  MakeWeaponPictures(catalogue, product);
+  MakeAbilities(catalogue.abilities, product);
+  MakeWardrobes(catalogue, product);
+  MakePictureLists(catalogue, product);
+  MakeServerIcons(catalogue, product);
+  MakeCombos(catalogue.battle, product);
+  MakeModes(catalogue.battle, product);
+  Json bots = catalogue.battle.at("bots").at("kinds").at(0).at("data");
+  bots["UseBotsPreset"] = false;
+  Asset(product, "Data/BotsConfigContainer", "BotsConfigContainer", std::move(bots));
+}
+
+}  // namespace make

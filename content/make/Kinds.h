@@ -1,0 +1,22 @@
+// The makers, one for each kind of source.
+#pragma once
+#include "content/make/Catalogue.h"
+
+namespace make {
+
+void MakeShape(const Source&, const Catalogue&, Product&);
+void MakeMap(const Source&, const Catalogue&, Product&);
+void MakeClip(const Source&, const Catalogue&, Product&);
+void MakeSkeleton(const Source&, const Catalogue&, Product&);
+void MakeSound(const Source&, const Catalogue&, Product&);
+void MakeTune(const Source&, const Catalogue&, Product&);
+void MakeTextures(const Source&, const Catalogue&, Product&);
+void MakeTexts(const Source&, const Catalogue&, Product&);
+
+// Engine documents, shaders and fonts go into the built tree as they are.
+void CopyDocument(const Source&, const Catalogue&, Product&);
+
+// ZIP files and manifests, from all that was packed. Takes the packed files out of the product.
+void MakePackages(const Catalogue&, Product&);
+
+}  // namespace make

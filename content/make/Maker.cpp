@@ -1,0 +1,92 @@
+#include "content/make/Maker.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <thread>
+
+namespace make {
+
+std::string_view Source::Name() const {
+  std::string_view name = path;
+  name.remove_prefix(name.rfind('/') + 1);
+  return name.substr(0, name.rfind('.'));
+}
+
+std::string_view Source::Folder() const {
+  const std::string_view parent = std::string_view(path).substr(0, path.rfind('/'));
+  return parent.substr(parent.rfind('/') + 1);
+}
+
+bool Source::IsBelow(std::string_view folder) const { return path.starts_with(folder); }
+
+bool Source::EndsWith(std::string_view extension) const { return path.ends_with(extension); }
+
+void Product::Resource(std::string_view path, std::string bytes) {
+  File("resources/" + std::string(path), std::move(bytes));
+}
+
+void Product::Packed(std::string_view package, std::string_view path, std::string bytes) {
+  File("packed/" + std::string(package) + "/Assets/Bundles/" + std::string(path), std::move(bytes));
+}
+
+void Product::Meta(std::string_view name, const Json& data) {
+  File("meta/" + std::string(name) + ".json", WriteJson(data));
+}
+
+void Product::File(std::string path, std::string bytes) {
+  const auto [place, isNew] = files.try_emplace(std::move(path), std::move(bytes));
+  if (!isNew) Fault(place->first, "is made twice");
+}
+
+void Product::Fault(std::string_view where, std::string_view what) {
+  faults.push_back(std::string(where) + ": " + std::string(what));
+}
+
+void Product::Add(Product&& other) {
+  for (auto& [path, bytes] : other.files) File(path, std::move(bytes));
+  std::ranges::move(other.faults, std::back_inserter(faults));
+}
+
+void InParallel(std::size_t count, const std::function<void(std::size_t)>& work) {
+  std::atomic<std::size_t> next = 0;
+  const auto loop = [&] {
+    for (std::size_t i; (i = next++) < count;) work(i);
+  };
+  std::vector<std::jthread> threads;
+  for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) threads.emplace_back(loop);
+  loop();
+}
+
+void Guarded(std::string_view where, Product& product, const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const std::exception& error) {
+    product.Fault(where, error.what());
+  }
+}
+
+Json ReadJson(const Source& source, Product& faults) {
+  try {
+    return Json::parse(source.text);
+  } catch (const Json::parse_error& error) {
+    const auto end = source.text.begin() + std::min(error.byte, source.text.size());
+    const std::string_view what = error.what();
+    faults.Fault(source.path + ":" + std::to_string(1 + std::count(source.text.begin(), end, '\n')),
+                 what.substr(what.rfind("- ") + 2));
+    return nullptr;
+  }
+}
+
+std::string WriteJson(const Json& data) { return data.dump() + '\n'; }
+
+engine::Vec3 ToVec3(const Json& list) {
+  return {list.at(0).get<float>(), list.at(1).get<float>(), list.at(2).get<float>()};
+}
+
+Json ToList(engine::Vec3 v) {
+  const auto round = [](float value) { return std::round(double(value) * 1e4) / 1e4 + 0.0; };
+  return {round(v.x), round(v.y), round(v.z)};
+}
+
+}  // namespace make

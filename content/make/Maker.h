@@ -1,0 +1,67 @@
+// How the content build is put together: sources in, game data out.
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Json.h"
+#include "engine/core/Math.h"
+
+namespace make {
+
+using engine::Json;
+
+// A file that a person wrote.
+struct Source {
+  std::string path;  // "shapes/weapons/S1_Rifle.shape"
+  std::string text;
+
+  std::string_view Name() const;                // "S1_Rifle"
+  std::string_view Folder() const;              // "weapons", the one that it stands in
+  bool IsBelow(std::string_view folder) const;  // "shapes/"
+  bool EndsWith(std::string_view extension) const;
+};
+using Sources = std::map<std::string, Source, std::less<>>;
+
+// What one maker has made. Paths are those that the game looks up, with their extension.
+class Product {
+ public:
+  void Resource(std::string_view path, std::string bytes);  // into the built-in folder
+  void Packed(std::string_view package, std::string_view path, std::string bytes);
+  void Meta(std::string_view name, const Json& data);  // for the stand-in meta server
+  void File(std::string path, std::string bytes);      // anywhere in the built tree
+
+  // Nothing stops at a fault: all sources are read, all faults are told, then the build fails.
+  void Fault(std::string_view where, std::string_view what);
+
+  void Add(Product&&);
+
+  std::map<std::string, std::string> files;
+  std::vector<std::string> faults;
+};
+
+class Catalogue;
+
+// One kind of source. A maker is pure: from the same text come the same bytes, whatever else is made beside it.
+struct Maker {
+  std::string_view folder, extension;
+  void (*make)(const Source&, const Catalogue&, Product&);
+};
+extern const std::vector<Maker> Makers;
+
+// Calls work(0) to work(count - 1) on all cores.
+void InParallel(std::size_t count, const std::function<void(std::size_t)>& work);
+
+// What `work` throws becomes a fault of that place.
+void Guarded(std::string_view where, Product& product, const std::function<void()>& work);
+
+// The text as JSON; malformed: a fault with the line, and null.
+Json ReadJson(const Source&, Product& faults);
+std::string WriteJson(const Json&);
+
+engine::Vec3 ToVec3(const Json& list);
+Json ToList(engine::Vec3);  // tenths of millimetres are enough
+
+}  // namespace make

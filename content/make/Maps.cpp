@@ -1,0 +1,225 @@
+// .plan: the map's template with all that belongs to it.
+#include <cmath>
+
+#include "content/make/BotPaths.h"
+#include "content/make/Kinds.h"
+#include "content/make/MapMesh.h"
+#include "content/make/Picture.h"
+
+namespace make {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr int FirstNetId = 100;     // below are those that scenes give
+constexpr float JumpHeight = 1.5f;  // of the arc, above where it ends
+constexpr float ProbeDistance = 4;
+constexpr float ProbeHeights[] = {1, 3};
+
+// Degrees about the vertical axis, looking from one place towards another.
+float Heading(Vec3 from, Vec3 to) { return glm::degrees(std::atan2(to.x - from.x, to.z - from.z)); }
+
+class MapMaker {
+ public:
+  MapMaker(const Source& source, const Json& text, const Catalogue& catalogue, Product& product)
+      : m_path(source.path), m_name(source.Name()), m_scene(text.at("scene")), m_plan(text, source.path, product),
+        m_catalogue(catalogue), m_product(product) {}
+
+  void Make() {
+    if (!m_product.faults.empty()) return;
+    AddPieces();
+    AddHull();
+    AddWater();
+    AddSpawns();
+    AddMarks();
+    m_components["SceneLight"] = {{"baked", "Maps/" + m_name + "_Probes"}};
+    m_components["RespawnsCollection"] = {{"m_Main", m_spawns}};
+    m_product.Resource(
+        "Maps/" + m_name + ".prefab",
+        WriteJson({{"name", m_name}, {"components", std::move(m_components)}, {"children", std::move(m_children)}}));
+    AddProbes();
+    MakeBotPaths(m_plan, m_hull, m_path, m_scene, m_product);
+  }
+
+ private:
+  void AddPieces() {
+    const std::vector<MapPiece> pieces = BuildMapPieces(m_plan, m_catalogue, m_product);
+    std::vector<Figure> figures;
+    for (const MapPiece& piece : pieces) {
+      const std::string name = "Piece" + std::to_string(piece.row) + std::to_string(piece.column);
+      const std::string mesh = "Shapes/Maps/" + m_name + "_" + name;
+      m_product.Resource(mesh + ".mesh", piece.mesh.ToBytes());
+      m_children.push_back(
+          {{"name", name}, {"components", {{"MeshRenderer", {{"mesh", mesh}, {"materials", {"Materials/Map"}}}}}}});
+      figures.push_back({.mesh = &piece.mesh});
+    }
+    const View view{.width = 512, .height = 288, .eye = {0.15f, 1, -0.6f}};
+    m_product.Resource("Icons/Maps/" + m_name + ".png", Draw(figures, view).ToPng());
+  }
+
+  // One mesh for two colliders: shots and sight, and feet.
+  void AddHull() {
+    m_hull = BuildHull(m_plan);
+    Json points = Json::array();
+    for (const Vec3 point : m_hull.points) points.push_back(ToList(point));
+    const std::string path = "Maps/" + m_name + "_Hull";
+    m_product.Resource(path + ".asset",
+                       WriteJson({{"TriangleMesh", {{"points", std::move(points)}, {"triangles", m_hull.triangles}}}}));
+    for (const char* layer : {"Level", "PlayerCollisionLayer"})
+      m_children.push_back({{"name", layer}, {"layer", layer}, {"components", {{"MeshCollider", {{"mesh", path}}}}}});
+  }
+
+  void AddWater() {
+    for (int row = 0; row < m_plan.Rows(); row++) {
+      for (int column = 0; column < m_plan.Columns(); column++) {
+        if (m_plan.At(row, column).sign != '~') continue;
+        Vec3 place = m_plan.Middle(row, column);
+        place.y = -0.12f;
+        m_children.push_back({{"name", "Water"}, {"template", "Maps/Parts/Water"}, {"position", ToList(place)}});
+      }
+    }
+  }
+
+  void AddSpawns() {
+    const bool isBattle = m_scene.starts_with("BattleScene");  // in the lobby people's objects stand at their feet
+    for (const char sign : {'B', 'R'}) {
+      for (const Mark& mark : m_plan.marks[sign]) {
+        const std::string name = "Spawn" + std::to_string(m_spawns.size());
+        m_spawns.push_back(name);
+        m_children.push_back({{"name", name},
+                              {"position", ToList(mark.position + Vec3(0, isBattle ? PlayerRoot : 0, 0))},
+                              {"rotation", {0, Heading(mark.position, Vec3(0)), 0}},
+                              {"components", {{"RespawnController", {{"team", sign == 'B' ? "blue" : "red"}}}}}});
+      }
+    }
+  }
+
+  // What stands on a mark has a template of its own; the map says where, and gives it a number for the network.
+  Json Placed(const std::string& name, const char* part, Vec3 place) {
+    return {{"name", name},
+            {"template", std::string("Maps/Parts/") + part},
+            {"position", ToList(place)},
+            {"components", Json::object()}};
+  }
+
+  void AddMarks() {
+    AddJumpPads();
+    AddControlPoints();
+    AddPickups();
+    AddPayload();
+  }
+
+  void AddJumpPads() {
+    for (int number = 1; const Mark& mark : m_plan.marks['J']) {
+      const Vec3 landing = Landing(mark);
+      Json pad = Placed("JumpPad" + std::to_string(number++), "JumpPad", mark.position);
+      pad["components"]["NetObject"] = {{"netId", m_nextId++}};
+      pad["components"]["JumpPadController"] = {{"_finalPoint", ToList(landing)},
+                                                {"_landingPoint", ToList(landing)},
+                                                {"_height", landing.y - mark.position.y + JumpHeight}};
+      m_children.push_back(std::move(pad));
+    }
+  }
+
+  void AddControlPoints() {
+    Json points = Json::array();
+    for (const Mark& mark : m_plan.marks['P']) {
+      const std::string name = "ControlPoint" + std::to_string(points.size() + 1);
+      Json point = Placed(name, "ControlPoint", mark.position);
+      point["components"]["NetObject"] = {{"netId", m_nextId++}};
+      m_children.push_back(std::move(point));
+      points.push_back(name);
+    }
+    if (points.empty()) return;
+    m_components["ControlPointCollection"] = {{"m_ControlPoints", points}};
+    OnlyIn("TeamDeathmatchTakePoint", points);
+  }
+
+  void AddPickups() {
+    Json spawners = Json::array(), objects = {"Pickups"};
+    for (const Mark& mark : m_plan.marks['S']) {
+      const std::string name = "Stuff" + std::to_string(objects.size());
+      m_children.push_back(Placed(name, "Stuff", mark.position));
+      spawners.push_back({{"_controller", name}});
+      objects.push_back(name);
+    }
+    if (spawners.empty()) return;
+    const Json manager{{"_spawners", spawners}, {"_playerStuffSpawner", objects[1]}};
+    m_children.push_back(
+        {{"name", "Pickups"}, {"components", {{"NetObject", {{"netId", m_nextId++}}}, {"StuffManager", manager}}}});
+    OnlyIn("TeamCAC", objects);
+  }
+
+  void AddPayload() {
+    Json track = Json::array();
+    for (char sign = 'a'; sign <= 'h'; sign++)
+      for (const Mark& mark : m_plan.marks[sign]) track.push_back(ToList(mark.position));
+    if (track.empty()) return;
+    Json payload = Placed("Payload", "Payload", {0, 0, 0});
+    payload["components"] = {{"NetObject", {{"netId", m_nextId++}}},
+                             {"WagonController", {{"_track", {{"points", track}}}}}};
+    payload["children"] = {{{"name", "Wagon"}, {"position", track[0]}}};
+    m_children.push_back(std::move(payload));
+    OnlyIn("TeamWagonCapture", {"Payload"});
+  }
+
+  void OnlyIn(const char* mode, const Json& objects) {
+    m_components["ObjectAvailabilityController"]["objectAvailabilityDatas"].push_back(
+        {{"mode", {mode}}, {"objects", objects}});
+  }
+
+  Vec3 Landing(const Mark& pad) {
+    const std::vector<Mark>& places = m_plan.marks['j'];
+    if (places.empty()) throw std::invalid_argument(pad.place + ": the jump pad has nowhere to land; draw a j");
+    Vec3 best = places[0].position;
+    for (const Mark& place : places)
+      if (glm::distance(place.position, pad.position) < glm::distance(best, pad.position)) best = place.position;
+    return best;
+  }
+
+  // Light from above and below, each as much as the place sees of it.
+  void AddProbes() {
+    constexpr Vec3 Sky{0.55f, 0.61f, 0.77f}, Ground{0.33f, 0.29f, 0.27f};
+    Json places = Json::array(), coefficients = Json::array(), shadows = Json::array();
+    const float halfWidth = float(m_plan.Columns()) * CellSize / 2, halfDepth = float(m_plan.Rows()) * CellSize / 2;
+    for (float x = -halfWidth + ProbeDistance / 2; x < halfWidth; x += ProbeDistance) {
+      for (float z = -halfDepth + ProbeDistance / 2; z < halfDepth; z += ProbeDistance) {
+        const float ground = m_plan.GroundAt(x, z);
+        if (ground >= WallTop) continue;
+        for (const float height : ProbeHeights) {
+          const Vec3 place(x, ground + height, z);
+          const float share = SkyShare(m_plan, place, {0, 1, 0});
+          const Vec3 even = (Sky * share + Ground) / 2.f, upwards = (Sky * share - Ground) / 2.f;
+          places.push_back(ToList(place));
+          for (int channel = 0; channel < 3; channel++)
+            for (const float value : {even[channel], 0.f, upwards[channel], 0.f, 0.f, 0.f, 0.f, 0.f, 0.f})
+              coefficients.push_back(value);
+          shadows.push_back(std::round(share * 100) / 100);
+        }
+      }
+    }
+    m_product.Resource(
+        "Maps/" + m_name + "_Probes.asset",
+        WriteJson({{"ProbeSet", {{"places", std::move(places)}, {"coefficients", std::move(coefficients)}}}}));
+    m_product.Resource("Maps/" + m_name + "_Shadows.asset",
+                       WriteJson({{"ShadowProbesAsset", {{"shadowProbe", std::move(shadows)}}}}));
+  }
+
+  std::string m_path, m_name, m_scene;
+  Plan m_plan;
+  const Catalogue& m_catalogue;
+  Product& m_product;
+  Hull m_hull;
+  Json m_components, m_children = Json::array(), m_spawns = Json::array();
+  int m_nextId = FirstNetId;
+};
+
+}  // namespace
+
+void MakeMap(const Source& source, const Catalogue& catalogue, Product& product) {
+  const Json text = ReadJson(source, product);
+  if (!text.is_null()) MapMaker(source, text, catalogue, product).Make();
+}
+
+}  // namespace make

@@ -1,0 +1,163 @@
+#include "content/make/Motion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "content/make/Kinds.h"
+
+namespace make {
+
+using engine::Mat4;
+using engine::Vec3;
+
+namespace {
+
+std::string OtherSide(std::string bone) {
+  if (bone.ends_with('L'))
+    bone.back() = 'R';
+  else if (bone.ends_with('R'))
+    bone.back() = 'L';
+  return bone;
+}
+
+bool IsBelowWaist(const std::string& bone) {
+  return bone == "Pelvis" || bone.starts_with("Thigh") || bone.starts_with("Shin") || bone.starts_with("Foot");
+}
+
+// Left and right exchanged, for all of the body or only for what walks.
+Pose Mirrored(const Pose& pose, bool onlyLegs) {
+  Pose other;
+  for (const auto& [bone, turn] : pose) {
+    if (onlyLegs && !IsBelowWaist(bone))
+      other[bone] = turn;
+    else
+      other[OtherSide(bone)] = {turn.degrees * Vec3(1, -1, -1), turn.shift * Vec3(-1, 1, 1)};
+  }
+  return other;
+}
+
+const Bone* FindBone(const std::vector<Bone>& skeleton, const std::string& name) {
+  const auto found = std::ranges::find(skeleton, name, &Bone::name);
+  return found == skeleton.end() ? nullptr : &*found;
+}
+
+Vec3 LocalPlace(const std::vector<Bone>& skeleton, const Bone& bone) {
+  const Bone* parent = FindBone(skeleton, bone.parent);
+  return bone.position - (parent ? parent->position : Vec3(0));
+}
+
+Json SkeletonObject(const std::vector<Bone>& skeleton, const Bone& bone) {
+  Json object{{"name", bone.name}, {"tag", "Bone"}, {"position", ToList(LocalPlace(skeleton, bone))}};
+  for (const Bone& child : skeleton)
+    if (child.parent == bone.name) object["children"].push_back(SkeletonObject(skeleton, child));
+  return object;
+}
+
+struct Moment {
+  float time;
+  Pose pose;
+};
+
+// One channel for each bone that any of the poses moves.
+Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skeleton) {
+  std::set<std::string> turned, shifted;
+  for (const Moment& moment : moments) {
+    for (const auto& [bone, turn] : moment.pose) {
+      turned.insert(bone);
+      if (turn.shift != Vec3(0)) shifted.insert(bone);
+    }
+  }
+  Json channels = Json::array();
+  const auto add = [&](const std::string& bone, const char* what, auto valueOf) {
+    Json keys = Json::array();
+    for (const Moment& moment : moments) {
+      const auto found = moment.pose.find(bone);
+      const Vec3 value = valueOf(found == moment.pose.end() ? BoneTurn{} : found->second);
+      Json key = ToList(value);
+      key.insert(key.begin(), std::round(double(moment.time) * 1e4) / 1e4);
+      keys.push_back(std::move(key));
+    }
+    channels.push_back({bone, what, std::move(keys)});
+  };
+  for (const std::string& bone : turned) add(bone, "rotation", [](const BoneTurn& turn) { return turn.degrees; });
+  for (const std::string& bone : shifted) {
+    const Vec3 rest = LocalPlace(skeleton, *FindBone(skeleton, bone));
+    add(bone, "position", [rest](const BoneTurn& turn) { return rest + turn.shift; });
+  }
+  return channels;
+}
+
+}  // namespace
+
+Poses::Poses(const Catalogue& catalogue) {
+  const Source* source = catalogue.Find("motion/poses.json");
+  if (!source) throw std::runtime_error("motion/poses.json is missing");
+  const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
+  const Json text = Json::parse(source->text);
+  for (const auto& [name, bones] : text.items()) {
+    Pose& pose = m_poses[name];
+    if (bones.contains("like")) pose = Find(bones["like"].get<std::string>());  // one that stands above
+    for (const auto& [bone, turn] : bones.items()) {
+      if (bone == "like") continue;
+      const bool shift = bone.ends_with(".at");
+      const std::string which = shift ? bone.substr(0, bone.size() - 3) : bone;
+      if (!FindBone(skeleton, which))
+        throw std::runtime_error("motion/poses.json: " + name + ": there is no bone '" + which + "'");
+      (shift ? pose[which].shift : pose[which].degrees) = ToVec3(turn);
+    }
+  }
+}
+
+Pose Poses::Find(std::string_view text) const {
+  const std::size_t mirror = text.find('~');
+  const auto found = m_poses.find(text.substr(0, mirror));
+  if (found == m_poses.end()) throw std::invalid_argument("there is no pose '" + std::string(text) + "'");
+  return mirror == text.npos ? found->second : Mirrored(found->second, text.substr(mirror) == "~legs");
+}
+
+Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose& pose, const std::string& name) {
+  const Bone* bone = FindBone(skeleton, name);
+  if (!bone) return Mat4(1);
+  const auto found = pose.find(name);
+  const BoneTurn turn = found == pose.end() ? BoneTurn{} : found->second;
+  Mat4 local = glm::translate(Mat4(1), bone->position + turn.shift) * glm::mat4_cast(engine::FromEuler(turn.degrees));
+  local = glm::translate(local, -bone->position);
+  return BoneMatrix(skeleton, pose, bone->parent) * local;
+}
+
+std::vector<Mat4> BoneMatrices(const std::vector<Bone>& skeleton, const Pose& pose, const engine::MeshData& mesh) {
+  std::vector<Mat4> matrices;
+  for (const engine::MeshBone& bone : mesh.bones) matrices.push_back(BoneMatrix(skeleton, pose, bone.name));
+  return matrices;
+}
+
+void MakeSkeleton(const Source&, const Catalogue& catalogue, Product& product) {
+  const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
+  for (const char* name : {"SkeletonM", "SkeletonF"}) {
+    const Json object{{"name", name},
+                      {"components", {{"Skeleton", {{"bonesDiff", Json::array()}}}}},
+                      {"children", {SkeletonObject(skeleton, skeleton.at(0))}}};
+    product.Resource("People/" + std::string(name) + ".prefab", WriteJson(object));
+  }
+}
+
+void MakeClip(const Source& source, const Catalogue& catalogue, Product& product) {
+  const Json text = ReadJson(source, product);
+  if (text.is_null()) return;
+  const Poses poses(catalogue);
+  std::vector<Moment> moments;
+  for (const Json& key : text.at("keys"))
+    moments.push_back({key.at(0).get<float>(), poses.Find(key.at(1).get<std::string>())});
+  const float length = text.at("length");
+  if (text.value("loop", false)) moments.push_back({length, moments.at(0).pose});
+
+  Json clip{{"length", length}};
+  for (const char* key : {"loop", "move", "turn", "calls"})
+    if (text.contains(key)) clip[key] = text[key];
+  clip["channels"] = Channels(moments, ReadSkeleton(catalogue));
+  const std::string_view path = std::string_view(source.path).substr(std::string_view("motion/").size());
+  product.Resource("Motion/" + std::string(path.substr(0, path.rfind('.'))) + ".anim", WriteJson(clip));
+}
+
+}  // namespace make

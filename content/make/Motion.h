@@ -1,0 +1,31 @@
+// Poses and clips of people.
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "content/make/Shape.h"
+
+namespace make {
+
+struct BoneTurn {
+  engine::Vec3 degrees{0};
+  engine::Vec3 shift{0};  // away from its place at rest
+};
+using Pose = std::map<std::string, BoneTurn>;
+
+class Poses {
+ public:
+  explicit Poses(const Catalogue&);
+  // "stride", "stride~" for its mirror image, or "stride~legs": the arms keep what they hold. Unknown: throws.
+  Pose Find(std::string_view name) const;
+
+ private:
+  std::map<std::string, Pose, std::less<>> m_poses;
+};
+
+// What moves each bone of the mesh from rest into the pose.
+std::vector<engine::Mat4> BoneMatrices(const std::vector<Bone>& skeleton, const Pose&, const engine::MeshData&);
+engine::Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose&, const std::string& bone);
+
+}  // namespace make

@@ -1,0 +1,66 @@
+// A map as its plan draws it: one character for each cell, north at the top.
+#pragma once
+#include <array>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "content/make/Maker.h"
+#include "engine/core/Math.h"
+
+namespace make {
+
+constexpr float CellSize = 2, WallTop = 6, WaterDepth = 0.6f, BridgeHeight = 3, BridgeThickness = 0.3f;
+constexpr float PlayerRoot = 0.9f;  // a player's object stands at half its height
+
+enum Corner { SouthWest, SouthEast, NorthEast, NorthWest };
+
+struct Cell {
+  char sign = '#';
+  std::array<float, 4> heights{};  // of the ground at its corners
+  float Floor() const { return (heights[0] + heights[1] + heights[2] + heights[3]) / 4; }
+  bool IsWall() const { return sign == '#'; }
+};
+
+struct Mark {
+  engine::Vec3 position{0};  // on the floor
+  std::string place;         // in the text: "row 2, column 3"
+};
+
+class Plan {
+ public:
+  // What can't be built becomes a fault with row and column. Usable only if there was none.
+  Plan(const Json&, const std::string& where, Product& faults);
+
+  int Rows() const { return int(m_cells.size()); }
+  int Columns() const { return int(m_cells[0].size()); }
+  const Cell& At(int row, int column) const { return m_cells[std::size_t(row)][std::size_t(column)]; }
+  bool IsInside(int row, int column) const { return row >= 0 && column >= 0 && row < Rows() && column < Columns(); }
+
+  // West and south edge of a cell.
+  float West(int column) const { return (float(column) - float(Columns()) / 2) * CellSize; }
+  float South(int row) const { return (float(Rows()) / 2 - float(row) - 1) * CellSize; }
+  engine::Vec3 Middle(int row, int column) const;
+
+  // The ground below a place, walls and water included, props not. Outside: a wall.
+  float GroundAt(float x, float z) const;
+
+  std::map<char, std::vector<Mark>> marks;  // "RB" spawns and so on, row by row
+
+ private:
+  void Mirror(std::vector<std::string>& rows) const;
+  void Level(const std::vector<std::string>& rows);
+  void EvenOut();  // what stands in the eastern half stands as high as its twin
+  void BuildRamps();
+  void BuildRamp(int row, int column);
+  void CollectMarks();
+  std::string PlaceInText(int row, int column) const;  // of the eastern half: where its twin is written
+  void Fault(int row, int column, const std::string& what);
+
+  const std::string& m_where;
+  Product& m_faults;
+  bool m_isMirrored;
+  std::vector<std::vector<Cell>> m_cells;
+};
+
+}  // namespace make

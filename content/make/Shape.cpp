@@ -1,0 +1,203 @@
+#include "content/make/Shape.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace make {
+
+using engine::Mat4;
+using engine::Vec2;
+using engine::Vec3;
+
+namespace {
+
+constexpr float SmallestCoarsePart = 0.05f;  // metres
+
+using Ring = std::vector<Vec3>;
+
+// A rectangle with its corners cut off, at one height.
+Ring CutRectangle(float halfX, float halfZ, float cut, float y) {
+  if (cut <= 0) return {{halfX, y, -halfZ}, {halfX, y, halfZ}, {-halfX, y, halfZ}, {-halfX, y, -halfZ}};
+  const float x = halfX - cut, z = halfZ - cut;
+  return {{x, y, -halfZ}, {halfX, y, -z}, {halfX, y, z},   {x, y, halfZ},
+          {-x, y, halfZ}, {-halfX, y, z}, {-halfX, y, -z}, {-x, y, -halfZ}};
+}
+
+// From the bottom upwards. `top` is the share of width and depth that is left there.
+std::vector<Ring> BoxRings(Vec3 size, Vec2 top, float cut) {
+  const Vec3 half = size / 2.f;
+  cut = std::min({cut, half.x * 0.8f, half.y * 0.8f, half.z * 0.8f});
+  const auto ring = [&](float y, float inset) {
+    const float share = (y + half.y) / size.y;
+    const float x = half.x * (1 + (top.x - 1) * share) - inset, z = half.z * (1 + (top.y - 1) * share) - inset;
+    return CutRectangle(x, z, std::min({cut, x * 0.8f, z * 0.8f}), y);
+  };
+  if (cut <= 0) return {ring(-half.y, 0), ring(half.y, 0)};
+  const float inset = cut * 0.7f;
+  return {ring(-half.y, inset), ring(-half.y + inset, 0), ring(half.y - inset, 0), ring(half.y, inset)};
+}
+
+std::vector<Ring> TubeRings(float bottom, float top, float length, int sides) {
+  const auto ring = [&](float radius, float y) {
+    Ring points;
+    for (int i = 0; i < sides; i++) {
+      const float angle = (float(i) + 0.5f) * 2 * std::numbers::pi_v<float> / float(sides);
+      points.push_back({std::cos(angle) * radius, y, std::sin(angle) * radius});
+    }
+    return points;
+  };
+  return {ring(bottom, -length / 2), ring(top, length / 2)};
+}
+
+struct Skin {
+  std::uint32_t rgba = 0, bone = 0;
+};
+
+// Closes the rings to a solid. Triangles run clockwise seen from outside, also when `place` mirrors.
+void AddSolid(const std::vector<Ring>& rings, const Mat4& place, const Skin& skin, engine::MeshData& mesh) {
+  const auto first = std::uint32_t(mesh.vertices.size());
+  const auto sides = std::uint32_t(rings[0].size());
+  for (const Ring& ring : rings)
+    for (const Vec3 point : ring)
+      mesh.vertices.push_back({.position = Vec3(place * engine::Vec4(point, 1)), .rgba = skin.rgba, .bone = skin.bone});
+
+  const bool mirrored = glm::determinant(glm::mat3(place)) < 0;
+  const auto triangle = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+    if (mirrored) std::swap(b, c);
+    mesh.indices.insert(mesh.indices.end(), {first + a, first + b, first + c});
+  };
+  for (std::uint32_t level = 0; level + 1 < rings.size(); level++) {
+    for (std::uint32_t i = 0; i < sides; i++) {
+      const std::uint32_t low = level * sides + i, next = level * sides + (i + 1) % sides;
+      triangle(low, low + sides, next + sides);
+      triangle(low, next + sides, next);
+    }
+  }
+  const std::uint32_t top = (std::uint32_t(rings.size()) - 1) * sides;
+  for (std::uint32_t i = 1; i + 1 < sides; i++) {
+    triangle(0, i, i + 1);
+    triangle(top, top + i + 1, top + i);
+  }
+}
+
+// Bones end in L or R; the twin hangs on the other one.
+std::string OtherSide(std::string bone) {
+  if (bone.ends_with('L'))
+    bone.back() = 'R';
+  else if (bone.ends_with('R'))
+    bone.back() = 'L';
+  return bone;
+}
+
+bool IsArm(const std::string& bone) {
+  return bone.starts_with("Arm") || bone.starts_with("Forearm") || bone.starts_with("Hand");
+}
+
+class Builder {
+ public:
+  Builder(const std::string& where, const Catalogue& catalogue, Product& faults, const ShapeWish& wish)
+      : m_where(where), m_catalogue(catalogue), m_faults(faults), m_wish(wish), m_skeleton(ReadSkeleton(catalogue)) {}
+
+  void Add(const Json& part) {
+    m_part++;
+    const std::string bone = part.value("bone", "");
+    if (m_wish.onlyArms && !IsArm(bone)) return;
+    const std::vector<Ring> rings = Rings(part);
+    if (rings.empty() || (m_wish.detail == Detail::Coarse && IsSmall(rings))) return;
+
+    Mat4 place = glm::scale(Mat4(1), Vec3(m_wish.scale));
+    place = glm::translate(place, part.contains("at") ? ToVec3(part["at"]) : Vec3(0));
+    if (part.contains("turn")) place = place * glm::mat4_cast(engine::FromEuler(ToVec3(part["turn"])));
+    AddSolid(rings, place, SkinOf(part, bone), m_shape.mesh);
+    if (part.value("pair", false))
+      AddSolid(rings, glm::scale(Mat4(1), Vec3(-1, 1, 1)) * place, SkinOf(part, OtherSide(bone)), m_shape.mesh);
+  }
+
+  Shape Finish(const Json& text) {
+    const Json points = text.value("points", Json::object());
+    for (const auto& [name, point] : points.items()) m_shape.points[name] = ToVec3(point) * m_wish.scale;
+    m_shape.mesh.SmoothNormals();
+    m_shape.mesh.FitBounds();
+    return std::move(m_shape);
+  }
+
+ private:
+  void Fault(const std::string& what) { m_faults.Fault(m_where + ": part " + std::to_string(m_part), what); }
+
+  std::vector<Ring> Rings(const Json& part) {
+    const float cut = m_wish.detail == Detail::Coarse ? 0 : part.value("cut", 0.f);
+    if (part.contains("box")) {
+      const Vec2 top =
+          part.contains("top") ? Vec2(part["top"].at(0).get<float>(), part["top"].at(1).get<float>()) : Vec2(1);
+      return BoxRings(ToVec3(part["box"]), top, cut);
+    }
+    if (part.contains("tube")) {
+      const Vec3 tube = ToVec3(part["tube"]);
+      return TubeRings(tube.x, tube.y, tube.z, part.value("sides", m_wish.detail == Detail::Coarse ? 5 : 8));
+    }
+    Fault("is neither a box nor a tube");
+    return {};
+  }
+
+  static bool IsSmall(const std::vector<Ring>& rings) {
+    float reach = 0;
+    for (const Ring& ring : rings)
+      for (const Vec3 point : ring) reach = std::max(reach, glm::length(point));
+    return 2 * reach < SmallestCoarsePart;
+  }
+
+  Skin SkinOf(const Json& part, const std::string& bone) {
+    const std::string color = part.value("colour", "");
+    if (!m_catalogue.HasColor(color)) Fault("there is no colour '" + color + "'");
+    engine::Color paint = m_catalogue.ColorOf(color);
+    paint.a = part.value("paint", false) ? 1 : 0;
+    return {PackColor(paint), bone.empty() ? 0 : BoneIndex(bone)};
+  }
+
+  std::uint32_t BoneIndex(const std::string& name) {
+    auto& used = m_shape.mesh.bones;
+    const auto known = std::ranges::find(used, name, &engine::MeshBone::name);
+    if (known != used.end()) return std::uint32_t(known - used.begin());
+    const auto bone = std::ranges::find(m_skeleton, name, &Bone::name);
+    if (bone == m_skeleton.end()) {
+      Fault("there is no bone '" + name + "'");
+      return 0;
+    }
+    used.push_back({name, bone->position * m_wish.scale});
+    return std::uint32_t(used.size()) - 1;
+  }
+
+  const std::string& m_where;
+  const Catalogue& m_catalogue;
+  Product& m_faults;
+  ShapeWish m_wish;
+  std::vector<Bone> m_skeleton;
+  Shape m_shape;
+  int m_part = 0;
+};
+
+}  // namespace
+
+std::uint32_t PackColor(const engine::Color& color) {
+  const auto byte = [](float share) { return std::uint32_t(std::lround(std::clamp(share, 0.f, 1.f) * 255)); };
+  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+std::vector<Bone> ReadSkeleton(const Catalogue& catalogue) {
+  std::vector<Bone> bones;
+  const Source* source = catalogue.Find("motion/human.skeleton");
+  if (!source) return bones;
+  const Json text = Json::parse(source->text);
+  for (const Json& row : text.at("bones")) bones.push_back({row.at(0), row.at(1), ToVec3(row.at(2))});
+  return bones;
+}
+
+Shape BuildShape(const Json& text, const std::string& where, const Catalogue& catalogue, Product& faults,
+                 const ShapeWish& wish) {
+  Builder builder(where, catalogue, faults, wish);
+  for (const Json& part : text.at("parts")) builder.Add(part);
+  return builder.Finish(text);
+}
+
+}  // namespace make

@@ -1,0 +1,37 @@
+// Things made of blocks and tubes.
+#pragma once
+#include <map>
+#include <string>
+
+#include "content/make/Catalogue.h"
+#include "engine/render/Mesh.h"
+
+namespace make {
+
+struct Bone {
+  std::string name, parent;
+  engine::Vec3 position{0};  // of its joint, in the model's space
+};
+
+// The bones of people, from the ground upwards: parents first.
+std::vector<Bone> ReadSkeleton(const Catalogue&);
+
+enum class Detail { Full, Coarse };
+
+struct ShapeWish {
+  Detail detail = Detail::Full;
+  float scale = 1;
+  bool onlyArms = false;  // what one sees of oneself
+};
+
+struct Shape {
+  engine::MeshData mesh;
+  std::map<std::string, engine::Vec3> points;  // "muzzle", "grip"
+};
+
+// Slips in the text become faults that name the part.
+Shape BuildShape(const Json& text, const std::string& where, const Catalogue&, Product& faults, const ShapeWish& = {});
+
+std::uint32_t PackColor(const engine::Color&);
+
+}  // namespace make

@@ -1,0 +1,153 @@
+// pictures/textures.json: drawings that become textures and sprites.
+#include <librsvg/rsvg.h>
+
+#include <memory>
+
+#include "content/make/Kinds.h"
+#include "content/make/Picture.h"
+
+namespace make {
+
+namespace {
+
+struct Release {
+  void operator()(cairo_t* context) const { cairo_destroy(context); }
+  void operator()(cairo_surface_t* surface) const { cairo_surface_destroy(surface); }
+  void operator()(RsvgHandle* handle) const { g_object_unref(handle); }
+};
+template <class T> using Owned = std::unique_ptr<T, Release>;
+
+std::string Hex(const engine::Color& color) {
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02X%02X%02X", int(color.r * 255 + 0.5f), int(color.g * 255 + 0.5f),
+                int(color.b * 255 + 0.5f));
+  return text;
+}
+
+// "{n}" and the like; what isn't known is taken for a colour of the palette.
+std::string FilledIn(std::string_view text, const std::map<std::string, std::string>& words,
+                     const Catalogue& catalogue) {
+  std::string filled;
+  while (true) {
+    const std::size_t open = text.find('{'), close = text.find('}', open);
+    filled += text.substr(0, open);
+    if (close == text.npos) return filled;
+    const std::string word(text.substr(open + 1, close - open - 1));
+    text.remove_prefix(close + 1);
+    if (const auto known = words.find(word); known != words.end())
+      filled += FilledIn(known->second, words, catalogue);
+    else if (catalogue.HasColor(word))
+      filled += Hex(catalogue.ColorOf(word));
+    else
+      throw std::invalid_argument("nothing is known of {" + word + "}");
+  }
+}
+
+Picture Render(const std::string& svg, int width, int height) {
+  GError* error = nullptr;
+  const Owned<RsvgHandle> handle(
+      rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error));
+  if (!handle) {
+    const std::string what = error->message;
+    g_error_free(error);
+    throw std::invalid_argument(what);
+  }
+  const Owned<cairo_surface_t> surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+  const Owned<cairo_t> context(cairo_create(surface.get()));
+  const RsvgRectangle whole{0, 0, double(width), double(height)};
+  rsvg_handle_render_document(handle.get(), context.get(), &whole, nullptr);
+  cairo_surface_flush(surface.get());
+
+  Picture picture(width, height, {});
+  const unsigned char* rows = cairo_image_surface_get_data(surface.get());
+  const int stride = cairo_image_surface_get_stride(surface.get());
+  for (int y = 0; y < height; y++) {
+    for (int x = 0; x < width; x++) {
+      const unsigned char* bgra = rows + y * stride + x * 4;  // multiplied by alpha
+      const float alpha = std::max(float(bgra[3]), 1.f);
+      picture.At(x, y) = {float(bgra[2]) / alpha, float(bgra[1]) / alpha, float(bgra[0]) / alpha, float(bgra[3]) / 255};
+    }
+  }
+  return picture;
+}
+
+struct Drawing {
+  const Json* row;
+  std::map<std::string, std::string> words;
+};
+
+Json ReadList(const char* path, const Catalogue& catalogue) {
+  const Source* source = catalogue.Find(path);
+  if (!source) throw std::invalid_argument(std::string(path) + " is missing");
+  return Json::parse(source->text);
+}
+
+using Words = std::map<std::string, std::string>;
+
+// What a row can be drawn for: each gives the words that its drawing and its path may name.
+std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue) {
+  std::vector<Words> all;
+  if (each == "weapons") {
+    for (const Weapon& weapon : catalogue.weapons) all.push_back({{"sid", weapon.sid}, {"title", weapon.title}});
+  } else if (each == "abilities") {
+    for (const Json& ability : catalogue.abilities.at("active")) {
+      const std::string id = ability.at("presetId");
+      const Source* glyph = catalogue.Find("pictures/glyphs/" + id + ".svg");
+      if (!glyph) throw std::invalid_argument("pictures/glyphs/" + id + ".svg is missing");
+      all.push_back({{"id", id}, {"glyph", glyph->text}});
+    }
+  } else if (each == "icons") {
+    const Json icons = ReadList("pictures/icons.json", catalogue);
+    for (const auto& [name, drawing] : icons.items()) all.push_back({{"name", name}, {"drawing", drawing}});
+  } else if (each == "avatars") {
+    const Json avatars = ReadList("pictures/avatars.json", catalogue);
+    for (const Json& row : avatars)
+      all.push_back(
+          {{"n", std::to_string(all.size())}, {"ground", row.at(0)}, {"face", row.at(1)}, {"drawing", row.at(2)}});
+  } else {
+    throw std::invalid_argument("nothing can be drawn for each of '" + each + "'");
+  }
+  return all;
+}
+
+std::vector<Drawing> DrawingsOf(const Json& row, const Catalogue& catalogue) {
+  std::vector<Drawing> drawings;
+  if (row.contains("each"))
+    for (Words& words : WordsFor(row["each"], catalogue)) drawings.push_back({&row, std::move(words)});
+  else if (row.contains("n"))
+    for (int n = row["n"].at(0); n <= row["n"].at(1); n++) drawings.push_back({&row, {{"n", std::to_string(n)}}});
+  else
+    drawings.push_back({&row, {}});
+  return drawings;
+}
+
+void Make(const Drawing& drawing, const Catalogue& catalogue, Product& product) {
+  const Json& row = *drawing.row;
+  const Source* svg = catalogue.Find("pictures/" + row.at("from").get<std::string>());
+  if (!svg) throw std::invalid_argument("pictures/" + row["from"].get<std::string>() + " is missing");
+  const std::string path = FilledIn(row.at("to").get<std::string>(), drawing.words, catalogue);
+  const Picture picture =
+      Render(FilledIn(svg->text, drawing.words, catalogue), row.at("size").at(0), row["size"].at(1));
+  if (row.contains("package")) return product.Packed(row["package"].get<std::string>(), path + ".png", picture.ToPng());
+  if (!row.contains("border")) return product.Resource(path + ".png", picture.ToPng());
+  product.Resource(path + "_Texture.png", picture.ToPng());
+  product.Resource(path + ".asset",
+                   WriteJson({{"Sprite", {{"texture", path + "_Texture"}, {"border", row["border"]}}}}));
+}
+
+}  // namespace
+
+void MakeTextures(const Source& source, const Catalogue& catalogue, Product& product) {
+  const Json rows = ReadJson(source, product);
+  std::vector<Drawing> drawings;
+  for (const Json& row : rows)
+    for (Drawing& drawing : DrawingsOf(row, catalogue)) drawings.push_back(std::move(drawing));
+  std::vector<Product> products(drawings.size());
+  InParallel(drawings.size(), [&](std::size_t i) {
+    Guarded(source.path + ": " + drawings[i].row->value("from", ""), products[i],
+            [&] { Make(drawings[i], catalogue, products[i]); });
+  });
+  for (Product& part : products) product.Add(std::move(part));
+}
+
+}  // namespace make
