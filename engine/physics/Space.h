@@ -23,7 +23,6 @@ class Space {
     ColliderForm form;
     std::uint32_t poseVersion = 0;
     bool isNew = true;
-    bool HasMoved() const { return isNew || poseVersion != collider->Object().PoseVersion(); }
   };
   struct Hit {
     const Place* place = nullptr;
@@ -59,7 +58,7 @@ class Space {
 
  private:
   void Refresh();
-  bool Follow(std::size_t index);
+  bool Follow(std::size_t index, bool isNewFrame);
   void RefitTree();
   void Rebuild();
   void FindMover(Place& place) const;

@@ -61,12 +61,7 @@ template <class F> void Logged(std::string_view where, F&& call) {
 RenderWorld& RenderWorld::Current() { return *world; }
 
 RenderWorld::RenderWorld() { Engine::Current().At(Phase::Draw) += {this, &RenderWorld::DrawFrame}; }
-RenderWorld::~RenderWorld() {
-  if (m_screen) m_screen->Destroy();
-  for (auto& [shader, material] : m_ownMaterials) {
-    if (material) material->Destroy();
-  }
-}
+RenderWorld::~RenderWorld() = default;
 
 Texture& RenderWorld::Screen() {
   const TextureSettings wanted{
@@ -86,16 +81,10 @@ RenderPipeline& RenderWorld::Pipeline() {
   return *m_pipeline;
 }
 
-Material& RenderWorld::OwnMaterial(const std::string& shader) {
+const Material& RenderWorld::OwnMaterial(const std::string& shader) {
   Ref<Material>& material = m_ownMaterials[shader];
   if (!material) material = Material::Create(shader);
   return *material;
-}
-
-Material& RenderWorld::TransparentMaterial() {
-  Material& material = OwnMaterial("unlit");
-  material.queue = 3000;
-  return material;
 }
 
 const Material& RenderWorld::DefaultMaterial() {
