@@ -1,16 +1,10 @@
 // Parts that the program has no object for yet. Each definition here is weak: it gives way to the real one as soon as
 // that is linked, and its line can go then.
-#include "engine/render/Window.h"
 #include "game/meta/PlayerState.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 
 #define COMING [[gnu::weak]]
-
-namespace engine {
-COMING void Window::Open(Output, int, int) {}
-COMING std::string Window::Picture() { return ""; }
-}  // namespace engine
 
 namespace game {
 COMING void PhotonEventsManager::Init() {}

@@ -4,7 +4,8 @@
 namespace engine {
 
 // Makes its object move by itself: thrown things, ragdolls. It takes the solid colliders of its object, and of the
-// objects below that have no Body of their own. To place the body, place the object.
+// objects below that have no Body of their own; meshes can't move. To place the body, place the object. However fast it
+// is, a body of one shape passes no wall.
 class Body : public Component {
  public:
   float mass = 1, drag = 0, turnDrag = 0.05f, bounce = 0.3f, friction = 0.6f;

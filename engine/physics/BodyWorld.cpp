@@ -108,7 +108,7 @@ void BodyWorld::Fasten(Tie& tie) {
   const Joint& joint = tie.joint;
   const RigidBody *own = Find(joint.Object().Find<Body>().Get()), *other = Find(joint.to.Get());
   if (!own || !other || own == other || !(own->IsSimulated() || other->IsSimulated())) return;
-  const btQuaternion along = shortestArcQuat({1, 0, 0}, ToBullet(glm::normalize(joint.axis)));
+  const btQuaternion along = shortestArcQuat({1, 0, 0}, ToBullet(Normalized(joint.axis)));
   const btTransform here(along, ToBullet(joint.anchor * joint.Object().Scale()));
   const btTransform rest(ToBullet(joint.m_restRotation), ToBullet(joint.m_restPosition));
   auto constraint = std::make_unique<btGeneric6DofSpring2Constraint>(

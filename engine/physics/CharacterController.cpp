@@ -19,7 +19,7 @@ void AddShape(const Shape& shape, const Bounds& region, Vec3 origin, Obstacles& 
     return;
   }
   shape.TrianglesNear(region, [&](const Triangle& triangle) {
-    into.faces.push_back({Moved(triangle, -origin), triangle.Normal()});
+    into.faces.emplace_back(Moved(triangle, -origin));
     return true;
   });
 }
@@ -49,7 +49,8 @@ Blocked CharacterController::Move(Vec3 by) {
       if (!other.collider->trigger && Space::CanMeet(self, other)) AddShape(other.shape, region, origin, into);
     });
   };
-  Walker walker({.radius = radius * std::max(scale.x, scale.z),
+  constexpr float leastRadius = 0.01f;
+  Walker walker({.radius = std::max(leastRadius, radius * std::max(scale.x, scale.z)),
                  .height = height * scale.y,
                  .stepHeight = stepHeight,
                  .flattest = std::cos(glm::radians(slopeLimit))},

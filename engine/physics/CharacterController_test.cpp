@@ -150,13 +150,15 @@ TEST_F(WalkTest, OthersAreInTheWayIfTheirLayersMeet) {
   Physics::SetLayersMeet(0, 1, false);
   Walk("through him", {0, -2, 4}, 1);
   walker.Move({NAN, 0, 0});
+  walker.radius = 0;
+  walker.Move({0, 0, 0.5f});
   walker.Enable(false);
   walker.Move({1, 0, 0});
   Tell("the end");
   EXPECT_EQ(story.str(),
             "into him, slowed down: 0 0 1200 sides below\n"
             "through him: 0 0 5200 below\n"
-            "the end: 0 0 5200 below\n");
+            "the end: 0 0 5700 below\n");
   EXPECT_EQ(other.Object().Position(), Vec3(0, 0.9f, 2));
   EXPECT_EQ(scene.Log(), "Error: CharacterController on Walker: a move that isn't finite\n");
 }

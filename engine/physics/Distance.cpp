@@ -4,6 +4,7 @@ namespace engine {
 namespace {
 
 constexpr float Tiny = 1e-12f;
+constexpr float Touching = 1e-10f;  // squared
 
 float Squared(Vec3 v) { return glm::dot(v, v); }
 
@@ -11,14 +12,19 @@ Closest Between(Vec3 here, Vec3 there) { return {here, there, Squared(here - the
 
 float Share(float part, float whole) { return whole > Tiny ? glm::clamp(part / whole, 0.0f, 1.0f) : 0; }
 
-// The point in which the segment goes through the triangle's plane, if it does.
-bool MeetPlane(const Segment& segment, const Triangle& triangle, Vec3& point) {
-  const Vec3 normal = glm::cross(triangle.b - triangle.a, triangle.c - triangle.a);
-  const float from = glm::dot(normal, segment.from - triangle.a), to = glm::dot(normal, segment.to - triangle.a);
-  if ((from > 0) == (to > 0)) return false;
-  point = segment.from + (segment.to - segment.from) * (from / (from - to));
-  return true;
-}
+// A segment's ends as seen from a triangle's plane.
+struct Heights {
+  Heights(const Segment& segment, const Triangle& triangle)
+      : normal(glm::cross(triangle.b - triangle.a, triangle.c - triangle.a)),
+        from(glm::dot(normal, segment.from - triangle.a)), to(glm::dot(normal, segment.to - triangle.a)) {}
+  Vec3 normal;
+  float from, to;  // times the normal's length
+
+  bool AreApart() const { return (from > 0) != (to > 0); }
+  Vec3 Crossing(const Segment& segment) const {
+    return segment.from + (segment.to - segment.from) * (from / (from - to));
+  }
+};
 
 }  // namespace
 
@@ -58,16 +64,23 @@ Closest ClosestOf(const Segment& here, const Segment& there) {
 }
 
 Closest ClosestOf(const Segment& here, const Triangle& there) {
-  if (Vec3 through; MeetPlane(here, there, through)) {
+  const Heights heights(here, there);
+  if (heights.AreApart()) {
+    const Vec3 through = heights.Crossing(here);
     const Closest inside = Between(through, ClosestOn(there, through));
-    if (inside.squared < 1e-10f) return {inside.here, inside.there, 0};
+    if (inside.squared < Touching) return {inside.here, inside.there, 0};
   }
-  Closest best = Between(here.from, ClosestOn(there, here.from));
-  const auto consider = [&best](const Closest& other) {
-    if (other.squared < best.squared) best = other;
+  const bool isFromNearer = std::abs(heights.from) <= std::abs(heights.to);
+  const Vec3 nearer = isFromNearer ? here.from : here.to, other = isFromNearer ? here.to : here.from;
+  Closest best = Between(nearer, ClosestOn(there, nearer));
+  // Nothing is closer than the plane: above the face itself the search is over.
+  const float height = isFromNearer ? heights.from : heights.to;
+  const bool isAboveFace = best.squared * Squared(heights.normal) <= height * height * 1.0001f;
+  if (here.from == here.to || (isAboveFace && !heights.AreApart())) return best;
+  const auto consider = [&best](const Closest& next) {
+    if (next.squared < best.squared) best = next;
   };
-  if (here.from == here.to) return best;
-  consider(Between(here.to, ClosestOn(there, here.to)));
+  consider(Between(other, ClosestOn(there, other)));
   consider(ClosestOf(here, Segment{there.a, there.b}));
   consider(ClosestOf(here, Segment{there.b, there.c}));
   consider(ClosestOf(here, Segment{there.c, there.a}));
@@ -76,8 +89,12 @@ Closest ClosestOf(const Segment& here, const Triangle& there) {
 
 bool Cross(const Triangle& one, const Triangle& other) {
   const auto sideThrough = [](const Triangle& sides, const Triangle& face) {
-    for (const Segment& side : {Segment{sides.a, sides.b}, Segment{sides.b, sides.c}, Segment{sides.c, sides.a}})
-      if (Vec3 point; MeetPlane(side, face, point) && Squared(point - ClosestOn(face, point)) < 1e-10f) return true;
+    for (const Segment& side : {Segment{sides.a, sides.b}, Segment{sides.b, sides.c}, Segment{sides.c, sides.a}}) {
+      const Heights heights(side, face);
+      if (!heights.AreApart()) continue;
+      const Vec3 point = heights.Crossing(side);
+      if (Squared(point - ClosestOn(face, point)) < Touching) return true;
+    }
     return false;
   };
   return sideThrough(one, other) || sideThrough(other, one);

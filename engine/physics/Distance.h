@@ -10,6 +10,7 @@ struct Segment {
 struct Triangle {
   Vec3 a{0}, b{0}, c{0};
   Vec3 Normal() const { return glm::normalize(glm::cross(b - a, c - a)); }
+  Bounds Extent() const { return {glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c))}; }
 };
 
 // Where two things come closest.

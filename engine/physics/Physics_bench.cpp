@@ -23,8 +23,8 @@ struct Map {
   Random random{3};
   std::vector<Ray> rays;
 
-  Vec3 Somewhere(float above) {
-    const float most = Cells * 0.45f, x = random.Between(-most, most), z = random.Between(-most, most);
+  Vec3 Somewhere(float above, float share = 0.9f) {
+    const float most = Cells * 0.5f * share, x = random.Between(-most, most), z = random.Between(-most, most);
     return {x, Height(x, z) + above, z};
   }
 
@@ -159,7 +159,8 @@ void RaysOfBullet(benchmark::State& state) {
       sum += hit.m_closestHitFraction * 1000;
     }
   }
-  state.counters["ours is faster by"] = SecondsSince(start) / double(state.iterations()) / secondsOfOurs;
+  if (secondsOfOurs > 0)
+    state.counters["ours is faster by"] = SecondsSince(start) / double(state.iterations()) / secondsOfOurs;
   Report(state, map.rays.size(), sum);
 }
 BENCHMARK(RaysOfBullet)->Unit(benchmark::kMillisecond);
@@ -170,7 +171,7 @@ void Walkers(benchmark::State& state) {
   std::vector<CharacterController*> people;
   for (int i = 0; i < 8; ++i) {
     people.push_back(&map.scene.Add<CharacterController>());
-    people.back()->Object().SetPosition(map.Somewhere(1.5f));
+    people.back()->Object().SetPosition(map.Somewhere(1.5f, 0.7f));
   }
   map.scene.Frames();
   int frame = 0;

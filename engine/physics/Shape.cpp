@@ -119,8 +119,7 @@ bool Shape::Touches(const Shape& other) const {
   if (other.IsRound()) return TouchesLine(other.m_line, other.m_radius);
   if (IsRound()) return other.TouchesLine(m_line, m_radius);
   const bool isApart = TrianglesNear(other.m_bounds, [&](const Triangle& mine) {
-    const Bounds around{glm::min(mine.a, glm::min(mine.b, mine.c)), glm::max(mine.a, glm::max(mine.b, mine.c))};
-    return other.TrianglesNear(around, [&](const Triangle& theirs) { return !Cross(mine, theirs); });
+    return other.TrianglesNear(mine.Extent(), [&](const Triangle& theirs) { return !Cross(mine, theirs); });
   });
   const auto aPoint = [](const Shape& of) { return of.m_toWorld * Vec4((*of.m_surface)[0].a, 1); };
   return !isApart || Contains(aPoint(other)) || other.Contains(aPoint(*this));

@@ -81,8 +81,11 @@ void Space::Refresh() {
   const bool isNewFrame = m_frame != Clock::Frame();
   if (!isNewFrame && !m_isStale && !m_haveMoversChanged && m_poseVersions == SceneObject::PoseVersions()) return;
   m_moved.clear();
-  for (std::uint32_t i = 0; i < m_places.size(); ++i)
-    if (m_places[i].collider && Follow(i, isNewFrame) && i < m_countInTree) m_moved.push_back(i);
+  for (std::uint32_t i = 0; i < m_places.size(); ++i) {
+    const Place& place = m_places[i];
+    if (!place.collider || !(isNewFrame || m_haveMoversChanged || place.HasMoved())) continue;
+    if (Follow(i) && i < m_countInTree) m_moved.push_back(i);
+  }
   m_frame = Clock::Frame();
   m_poseVersions = SceneObject::PoseVersions();
   m_isStale = m_haveMoversChanged = false;
@@ -99,12 +102,11 @@ void Space::RefitTree() {
 }
 
 // True when its box is another one now.
-bool Space::Follow(std::size_t index, bool isNewFrame) {
+bool Space::Follow(std::size_t index) {
   Place& place = m_places[index];
   const SceneObject& object = place.collider->Object();
-  const bool hasMoved = place.isNew || place.poseVersion != object.PoseVersion();
+  const bool hasMoved = place.HasMoved();
   if (hasMoved || m_haveMoversChanged) FindMover(place);
-  if (!hasMoved && !isNewFrame) return false;
   ColliderForm form = place.collider->Form();
   if (!hasMoved && form == place.form) return false;
   place.form = std::move(form);

@@ -23,6 +23,7 @@ class Space {
     ColliderForm form;
     std::uint32_t poseVersion = 0;
     bool isNew = true;
+    bool HasMoved() const { return isNew || poseVersion != collider->Object().PoseVersion(); }
   };
   struct Hit {
     const Place* place = nullptr;
@@ -58,7 +59,7 @@ class Space {
 
  private:
   void Refresh();
-  bool Follow(std::size_t index, bool isNewFrame);
+  bool Follow(std::size_t index);
   void RefitTree();
   void Rebuild();
   void FindMover(Place& place) const;

@@ -10,7 +10,7 @@ namespace {
 constexpr float Seam = 1e-5f;
 
 Bounds BoundsOf(const Triangle& t) {
-  const Bounds tight{glm::min(t.a, glm::min(t.b, t.c)), glm::max(t.a, glm::max(t.b, t.c))};
+  const Bounds tight = t.Extent();
   return Grown(tight, glm::length(tight.max - tight.min) * Seam);
 }
 

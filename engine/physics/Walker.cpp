@@ -11,7 +11,7 @@ constexpr float Tolerance = 1e-4f;       // shorter ways and lesser depths count
 constexpr float GroundDistance = 0.02f;  // who is that close to the ground stands on it
 constexpr float CeilingSlope = -0.5f;    // surfaces that look down more than that are above, not beside
 
-// Cheaper than the distance to the triangle itself, and rules out most.
+// Cheaper than the distance to the triangle itself.
 bool IsNearPlane(const Segment& line, const Obstacles::Face& face, float distance) {
   const float from = glm::dot(face.normal, line.from - face.triangle.a);
   const float to = glm::dot(face.normal, line.to - face.triangle.a);
@@ -86,8 +86,9 @@ float Walker::PushOut() {
 Walker::Contact Walker::Worst() {
   Contact worst;
   const Segment line = Line();
+  const Bounds around = Grown(Extent(), GroundDistance);
   for (const Obstacles::Face& face : m_near.faces)
-    if (IsNearPlane(line, face, m_is.radius + GroundDistance))
+    if (Overlaps(face.extent, around) && IsNearPlane(line, face, m_is.radius + GroundDistance))
       Consider(ClosestOf(line, face.triangle), m_is.radius, &face.normal, worst);
   for (const Obstacles::Round& round : m_near.rounds)
     Consider(ClosestOf(line, round.line), m_is.radius + round.radius, nullptr, worst);

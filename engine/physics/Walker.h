@@ -15,8 +15,11 @@ struct WalkerSettings {
 // What is in the way, measured from the walker's starting point, so that it is exact far from the world's origin too.
 struct Obstacles {
   struct Face {
+    explicit Face(const Triangle& triangle)
+        : triangle(triangle), normal(triangle.Normal()), extent(triangle.Extent()) {}
     Triangle triangle;
     Vec3 normal;
+    Bounds extent;
   };
   struct Round {
     Segment line;

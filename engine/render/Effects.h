@@ -1,62 +1,101 @@
 #pragma once
+#include <deque>
 #include <vector>
 
 #include "engine/assets/Curve.h"
+#include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Graphic.h"
 
 namespace engine {
 
-struct Sprite;                   // engine/ui/Graphic.h
-class Strip : public Renderer {  // a band that faces the camera
+// Builds its shape anew for each camera, in the world. Without a material it is drawn unlit and transparent.
+class BuiltRenderer : public Renderer {
  public:
-  float width = 0.1f;
-  Gradient colors;
-  Bounds WorldBounds() const override;
+  void OnEnable() override;
 
  protected:
-  const Mesh* Geometry(const Camera&, Mat4&) override;
+  const Mesh* Geometry(const Camera&, Mat4& toWorld) override;
+  virtual void Build(const Camera&, MeshData&) const = 0;
+
+ private:
+  Mesh m_mesh;
 };
-struct LineRenderer : Strip {
+
+// A band that faces the camera.
+class Strip : public BuiltRenderer {
+ public:
+  float width = 0.1f;
+  Gradient colors;  // along it
+  Bounds WorldBounds() const override;
+
+  static void Fields(auto&& field) {
+    Renderer::Fields(field);
+    field(Names<&Strip::width, &Strip::colors>);
+  }
+
+ protected:
+  void Build(const Camera&, MeshData&) const override;
+  virtual std::vector<Vec3> Path() const = 0;  // in the world
+};
+
+class LineRenderer : public Strip {
+ public:
   std::vector<Vec3> points;
   bool inWorld = true;
+
+  static void Fields(auto&& field) {
+    Strip::Fields(field);
+    field(Names<&LineRenderer::points, &LineRenderer::inWorld>);
+  }
+
+ protected:
+  std::vector<Vec3> Path() const override;
 };
-struct TrailRenderer : Strip {
+
+// Shows where its object was. Begins anew when enabled.
+class TrailRenderer : public Strip {
+ public:
   float seconds = 0.5f;
   void Clear();
-};  // begins anew when enabled
-class SpriteRenderer : public Renderer {
+
+  void OnEnable() override;
+  static void Fields(auto&& field) {
+    Strip::Fields(field);
+    field(Names<&TrailRenderer::seconds, &TrailRenderer::Clear>);
+  }
+
+ protected:
+  std::vector<Vec3> Path() const override;
+  void Advance(float dt) override;
+
+ private:
+  struct Place {
+    Vec3 at;
+    float age;
+  };
+  std::deque<Place> m_places;  // the newest first
+};
+
+// A picture in the object's own plane.
+class SpriteRenderer : public BuiltRenderer {
  public:
   Ref<Sprite> sprite;
   Color color;
   float pixelsPerMetre = 100;
   Bounds WorldBounds() const override;
 
- protected:
-  const Mesh* Geometry(const Camera&, Mat4&) override;
-};
-class ParticleSystem : public Renderer {  // fields may change while it plays; they count for new particles
- public:
-  enum class Shape { Point, Cone, Sphere, Disc };
-  float duration = 1;
-  bool loop = false, playOnEnable = true, inWorld = true;
-  float rate = 10;
-  int burst = 0;  // a second; at the start of each duration
-  Shape shape = Shape::Cone;
-  float angle = 25, radius = 0;
-  Vec2 lifetime{1}, speed{1}, size{0.2f}, spin{0};  // anything between x and y
-  float gravity = 0, drag = 0, stretch = 0;         // stretch: drawn as long as it flies in this time
-  Gradient colors;
-  Curve sizeOverLife;
-  Vec4 custom{0};  // over its life; custom: "_Custom" in the shader
-  void Play();
-  void Stop();
-  void StopAndClear();  // with all below it. Stop: the living end by themselves
-  void Emit(int count);
-  bool IsPlaying() const;  // emitting, or any alive
-  Bounds WorldBounds() const override;
+  static void Fields(auto&& field) {
+    Renderer::Fields(field);
+    field(Names<&SpriteRenderer::sprite, &SpriteRenderer::color, &SpriteRenderer::pixelsPerMetre>);
+  }
 
  protected:
-  const Mesh* Geometry(const Camera&, Mat4&) override;
+  const Mesh* Geometry(const Camera&, Mat4& toWorld) override;
+  void Build(const Camera&, MeshData&) const override;
+
+ private:
+  Rect Area() const;
 };
 
 }  // namespace engine

@@ -212,15 +212,23 @@ void Gpu::Use(GLuint program) {
   m_program = program;
 }
 
-void Gpu::Bind(int unit, GLuint texture) {
-  if (m_textures[unit] == texture) return;
+void Gpu::Activate(int unit) {
   if (unit != m_unit) glActiveTexture(GL_TEXTURE0 + unit);
   m_unit = unit;
+}
+
+void Gpu::Bind(int unit, GLuint texture) {
+  if (m_textures[unit] == texture) return;
+  Activate(unit);
   m_textures[unit] = texture;
   glBindTexture(GL_TEXTURE_2D, texture);
 }
 
-void Gpu::Edit(GLuint texture) { Bind(int(m_textures.size()) - 1, texture); }
+void Gpu::Edit(GLuint texture) {
+  const int unit = int(m_textures.size()) - 1;
+  Bind(unit, texture);
+  Activate(unit);  // it may have been bound there before
+}
 
 void Gpu::Forget(GLuint texture) {
   for (GLuint& bound : m_textures) {

@@ -81,6 +81,8 @@ class Gpu {
   const MeshMemory& Screen() const { return *m_screen; }  // two triangles from -1 to 1
 
  private:
+  void Activate(int unit);
+
   GLuint m_program = 0;
   GLuint m_pair = 0;  // the frame buffer for two textures at once
   std::array<GLuint, 16> m_textures{};

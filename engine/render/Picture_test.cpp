@@ -1,10 +1,8 @@
-#include <gmock/gmock.h>
-
 #include "engine/core/Files.h"
-#include "engine/render/Window.h"
+#include "engine/render/PictureTest.h"
+#include "engine/render/Shader.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/EffectsPipeline.h"
-#include "engine/testing/TestScene.h"
 
 namespace engine {
 
@@ -12,19 +10,105 @@ namespace {
 
 using testing::HasSubstr;
 
-// A running engine whose pictures are real, in a screen of this size.
-struct PictureTest : testing::Test {
-  TestScene scene{"[]", "content"};
-  Output output = Window::Open(Output::Memory, 320, 180);
-};
+double MeanDifference(const std::vector<std::uint8_t>& a, const std::vector<std::uint8_t>& b) {
+  if (a.size() != b.size()) return 255;
+  double sum = 0;
+  for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(int(a[i]) - int(b[i]));
+  return sum / double(a.size());
+}
 
-TEST_F(PictureTest, ADrawnFrameIsRepeatedToTheLastBit) {
+std::vector<std::uint8_t> Screen() {
+  std::vector<std::uint8_t> pixels = RenderWorld::Current().Screen().Read();
+  for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+  return pixels;
+}
+
+// To renew a stored picture, delete it and run the test twice.
+void ExpectStoredPicture(const std::string& name) {
+  const std::filesystem::path file = "engine/render/pictures/" + name + ".png";
+  const std::optional<std::string> stored = ReadFile(file);
+  if (!stored) WriteFile(file, Window::Picture());
+  ASSERT_TRUE(stored) << file << " was missing; it holds this run's picture now";
+  TestScene::Put(name + ".png", *stored);
+  const double difference = MeanDifference(Resources::Load<Texture>(name)->Read(), Screen());
+  if (difference > 0) WriteFile("build/pictures/" + name + ".png", Window::Picture());
+  EXPECT_LT(difference, 0.5) << "see build/pictures";  // another Mesa rounds differently
+}
+
+TEST_F(PictureTest, ABattleLooksAsStored) {
+  Window::Resize(640, 360);
+  samples::EffectsPipeline pipeline;
+  Rendering::SetPipeline(pipeline);
   samples::Battle battle;
-  scene.Frames(2);
-  const std::string first = Window::Picture();
-  scene.Frames(0);
-  EXPECT_EQ(Window::Picture(), first);
+  scene.Frames();
+  ExpectStoredPicture("battle");
+  const std::vector<std::uint8_t> first = Screen();
+  Clock::SetScale(0);
+  scene.Frames();
+  EXPECT_EQ(Screen(), first) << "to the last bit";
+
+  pipeline.effects = {.vignetting = 0, .bloom = false, .postProcessing = false};
+  scene.Frames();
+  const std::vector<std::uint8_t> plain = Screen();
+  pipeline.effects.postProcessing = true;
+  scene.Frames();
+  EXPECT_LT(MeanDifference(Screen(), plain), 1) << "the same light, held in another way";
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(PictureTest, WithoutAPipelineABattleIsDrawnPlainly) {
+  Window::Resize(640, 360);
+  samples::Battle battle;
+  scene.Frames();
+  ExpectStoredPicture("plain");
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(PictureTest, EveryShaderCompilesWithEachKeyword) {
+  for (const auto& file : std::filesystem::directory_iterator("content/shaders")) {
+    if (file.is_directory()) continue;
+    Shader& shader = Shader::Find(file.path().stem());
+    const std::uint32_t all = (1u << shader.Keywords().size()) - 1;
+    for (int pass = 0; pass < int(shader.Passes().size()); ++pass) {
+      std::vector<std::uint32_t> choices{0, all};
+      for (std::size_t i = 0; i < shader.Keywords().size(); ++i) choices.push_back(1u << i);
+      for (std::uint32_t keywords : choices) EXPECT_TRUE(shader.Compile(pass, keywords)) << shader.name;
+    }
+  }
+  EXPECT_EQ(scene.Log(), "");
+}
+
+// Copies a preview's object and leaves what is around it clear.
+TEST_F(PictureTest, APreviewIsDrawnOnceIntoATexture) {
+  Texture& target = Texture::Create({.width = 64, .height = 64, .depthBits = 16, .samples = 4});
+  auto& camera = scene.Add<Camera>();
+  camera.Enable(false);
+  camera.target = target;
+  AddBox({0, 0, 3}, Plain({1, 0.5f, 0, 1}));
+  camera.Render();
+  EXPECT_EQ(Pixel(target, 0, 0), (std::array{0, 0, 0, 0}));
+  const std::array<int, 4> middle = Pixel(target, 32, 32);
+  EXPECT_EQ(middle[3], 255);
+  EXPECT_GT(middle[0], middle[1]);
+  scene.Frames();
+  EXPECT_EQ(ScreenPixel(160, 90)[0], 0) << "nobody draws to the screen";
+}
+
+TEST_F(PictureTest, ABrokenShaderNamesItsLineAndDrawsMagenta) {
+  const std::filesystem::path content = std::filesystem::temp_directory_path() / "broken-shader";
+  WriteFile(content / "shaders/lib/wrong.glsl", "// fine\nfloat Half() { return nothing; }\n");
+  WriteFile(content / "shaders/wrong.glsl",
+            "#pragma pass CinderForward\n#include \"lib/wrong.glsl\"\nvoid main() { gl_Position = vec4(0); }\n");
+  scene.~TestScene();
+  new (&scene) TestScene("[]", content);
+  Window::Open(Output::Memory, 320, 180);
+  scene.Add<Camera>();
+  AddBox({0, 0, 3}, Material::Create("wrong"));
+  scene.Frames(2);
+  EXPECT_EQ(ScreenPixel(160, 90), (std::array{255, 0, 255, 255}));
+  const std::string log = scene.Log();
+  EXPECT_THAT(log, HasSubstr("lib/wrong.glsl:2"));
+  EXPECT_EQ(log.find("Error"), log.rfind("Error: ")) << "said once";
 }
 
 }  // namespace

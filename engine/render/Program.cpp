@@ -37,17 +37,20 @@ bool Link(GLuint program, std::string& log) {
 }
 
 // What samplers read that nobody set: a white picture, a shadow map in which everything is lit.
-GLuint Blank(bool shadowMap) {
-  static Global<std::array<Ref<Texture>, 2>> blanks;
-  Ref<Texture>& blank = (*blanks)[shadowMap];
-  if (!blank) {
-    blank = Texture::Create({.format = shadowMap ? Format::Shadow : Format::RGBA8});
-    if (!shadowMap) blank->Write(std::array<std::uint8_t, 4>{255, 255, 255, 255});
-    const std::uint16_t farthest = 0xffff;
-    if (shadowMap) blank->Memory().Upload(0, 1, &farthest);
+struct Blanks {
+  Ref<Texture> white = Texture::Create({}), lit = Texture::Create({.format = Format::Shadow});
+
+  Blanks() {
+    white->Write(std::array<std::uint8_t, 4>{255, 255, 255, 255});
+    constexpr std::uint16_t farthest = 0xffff;
+    lit->Memory().Upload(0, 1, &farthest);
   }
-  return blank->Memory().texture;
-}
+  ~Blanks() {
+    white->Destroy();
+    lit->Destroy();
+  }
+};
+Global<Blanks> blanks;
 
 void Upload(const Program::Uniform& uniform, const ShaderValue& value) {
   if (const auto* number = std::get_if<float>(&value)) {
@@ -63,9 +66,11 @@ void Upload(const Program::Uniform& uniform, const ShaderValue& value) {
     if (count) glUniform4fv(uniform.place, count, &list->front().x);
   } else {
     const Ref<Texture>& texture = std::get<Ref<Texture>>(value);
-    const bool fits = texture && (texture->Settings().format == Format::Shadow) == uniform.property->isShadowMap;
-    if (fits) texture->Memory().Join();
-    Gpu::Current()->Bind(uniform.unit, fits ? texture->Memory().texture : Blank(uniform.property->isShadowMap));
+    const bool isShadowMap = uniform.property->isShadowMap;
+    const bool fits = texture && (texture->Settings().format == Format::Shadow) == isShadowMap;
+    TextureMemory& memory = (fits ? texture : isShadowMap ? blanks->lit : blanks->white)->Memory();
+    memory.Join();
+    Gpu::Current()->Bind(uniform.unit, memory.texture);
   }
 }
 

@@ -61,7 +61,12 @@ template <class F> void Logged(std::string_view where, F&& call) {
 RenderWorld& RenderWorld::Current() { return *world; }
 
 RenderWorld::RenderWorld() { Engine::Current().At(Phase::Draw) += {this, &RenderWorld::DrawFrame}; }
-RenderWorld::~RenderWorld() = default;
+RenderWorld::~RenderWorld() {
+  if (m_screen) m_screen->Destroy();
+  for (auto& [shader, material] : m_ownMaterials) {
+    if (material) material->Destroy();
+  }
+}
 
 Texture& RenderWorld::Screen() {
   const TextureSettings wanted{
@@ -81,10 +86,16 @@ RenderPipeline& RenderWorld::Pipeline() {
   return *m_pipeline;
 }
 
-const Material& RenderWorld::OwnMaterial(const std::string& shader) {
+Material& RenderWorld::OwnMaterial(const std::string& shader) {
   Ref<Material>& material = m_ownMaterials[shader];
   if (!material) material = Material::Create(shader);
   return *material;
+}
+
+Material& RenderWorld::TransparentMaterial() {
+  Material& material = OwnMaterial("unlit");
+  material.queue = 3000;
+  return material;
 }
 
 const Material& RenderWorld::DefaultMaterial() {

@@ -16,6 +16,8 @@ struct UiDrawing;
 struct MeshMemory;
 
 Bounds Transformed(const Bounds&, const Mat4&);
+std::uint32_t PackColor(const Color&);  // red in the lowest byte
+void AddQuad(MeshData&, const std::array<Vec3, 4>& corners, const Rect& uv, std::uint32_t rgba);
 
 // The six sides of what a view sees.
 struct ViewSides {
@@ -67,6 +69,8 @@ class RenderWorld {
   std::uint64_t Number() const { return m_number; }  // of the current drawing; poses are read once for each
   Texture& Screen();                                 // as large as the device's
 
+  Material& TransparentMaterial();  // unlit, for effects that bring none
+
   // Temporaries by the id of their name.
   std::map<int, Ref<Texture>> temporaries;
   void EndTemporary(int name);
@@ -88,7 +92,7 @@ class RenderWorld {
   void TellVisibility();
   RenderPipeline& Pipeline();
   const Material& DefaultMaterial();
-  const Material& OwnMaterial(const std::string& shader);
+  Material& OwnMaterial(const std::string& shader);
 
   bool m_isDrawing = false, m_isMirrored = false;
   std::uint64_t m_number = 0;

@@ -38,7 +38,8 @@ void SkinnedMeshRenderer::FindBones() const {
   m_found.resize(m_boneBounds.size());
   if (!bones.empty() || mesh->bones.empty()) return;
   const SceneObject* above = &Object();
-  while (above && !FindBelow(*above, mesh->bones.front().name)) above = above->Parent().Get();
+  const auto isNowhere = [&](const MeshBone& bone) { return !FindBelow(*above, bone.name); };
+  while (above && std::ranges::all_of(mesh->bones, isNowhere)) above = above->Parent().Get();
   for (std::size_t i = 0; above && i < mesh->bones.size(); ++i) {
     m_found[i] = const_cast<SceneObject*>(FindBelow(*above, mesh->bones[i].name));
   }

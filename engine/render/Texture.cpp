@@ -32,6 +32,11 @@ struct Pool {
   std::vector<Spare> spares;
 
   Pool() { Engine::Current().At(Phase::Draw) += {this, &Pool::DropUnused}; }
+  ~Pool() {
+    for (Spare& spare : spares) {
+      if (spare.texture) spare.texture->Destroy();
+    }
+  }
 
   // Sizes change with the window and the quality level; what nobody borrowed for a second won't come back.
   void DropUnused() {

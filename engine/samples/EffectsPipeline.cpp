@@ -19,7 +19,6 @@ class Pipeline : public RenderPipeline {
       : m_asset(asset), m_tiles(Texture::Create({.width = TilesAcross, .height = TilesAcross, .smooth = false})),
         m_list(Texture::Create({.width = 256, .height = 2, .format = Format::RGBA16F, .smooth = false})),
         m_composite(Material::Create("composite")), m_bloom(Material::Create("bloom")) {
-    m_composite->Set("_Vignetting", 0.04);
   }
 
   void Render(RenderContext& context, std::vector<Ref<Camera>>& cameras) override {
@@ -27,6 +26,7 @@ class Pipeline : public RenderPipeline {
     Shaders::SetKeyword("_PRE_TONEMAPPED", !effects.postProcessing);
     Shaders::SetKeyword("_FRAMEBUFFER_ARGB2101010", true);
     Shaders::SetKeyword("_VIGNETTING", true);
+    m_composite->Set("_Vignetting", effects.vignetting);
     Shaders::SetKeyword("_BLOOM", effects.bloom);
     Shaders::Globals().Set("_Quality_DynamicLighting", effects.lamps ? 1 : 0);
     Shaders::Globals().Set("_Quality_DirectionalShadows", effects.shadows ? 1 : 0);

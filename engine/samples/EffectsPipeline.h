@@ -5,6 +5,7 @@ namespace engine::samples {
 
 struct Effects {
   int samples = 4;
+  float vignetting = 0.04f;
   bool shadows = true, lamps = true, bloom = true, postProcessing = true;
 };
 

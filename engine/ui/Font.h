@@ -63,18 +63,20 @@ class GlyphTexture {
  public:
   static GlyphTexture& Current();
   GlyphTexture();
+  ~GlyphTexture();
 
   Ref<Texture> Picture() const { return m_texture; }
   int Generation() const { return m_generation; }
   // Where the picture stands now; an empty rectangle when there is no room left in this frame.
   Rect Add(int width, int height, const std::vector<unsigned char>& pixels);
   // Between two drawings: starts anew when it was full.
-  void MakeRoom();
+  static void MakeRoom();
 
  private:
   Ref<Texture> m_texture;
   int m_generation = 1, m_x = 0, m_y = 0, m_rowHeight = 0;
   bool m_isFull = false;
+  double m_restartedAt = -1e9;
 };
 
 }  // namespace engine

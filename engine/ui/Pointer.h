@@ -97,15 +97,16 @@ class PointerModule : public Component {
 Ref<SceneObject> SelectedObject();
 void Select(Ref<SceneObject> object);  // none: nothing is selected
 
+template <class Receiver> bool Receives(const SceneObject& object) {
+  return std::ranges::any_of(object.Components(), [](Component* component) {
+    return component->IsActiveAndEnabled() && dynamic_cast<Receiver*>(component);
+  });
+}
+
 // At or above the object; only active objects and enabled receivers count.
 template <class Receiver> Ref<SceneObject> NearestWith(Ref<SceneObject> from) {
-  for (; from; from = from->Parent()) {
-    const bool receives = std::ranges::any_of(from->Components(), [](Component* component) {
-      return component->IsActiveAndEnabled() && dynamic_cast<Receiver*>(component);
-    });
-    if (receives) return from;
-  }
-  return nullptr;
+  while (from && !Receives<Receiver>(*from)) from = from->Parent();
+  return from;
 }
 
 // On a camera: its colliders are hit too, behind all UI.

@@ -16,7 +16,7 @@ class UiRect;
 //
 // On a line: the name, with @ if it also goes into the field of that name of the nearest component above that has one; the
 // corner, edge or middle that it keeps to; the distance inwards; its size; then components and pieces with their fields.
-// Pieces, the common look, stand in Gui/Parts.ui. The README tells all words.
+// Pieces, the common look, stand in Gui/Parts.ui. The README beside this file tells all words.
 struct UiProblem {
   std::string file;
   int line = 0;

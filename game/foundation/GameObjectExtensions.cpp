@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/UiRect.h"
 
 namespace game {
 namespace {
@@ -29,6 +31,19 @@ class DestroyOnStart final : public Component {
 
 }  // namespace
 
+SceneObject& GameObjectExtensions::InstantiateInParent(const SceneObject& prefab, SceneObject& parent,
+                                                       bool saveOffests) {
+  SceneObject& copy = SceneObject::Copy(prefab);
+  copy.SetActive(true);
+  InitializeParent(copy, parent);
+  const Ref<UiRect> original = prefab.Find<UiRect>(), rect = copy.Find<UiRect>();
+  if (saveOffests && original && rect) {
+    rect->SetOffsetMin(original->OffsetMin());
+    rect->SetOffsetMax(original->OffsetMax());
+  }
+  return copy;
+}
+
 void GameObjectExtensions::InitializeParent(SceneObject& object, SceneObject& parent) {
   object.SetParent(parent);
   object.SetLocalRotation(Quat(1, 0, 0, 0));
@@ -42,6 +57,15 @@ Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::str
     if (Ref<SceneObject> found = FindRecursive(*child, name)) return found;
   }
   return nullptr;
+}
+
+void GameObjectExtensions::DestroyWithMaterials(SceneObject& object) {
+  for (const Ref<Renderer>& renderer : object.FindAllInChildren<Renderer>(Which::All)) {
+    for (Ref<Material> material : std::vector(renderer->SharedMaterials())) {
+      if (material && material->name.find("(Clone)") != std::string::npos) material->Destroy();
+    }
+  }
+  object.Destroy();
 }
 
 RoutineHandle GameObjectExtensions::StartBehaviourTimer(Component& host, BehaviourTimer timer,

@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
+#include "engine/render/Renderer.h"
 #include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
 
 namespace game {
 namespace {
@@ -17,6 +21,37 @@ TEST(GameObjectExtensions, FindsAnObjectOrWhatIsBelow) {
   EXPECT_EQ(GameObjectExtensions::FindRecursive(top, "Name"), Ref(deep));
   EXPECT_EQ(GameObjectExtensions::FindRecursive(deep, "Name"), Ref(deep));
   EXPECT_FALSE(GameObjectExtensions::FindRecursive(top, "name"));
+}
+
+TEST(GameObjectExtensions, ACopyStandsAtItsParentsOrigin) {
+  TestScene::Put("Cell.prefab", R"({"name": "Cell", "active": false, "position": [5, 5, 0], "scale": [3, 3, 3],
+      "components": {"UiRect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [-20, -10]}}})");
+  TestScene scene;
+  const SceneObject& prefab = *Resources::Load<SceneObject>("Cell");
+  SceneObject& parent = SceneObject::Create("Panel", scene.Add<Canvas>().Object());
+  parent.Add<UiRect>();
+  SceneObject& copy = GameObjectExtensions::InstantiateInParent(prefab, parent);
+  EXPECT_TRUE(copy.IsActive());
+  EXPECT_EQ(copy.LocalPosition(), Vec3(0));
+  EXPECT_EQ(copy.LocalScale(), Vec3(1));
+  const Ref<UiRect> rect = GameObjectExtensions::InstantiateInParent<UiRect>(prefab, parent, true);
+  EXPECT_EQ(rect->OffsetMin(), prefab.Find<UiRect>()->OffsetMin());
+  EXPECT_EQ(rect->OffsetMax(), prefab.Find<UiRect>()->OffsetMax());
+}
+
+TEST(GameObjectExtensions, CopiedMaterialsEndWithTheirObject) {
+  TestScene scene;
+  Material& shared = Material::Create("Plain");
+  shared.name = "Steel";
+  const Ref<Material> copy = CopyAsset(shared);
+  MeshRenderer& renderer = scene.Add<MeshRenderer>();
+  renderer.SetMaterials({shared, copy});
+  const Ref<SceneObject> object = renderer.Object();
+  GameObjectExtensions::DestroyWithMaterials(*object);
+  scene.Frames();
+  EXPECT_FALSE(object);
+  EXPECT_FALSE(copy);
+  shared.Destroy();
 }
 
 TEST(GameObjectExtensions, ATimerFollowsItsClock) {

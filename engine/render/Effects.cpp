@@ -1,0 +1,97 @@
+#include "engine/render/Effects.h"
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/render/RenderWorld.h"
+
+namespace engine {
+
+namespace {
+
+const Registered<LineRenderer> line;
+const Registered<TrailRenderer> trail;
+
+}  // namespace
+
+void BuiltRenderer::OnEnable() {
+  if (SharedMaterials().empty()) SetMaterials({RenderWorld::Current().TransparentMaterial()});
+  Renderer::OnEnable();
+}
+
+const Mesh* BuiltRenderer::Geometry(const Camera& camera, Mat4& toWorld) {
+  toWorld = Mat4(1);
+  m_mesh.vertices.clear();
+  m_mesh.indices.clear();
+  Build(camera, m_mesh);
+  m_mesh.Update();
+  return &m_mesh;
+}
+
+void AddQuad(MeshData& mesh, const std::array<Vec3, 4>& corners, const Rect& uv, std::uint32_t rgba) {
+  const auto first = std::uint32_t(mesh.vertices.size());
+  const Vec2 low = uv.min, high = uv.min + uv.size;
+  const std::array places{low, Vec2(low.x, high.y), high, Vec2(high.x, low.y)};
+  for (std::size_t i = 0; i < 4; ++i) {
+    mesh.vertices.push_back({.position = corners[i], .rgba = rgba, .uv = places[i]});
+  }
+  for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
+}
+
+std::uint32_t PackColor(const Color& color) {
+  const auto byte = [](float channel) { return std::uint32_t(std::clamp(channel, 0.f, 1.f) * 255 + 0.5f); };
+  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+Bounds Strip::WorldBounds() const {
+  const std::vector<Vec3> path = Path();
+  if (path.empty()) return {Object().Position(), Object().Position()};
+  Bounds bounds{path.front(), path.front()};
+  for (Vec3 point : path) bounds = {glm::min(bounds.min, point), glm::max(bounds.max, point)};
+  return {bounds.min - width / 2, bounds.max + width / 2};
+}
+
+void Strip::Build(const Camera& camera, MeshData& mesh) const {
+  const std::vector<Vec3> path = Path();
+  if (path.size() < 2) return;
+  const Vec3 eye = Vec3(glm::inverse(camera.View())[3]);
+  for (std::size_t i = 0; i < path.size(); ++i) {
+    const Vec3 along = path[std::min(i + 1, path.size() - 1)] - path[i ? i - 1 : 0];
+    const Vec3 side = Normalized(glm::cross(along, path[i] - eye)) * (width / 2);
+    const float share = float(i) / float(path.size() - 1);
+    const std::uint32_t rgba = PackColor(colors.At(share));
+    mesh.vertices.push_back({.position = path[i] - side, .rgba = rgba, .uv = {share, 0}});
+    mesh.vertices.push_back({.position = path[i] + side, .rgba = rgba, .uv = {share, 1}});
+    const auto next = std::uint32_t(2 * i);
+    if (i) mesh.indices.insert(mesh.indices.end(), {next - 2, next - 1, next + 1, next - 2, next + 1, next});
+  }
+}
+
+std::vector<Vec3> LineRenderer::Path() const {
+  std::vector<Vec3> path = points;
+  if (inWorld) return path;
+  for (Vec3& point : path) point = Object().ToWorld(point);
+  return path;
+}
+
+void TrailRenderer::OnEnable() {
+  Clear();
+  Strip::OnEnable();
+}
+
+void TrailRenderer::Clear() { m_places.clear(); }
+
+void TrailRenderer::Advance(float dt) {
+  for (Place& place : m_places) place.age += dt;
+  while (!m_places.empty() && m_places.back().age > seconds) m_places.pop_back();
+  const Vec3 now = Object().Position();
+  if (m_places.empty() || m_places.front().at != now) m_places.push_front({now, 0});
+}
+
+std::vector<Vec3> TrailRenderer::Path() const {
+  std::vector<Vec3> path;
+  for (const Place& place : m_places) path.push_back(place.at);
+  return path;
+}
+
+}  // namespace engine

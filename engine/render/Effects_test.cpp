@@ -1,0 +1,55 @@
+#include "engine/render/Effects.h"
+
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/PictureTest.h"
+
+namespace engine {
+
+namespace {
+
+struct Sparks : ParticleSystem {
+  std::size_t Alive(const Camera& camera) {
+    MeshData mesh;
+    Build(camera, mesh);
+    return mesh.vertices.size() / 4;
+  }
+};
+
+TEST(Particles, AreBornAndDieInTheirTime) {
+  TestScene scene;
+  const auto& camera = scene.Add<Camera>();
+  auto& sparks = scene.Add<Sparks>();
+  sparks.StopAndClear();
+  sparks.rate = 60;
+  sparks.burst = 5;
+  sparks.duration = 0.5f;
+  sparks.lifetime = Vec2(0.25f);
+  sparks.Play();
+  EXPECT_EQ(sparks.Alive(camera), 5u);
+  scene.Frames(6);
+  EXPECT_EQ(sparks.Alive(camera), 11u);
+  scene.Run(0.3);
+  EXPECT_NEAR(double(sparks.Alive(camera)), 15, 1);
+  scene.Run(0.3);
+  EXPECT_FALSE(sparks.Alive(camera) == 0) << "the last are still flying";
+  scene.Run(0.3);
+  EXPECT_FALSE(sparks.IsPlaying());
+}
+
+TEST_F(PictureTest, ATrailShowsWhereItsObjectWas) {
+  scene.Add<Camera>();
+  auto& trail = scene.Add<TrailRenderer>();
+  trail.width = 0.5f;
+  for (int i = 0; i <= 10; ++i) {
+    trail.Object().SetPosition({float(i) * 0.2f - 1, 0, 4});
+    scene.Frames();
+  }
+  EXPECT_GT(ScreenPixel(160, 90)[0], 200);
+  EXPECT_EQ(ScreenPixel(160, 120)[0], 0);
+  scene.Run(1);
+  EXPECT_EQ(ScreenPixel(160, 90)[0], 0);
+}
+
+}  // namespace
+
+}  // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/render/ParticleSystem.h"
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/render/RenderWorld.h"
+
+namespace engine {
+
+namespace {
+
+const Registered<ParticleSystem> registered;
+constexpr int MostParticles = 2000;  // of one system
+
+float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whole, 0.f, 1.f) : 1; }
+
+}  // namespace
+
+void ParticleSystem::OnEnable() {
+  m_bounds = {Object().Position(), Object().Position()};
+  BuiltRenderer::OnEnable();
+  if (playOnEnable && !m_isEmitting) {
+    m_isEmitting = true;
+    m_time = m_due = 0;
+    Emit(burst);
+  }
+}
+
+void ParticleSystem::Play() {
+  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) {
+    system->m_isEmitting = true;
+    system->m_time = system->m_due = 0;
+    system->Emit(system->burst);
+  }
+}
+
+void ParticleSystem::Stop() {
+  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) {
+    system->m_isEmitting = false;
+  }
+}
+
+void ParticleSystem::StopAndClear() {
+  Stop();
+  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) {
+    system->m_particles.clear();
+  }
+}
+
+void ParticleSystem::Emit(int count) {
+  for (int i = 0; i < count && m_particles.size() < MostParticles; ++i) Add();
+}
+
+void ParticleSystem::Add() {
+  const auto between = [this](Vec2 range) { return m_random.Between(range.x, range.y); };
+  Vec3 at(0), towards(0, 0, 1);
+  if (shape == Shape::Cone) {
+    const Vec2 aside = m_random.InDisc();
+    at = Vec3(aside * radius, 0);
+    towards = Normalized(Vec3(aside * std::tan(glm::radians(std::min(angle, 89.f))), 1));
+  } else if (shape == Shape::Sphere) {
+    towards = m_random.Direction();
+    at = towards * radius;
+  } else if (shape == Shape::Disc) {
+    at = Vec3(m_random.InDisc() * radius, 0);
+  }
+  Vec3 velocity = towards * between(speed);
+  if (inWorld) {
+    at = Object().ToWorld(at);
+    velocity = Object().Rotation() * velocity;
+  }
+  m_particles.push_back({.at = at,
+                         .velocity = velocity,
+                         .age = 0,
+                         .lifetime = between(lifetime),
+                         .size = between(size),
+                         .turn = m_random.Between(0, 360),
+                         .spin = between(spin)});
+}
+
+void ParticleSystem::Advance(float dt) {
+  for (Particle& particle : m_particles) Move(particle, dt);
+  std::erase_if(m_particles, [](const Particle& p) { return p.age >= p.lifetime; });
+  if (m_isEmitting) EmitDue(dt);
+  FitBounds();
+}
+
+void ParticleSystem::EmitDue(float dt) {
+  m_time += dt;
+  m_due += std::clamp(rate * dt, 0.f, float(MostParticles));
+  const int whole = int(m_due);
+  m_due -= float(whole);
+  Emit(whole);
+  if (m_time < duration) return;
+  m_isEmitting = loop;
+  m_time = 0;
+  if (loop) Emit(burst);
+}
+
+void ParticleSystem::Move(Particle& particle, float dt) const {
+  particle.age += dt;
+  particle.velocity.y -= gravity * dt;
+  particle.velocity *= std::max(1 - drag * dt, 0.f);
+  particle.at += particle.velocity * dt;
+  particle.turn += particle.spin * dt;
+}
+
+void ParticleSystem::FitBounds() {
+  const Vec3 home = Object().Position();
+  m_bounds = {home, home};
+  float largest = 0;
+  for (const Particle& particle : m_particles) {
+    const Vec3 at = inWorld ? particle.at : Object().ToWorld(particle.at);
+    m_bounds = {glm::min(m_bounds.min, at), glm::max(m_bounds.max, at)};
+    largest = std::max(largest, particle.size + glm::length(particle.velocity) * stretch);
+  }
+  m_bounds = {m_bounds.min - largest, m_bounds.max + largest};
+}
+
+const Mesh* ParticleSystem::Geometry(const Camera& camera, Mat4& toWorld) {
+  if (m_particles.empty()) return nullptr;
+  if (custom != Vec4(0)) block.Set("_Custom", custom);
+  return BuiltRenderer::Geometry(camera, toWorld);
+}
+
+void ParticleSystem::Build(const Camera& camera, MeshData& mesh) const {
+  const Mat4 pose = glm::inverse(camera.View());
+  const Vec3 right = Vec3(pose[0]), up = Vec3(pose[1]), eye = Vec3(pose[3]);
+  for (const Particle& particle : m_particles) {
+    const float life = Share(particle.age, particle.lifetime);
+    const float half = particle.size / 2 * (sizeOverLife.empty() ? 1 : sizeOverLife.At(life));
+    const Vec3 at = inWorld ? particle.at : Object().ToWorld(particle.at);
+    const float c = std::cos(glm::radians(particle.turn)), s = std::sin(glm::radians(particle.turn));
+    Vec3 x = (right * c + up * s) * half, y = (up * c - right * s) * half;
+    if (stretch > 0) {
+      const Vec3 flight = inWorld ? particle.velocity : Object().Rotation() * particle.velocity;
+      y = Normalized(flight) * std::max(half, glm::length(flight) * stretch / 2);
+      x = Normalized(glm::cross(flight, at - eye)) * half;
+    }
+    AddQuad(mesh, {at - x - y, at - x + y, at + x + y, at + x - y}, {{0, 0}, {1, 1}}, PackColor(colors.At(life)));
+  }
+}
+
+}  // namespace engine

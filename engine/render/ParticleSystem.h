@@ -1,0 +1,70 @@
+#pragma once
+#include <vector>
+
+#include "engine/render/Effects.h"
+
+namespace engine {
+
+// Fields may change while it plays; they count for new particles. Pairs mean anything between x and y.
+class ParticleSystem : public BuiltRenderer {
+ public:
+  enum class Shape { Point, Cone, Sphere, Disc };
+
+  float duration = 1;
+  bool loop = false, playOnEnable = true, inWorld = true;
+  float rate = 10;  // a second
+  int burst = 0;    // at the start of each duration
+
+  Shape shape = Shape::Cone;  // around the forward axis
+  float angle = 25, radius = 0;
+
+  Vec2 lifetime{1}, speed{1}, size{0.2f}, spin{0};
+  float gravity = 0, drag = 0;
+  float stretch = 0;  // drawn as long as it flies in this time
+
+  Gradient colors;  // over its life
+  Curve sizeOverLife;
+  Vec4 custom{0};  // "_Custom" in the shader
+
+  // With all below it.
+  void Play();
+  void Stop();  // the living end by themselves
+  void StopAndClear();
+
+  void Emit(int count);
+  bool IsPlaying() const { return m_isEmitting || !m_particles.empty(); }
+
+  Bounds WorldBounds() const override { return m_bounds; }
+  void OnEnable() override;
+  static void Fields(auto&& field) {
+    using P = ParticleSystem;
+    Renderer::Fields(field);
+    field(Names<&P::duration, &P::loop, &P::playOnEnable, &P::inWorld, &P::rate, &P::burst, &P::shape, &P::angle,
+                &P::radius, &P::lifetime, &P::speed, &P::size, &P::spin, &P::gravity, &P::drag, &P::stretch, &P::colors,
+                &P::sizeOverLife, &P::custom>);
+    field(Names<&P::Play, &P::Stop, &P::StopAndClear, &P::Emit>);
+  }
+
+ protected:
+  const Mesh* Geometry(const Camera&, Mat4& toWorld) override;
+  void Build(const Camera&, MeshData&) const override;
+  void Advance(float dt) override;
+
+ private:
+  struct Particle {
+    Vec3 at, velocity;
+    float age, lifetime, size, turn, spin;
+  };
+  void EmitDue(float dt);
+  void Add();
+  void Move(Particle&, float dt) const;
+  void FitBounds();
+
+  std::vector<Particle> m_particles;
+  Bounds m_bounds;
+  Random m_random{Id()};
+  bool m_isEmitting = false;
+  float m_time = 0, m_due = 0;  // since the duration's start; particles that wait for their whole number
+};
+
+}  // namespace engine

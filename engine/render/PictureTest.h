@@ -1,0 +1,43 @@
+#pragma once
+#include <gmock/gmock.h>
+
+#include "engine/render/Camera.h"
+#include "engine/render/RenderWorld.h"
+#include "engine/render/Window.h"
+#include "engine/samples/Shapes.h"
+#include "engine/testing/TestScene.h"
+
+namespace engine {
+
+// A running engine whose pictures are real, on a screen of 320 x 180.
+struct PictureTest : testing::Test {
+  TestScene scene{"[]", "content"};
+  Output output = Window::Open(Output::Memory, 320, 180);
+
+  // Red, green, blue and alpha of the screen, counted from its lower left corner.
+  static std::array<int, 4> Pixel(const Texture& texture, int x, int y) {
+    const std::vector<std::uint8_t> all = texture.Read();
+    const std::uint8_t* pixel = &all[4 * (std::size_t(y) * texture.Settings().width + x)];
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+  }
+  static std::array<int, 4> ScreenPixel(int x, int y) { return Pixel(RenderWorld::Current().Screen(), x, y); }
+
+  // One metre wide, and white.
+  static MeshRenderer& AddBox(Vec3 at, Ref<Material> material = {}) {
+    samples::Shape shape;
+    shape.Box({});
+    auto& renderer = SceneObject::Create("Box").Add<MeshRenderer>();
+    renderer.mesh = shape.Finish();
+    renderer.Object().SetPosition(at);
+    if (material) renderer.SetMaterials({material});
+    return renderer;
+  }
+
+  static Material& Plain(Color color) {
+    Material& material = Material::Create("unlit");
+    material.Set("_Color", color);
+    return material;
+  }
+};
+
+}  // namespace engine

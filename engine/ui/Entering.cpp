@@ -1,0 +1,118 @@
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Utf8.h"
+#include "engine/ui/Widgets.h"
+
+namespace engine {
+namespace {
+
+const Registered<Dropdown> registeredDropdown;
+const Registered<InputField> registeredInputField;
+
+bool IsAtOrBelow(Ref<SceneObject> object, const SceneObject& top) {
+  while (object && object.Get() != &top) object = object->Parent();
+  return bool(object);
+}
+
+}  // namespace
+
+void Dropdown::SetQuietly(int value) {
+  m_value = std::clamp(value, 0, std::max(int(options.size()) - 1, 0));
+  Refresh();
+}
+
+void Dropdown::Set(int value) {
+  const int before = m_value;
+  SetQuietly(value);
+  if (m_value != before) changed.Raise(m_value);
+}
+
+void Dropdown::Refresh() {
+  const bool isKnown = m_value >= 0 && m_value < int(options.size());
+  if (caption) caption->text = isKnown ? options[std::size_t(m_value)] : "";
+  if (!m_rows.empty()) Open();
+}
+
+void Dropdown::OnPointerClick(PointerEvent&) {
+  if (!IsInteractable()) return;
+  m_rows.empty() ? Open() : Close();
+}
+
+// A press on one of its rows selects the row, which leaves the list open for the click.
+void Dropdown::OnDeselected() {
+  if (!list || !IsAtOrBelow(SelectedObject(), list->Object())) Close();
+}
+
+void Dropdown::Open() {
+  Close();
+  if (!list || !item) return;
+  item->Object().SetActive(false);
+  for (int i = 0; i < int(options.size()); ++i) {
+    SceneObject& row = SceneObject::Copy(item->Object(), {.parent = item->Object().Parent()});
+    m_rows.push_back(row);
+    if (Ref<Text> text = row.FindInChildren<Text>(Which::All)) text->text = options[std::size_t(i)];
+    if (Ref<Toggle> toggle = row.FindInChildren<Toggle>(Which::All)) {
+      toggle->SetQuietly(i == m_value);
+      toggle->changed += {this, [this, i](bool) { Choose(i); }};
+    }
+    row.SetActive(true);
+  }
+  list->Object().SetActive(true);
+}
+
+void Dropdown::Close() {
+  for (const Ref<SceneObject>& row : std::exchange(m_rows, {})) {
+    if (row) row->Destroy();
+  }
+  if (list) list->Object().SetActive(false);
+}
+
+void Dropdown::Choose(int value) {
+  Close();
+  Set(value);
+}
+
+void InputField::Focus(bool on) {
+  if (on == m_isFocused) return;
+  m_isFocused = on;
+  if (on) {
+    Select(Object());
+  } else {
+    ended.Raise(text);
+  }
+}
+
+void InputField::OnPointerClick(PointerEvent&) {
+  if (IsInteractable()) Focus(true);
+}
+
+void InputField::OnDeselected() { Focus(false); }
+
+void InputField::TakeInput() {
+  const Input& input = Input::Current();
+  std::u32string letters = FromUtf8(text);
+  if (input.WentDown(KeyCode::Backspace) && !letters.empty()) letters.pop_back();
+  for (char32_t letter : FromUtf8(input.Typed())) {
+    if (letter >= ' ' && letter != 0x7F) letters += letter;
+  }
+  if (characterLimit > 0 && letters.size() > std::size_t(characterLimit)) letters.resize(std::size_t(characterLimit));
+  const std::string now = ToUtf8(letters);
+  if (now != text) {
+    text = now;
+    changed.Raise(text);
+  }
+  if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Focus(false);
+}
+
+void InputField::KeepUp() {
+  Widget::KeepUp();
+  if (m_isFocused) TakeInput();
+  const bool hasCaret = m_isFocused && int(Clock::RealNow() * 2) % 2 == 0;
+  if (label) label->text = hasCaret ? text + "|" : text;
+  if (hint) hint->Enable(text.empty() && !m_isFocused);
+}
+
+}  // namespace engine

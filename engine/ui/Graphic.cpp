@@ -1,0 +1,81 @@
+#include "engine/ui/Graphic.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/UiRect.h"
+
+namespace engine {
+namespace {
+
+const Registered<TextureImage> registeredTextureImage;
+const Registered<Mask> registeredMask;
+
+struct SharedMaterial {
+  Ref<Material> material = Material::Create("ui");
+  ~SharedMaterial() {
+    if (material) material->Destroy();
+  }
+};
+Global<SharedMaterial> sharedMaterial;
+
+std::uint32_t ToByte(float part) { return std::uint32_t(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
+
+}  // namespace
+
+std::uint32_t ToRgba(const Color& color) {
+  return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
+}
+
+Color FromRgba(std::uint32_t rgba) {
+  auto part = [&](int shift) { return float(rgba >> shift & 255) / 255; };
+  return {part(0), part(8), part(16), part(24)};
+}
+
+void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]) {
+  for (int corner : {0, 1, 2, 0, 2, 3}) mesh.push_back(corners[corner]);
+}
+
+void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba) {
+  const Vec2 low = area.min, high = area.min + area.size, from = uv.min, to = uv.min + uv.size;
+  AddQuad(mesh, {{low, from, rgba},
+                 {{low.x, high.y}, {from.x, to.y}, rgba},
+                 {high, to, rgba},
+                 {{high.x, low.y}, {to.x, from.y}, rgba}});
+}
+
+Ref<Material> Graphic::RenderedMaterial() const { return material ? material : sharedMaterial->material; }
+
+Rect Graphic::Area() const {
+  const UiRect* rect = RectOf(Object());
+  return rect ? rect->Area() : Rect{};
+}
+
+void Graphic::Build(UiMesh& mesh) const { AddRect(mesh, Area(), {{0, 0}, {1, 1}}, ToRgba(color)); }
+Vec2 Graphic::Preferred(float) const { return Vec2(-1); }
+bool Graphic::IsTouchedAt(Vec2) const { return true; }
+
+void Graphic::FadeColor(Color to, float seconds, bool alphaToo) {
+  const Color from = Tint();
+  if (!alphaToo) to.a = m_tintTo.a;
+  m_tintFrom = from;
+  m_tintTo = to;
+  m_fadeStart = Clock::RealNow();
+  m_fadeSeconds = seconds;
+}
+
+void Graphic::FadeAlpha(float to, float seconds) { FadeColor({m_tintTo.r, m_tintTo.g, m_tintTo.b, to}, seconds, true); }
+
+Color Graphic::Tint() const {
+  const float passed = float(Clock::RealNow() - m_fadeStart);
+  if (!(passed < m_fadeSeconds)) return m_tintTo;
+  const float t = passed / m_fadeSeconds;
+  return {Lerp(m_tintFrom.r, m_tintTo.r, t), Lerp(m_tintFrom.g, m_tintTo.g, t), Lerp(m_tintFrom.b, m_tintTo.b, t),
+          Lerp(m_tintFrom.a, m_tintTo.a, t)};
+}
+
+void TextureImage::Build(UiMesh& mesh) const { AddRect(mesh, Area(), uv, ToRgba(color)); }
+
+}  // namespace engine

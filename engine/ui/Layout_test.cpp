@@ -1,0 +1,101 @@
+#include "engine/ui/Layout.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+
+namespace engine {
+namespace {
+
+struct Layouts : testing::Test {
+  TestScene scene;
+  SceneObject& canvas = scene.Add<Canvas>().Object();
+
+  template <class Group> Group& AddGroup(Vec2 size) {
+    SceneObject& object = SceneObject::Create("Group", canvas);
+    object.Add<UiRect>().SetSizeDelta(size);
+    return object.Add<Group>();
+  }
+  static UiRect& AddChild(Component& group, Vec2 size, Vec2 flexible = Vec2(-1)) {
+    SceneObject& object = SceneObject::Create("Child", group.Object());
+    UiRect& rect = object.Add<UiRect>();
+    rect.SetSizeDelta(size);
+    if (flexible != Vec2(-1)) object.Add<LayoutSize>().flexible = flexible;
+    return rect;
+  }
+  // Distance from the left and from the top, width, height; of every child that takes part.
+  static std::string Places(const Component& group) {
+    std::string text;
+    const Rect outer = RectOf(group.Object())->Area();
+    for (SceneObject* child : group.Object().Children()) {
+      if (!child->IsActive() || child->IsEnding()) continue;
+      const Rect area = RectOf(*child)->Area();
+      const Vec2 low = Vec2(child->LocalPosition()) + area.min;
+      for (float number : {low.x - outer.min.x, outer.min.y + outer.size.y - low.y - area.size.y, area.size.x}) {
+        text += std::to_string(int(std::lround(number))) + " ";
+      }
+      text += std::to_string(int(std::lround(area.size.y))) + "\n";
+    }
+    return text;
+  }
+};
+
+TEST_F(Layouts, RowSharesWhatIsLeft) {
+  Row& row = AddGroup<Row>({600, 100});
+  row.spacing = 10;
+  row.padding.left = 20;
+  row.childAlignment = Align::Center;
+  AddChild(row, {100, 40});
+  AddChild(row, {0, 40}, {1, -1});
+  AddChild(row, {0, 40}, {2, 1});
+  AddChild(row, {80, 40}).Object().SetActive(false);
+  AddChild(row, {80, 40}).Object().Destroy();
+  LayoutNow(*RectOf(row.Object()));
+  EXPECT_EQ(Places(row), "20 30 100 40\n130 30 153 40\n293 0 307 100\n");
+}
+
+TEST_F(Layouts, TextGetsAsHighAsItsWidthAsksFor) {
+  Column& column = AddGroup<Column>({300, 600});
+  column.controlWidth = column.controlHeight = true;
+  UiRect& rect = AddChild(column, {10, 10});
+  Text& text = rect.Object().Add<Text>();
+  text.text = "A long line that is broken into several, since the column is narrow";
+  text.fontSize = 30;
+  scene.Frames();
+  EXPECT_NEAR(rect.Size().x, 300, 1);
+  const float narrow = rect.Size().y;
+  RectOf(column.Object())->SetSize({2000, 600});
+  scene.Frames();
+  EXPECT_NEAR(narrow, 5 * rect.Size().y, 3 * rect.Size().y);
+  EXPECT_GT(narrow, 2 * rect.Size().y);
+}
+
+TEST_F(Layouts, GridFillsRowsFromTheTop) {
+  Grid& grid = AddGroup<Grid>({350, 400});
+  grid.spacing = {10, 20};
+  for (int i = 0; i < 4; ++i) AddChild(grid, {0, 0});
+  scene.Frames();
+  EXPECT_EQ(Places(grid), "0 0 100 100\n110 0 100 100\n220 0 100 100\n0 120 100 100\n");
+  grid.constraint = Grid::Constraint::FixedColumns;
+  grid.childAlignment = Align::BottomRight;
+  scene.Frames();
+  EXPECT_EQ(Places(grid), "140 180 100 100\n250 180 100 100\n140 300 100 100\n250 300 100 100\n");
+}
+
+TEST_F(Layouts, WhoAskedIsToldOnceBeforeDrawing) {
+  int calls = 0;
+  Row& row = AddGroup<Row>({600, 100});
+  AddChild(row, {50, 50});
+  AfterNextLayout({&row, [&] {
+                     ++calls;
+                     EXPECT_EQ(Places(row), "0 0 50 50\n");
+                   }});
+  scene.Frames(2);
+  EXPECT_EQ(calls, 1);
+}
+
+}  // namespace
+}  // namespace engine

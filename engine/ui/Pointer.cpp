@@ -1,0 +1,206 @@
+#include "engine/ui/Pointer.h"
+
+#include <map>
+#include <ranges>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Guard.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/DrawingBuilder.h"
+
+namespace engine {
+namespace {
+
+const Registered<PointerModule> registeredModule;
+
+// What a pointer is about, beyond what its receivers see.
+struct Track {
+  PointerEvent event;
+  std::vector<Ref<SceneObject>> entered;  // the hit and all above it, from the top
+  Ref<SceneObject> clicker;               // who will get the click, if it still is there at the release
+  bool isDown = false;
+};
+
+struct Pointers {
+  std::map<int, Track> tracks;
+  std::vector<Ref<PointerModule>> modules;  // the last one works
+  Ref<SceneObject> selected;
+
+  Pointers() {
+    Input::Current();  // takes over first what was fed
+    Engine::Current().At(Phase::Input) += {this, &Pointers::Run};
+  }
+  void Run() { PointerModule::Current().Process(); }
+
+  static Pointers& Current() {
+    static Global<Pointers> pointers;
+    return *pointers;
+  }
+};
+
+Track& TrackOf(const PointerEvent& pointer) { return Pointers::Current().tracks.at(pointer.id); }
+
+template <class Receiver, class... Args> void Tell(Ref<SceneObject> object, std::string_view name,
+                                                   void (Receiver::*method)(Args...),
+                                                   std::type_identity_t<Args>... args) {
+  if (!object) return;
+  for (const Ref<Component>& component : object->FindAll<Component>()) {
+    if (!component || !component->IsActiveAndEnabled()) continue;
+    if (auto* receiver = dynamic_cast<Receiver*>(component.Get())) {
+      Guarded(*component, name, [&] { (receiver->*method)(args...); });
+    }
+  }
+}
+
+std::vector<Ref<SceneObject>> WithAncestors(Ref<SceneObject> object) {
+  std::vector<Ref<SceneObject>> all;
+  for (; object; object = object->Parent()) all.insert(all.begin(), object);
+  return all;
+}
+
+}  // namespace
+
+PointerModule& PointerModule::Current() {
+  static Global<PointerModule> standard;  // stands on no object
+  const auto& modules = Pointers::Current().modules;
+  return modules.empty() || !modules.back() ? *standard : *modules.back();
+}
+
+void PointerModule::OnEnable() { Pointers::Current().modules.push_back(this); }
+void PointerModule::OnDisable() { std::erase(Pointers::Current().modules, Ref(this)); }
+
+PointerEvent& PointerModule::Pointer(int id) {
+  PointerEvent& event = Pointers::Current().tracks[id].event;
+  event.id = id;
+  return event;
+}
+
+UiHit PointerModule::Choose(int, const std::vector<UiHit>& hits) const { return hits.empty() ? UiHit{} : hits[0]; }
+
+bool PointerModule::IsOverUi(int id) { return bool(Pointer(id).hit.canvas); }
+
+std::vector<UiHit> PointerModule::HitsAt(Vec2 screenPoint) const {
+  std::vector<UiHit> hits;
+  for (const TouchArea& area : std::views::reverse(DrawingBuilder::Current().TouchAreas())) {
+    if (!area.graphic || !area.graphic->IsActiveAndEnabled() || !area.Contains(screenPoint)) continue;
+    hits.push_back({area.graphic->Object(), area.canvas});
+  }
+  SceneTouches::AddHits(screenPoint, hits);
+  return hits;
+}
+
+void PointerModule::Process() {
+  const std::span<const Touch> now = Input::Current().Touches();
+  const std::vector<Touch> touches(now.begin(), now.end());
+  for (const Touch& touch : touches) {
+    Update(Pointer(touch.finger), touch.position,
+           {.goesDown = touch.phase == TouchPhase::Began,
+            .goesUp = touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled,
+            .isCanceled = touch.phase == TouchPhase::Canceled});
+  }
+  ProcessMouse(!touches.empty());
+}
+
+void PointerModule::ProcessMouse(bool isSilent) {
+  const Input& input = Input::Current();
+  for (MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
+    PointerEvent& pointer = Pointer(-1 - int(button));
+    pointer.button = button;
+    pointer.scroll = input.MouseScroll();
+    if (isSilent) {  // the fingers serve what the mouse shows too
+      pointer.position = input.MousePosition();
+      pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
+      continue;
+    }
+    const bool goesDown = input.WentDown(button), isDown = TrackOf(pointer).isDown || goesDown;
+    Update(pointer, input.MousePosition(), {.goesDown = goesDown, .goesUp = isDown && !input.Held(button)});
+    if (button == MouseButton::Left && pointer.scroll != Vec2(0)) {
+      Tell(NearestWith<PointerScroll>(pointer.hit.object), "OnPointerScroll", &PointerScroll::OnPointerScroll, pointer);
+    }
+  }
+}
+
+void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) {
+  pointer.delta = change.goesDown ? Vec2(0) : position - pointer.position;
+  pointer.position = position;
+  pointer.hit = Choose(pointer.id, HitsAt(position));
+  if (pointer.id >= -1) Hover(pointer, pointer.hit.object);
+  if (change.goesDown) Press(pointer);
+  if (TrackOf(pointer).isDown) Drag(pointer);
+  if (change.goesUp) Release(pointer, change.isCanceled);
+}
+
+void PointerModule::Hover(PointerEvent& pointer, Ref<SceneObject> over) {
+  Track& track = TrackOf(pointer);
+  const std::vector<Ref<SceneObject>> before = track.entered, now = WithAncestors(over);
+  if (before == now) return;
+  track.entered = now;
+  for (const Ref<SceneObject>& object : std::views::reverse(before)) {
+    if (std::ranges::find(now, object) != now.end()) continue;
+    Tell(object, "OnPointerExit", &PointerExit::OnPointerExit, pointer);
+  }
+  for (const Ref<SceneObject>& object : std::views::reverse(now)) {
+    if (std::ranges::find(before, object) != before.end()) continue;
+    Tell(object, "OnPointerEnter", &PointerEnter::OnPointerEnter, pointer);
+  }
+}
+
+void PointerModule::Press(PointerEvent& pointer) {
+  Track& track = TrackOf(pointer);
+  const Ref<SceneObject> on = pointer.hit.object;
+  track.isDown = true;
+  track.clicker = NearestWith<PointerClick>(on);
+  pointer.pressPosition = pointer.position;
+  pointer.dragging = false;
+  pointer.pressed = NearestWith<PointerDown>(on);
+  pointer.dragged = NearestWith<PointerDrag>(on);
+  if (!pointer.pressed) pointer.pressed = track.clicker;
+
+  Ref<SceneObject> selectable = on;
+  while (selectable && !Receives<PointerSelect>(*selectable) && !Receives<PointerDeselect>(*selectable)) {
+    selectable = selectable->Parent();
+  }
+  Select(selectable);
+  Tell(pointer.pressed, "OnPointerDown", &PointerDown::OnPointerDown, pointer);
+  Tell(pointer.dragged, "OnPotentialDrag", &PointerPotentialDrag::OnPotentialDrag, pointer);
+}
+
+void PointerModule::Drag(PointerEvent& pointer) {
+  if (!pointer.dragged) return;
+  if (!pointer.dragging) {
+    if (glm::distance(pointer.position, pointer.pressPosition) < Device::Current().dpi / 16) return;
+    pointer.dragging = true;
+    Tell(pointer.dragged, "OnBeginDrag", &PointerBeginDrag::OnBeginDrag, pointer);
+    if (pointer.dragged != pointer.pressed) {  // a list scrolls under its buttons
+      TrackOf(pointer).clicker = nullptr;
+      Tell(std::exchange(pointer.pressed, nullptr), "OnPointerUp", &PointerUp::OnPointerUp, pointer);
+    }
+  }
+  if (pointer.delta != Vec2(0)) Tell(pointer.dragged, "OnDrag", &PointerDrag::OnDrag, pointer);
+}
+
+void PointerModule::Release(PointerEvent& pointer, bool isCanceled) {
+  Track& track = TrackOf(pointer);
+  track.isDown = false;
+  const Ref<SceneObject> clicker = std::exchange(track.clicker, nullptr);
+  Tell(pointer.pressed, "OnPointerUp", &PointerUp::OnPointerUp, pointer);
+  if (!isCanceled && clicker && NearestWith<PointerClick>(pointer.hit.object) == clicker) {
+    Tell(clicker, "OnPointerClick", &PointerClick::OnPointerClick, pointer);
+  }
+  if (pointer.dragging) Tell(pointer.dragged, "OnEndDrag", &PointerEndDrag::OnEndDrag, pointer);
+  pointer.pressed = pointer.dragged = nullptr;
+  pointer.dragging = false;
+  if (pointer.id >= 0) Hover(pointer, nullptr);
+}
+
+Ref<SceneObject> SelectedObject() { return Pointers::Current().selected; }
+
+void Select(Ref<SceneObject> object) {
+  Ref<SceneObject>& selected = Pointers::Current().selected;
+  if (selected == object) return;
+  Tell(std::exchange(selected, object), "OnDeselected", &PointerDeselect::OnDeselected);
+  if (selected == object) Tell(object, "OnSelected", &PointerSelect::OnSelected);
+}
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/ui/Pointer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+
+namespace engine {
+namespace {
+
+std::string story;
+
+// Writes down what it receives.
+struct Witness : Component, PointerDown, PointerUp, PointerClick {
+  std::function<void()> whenPressed;
+  void Note(std::string_view what) { story += Object().name + " " + std::string(what) + ", "; }
+  void OnPointerDown(PointerEvent&) override {
+    Note("down");
+    if (whenPressed) whenPressed();
+  }
+  void OnPointerUp(PointerEvent&) override { Note("up"); }
+  void OnPointerClick(PointerEvent&) override { Note("click"); }
+};
+
+struct DragWitness : Witness, PointerBeginDrag, PointerDrag, PointerEndDrag {
+  void OnBeginDrag(PointerEvent&) override { Note("begins"); }
+  void OnDrag(PointerEvent& pointer) override { Note("drag " + std::to_string(int(pointer.delta.x))); }
+  void OnEndDrag(PointerEvent&) override { Note("ends"); }
+};
+
+struct PointerTest : testing::Test {
+  TestScene scene;
+  SceneObject& canvas = scene.Add<Canvas>().Object();
+  Input& input = Input::Current();
+  PointerTest() { story.clear(); }
+
+  template <class T> T& Add(std::string name, Rect area, SceneObject& parent) {
+    SceneObject& object = SceneObject::Create(std::move(name), parent);
+    UiRect& rect = object.Add<UiRect>();
+    rect.SetAnchors({0, 0}, {0, 0});
+    rect.SetPivot({0, 0});
+    rect.SetAnchoredPosition(area.min);
+    rect.SetSizeDelta(area.size);
+    object.Add<Image>();
+    return object.Add<T>();
+  }
+  template <class T> T& Add(std::string name, Rect area) { return Add<T>(std::move(name), area, canvas); }
+  std::string Story(int frames = 1) {
+    scene.Frames(frames);
+    return std::exchange(story, {});
+  }
+  std::string HitsAt(Vec2 point) {
+    std::string names;
+    for (const UiHit& hit : PointerModule::Current().HitsAt(point)) names += hit.object->name + " ";
+    return names;
+  }
+};
+
+TEST_F(PointerTest, SeveralFingersAtOnce) {
+  Add<Witness>("A", {{0, 0}, {100, 100}});
+  Add<Witness>("B", {{200, 0}, {100, 100}});
+  scene.Frames();
+  input.Land(0, {50, 50});
+  EXPECT_EQ(Story(), "A down, ");
+  input.Land(1, {250, 50});
+  EXPECT_EQ(Story(), "B down, ");
+  input.Lift(0);
+  input.Move(1, {260, 50});
+  EXPECT_EQ(Story(), "A up, A click, ");
+  input.Move(1, {150, 50});
+  input.Lift(1);
+  EXPECT_EQ(Story(2), "B up, ");
+}
+
+TEST_F(PointerTest, ListsScrollUnderTheirButtons) {
+  DragWitness& list = Add<DragWitness>("List", {{0, 0}, {500, 500}});
+  Add<Witness>("Button", {{0, 0}, {100, 100}}, list.Object());
+  Add<Witness>("Other", {{600, 0}, {100, 100}});
+  scene.Frames();
+  input.Land(0, {50, 50});
+  EXPECT_EQ(Story(), "Button down, ");
+  input.Move(0, {55, 50});
+  EXPECT_EQ(Story(), "");
+  input.Move(0, {70, 50});
+  input.Tap({650, 50});
+  EXPECT_EQ(Story(), "List begins, Button up, List drag 15, Other down, ");
+  EXPECT_EQ(Story(), "Other up, Other click, ");
+  input.Lift(0);
+  EXPECT_EQ(Story(), "List ends, ");
+}
+
+TEST_F(PointerTest, ReceiversMayDestroyEachOtherAndThemselves) {
+  Witness& first = Add<Witness>("First", {{0, 0}, {100, 100}});
+  Witness& second = first.Object().Add<Witness>();
+  first.whenPressed = [&] { second.Object().DestroyNow(); };
+  Add<Witness>("Other", {{200, 0}, {100, 100}});
+  scene.Frames();
+  input.Tap({50, 50});
+  input.Tap({250, 50});
+  EXPECT_EQ(Story(3), "First down, Other down, Other up, Other click, ");
+
+  Witness& closing = Add<Witness>("Closing", {{0, 0}, {100, 100}});
+  closing.whenPressed = [&] { canvas.SetActive(false); };
+  scene.Frames();
+  input.Tap({50, 50});
+  EXPECT_EQ(Story(3), "Closing down, ");
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(PointerTest, HitsAreWhatOneSees) {
+  Witness& back = Add<Witness>("Back", {{0, 0}, {400, 400}});
+  Witness& front = Add<Witness>("Front", {{0, 0}, {200, 200}});
+  Witness& inner = Add<Witness>("Inner", {{0, 0}, {300, 300}}, front.Object());
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Inner Front Back ");
+  EXPECT_EQ(HitsAt({250, 250}), "Inner Back ");
+
+  front.Object().Add<Mask>();
+  scene.Frames();
+  EXPECT_EQ(HitsAt({250, 250}), "Back ");
+  CanvasGroup& group = front.Object().Add<CanvasGroup>();
+  group.SetAlpha(0);
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Inner Front Back ");
+  group.blocksTouches = false;
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Back ");
+  group.blocksTouches = true;
+
+  Canvas& raised = back.Object().Add<Canvas>();
+  raised.overrideSorting = true;
+  raised.sortingOrder = 1;
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Back Inner Front ");
+  raised.Enable(false);
+  inner.Object().Find<Image>()->touchable = false;
+  scene.Frames();
+  EXPECT_EQ(HitsAt({50, 50}), "Front ");
+}
+
+TEST_F(PointerTest, AHandSaysWhyItCannotTap) {
+  Button& button = Add<Button>("Ok", {{0, 0}, {100, 100}});
+  int clicks = 0;
+  button.clicked += {&button, [&] { ++clicks; }};
+  scene.Frames();
+  EXPECT_EQ(TapOn("Ok"), "");
+  scene.Frames(2);
+  EXPECT_EQ(clicks, 1);
+  CanvasGroup& group = canvas.Add<CanvasGroup>();
+  group.interactable = false;
+  EXPECT_EQ(TapOn("Test/Ok"), "Test/Ok is not interactable");
+  Add<Witness>("Dialog", {{0, 0}, {900, 900}});
+  scene.Frames();
+  EXPECT_EQ(TapOn("Ok"), "Ok is covered by Test/Dialog");
+  EXPECT_EQ(TapOn("Yes"), "Yes is nowhere");
+}
+
+}  // namespace
+}  // namespace engine

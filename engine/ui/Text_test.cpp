@@ -1,0 +1,101 @@
+#include "engine/ui/Text.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Font.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Utf8.h"
+
+namespace engine {
+namespace {
+
+struct Texts : testing::Test {
+  TestScene scene;
+  Text& text = AddText(scene.Add<Canvas>().Object());
+
+  static Text& AddText(SceneObject& canvas) {
+    SceneObject& object = SceneObject::Create("Text", canvas);
+    object.Add<UiRect>().SetSizeDelta({400, 200});
+    return object.Add<Text>();
+  }
+  std::size_t Glyphs() const {
+    UiMesh mesh;
+    text.Build(mesh);
+    return mesh.size() / 6;
+  }
+};
+
+TEST_F(Texts, StandWhereTheirAlignmentSays) {
+  text.text = "Hi";
+  const Vec2 size = text.Preferred(1000);
+  for (Align align : {Align::TopLeft, Align::Center, Align::BottomRight}) {
+    text.alignment = align;
+    UiMesh mesh;
+    text.Build(mesh);
+    Vec2 low(1e9f), high(-1e9f);
+    for (const UiVertex& vertex : mesh) {
+      low = glm::min(low, vertex.position);
+      high = glm::max(high, vertex.position);
+    }
+    const Vec2 expected = (PartOf(align) - 0.5f) * (Vec2(400, 200) - size) * Vec2(1, -1);
+    EXPECT_NEAR((low.x + high.x) / 2, expected.x, 4) << int(align);
+    EXPECT_NEAR((low.y + high.y) / 2, expected.y, 8) << int(align);
+  }
+}
+
+TEST_F(Texts, ShowWhateverTheyAreGiven) {
+  struct Case {
+    std::string text;
+    bool markup;
+    std::size_t glyphs;
+  };
+  const Case cases[] = {
+      {"a b", false, 2},
+      {"<color=#FF0000>x</color>", false, 24},  // a player's name stays as typed
+      {"<color=#FF0000>x</color><b>y</b>", true, 2},
+      {"<color=red>x<size=9999>y</b>", true, 28},  // no known tags, and an end without a beginning
+      {"a\xFF\xC3", false, 3},                     // broken UTF-8
+      {"\xED\xA0\x80", false, 1},                  // half of a pair
+      {std::string("a\0\x01\x7F"
+                   "b",
+                   5),
+       false, 2},
+      {std::string(100'000, 'x'), false, 4000},
+      {"\u202E\u200Bab", false, 2},  // what has no shape turns nothing around
+      {"", false, 0},
+  };
+  for (const Case& one : cases) {
+    text.text = one.text;
+    text.markup = one.markup;
+    EXPECT_EQ(Glyphs(), one.glyphs) << one.text.substr(0, 40);
+  }
+}
+
+TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
+  text.fontSize = 40;
+  text.text = "several words that need more than one line";
+  const float line = text.Preferred(1e6f).y;
+  EXPECT_NEAR(text.Preferred(400).y / line, 3, 1.1f);
+  EXPECT_LE(text.Preferred(400).x, 400);
+  EXPECT_TRUE(text.Fits());
+  text.text += text.text + text.text;
+  EXPECT_FALSE(text.Fits());
+  text.minFontSize = 12;
+  EXPECT_TRUE(text.Fits());
+  text.wrap = false;
+  EXPECT_EQ(text.Preferred(400).y, line);
+}
+
+TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
+  EXPECT_EQ(ToVisualOrder("Hello Мир 123"), "Hello Мир 123");
+  // "marhaba" as joined forms from left to right; a number inside keeps its order.
+  EXPECT_EQ(ToVisualOrder("مرحبا 12"), "12 \uFE8E\uFE92\uFEA3\uFEAE\uFEE3");
+  EXPECT_EQ(ToVisualOrder("ab\nمر"), "ab\n\uFEAE\uFEE3");
+}
+
+TEST(Letters, AreMadeCapitals) { EXPECT_EQ(ToUpper("añÿ łž ελλάς ёжик ґ 1ß"), "AÑŸ ŁŽ ΕΛΛΆΣ ЁЖИК Ґ 1ß"); }
+
+}  // namespace
+}  // namespace engine

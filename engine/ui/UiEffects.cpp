@@ -1,0 +1,72 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Random.h"
+#include "engine/render/Material.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+namespace {
+
+const Registered<Shadow> registeredShadow;
+const Registered<GreyOut> registeredGreyOut;
+const Registered<UiParticles> registeredParticles;
+
+constexpr int MostParticles = 500;
+
+void AddMoved(UiMesh& mesh, const UiMesh& original, Vec2 by, const Color& color) {
+  for (UiVertex vertex : original) {
+    vertex.position += by;
+    vertex.rgba = ToRgba({color.r, color.g, color.b, color.a * float(vertex.rgba >> 24) / 255});
+    mesh.push_back(vertex);
+  }
+}
+
+}  // namespace
+
+void Shadow::Change(UiMesh& mesh) const {
+  constexpr int sides = 8;
+  UiMesh behind;
+  behind.reserve(mesh.size() * (spread > 0 ? sides + 1 : 2));
+  if (spread <= 0) AddMoved(behind, mesh, offset, color);
+  // Half of the copies lie over each other: together they are to be as dark as one.
+  const Color faint{color.r, color.g, color.b, 1 - std::pow(1 - std::clamp(color.a, 0.0f, 1.0f), 2.0f / sides)};
+  for (int i = 0; spread > 0 && i < sides; ++i) {
+    const float angle = float(i) * 2 * float(M_PI) / sides;
+    AddMoved(behind, mesh, offset + spread * Vec2(std::cos(angle), std::sin(angle)), faint);
+  }
+  behind.insert(behind.end(), mesh.begin(), mesh.end());
+  mesh = std::move(behind);
+}
+
+void GreyOut::Change(UiMesh& mesh) const {
+  for (UiVertex& vertex : mesh) vertex.grey = std::uint8_t(std::clamp(amount, 0.0f, 1.0f) * 255);
+}
+
+void UiParticles::Play() {
+  m_startedAt = Clock::Now();
+  ++m_burst;
+}
+
+void UiParticles::Stop() { m_startedAt = -1; }
+
+Ref<Texture> UiParticles::MainTexture() const { return sprite ? sprite->texture : nullptr; }
+
+// Where a particle is follows from the time alone, so nothing has to be kept of it.
+void UiParticles::Build(UiMesh& mesh) const {
+  const float passed = float(Clock::Now() - m_startedAt);
+  if (m_startedAt < 0 || !(passed < seconds)) return;
+  const float left = 1 - passed / seconds;
+  Random random(std::uint64_t(Id()) << 32 | std::uint32_t(m_burst));
+  const std::uint32_t rgba = ToRgba({color.r, color.g, color.b, color.a * left});
+  const Rect uv = sprite ? sprite->Uv() : Rect{{0, 0}, {1, 1}};
+  for (int i = 0; i < std::min(count, MostParticles); ++i) {
+    const float angle = random.Between(0, 2 * float(M_PI)), pace = speed * random.Between(0.4f, 1);
+    const Vec2 middle = Vec2(std::cos(angle), std::sin(angle)) * pace * passed * (0.5f + 0.5f * left);
+    AddRect(mesh, {middle - size * left * 0.5f, Vec2(size * left)}, uv, rgba);
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+#include <filesystem>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Math.h"
+
+namespace engine {
+
+struct UiPictureSettings {
+  std::filesystem::path folder = "pictures";
+  std::vector<Vec2> screens{{1280, 720}, {1600, 720}, {960, 720}};  // 16:9, 20:9 and 4:3
+  bool boxes = false;                                               // with the rectangles and names of all elements
+};
+
+// Draws screens from their .ui files, without a window and without the game's code behind them: "Gui/Dialogs/SimpleDialog",
+// or "all", which gives one sheet too. Prints what CheckUi and CheckLayout find; returns the number of faults. The engine's
+// Window must be open, Output::Memory suffices.
+int DrawUiPictures(std::string_view name, const UiPictureSettings& settings = {});
+
+}  // namespace engine

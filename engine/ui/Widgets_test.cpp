@@ -1,0 +1,172 @@
+#include "engine/ui/Widgets.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+
+namespace engine {
+namespace {
+
+struct Widgets : testing::Test {
+  TestScene scene;
+  SceneObject& canvas = scene.Add<Canvas>().Object();
+  Input& input = Input::Current();
+  std::string story;
+
+  template <class T> T& Add(std::string name, Rect area, SceneObject& parent) {
+    SceneObject& object = SceneObject::Create(std::move(name), parent);
+    UiRect& rect = object.Add<UiRect>();
+    rect.SetAnchors({0, 0}, {0, 0});
+    rect.SetPivot({0, 0});
+    rect.SetAnchoredPosition(area.min);
+    rect.SetSizeDelta(area.size);
+    object.Add<Image>();
+    return object.Add<T>();
+  }
+  template <class T> T& Add(std::string name, Rect area) { return Add<T>(std::move(name), area, canvas); }
+  template <class T, class Value> void Listen(T& widget, Event<Value>& event) {
+    event += {&widget, [this, &widget](Value value) {
+                story += widget.Object().name + " ";
+                if constexpr (std::is_same_v<Value, std::string>) {
+                  story += value + ", ";
+                } else {
+                  story += std::to_string(int(value * 10)) + ", ";
+                }
+              }};
+  }
+  std::string Story() { return std::exchange(story, {}); }
+  void Tap(Vec2 at) {
+    input.Tap(at);
+    scene.Frames(3);
+  }
+};
+
+TEST_F(Widgets, GroupKeepsOneToggleOn) {
+  ToggleGroup& group = canvas.Add<ToggleGroup>();
+  Toggle* toggles[3];
+  for (int i = 0; i < 3; ++i) {
+    toggles[i] = &Add<Toggle>("T" + std::to_string(i), {{i * 100, 0}, {90, 90}});
+    toggles[i]->SetGroup(group);
+    Listen(*toggles[i], toggles[i]->changed);
+  }
+  toggles[0]->Set(true);
+  toggles[0]->Set(true);
+  EXPECT_EQ(Story(), "T0 10, ");
+  scene.Frames();
+  Tap({150, 50});
+  EXPECT_EQ(Story(), "T0 0, T1 10, ");
+  Tap({150, 50});
+  toggles[1]->Set(false);
+  EXPECT_EQ(Story(), "");
+  toggles[2]->SetQuietly(true);
+  EXPECT_EQ(Story(), "");
+  EXPECT_EQ(group.On().size(), 1u);
+  group.SetAllOff();
+  EXPECT_EQ(Story(), "T2 0, ");
+  toggles[2]->changed.Raise(true);
+  EXPECT_EQ(Story(), "T2 10, ");
+}
+
+TEST_F(Widgets, SliderKeepsWithinItsRange) {
+  Slider& slider = Add<Slider>("S", {{0, 0}, {100, 20}});
+  Listen(slider, slider.changed);
+  slider.SetRange(0, 10);
+  slider.Set(30);
+  slider.Set(10);
+  slider.SetRange(0, 5);
+  slider.SetQuietly(-4);
+  slider.Set(NAN);
+  EXPECT_EQ(Story(), "S 100, S 50, ");
+  scene.Frames();
+  input.Land(0, {20, 10});
+  scene.Frames();
+  input.Move(0, {400, 10});
+  scene.Frames(2);
+  EXPECT_EQ(Story(), "S 10, S 50, ");
+  slider.interactable = false;
+  input.Move(0, {50, 10});
+  scene.Frames();
+  EXPECT_EQ(Story(), "");
+}
+
+TEST_F(Widgets, ButtonInAScrollViewClicksOrScrolls) {
+  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
+  Image& content = Add<Image>("Content", {{0, 0}, {300, 900}}, view.Object());
+  view.content = RectOf(content.Object());
+  Button& button = Add<Button>("Button", {{0, 0}, {300, 900}}, content.Object());
+  Button& other = Add<Button>("Other", {{500, 0}, {100, 100}});
+  for (Button* one : {&button, &other}) one->clicked += {one, [this, one] { story += one->Object().name + ", "; }};
+  view.SetPosition({0, 1});
+  scene.Frames(2);
+  EXPECT_EQ(view.Position(), Vec2(0, 1));
+  Tap({100, 100});
+  EXPECT_EQ(Story(), "Button, ");
+
+  input.Land(0, {100, 50});
+  scene.Frames();
+  input.Move(0, {100, 170});
+  input.Tap({550, 50});
+  scene.Frames(3);
+  EXPECT_NEAR(view.Position().y, 1 - 120 / 600.0f, 0.001f);
+  input.Lift(0);
+  scene.Frames(2);
+  EXPECT_EQ(Story(), "Other, ");
+}
+
+TEST_F(Widgets, DropdownOffersItsOptions) {
+  Dropdown& dropdown = Add<Dropdown>("D", {{0, 500}, {200, 50}});
+  Image& list = Add<Image>("List", {{0, 200}, {200, 300}});
+  list.Object().Add<Column>();
+  Toggle& row = Add<Toggle>("Row", {{0, 0}, {200, 50}}, list.Object());
+  SceneObject::Create("Label", row.Object()).Add<Text>();
+  dropdown.caption = Add<Image>("Caption", {{0, 0}, {1, 1}}, dropdown.Object()).Object().Parent()->Add<Text>();
+  dropdown.list = RectOf(list.Object());
+  dropdown.item = RectOf(row.Object());
+  dropdown.options = {"easy", "normal", "hard"};
+  Listen(dropdown, dropdown.changed);
+  list.Object().SetActive(false);
+  dropdown.Set(0);
+  dropdown.Set(7);
+  EXPECT_EQ(Story(), "D 20, ");
+  scene.Frames();
+  Tap({100, 525});
+  EXPECT_TRUE(list.Object().IsActive());
+  Tap({100, 425});  // the second row
+  EXPECT_EQ(Story(), "D 10, ");
+  EXPECT_EQ(dropdown.caption->text, "normal");
+  EXPECT_FALSE(list.Object().IsActive());
+  Tap({100, 525});
+  Tap({900, 900});
+  EXPECT_FALSE(list.Object().IsActive());
+  EXPECT_EQ(Story(), "");
+}
+
+TEST_F(Widgets, FieldTakesWhatIsTyped) {
+  InputField& field = Add<InputField>("F", {{0, 0}, {200, 50}});
+  field.characterLimit = 4;
+  Listen(field, field.changed);
+  Listen(field, field.ended);
+  scene.Frames();
+  input.Type("lost");
+  scene.Frames();
+  Tap({100, 25});
+  EXPECT_TRUE(field.IsFocused());
+  input.Type("Aж\n");
+  scene.Frames();
+  input.Press(KeyCode::Backspace, true);
+  scene.Frames();
+  input.Type("nnabel");
+  scene.Frames();
+  input.Press(KeyCode::Enter, true);
+  scene.Frames();
+  EXPECT_EQ(Story(), "F Aж, F A, F Anna, F Anna, ");
+  EXPECT_FALSE(field.IsFocused());
+}
+
+}  // namespace
+}  // namespace engine

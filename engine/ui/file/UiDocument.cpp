@@ -1,0 +1,376 @@
+#include "engine/ui/file/UiDocument.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/assets/AssetStore.h"
+#include "engine/assets/BuiltInFiles.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view TemplatePrefix = "template:", SpriteFolder = "Gui/Art/";
+
+// Whether a reference of this type may hold such a component. A type doesn't know its bases, an object does.
+bool Accepts(const TypeInfo& reference, const TypeInfo& component) {
+  static std::map<std::pair<const TypeInfo*, const TypeInfo*>, bool> known;
+  const auto [entry, isNew] = known.try_emplace({&reference, &component});
+  if (isNew && component.make) {
+    const std::unique_ptr<Tracked> sample(component.make());
+    entry->second = reference.fits(*sample);
+  }
+  return entry->second;
+}
+
+const TypeInfo::Member* FindMethod(const TypeInfo& type, std::string_view name) {
+  const TypeInfo::Member* member = type.FindAnySpelling(name);
+  return member && member->type->kind == TypeInfo::Kind::Method ? member : nullptr;
+}
+
+bool IsAsset(const TypeInfo& reference) {
+  const TypeInfo* type = FindType(reference.name);
+  return type && !type->component;
+}
+
+bool Exists(std::string_view resource) { return !BuiltInFiles().FilesAt(resource).empty(); }
+
+std::pair<std::string_view, std::string_view> SizesOf(const UiPlacement& placement) {
+  const std::string_view size = placement.size;
+  const std::size_t x = std::min(size.find('x'), size.size());
+  return {size.substr(0, x), size.substr(std::min(x + 1, size.size()))};
+}
+
+Json Pair(Vec2 v) { return Json::array({v.x, v.y}); }
+
+}  // namespace
+
+Json UiDocument::Make() {
+  UiElement* top = m_tree.Top();
+  if (!top) return Json::object();
+  Fill(*top);
+  Bind(*top);
+  if (m_isCheck) CheckParts(*top);
+  return Write(*top);
+}
+
+void UiDocument::Fill(UiElement& element) {
+  for (const UiPart& part : element.parts) {
+    Json& fields = m_fields[&element].emplace_back(part.type, Json::object()).second;
+    for (const UiField& field : part.fields) {
+      std::optional<Json> value = Convert(field.value, *field.member->type, {element, field.spot});
+      if (value) fields[field.member->name] = std::move(*value);
+    }
+  }
+  for (const std::unique_ptr<UiElement>& child : element.children) Fill(*child);
+}
+
+Json& UiDocument::FieldsOf(const UiElement& element, const TypeInfo& type) {
+  auto& all = m_fields[&element];
+  const auto found = std::ranges::find_if(all, [&](const auto& part) { return part.first == &type; });
+  return found == all.end() ? all.emplace_back(&type, Json::object()).second : found->second;
+}
+
+void UiDocument::Bind(UiElement& element) {
+  if (!element.boundTo.empty()) {
+    std::vector<std::string> known;
+    bool isBound = false;
+    for (const UiElement* above = element.parent; above && !isBound; above = above->parent) {
+      for (const TypeInfo* type : TypesOn(*above)) {
+        if (isBound) break;
+        const std::string_view first = std::string_view(element.boundTo).substr(0, element.boundTo.find_first_of(".["));
+        isBound = type->FindAnySpelling(first) && BindIn(FieldsOf(*above, *type), *type, element.boundTo, element);
+        for (const TypeInfo::Member& member : type->members) known.push_back(member.name);
+      }
+    }
+    if (!isBound) {
+      m_tree.Fail(element.spot,
+                  "no component above has a field '" + element.boundTo + "'" + DidYouMean(element.boundTo, known));
+    }
+  }
+  for (const std::unique_ptr<UiElement>& child : element.children) Bind(*child);
+}
+
+// False: no such field, so that those further up are asked. "record.field" goes into the record, "list[]" to its end.
+bool UiDocument::BindIn(Json& fields, const TypeInfo& type, std::string_view field, const UiElement& element) {
+  const bool isList = field.ends_with("[]");
+  const std::size_t dot = field.find('.');
+  const TypeInfo::Member* member = type.FindAnySpelling(field.substr(0, std::min(dot, field.size() - 2 * isList)));
+  if (!member) return false;
+  if (dot != field.npos && member->type->kind == Kind::Record) {
+    Json& record = fields[member->name];
+    if (record.is_null()) record = Json::object();
+    return BindIn(record, *member->type, field.substr(dot + 1), element);
+  }
+  const TypeInfo& wanted = isList && member->type->item ? *member->type->item : *member->type;
+  const std::string name = "'" + member->name + "' of " + type.name;
+  if (wanted.kind != Kind::Reference || isList != (member->type->kind == Kind::List)) {
+    m_tree.Fail(element.spot, name + (isList ? " is no list of elements" : " holds no element"));
+  } else if (!Fits(element, wanted)) {
+    m_tree.Fail(element.spot, name + " needs " + wanted.name + " on this element");
+  } else if (isList) {
+    fields[member->name].push_back(PathOf(element));
+  } else if (fields.contains(member->name)) {
+    m_tree.Fail(element.spot, name + " is set twice");
+  } else {
+    fields[member->name] = PathOf(element);
+  }
+  return true;
+}
+
+void UiDocument::CheckParts(const UiElement& element) {
+  const std::vector<const TypeInfo*> types = TypesOn(element);
+  for (const UiPart& part : element.parts) {
+    const Json& fields = FieldsOf(element, *part.type);
+    for (const TypeInfo::Member& member : part.type->members) {
+      const bool isEmpty = member.type->kind == Kind::Reference && !member.optional && !fields.contains(member.name);
+      if (isEmpty) m_tree.Fail(part.spot, part.type->name + "." + member.name + " is not set");
+    }
+    for (const std::string& needed : part.type->needs) {
+      const bool isThere = std::ranges::any_of(types, [&](const TypeInfo* type) { return type->name == needed; });
+      if (!isThere) m_tree.Fail(part.spot, part.type->name + " needs " + needed + " beside it");
+    }
+  }
+  for (const std::unique_ptr<UiElement>& child : element.children) CheckParts(*child);
+}
+
+std::optional<Json> UiDocument::Refuse(const std::string& value, const std::string& wanted, Where where) {
+  m_tree.Fail(where.spot, "'" + value + "' isn't " + wanted);
+  return std::nullopt;
+}
+
+std::optional<Json> UiDocument::Convert(const std::string& value, const TypeInfo& type, Where where) {
+  switch (type.kind) {
+    case Kind::Text: return value;
+    case Kind::Bool:
+      if (value == "true" || value == "false") return value == "true";
+      return Refuse(value, "true or false", where);
+    case Kind::Integer:
+    case Kind::Real: {
+      const auto numbers = ReadUiNumbers(value);
+      if (!numbers || numbers->size() != 1) return Refuse(value, "a number", where);
+      if (type.kind == Kind::Real) return (*numbers)[0];
+      return std::int64_t((*numbers)[0]);
+    }
+    case Kind::Enum:
+      if (std::ranges::find(type.values, value) != type.values.end()) return value;
+      return Refuse(value, "one of " + type.name + DidYouMean(value, type.values), where);
+    case Kind::Value: {
+      const auto numbers = ReadUiNumbers(value);
+      if (numbers && numbers->size() == 1) return (*numbers)[0];
+      return value == "true" || value == "false" ? Json(value == "true") : Json(value);
+    }
+    case Kind::Layers: return Json(SplitUiList(value));
+    case Kind::Optional: return Convert(value, *type.item, where);
+    case Kind::Record: return ConvertRecord(value, type, where);
+    case Kind::Map: return ConvertMap(value, type, where);
+    case Kind::Reference: return ConvertReference(value, type, where);
+    case Kind::Event:
+    case Kind::List: {
+      Json list = Json::array();
+      for (const std::string& item : SplitUiList(value)) {
+        std::optional<Json> converted =
+            type.kind == Kind::Event ? ConvertListener(item, where) : Convert(item, *type.item, where);
+        if (converted) list.push_back(std::move(*converted));
+      }
+      return list;
+    }
+    case Kind::Method: break;
+  }
+  return std::nullopt;
+}
+
+// "#RRGGBB", "1,2" or "[a b]": its fields in their order.
+std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const TypeInfo& type, Where where) {
+  if (&type == &TypeOf<Color>()) {
+    std::uint32_t rgba = 0;
+    const char* const end = value.data() + value.size();
+    const bool isLong = value.size() == 9;
+    const bool isHex = value.starts_with('#') && (isLong || value.size() == 7) &&
+                       std::from_chars(value.data() + 1, end, rgba, 16).ptr == end;
+    if (!isHex) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
+    if (!isLong) rgba = rgba << 8 | 255;
+    auto part = [&](int shift) { return float(rgba >> shift & 255) / 255; };
+    return Json::array({part(24), part(16), part(8), part(0)});
+  }
+  const bool isVector = std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });
+  if (const auto numbers = ReadUiNumbers(value)) {
+    if (numbers->size() == type.members.size() || (!isVector && numbers->size() < type.members.size())) return *numbers;
+  }
+  if (isVector) return Refuse(value, std::to_string(type.members.size()) + " numbers", where);
+  const std::vector<std::string> items = SplitUiList(value);
+  if (items.size() > type.members.size()) return Refuse(value, "a " + type.name, where);
+  Json fields = Json::object();
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    std::optional<Json> item = Convert(items[i], *type.members[i].type, where);
+    if (item) fields[type.members[i].name] = std::move(*item);
+  }
+  return fields;
+}
+
+// "[[key value] [key value]]"
+std::optional<Json> UiDocument::ConvertMap(const std::string& value, const TypeInfo& type, Where where) {
+  Json map = Json::object();
+  for (const std::string& entry : SplitUiList(value)) {
+    const std::vector<std::string> pair = SplitUiList(entry);
+    if (pair.size() != 2) return Refuse(entry, "a key and a value", where);
+    std::optional<Json> item = Convert(pair[1], *type.item, where);
+    if (item) map[pair[0]] = std::move(*item);
+  }
+  return map;
+}
+
+std::optional<Json> UiDocument::ConvertReference(const std::string& value, const TypeInfo& type, Where where) {
+  if (value.empty()) return std::nullopt;
+  if (value.starts_with(TemplatePrefix)) {
+    const std::string_view path = std::string_view(value).substr(TemplatePrefix.size());
+    if (m_isCheck && !Exists(path)) return Refuse(value, "a template", where);
+    return value;
+  }
+  if (!IsAsset(type)) {
+    const UiElement* element = value == "." ? &where.element : FindElement(value, type, where);
+    if (element) return PathOf(*element);
+  }
+  std::string path = value;
+  if (type.name == "Sprite" && path.find('/') == path.npos) path.insert(0, SpriteFolder);
+  if (m_isCheck && !Exists(path)) return Refuse(path, "an element or resource (" + type.name + ")", where);
+  return path;
+}
+
+// "Method" or "Method(3)" of the nearest component, on this element or above.
+std::optional<Json> UiDocument::ConvertListener(const std::string& value, Where where) {
+  const std::size_t bracket = std::min(value.find('('), value.size());
+  const std::string name = value.substr(0, bracket);
+  std::vector<std::string> known;
+  for (const UiElement* element = &where.element; element; element = element->parent) {
+    for (const TypeInfo* type : TypesOn(*element)) {
+      if (const TypeInfo::Member* method = FindMethod(*type, name)) {
+        const std::string listener = PathOf(*element) + ":" + type->name + "." + method->name;
+        if (bracket == value.size()) return listener;
+        static const TypeInfo& anything = TypeOf<Value>();
+        const std::string argument = value.substr(bracket + 1, value.find_last_of(')') - bracket - 1);
+        return Json::array({listener, *Convert(argument, anything, where)});
+      }
+      for (const TypeInfo::Member& member : type->members) {
+        if (member.type->kind == Kind::Method) known.push_back(member.name);
+      }
+    }
+  }
+  m_tree.Fail(where.spot, "no component above has a method '" + name + "'" + DidYouMean(name, known));
+  return std::nullopt;
+}
+
+// Its own components, and those of the template that it is made from.
+std::vector<const TypeInfo*> UiDocument::TypesOn(const UiElement& element) const {
+  std::vector<const TypeInfo*> types;
+  for (const UiPart& part : element.parts) types.push_back(part.type);
+  if (element.templatePath.empty()) return types;
+  const std::optional<Json> document = AssetStore::FindDocument(element.templatePath);
+  if (!document || !document->contains("components")) return types;
+  for (const auto& [name, fields] : document->at("components").items()) {
+    const TypeInfo* type = FindType(std::string_view(name).substr(0, name.find('#')));
+    if (type && std::ranges::find(types, type) == types.end()) types.push_back(type);
+  }
+  return types;
+}
+
+bool UiDocument::Fits(const UiElement& element, const TypeInfo& reference) const {
+  if (reference.name == NameOf<SceneObject>() || reference.name == NameOf<UiRect>()) return true;
+  const std::vector<const TypeInfo*> types = TypesOn(element);
+  return std::ranges::any_of(types, [&](const TypeInfo* type) { return Accepts(reference, *type); });
+}
+
+// By the end of its path; in the same piece first. Null: none.
+const UiElement* UiDocument::FindElement(std::string_view path, const TypeInfo& reference, Where where) const {
+  const UiElement *nearby = nullptr, *anywhere = nullptr;
+  const std::string ending = "/" + std::string(path);
+  const auto search = [&](const auto& self, const UiElement& element, const std::string& above) -> void {
+    const std::string full = above + "/" + element.name;
+    if (full.ends_with(ending) && Fits(element, reference)) {
+      if (!anywhere) anywhere = &element;
+      if (!nearby && element.spot.piece == where.spot.piece) nearby = &element;
+    }
+    for (const std::unique_ptr<UiElement>& child : element.children) self(self, *child, full);
+  };
+  search(search, *m_tree.Top(), "");
+  return nearby ? nearby : anywhere;
+}
+
+// From the top, which itself is ".".
+std::string UiDocument::PathOf(const UiElement& element) const {
+  if (&element == m_tree.Top()) return ".";
+  const std::string above = PathOf(*element.parent);
+  return above == "." ? element.name : above + "/" + element.name;
+}
+
+Json UiDocument::Write(const UiElement& element) {
+  Json object{{"name", element.name}, {"line", element.spot.file + ":" + std::to_string(element.spot.line)}};
+  if (!element.templatePath.empty()) object["template"] = element.templatePath;
+  object["layer"] = element.layer;
+  if (!element.tag.empty()) object["tag"] = element.tag;
+  if (element.isOff) object["active"] = false;
+  if (element.rotation) object["rotation"] = Json::array({0, 0, *element.rotation});
+  if (element.scale) object["scale"] = Json::array({*element.scale, *element.scale, *element.scale});
+
+  Json components = Json::object();
+  const bool isPlaced = element.placement.corner || !element.placement.size.empty();
+  if (isPlaced || element.templatePath.empty()) components["UiRect"] = WriteRect(element);
+  WriteLayout(element, components);
+  for (auto& [type, fields] : m_fields[&element]) {
+    std::string name = type->name;
+    for (int number = 2; components.contains(name); ++number) name = type->name + "#" + std::to_string(number);
+    components[name] = std::move(fields);
+  }
+  object["components"] = std::move(components);
+  for (const std::unique_ptr<UiElement>& child : element.children) object["children"].push_back(Write(*child));
+  return object;
+}
+
+Json UiDocument::WriteRect(const UiElement& element) {
+  const UiPlacement& placement = element.placement;
+  const Vec2 corner = placement.corner.value_or(Vec2(0.5f)), pivot = placement.pivot.value_or(corner);
+  const std::vector<float>& d = placement.distances;
+  Vec2 low(0), high(0);  // inwards from left and bottom, from right and top
+  if (d.size() == 4) low = {d[0], d[3]}, high = {d[2], d[1]};
+  if (d.size() == 2) low = high = {d[0], d[1]};
+  if (d.size() == 1) low = high = Vec2(d[0]);
+
+  const auto [width, height] = SizesOf(placement);
+  Vec2 anchorMin = corner, anchorMax = corner, position(0), delta(100);
+  for (int axis : {0, 1}) {
+    const std::string_view size = axis == 0 ? width : height;
+    const bool isShare = size == "*" || size.ends_with('%');
+    const auto numbers = ReadUiNumbers(size.substr(0, size.find('%')));
+    const float number = size.empty() ? 100 : numbers ? (*numbers)[0] : 0;
+    if (isShare) {
+      const float part = size == "*" ? 1 : number / 100;
+      anchorMin[axis] = corner[axis] * (1 - part);
+      anchorMax[axis] = anchorMin[axis] + part;
+      delta[axis] = -low[axis] - high[axis];
+      position[axis] = low[axis] + delta[axis] * pivot[axis];
+    } else {
+      delta[axis] = number;
+      position[axis] = (corner[axis] == 1 ? -high[axis] : low[axis]) + number * (pivot[axis] - corner[axis]);
+    }
+  }
+  return {{"anchorMin", Pair(anchorMin)},
+          {"anchorMax", Pair(anchorMax)},
+          {"pivot", Pair(pivot)},
+          {"anchoredPosition", Pair(position)},
+          {"sizeDelta", Pair(delta)}};
+}
+
+// "fit" asks for the content's size, "*" in a group for a share of the rest.
+void UiDocument::WriteLayout(const UiElement& element, Json& components) {
+  const auto [width, height] = SizesOf(element.placement);
+  if (width == "fit" || height == "fit") {
+    components["FitContent"] = {{"width", width == "fit"}, {"height", height == "fit"}};
+  }
+  const std::vector<const TypeInfo*> around =
+      element.parent ? TypesOn(*element.parent) : std::vector<const TypeInfo*>{};
+  const bool isInGroup = std::ranges::any_of(around, [](const TypeInfo* type) { return type->Find("childAlignment"); });
+  if (isInGroup && (width == "*" || height == "*")) {
+    components["LayoutSize"] = {{"flexible", Json::array({width == "*" ? 1 : -1, height == "*" ? 1 : -1})}};
+  }
+}
+
+}  // namespace engine

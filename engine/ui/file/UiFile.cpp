@@ -1,0 +1,50 @@
+#include "engine/ui/UiFile.h"
+
+#include <algorithm>
+
+#include "engine/assets/BuiltInFiles.h"
+#include "engine/core/Log.h"
+#include "engine/ui/file/UiDocument.h"
+
+namespace engine {
+namespace {
+
+std::string PiecesText() { return BuiltInFiles().Read("Gui/Parts.ui").value_or(""); }
+
+// What can't be understood is left out, and told.
+Json ToTemplate(std::string_view path, std::string_view text) {
+  UiTree tree(std::string(path) + ".ui", text, PiecesText());
+  Json document = UiDocument(tree, UiDocument::Purpose::Load).Make();
+  for (const UiProblem& problem : tree.problems) Log::Error(problem.Text());
+  return document;
+}
+
+const DocumentFormat format("ui", ToTemplate);
+
+}  // namespace
+
+std::vector<UiProblem> CheckUi(std::string_view path) {
+  const BuiltInFiles files;
+  std::vector<std::string> paths{std::string(path)};
+  if (path.empty()) {
+    paths = files.FilesBelow("");
+    std::erase_if(paths, [](const std::string& file) { return !file.ends_with(".ui"); });
+  }
+  const std::string pieces = PiecesText();
+  std::vector<UiProblem> problems;
+  for (const std::string& file : paths) {
+    const std::optional<std::string> text = files.Read(file);
+    if (!text) {
+      problems.push_back({file, 0, "there is no such file"});
+      continue;
+    }
+    UiTree tree(file, *text, pieces);
+    UiDocument(tree, UiDocument::Purpose::Check).Make();
+    std::ranges::stable_sort(tree.problems, {},
+                             [&](const UiProblem& problem) { return std::pair(problem.file != file, problem.line); });
+    problems.insert(problems.end(), tree.problems.begin(), tree.problems.end());
+  }
+  return problems;
+}
+
+}  // namespace engine
