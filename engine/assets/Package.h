@@ -35,13 +35,15 @@ class Package {
     return all;
   }
 
+  // The same for callers that know the type only by a test.
+  Tracked* Find(std::string_view name, bool (*fits)(Tracked& loaded));
+
   // True: what was loaded from it reads as none from now on. False: that stays until the engine ends.
   void Unload(bool destroyObjects);
 
  private:
   Package() = default;
   static std::shared_ptr<Package> FromMemory(std::string bytes, const std::string& place);
-  Tracked* Find(std::string_view name, bool (*fits)(Tracked& loaded));
   std::vector<Tracked*> FindAll(bool (*fits)(Tracked& loaded));
 
   std::vector<std::string> m_names;

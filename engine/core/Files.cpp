@@ -4,7 +4,9 @@
 #include <openssl/evp.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
+#include <cctype>
 #include <fstream>
 #include <iterator>
 
@@ -56,6 +58,11 @@ std::string Md5(std::string_view bytes) {
     text += "0123456789abcdef"[digest[i] & 15];
   }
   return text;
+}
+
+bool HasMd5(std::string_view bytes, std::string_view digits) {
+  const auto isSame = [](char ours, unsigned char theirs) { return ours == std::tolower(theirs); };
+  return std::ranges::equal(Md5(bytes), digits, isSame);
 }
 
 }  // namespace engine

@@ -12,5 +12,6 @@ struct Folders {
 std::optional<std::string> ReadFile(const std::filesystem::path&);
 bool WriteFile(const std::filesystem::path&, std::string_view bytes);  // makes folders; whole or not at all
 std::string Md5(std::string_view bytes);                               // 32 lower-case digits
+bool HasMd5(std::string_view bytes, std::string_view digits);          // in any case
 
 }  // namespace engine

@@ -26,9 +26,11 @@ struct TrackEventRequest {
   }
 };
 
+std::string EventName(int number);  // 20011: "levelUp"
+
 template <int Number> struct TrackEvent : TrackEventRequest {
   int EventId() const override { return Number; }
-  std::string AnalyticsEventName() const override;  // "levelUp" of a LevelUpEvent
+  std::string AnalyticsEventName() const override { return EventName(Number); }
 };
 
 struct CharacterEditTutorialStepEvent : TrackEvent<20001> {

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
 
@@ -8,8 +9,9 @@ namespace game {
 // The start of the game, from the configuration to the last content package.
 struct IGameInitializer {
   virtual ~IGameInitializer() = default;
-  virtual void StartInit() = 0;
+  virtual void StartInit() = 0;  // gives up a run that is under way
   virtual void StopQueue() = 0;  // without a result
+
   Event<> OnInitStart;
   Event<bool, const std::string&> OnInitEnd;  // failed, and why
 

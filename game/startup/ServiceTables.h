@@ -11,7 +11,9 @@ void WeaponFactoryInit(IIoC&);
 void ClientSettingsInit(IIoC&);
 void SocialServices(IIoC&);
 void StreamingAssetsStorageServiceInitializer(IIoC&);
-void CoreServices(IIoC&);  // game model, GUI manager, content
+void CoreServices(IIoC&);    // game model, GUI manager, content
+void GameModelInit(IIoC&);   // a part of it,
+void GuiManagerInit(IIoC&);  // and another
 void BoughtWeaponStorageInit(IIoC&);
 void PlayerEquipmentInit(IIoC&);
 void TutorialManagerInit(IIoC&);

@@ -19,4 +19,10 @@ struct IWeaponFactory {
                          Delegate<Ref<SceneObject>> onComplete) = 0;  // always called; none: no such weapon
 };
 
+// Makes the models, one at a time. In the registry.
+struct IWeaponInstantiationManager {
+  virtual ~IWeaponInstantiationManager() = default;
+  virtual void Clear() = 0;  // forgets what waits
+};
+
 }  // namespace game

@@ -1,6 +1,8 @@
-// Parts that the program has no object for yet. Each definition here is weak: it gives way to the real one as soon as
+// Parts of the game that have no object yet. Each definition here is weak: it gives way to the real one as soon as
 // that is linked, and its line can go then.
+#include "engine/core/Engine.h"
 #include "game/meta/PlayerState.h"
+#include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 
@@ -11,14 +13,25 @@ COMING void PhotonEventsManager::Init() {}
 COMING bool PlayerState::Ifi() const { return false; }
 COMING int PlayerState::TutorialStep() const { return 0; }
 
+COMING std::string EventName(int) { return ""; }
+COMING bool StatisticSystem::Stamp(TrackEventRequest&) { return false; }
+COMING void StatisticSystem::SendEvent(const TrackEventRequest&) {}
+COMING void StatisticSystem::AppStart() {}
+COMING void StatisticSystem::Setup() {}
+COMING void StatisticSystem::Uninit() {}
+COMING bool StatisticSystem::IsFirstSession() { return false; }
+COMING Event<>& StatisticSystem::InitDone() {
+  static Global<Event<>> done;
+  return *done;
+}
+
 COMING void ClientStatusControllerInit(IIoC&) {}
 COMING void MatchControllerInit(IIoC&) {}
 COMING void IErrorListenerInitializer(IIoC&) {}
 COMING void WeaponFactoryInit(IIoC&) {}
-COMING void ClientSettingsInit(IIoC&) {}
 COMING void SocialServices(IIoC&) {}
-COMING void StreamingAssetsStorageServiceInitializer(IIoC&) {}
-COMING void CoreServices(IIoC&) {}
+COMING void GameModelInit(IIoC&) {}
+COMING void GuiManagerInit(IIoC&) {}
 COMING void BoughtWeaponStorageInit(IIoC&) {}
 COMING void PlayerEquipmentInit(IIoC&) {}
 COMING void TutorialManagerInit(IIoC&) {}

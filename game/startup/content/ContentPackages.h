@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/assets/Package.h"
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"
@@ -26,46 +27,36 @@ struct BundleInfo {
     field("Size", &T::Size);
   }
 };
-struct BundlesInfoItems {
-  std::vector<std::string> levels;  // in loading order
-  std::vector<BundleInfo> items;
 
-  static void Fields(auto&& field) {
-    using T = BundlesInfoItems;
-    field("levels", &T::levels);
-    field("items", &T::items);
-  }
-};
-
+// What the manifests say that there is.
 struct IAssetsCatalogue {
   virtual ~IAssetsCatalogue() = default;
-  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;
-  virtual void add(std::string_view manifest, BundleInfo::BundleType) = 0;  // another digest: replaces it
+  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;  // in place of what was there
+  virtual void add(std::string_view manifest, BundleInfo::BundleType) = 0;   // another digest replaces the package
+  // Of this level and those before it.
   virtual std::vector<BundleInfo> bundlesForLevel(std::string_view level) const = 0;
 };
 
-// The packages that are open.
+// The packages that are open. Names of assets count in any case, with or without "Assets/Bundles/".
 struct IBundlesManager {
   virtual ~IBundlesManager() = default;
-  virtual void LoadBundle(std::string name, std::string path, std::shared_ptr<Package>) = 0;
+  virtual void LoadBundle(std::string name, std::string path, std::shared_ptr<Package> bundle) = 0;
   virtual bool IsBundleLoaded(std::string_view path) const = 0;
-  virtual bool ResourceExists(std::string_view assetPath) const = 0;
-  virtual std::shared_ptr<Package> FindPackage(std::string_view assetPath) const = 0;
+  virtual std::shared_ptr<Package> FindPackage(std::string_view assetPath) const = 0;  // null: no such asset
   virtual std::string GetBundleURL(std::string_view path, bool isLocal) const = 0;
   virtual void UnloadAllBundles(bool unloadAllObjects) = 0;
+};
+
+// Where packages and their manifest lie. Devices with little memory have a folder of their own.
+struct BundlesHelper {
+  static std::string GetLocalBundlePath();   // within the streaming assets
+  static std::string GetRemoteBundlePath();  // an address
 };
 
 // Files that came with the game, by name within "streaming".
 struct IStreamingAssetsStorage {
   virtual ~IStreamingAssetsStorage() = default;
   virtual std::optional<std::string> readFile(std::string_view name) const = 0;
-  virtual bool fileExists(std::string_view name) const = 0;
-};
-
-struct FileUtility {  // both slashes separate
-  static std::string appendToPath(std::string_view path, std::string_view more);
-  static std::string onlyFileName(std::string_view path);
-  static std::string withoutExtension(std::string_view path);
 };
 
 }  // namespace game

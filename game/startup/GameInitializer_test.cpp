@@ -1,0 +1,107 @@
+// The whole start against a meta server whose pages the test writes.
+#include "game/startup/GameInitializer.h"
+
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include "engine/core/Files.h"
+#include "engine/net/Link.h"
+#include "engine/testing/TestScene.h"
+#include "game/data/Config.h"
+#include "game/data/Locale.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/startup/ServiceTables.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/startup/tasks/ExecuteOnResetTask.h"
+
+namespace game {
+namespace {
+
+std::string Zip(const std::string& name, const std::string& bytes) {
+  const std::filesystem::path path = Folders::Data() / "made.zip";
+  std::filesystem::remove(path);
+  zip_t* archive = zip_open(path.c_str(), ZIP_CREATE, nullptr);
+  zip_file_add(archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+  zip_close(archive);
+  return *ReadFile(path);
+}
+
+std::string Entry(const std::string& name, const std::string& bytes, const std::string& md5) {
+  return R"({"Name": ")" + name + R"(", "Url": "default/)" + name + R"(.zip", "Md5": ")" + md5 + R"(", "Size": )" +
+         std::to_string(bytes.size()) + "}";
+}
+std::string Manifest(const std::string& entries) { return R"({"levels": ["default"], "items": [)" + entries + "]}"; }
+
+struct Pages : Server {
+  std::map<std::string, std::string, std::less<>> pages;
+  std::string asked;  // since it was last cleared
+
+  void Opened(int) override {}
+  void Received(int, const Packet&) override {}
+  void Closed(int) override {}
+  void Step(double, double) override {}
+  Answer Get(std::string_view target) override {
+    asked += std::string(target) + "\n";
+    const auto page = pages.find(target);
+    return page == pages.end() ? Answer{} : Answer{.status = 200, .body = page->second};
+  }
+};
+
+constexpr IServiceInitializer Services[] = {ClientSettingsInit, StreamingAssetsStorageServiceInitializer, CoreServices};
+
+struct StartTest : testing::Test {
+  StartTest() {
+    TestScene::Put("Config/config.json", R"({"photonRoom": "1", "cdnUrl": "server://meta", "manifestPath": "list.json",
+        "localePath": "server://meta/locales", "requestAttemptsTime": [1, 2], "networkLoaderType":
+        "Cinderholt.Network.WebRequestBridge.HttpClientBackend.WebRequestFactory"})");
+    TestScene::Put("Locales/languagesAll.json", R"([{"name": "English", "shortcut": "en"}])");
+    TestScene::Put("Locales/en.json", R"({"hello": "built in", "downloading_text": "{0} of {1}"})");
+    scene = std::make_unique<TestScene>();
+    ControllersManager::Init();
+    Broadcaster::Init();
+    TheGame::SetServices(Services);
+    Servers::Set("meta", meta);
+
+    const std::string ours = Zip("Assets/Bundles/Ours.txt", "ours");
+    WriteFile(Folders::Streaming() / "bundles/high/default/ours.zip", ours);
+    WriteFile(Folders::Streaming() / "bundles/high/list.json", Manifest(Entry("ours", ours, Md5(ours))));
+    cards = Zip("Assets/Bundles/Cards/A.prefab", R"({"children": [{"name": "Inside"}]})");
+    meta->pages = {{"/locales/en.json", R"({"hello": "from the server"})"},
+                   {"/1/high/list.json", Manifest(Entry("cards", cards, Md5(cards)))},
+                   {"/1/high/default/cards.zip", cards}};
+    start.OnInitEnd += [this](bool isError, const std::string& message) { end = isError ? message : "well"; };
+  }
+  // What the player is told.
+  std::string Run() {
+    end.clear();
+    start.StartInit();
+    scene->RunUntil([this] { return !end.empty(); });
+    return end;
+  }
+
+  std::unique_ptr<TestScene> scene;
+  std::shared_ptr<Pages> meta = std::make_shared<Pages>();
+  GameInitializer start;
+  std::string cards, end;
+};
+
+TEST_F(StartTest, BringsTextsAndPackagesAndKeepsThem) {
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(start.LoadingProgress(), 1);
+  EXPECT_EQ(Locale::TryGet("hello"), "from the server");
+  IResourceManager& resources = *TheGame::ioc().getClass<IResourceManager>();
+  EXPECT_TRUE(resources.GetResource<SceneObject>("Cards/A"));
+  EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n/1/high/default/cards.zip\n");
+
+  meta->asked.clear();
+  ExecuteOnResetTask().Start();
+  EXPECT_EQ(Locale::TryGet("hello"), "hello");
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
+  EXPECT_TRUE(TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>("Cards/A"));
+}
+
+}  // namespace
+}  // namespace game

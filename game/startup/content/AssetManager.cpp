@@ -1,0 +1,20 @@
+#include "game/startup/content/AssetManager.h"
+
+#include "engine/assets/Record.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+
+void AssetManager::OnCreate() {
+  BaseGameObject::OnCreate();
+  ControllersManager::Instance().AddController(this);
+}
+
+void AssetManager::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void AssetManager::ReportMissing(const std::string& path) { CinderLog::LogError("Unable to load resource {0}", path); }
+
+static const Registered<AssetManager> registered;
+
+}  // namespace game

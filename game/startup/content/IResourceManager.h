@@ -1,0 +1,64 @@
+#pragma once
+#include <functional>
+#include <span>
+#include <string_view>
+#include <type_traits>
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Texture;
+struct AnimationClip;
+struct AnimatorController;
+struct Font;
+}  // namespace engine
+
+namespace game {
+
+// How the files of assets end, in the order in which they are tried.
+inline constexpr std::string_view SpriteFileExtensions[] = {"tga", "psd", "png", "jpg"};
+inline constexpr std::string_view AnimationFileExtensions[] = {"anim", "fbx"};
+inline constexpr std::string_view AnimationControllerFileExtensions[] = {"controller"};
+inline constexpr std::string_view FontsFileExtensions[] = {"otf", "asset"};
+inline constexpr std::string_view PrefabsFileExtensions[] = {"prefab"};
+inline constexpr std::string_view ScriptableObjectExtensions[] = {"asset"};
+
+// None: a package has nothing of that type.
+template <class T> constexpr std::span<const std::string_view> FileExtensions() {
+  if (std::is_same_v<T, Texture>) return SpriteFileExtensions;
+  if (std::is_same_v<T, AnimationClip>) return AnimationFileExtensions;
+  if (std::is_same_v<T, AnimatorController>) return AnimationControllerFileExtensions;
+  if (std::is_same_v<T, Font>) return FontsFileExtensions;
+  if (std::is_same_v<T, SceneObject>) return PrefabsFileExtensions;
+  if (std::is_base_of_v<Asset, T>) return ScriptableObjectExtensions;
+  return {};
+}
+
+// Assets by path, wherever they are: in the built-in folder, else in a content package. Without extension.
+class IResourceManager {
+ public:
+  virtual ~IResourceManager() = default;
+
+  // None: there is no such asset, and an error line says so.
+  template <class T> Ref<T> GetResource(std::string_view path) {
+    return As<T>(Find(path, FileExtensions<T>(), &IsLoadedAs<T>));
+  }
+  // Packages only. Called in a later frame, with none too; at once when no package has it.
+  template <class T> void GetResourceAsync(std::string_view path, Delegate<Ref<T>> onDone) {
+    FindPacked(path, FileExtensions<T>(), &IsLoadedAs<T>, [onDone](Tracked* loaded) { onDone(As<T>(loaded)); });
+  }
+
+ protected:
+  using Extensions = std::span<const std::string_view>;
+  using Fits = bool (*)(Tracked& loaded);
+  virtual Tracked* Find(std::string_view path, Extensions extensions, Fits fits) = 0;
+  virtual void FindPacked(std::string_view path, Extensions extensions, Fits fits,
+                          std::function<void(Tracked*)> done) = 0;
+
+ private:
+  template <class T> static Ref<T> As(Tracked* loaded) { return loaded ? LoadedAs<T>(*loaded) : nullptr; }
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/startup/content/ContentPackages.h"
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+
+class ResourceManager final : public Tracked, public IResourceManager {
+ public:
+  explicit ResourceManager(Ref<IBundlesManager> bundleManager) : m_bundleManager(bundleManager) {}
+
+ protected:
+  Tracked* Find(std::string_view path, Extensions extensions, Fits fits) override;
+  void FindPacked(std::string_view path, Extensions extensions, Fits fits, std::function<void(Tracked*)> done) override;
+
+ private:
+  Ref<IBundlesManager> m_bundleManager;
+};
+
+}  // namespace game

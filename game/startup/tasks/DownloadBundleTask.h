@@ -1,0 +1,40 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "engine/assets/Package.h"
+#include "engine/core/Routine.h"
+#include "engine/net/Http.h"
+#include "game/startup/ILoadingTask.h"
+#include "game/startup/content/ContentPackages.h"
+
+namespace game {
+
+// Opens one content package: from the disk when it came with the game or was downloaded before, else from the server.
+class DownloadBundleTask final : public ILoadingTask {
+ public:
+  DownloadBundleTask(BundleInfo bundle, std::string url);
+  ~DownloadBundleTask() override { Stop(); }
+  void Start() override;
+  void Stop() override;
+  int Weight() const override { return 100; }
+  float Progress() const override { return m_request ? m_request->Progress() : 0; }
+  std::string ErrorMsg() const override { return m_errorMsg; }
+  std::string ErrorCode() const override { return "LBST"; }
+
+  const BundleInfo& Info() const { return m_info; }
+  const std::shared_ptr<Package>& Bundle() const { return m_bundle; }  // null before it is complete
+
+ private:
+  Routine Run();
+  void OpenFromDisk();
+  void TakeAnswer();
+
+  BundleInfo m_info;
+  std::string m_url, m_errorMsg;
+  std::optional<engine::HttpRequest> m_request;
+  std::shared_ptr<Package> m_bundle;
+  RoutineHandle m_run;
+};
+
+}  // namespace game

@@ -1,0 +1,13 @@
+#pragma once
+#include "game/foundation/TaskQueue.h"
+
+namespace game {
+
+// Drops everything that came from a server, so that the game can start again. Finishes inside Start.
+class ExecuteOnResetTask final : public ITask<ExecuteOnResetTask> {
+ public:
+  void Start() override;
+  void Stop() override {}
+};
+
+}  // namespace game

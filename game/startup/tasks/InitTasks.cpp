@@ -1,0 +1,74 @@
+#include "game/startup/tasks/InitTasks.h"
+
+#include "engine/assets/Asset.h"
+#include "engine/core/Engine.h"
+#include "game/data/Config.h"
+#include "game/data/IClientSettings.h"
+#include "game/data/Locale.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/services/StatisticSystem.h"
+#include "game/startup/web/WebRequest.h"
+
+namespace game {
+
+void InitConfigTask::Start() {
+  if (!Resources::Load<TextAsset>("Config/config")) {
+    m_errorMsg = "Config/config is missing";
+    return Error.Raise(*this);
+  }
+  Config::Load();
+  CinderLog::LogWarning("Loaded bundle configs");
+  Complete.Raise(*this);
+}
+
+void InitLocalesTask::Start() {
+  SettingValue<std::string>& language = TheGame::ioc().getClass<IClientSettings>()->Common().Language;
+  Config& config = Config::Instance();
+  config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
+  language.SetValue(config.Lang);
+  Complete.Raise(*this);
+}
+
+void InitNetworkTask::Start() {
+  const Config& config = Config::Instance();
+  WebRequestFactory::Init(config.NetworkLoaderType);
+  WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
+  Complete.Raise(*this);
+}
+
+namespace {
+
+template <class SessionEvent> void Send() {
+  std::optional<SessionEvent> event = StatisticSystem::CreateEvent<SessionEvent>();
+  if (!event) return;
+  event->ClientVersion = Config::Instance().Version;
+  StatisticSystem::SendEvent(*event);
+}
+
+// Outlives the run in which it began to listen.
+struct SessionReport : Tracked {
+  void Send() {
+    StopListening();
+    if (StatisticSystem::IsFirstSession()) {
+      game::Send<SessionFirstInitEvent>();
+    } else {
+      game::Send<SessionInitEvent>();
+    }
+  }
+  void Listen() { StatisticSystem::InitDone() += {this, &SessionReport::Send}; }
+  void StopListening() { StatisticSystem::InitDone() -= {this, &SessionReport::Send}; }
+};
+Global<SessionReport> report;
+
+}  // namespace
+
+void InitStatisticsTask::Start() {
+  StatisticSystem::Setup();
+  report->Listen();
+  Complete.Raise(*this);
+}
+
+void InitStatisticsTask::Stop() { report->StopListening(); }
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "game/foundation/TheGame.h"
+#include "game/startup/tasks/DownloadBundleTask.h"
+#include "game/startup/tasks/ManifestTasks.h"
+
+namespace game {
+
+// Opens every package that the game needs from its first scene on, one after the other.
+class LoadBundlesTask final : public ILoadingTask {
+ public:
+  // Both have ended when this task starts.
+  LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local);
+  void Start() override;
+  void Stop() override;
+  int Weight() const override { return 100; }
+  float Progress() const override;           // of the bytes to download
+  std::string LoadingText() const override;  // while one is downloaded
+  std::string ErrorMsg() const override { return "Can't connect"; }
+  std::string ErrorCode() const override { return "LBT"; }
+
+ private:
+  struct Part {
+    std::unique_ptr<DownloadBundleTask> task;
+    bool isDownload;  // false: it is on the disk
+  };
+  std::vector<BundleInfo> MissingBundles() const;
+  void Add(const BundleInfo& bundle);
+  void OnBundle(ILoadingTask& task);
+
+  const LoadManifestTaskBase &m_remoteManifest, &m_localManifest;
+  LazyInjection<IBundlesManager> m_bundlesManager;
+  LoadingQueue m_queue{1, TaskQueueMode::StopOnError};
+  std::vector<Part> m_parts;
+  std::int64_t m_totalSize = 0;  // of the downloads
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Routine.h"
+#include "engine/net/Http.h"
+#include "game/startup/ILoadingTask.h"
+
+namespace game {
+
+// Gets a list of content packages. Without one the start goes on.
+class LoadManifestTaskBase : public ILoadingTask {
+ public:
+  void Stop() override {}
+  int Weight() const override { return 10; }
+  std::string ErrorCode() const override { return "LMT"; }
+  const std::string& Manifest() const { return m_manifest; }  // empty: there is none
+
+ protected:
+  std::string m_manifest;
+};
+
+// The one of the content server.
+class LoadBundleManifiestRemote final : public LoadManifestTaskBase {
+ public:
+  ~LoadBundleManifiestRemote() override { Stop(); }
+  void Start() override;
+  void Stop() override;
+
+ private:
+  Routine Run();
+
+  std::optional<engine::HttpRequest> m_request;
+  RoutineHandle m_run;
+};
+
+// The one that came with the game.
+class LoadBundleManifiestStreamingAssets final : public LoadManifestTaskBase {
+ public:
+  void Start() override;
+};
+
+}  // namespace game
