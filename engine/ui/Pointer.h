@@ -13,7 +13,7 @@ class Canvas;
 struct UiHit {
   Ref<SceneObject> object;
   Ref<Canvas> canvas;  // none: a thing of the scene
-  float distance = 0;  // of such a thing, from the camera
+  float distance = 0;  // of such a thing, from the camera's near plane
 };
 
 // One for each id, for the whole process: it may be kept and read every frame.

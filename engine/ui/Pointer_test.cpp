@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/UiDrawing.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 
@@ -140,6 +143,39 @@ TEST_F(PointerTest, HitsAreWhatOneSees) {
   inner.Object().Find<Image>()->touchable = false;
   scene.Frames();
   EXPECT_EQ(HitsAt({50, 50}), "Front ");
+}
+
+TEST_F(PointerTest, ThingsOfTheSceneStandBehindTheUi) {
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.Add<Camera>();
+  eye.Add<SceneTouches>();
+  for (float distance : {8.0f, 5.0f}) {
+    SceneObject& crate = SceneObject::Create("Crate" + std::to_string(int(distance)));
+    crate.Add<BoxCollider>();
+    crate.SetPosition({0, 0, distance});
+  }
+  Add<Witness>("Button", {{900, 500}, {100, 100}});
+  scene.Frames();
+  EXPECT_EQ(HitsAt({960, 540}), "Button Crate5 Crate8 ");
+  const std::vector<UiHit> hits = PointerModule::Current().HitsAt({960, 540});
+  EXPECT_TRUE(hits[0].canvas);
+  EXPECT_FALSE(hits[1].canvas);
+  EXPECT_NEAR(hits[1].distance, 4.4f, 0.01f);
+}
+
+TEST_F(PointerTest, WorldCanvasesAreDrawnButNotTouched) {
+  Canvas& card = scene.Add<Canvas>("Card");
+  card.mode = Canvas::Mode::World;
+  RectOf(card.Object())->SetSize({200, 100});
+  card.Object().SetPosition({1, 2, 3});
+  card.Object().SetLocalScale(Vec3(0.01f));
+  Add<Witness>("Face", {{0, 0}, {200, 100}}, card.Object());
+  scene.Frames();
+  EXPECT_EQ(HitsAt({0, 0}), "");
+  ASSERT_EQ(WorldCanvases().size(), 1u);
+  EXPECT_EQ(WorldCanvases()[0].toWorld, card.Object().ToWorld());
+  EXPECT_EQ(WorldCanvases()[0].drawing->vertices.at(0).position, Vec2(-100, -50));
+  EXPECT_TRUE(OverlayDrawing().vertices.empty());
 }
 
 TEST_F(PointerTest, AHandSaysWhyItCannotTap) {

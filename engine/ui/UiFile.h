@@ -21,8 +21,9 @@ struct UiProblem {
   std::string file;
   int line = 0;
   std::string text;
+  std::string use = {};  // " (used in Gui/Dialogs/SimpleDialog.ui:4)", of the piece that stands there
 
-  std::string Text() const { return file + ":" + std::to_string(line) + ": " + text; }
+  std::string Text() const { return file + ":" + std::to_string(line) + ": " + text + use; }
 };
 
 // Of one file, "Gui/Dialogs/SimpleDialog.ui"; none: of every .ui file.

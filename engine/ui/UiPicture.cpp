@@ -85,10 +85,7 @@ struct Outline : Graphic {
   }
 };
 
-void AddBoxes(SceneObject& object) {
-  const std::vector<SceneObject*> children = object.Children();
-  for (SceneObject* child : children) AddBoxes(*child);
-  if (!object.IsActive() || !RectOf(object)) return;
+void AddBox(SceneObject& object, int fontSize) {
   SceneObject& box = SceneObject::Create("Box", object);
   box.Add<LayoutSize>().ignored = true;
   UiRect& rect = box.Add<UiRect>();
@@ -100,9 +97,15 @@ void AddBoxes(SceneObject& object) {
   RectOf(name)->PlaceFromTopLeft(1, 2, 20);
   Text& label = name.Add<Text>();
   label.text = object.name;
-  label.fontSize = 18;
+  label.fontSize = fontSize;
   label.wrap = false;
   label.color = box.Add<Outline>().color = {1, 0.4f, 0.9f, 1};
+}
+
+void AddBoxes(SceneObject& object) {
+  const std::vector<SceneObject*> children = object.Children();
+  for (SceneObject* child : children) AddBoxes(*child);
+  if (object.IsActive() && RectOf(object)) AddBox(object, 18);
 }
 
 SceneObject& AddCanvas() {
@@ -158,6 +161,7 @@ void DrawSheet(const std::vector<std::string>& paths, const UiPictureSettings& s
     cell.SetLocalScale(Vec3(0.98f / float(columns)));
     rect.SetAnchoredPosition(Vec2(i % columns, -(i / columns)) * Reference / float(columns));
     Show(paths[std::size_t(i)], cell);
+    AddBox(cell, 12 * columns);
   }
   Save(settings.folder / "all.png");
   canvas.DestroyNow();

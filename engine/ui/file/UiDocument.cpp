@@ -83,11 +83,19 @@ void UiDocument::Bind(UiElement& element) {
       }
     }
     if (!isBound) {
-      m_tree.Fail(element.spot,
-                  "no component above has a field '" + element.boundTo + "'" + DidYouMean(element.boundTo, known));
+      FailAbove(element, element.spot, "field '" + element.boundTo + "'", DidYouMean(element.boundTo, known));
     }
   }
   for (const std::unique_ptr<UiElement>& child : element.children) Bind(*child);
+}
+
+// An unknown component, which was told already, may be the one that is missed here.
+void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing,
+                           const std::string& hint) {
+  for (const UiElement* above = &element; above && hint.empty(); above = above->parent) {
+    if (above->hasUnknown) return;
+  }
+  m_tree.Fail(spot, "no component above has a " + missing + hint);
 }
 
 // False: no such field, so that those further up are asked. "record.field" goes into the record, "list[]" to its end.
@@ -255,7 +263,7 @@ std::optional<Json> UiDocument::ConvertListener(const std::string& value, Where 
       }
     }
   }
-  m_tree.Fail(where.spot, "no component above has a method '" + name + "'" + DidYouMean(name, known));
+  FailAbove(where.element, where.spot, "method '" + name + "'", DidYouMean(name, known));
   return std::nullopt;
 }
 

@@ -24,6 +24,7 @@ class UiDocument {
   void Fill(UiElement& element);
   void Bind(UiElement& element);
   bool BindIn(Json& fields, const TypeInfo& type, std::string_view field, const UiElement& element);
+  void FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing, const std::string& hint);
   void CheckParts(const UiElement& element);
   Json Write(const UiElement& element);
   Json WriteRect(const UiElement& element);

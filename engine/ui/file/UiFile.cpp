@@ -1,6 +1,7 @@
 #include "engine/ui/UiFile.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/assets/BuiltInFiles.h"
 #include "engine/core/Log.h"
@@ -32,6 +33,7 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
   }
   const std::string pieces = PiecesText();
   std::vector<UiProblem> problems;
+  std::set<std::string> told;  // what is wrong in a piece is so at each of its uses
   for (const std::string& file : paths) {
     const std::optional<std::string> text = files.Read(file);
     if (!text) {
@@ -42,7 +44,10 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
     UiDocument(tree, UiDocument::Purpose::Check).Make();
     std::ranges::stable_sort(tree.problems, {},
                              [&](const UiProblem& problem) { return std::pair(problem.file != file, problem.line); });
-    problems.insert(problems.end(), tree.problems.begin(), tree.problems.end());
+    for (UiProblem& problem : tree.problems) {
+      const std::string place = problem.file + ":" + std::to_string(problem.line) + problem.text;
+      if (told.insert(place).second) problems.push_back(std::move(problem));
+    }
   }
   return problems;
 }

@@ -84,7 +84,7 @@ UiTree::UiTree(std::string_view file, std::string_view text, std::string_view pi
 }
 
 void UiTree::Fail(const UiSpot& spot, std::string text) {
-  problems.push_back({spot.file, spot.line, std::move(text) + spot.use});
+  problems.push_back({spot.file, spot.line, std::move(text), spot.use});
 }
 
 void UiTree::ReadPieces(std::string_view file, std::string_view text) {
@@ -190,6 +190,7 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
     if (other->component) known.push_back(other->name);
   }
   for (const auto& [other, unused] : m_pieces) known.push_back(other);
+  element.hasUnknown = true;
   Fail(scope.spot, "no component or piece '" + std::string(name) + "'" + DidYouMean(name, known));
   return {.isUnknown = true};
 }
@@ -224,6 +225,7 @@ void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {
   for (const UiWord& word : others) SetAtRoot(made, item, word, scope.spot);
   element.placement.AddFrom(made.placement);
   element.isOff |= made.isOff;
+  element.hasUnknown |= made.hasUnknown;
   if (UiElement* slot = made.slot ? made.slot : FindNamed(made, "children")) element.slot = slot;
   for (UiPart& part : made.parts) element.parts.push_back(std::move(part));
   for (std::unique_ptr<UiElement>& child : made.children) {
@@ -240,7 +242,9 @@ void UiTree::SetAtRoot(UiElement& made, const Item& item, const UiWord& word, co
     for (std::string& name : MemberNames(*part.type)) known.push_back(std::move(name));
   }
   for (const auto& [name, standard] : item.piece->parameters) known.push_back(name);
-  Fail(spot, "no field '" + word.key + "' on " + std::string(item.pieceName) + DidYouMean(word.key, known));
+  const std::string hint = DidYouMean(word.key, known);
+  if (made.hasUnknown && hint.empty()) return;  // that may have been the one with this field
+  Fail(spot, "no field '" + word.key + "' on " + std::string(item.pieceName) + hint);
 }
 
 void UiTree::ReadOwnWord(UiElement& element, const UiWord& word, const UiSpot& spot) {
