@@ -85,8 +85,7 @@ bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
   const auto values = engine::ReadValues(body);
   if (!values) return false;
   if (op == Op::Clock) {
-    if (const auto clock = Match<double>(*values))
-      send(peer, {Channel::Newest, MakePacket(op, std::get<0>(*clock), m_now)});
+    if (const auto clock = Match<double>(*values)) Say(peer, MakePacket(op, std::get<0>(*clock), m_now));
   } else if (op == Op::Hello) {
     Greet(peer, player, *values);
   } else if (op == Op::Enter) {

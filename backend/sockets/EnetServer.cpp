@@ -2,8 +2,10 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/posix/stream_descriptor.hpp>
+#include <chrono>
 #include <map>
 #include <stdexcept>
+#include <vector>
 
 #include "engine/net/Enet.h"
 
@@ -11,7 +13,11 @@ namespace backend {
 
 namespace {
 
+using SteadyClock = std::chrono::steady_clock;
+
 constexpr std::size_t MostPeers = 256;
+// States of several players travel together: alone, each would cost as much again for its datagram.
+constexpr auto LongestWait = std::chrono::milliseconds(40);
 
 ENetHost* Listen(const std::string& address, std::uint16_t port) {
   engine::StartEnet();
@@ -28,8 +34,10 @@ class EnetServer::Host {
  public:
   Host(boost::asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)
       : m_server(server), m_host(Listen(address, port)), m_socket(io, m_host->socket) {
-    server.send = [this](int peer, const engine::Packet& packet) {
-      if (const auto found = m_peers.find(peer); found != m_peers.end()) engine::SendOverEnet(found->second, packet);
+    server.send = [this](int peer, engine::Packet packet) {
+      const bool canWait = packet.channel == engine::Channel::Newest;
+      m_waiting.emplace_back(peer, std::move(packet));
+      if (!canWait) SendWaiting();
     };
     server.drop = [this](int peer) {
       if (const auto found = m_peers.extract(peer); !found.empty()) enet_peer_disconnect_later(found.mapped(), 0);
@@ -41,6 +49,11 @@ class EnetServer::Host {
     for (const auto& [id, peer] : m_peers) enet_peer_disconnect_now(peer, 0);
     enet_host_destroy(m_host);
     m_server.send = nullptr, m_server.drop = nullptr;
+  }
+
+  void Step() {
+    if (SteadyClock::now() - m_sentAt >= LongestWait) SendWaiting();
+    Serve();
   }
 
   void Serve() {
@@ -56,6 +69,14 @@ class EnetServer::Host {
       Serve();
       Wait();
     });
+  }
+
+  void SendWaiting() {
+    m_sentAt = SteadyClock::now();
+    for (const auto& [peer, packet] : m_waiting) {
+      if (const auto found = m_peers.find(peer); found != m_peers.end()) engine::SendOverEnet(found->second, packet);
+    }
+    m_waiting.clear();
   }
 
   void Take(ENetEvent& event) {
@@ -80,6 +101,8 @@ class EnetServer::Host {
   ENetHost* const m_host;
   boost::asio::posix::stream_descriptor m_socket;
   std::map<int, ENetPeer*> m_peers;
+  std::vector<std::pair<int, engine::Packet>> m_waiting;
+  SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
 };
 
@@ -87,6 +110,6 @@ EnetServer::EnetServer(boost::asio::io_context& io, engine::Server& server, cons
                        std::uint16_t port)
     : m_host(std::make_unique<Host>(io, server, address, port)) {}
 EnetServer::~EnetServer() = default;
-void EnetServer::Step() { m_host->Serve(); }
+void EnetServer::Step() { m_host->Step(); }
 
 }  // namespace backend

@@ -13,7 +13,9 @@ void StartEnet() {
 
 ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
   ENetHost* host = enet_host_create(listenAt, peers, EnetChannels, 0, 0);
-  if (host) host->maximumPacketSize = LargestPacket;
+  if (!host) return nullptr;
+  host->maximumPacketSize = LargestPacket;
+  enet_host_compress_with_range_coder(host);  // what players send resembles what they sent before
   return host;
 }
 

@@ -1,5 +1,7 @@
 #include "engine/net/Room.h"
 
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/net/Network.h"

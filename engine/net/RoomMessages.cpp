@@ -47,15 +47,15 @@ void Room::Collect() {
     auto packet = m_link->Receive();
     if (!packet) return;
     traffic.received += packet->bytes.size();
-    if (packet->channel == Channel::Ordered) {
-      m_arrived.push_back(std::move(packet->bytes));
-    } else if (packet->bytes.starts_with(static_cast<char>(Op::Clock))) {
-      const auto values = ReadValues(std::string_view(packet->bytes).substr(1));
+    const std::string_view bytes = packet->bytes;
+    if (bytes.starts_with(static_cast<char>(Op::Clock))) {
+      const auto values = ReadValues(bytes.substr(1));
       const auto clock = values ? Match<double, double>(*values) : std::nullopt;
       if (clock) m_clock.Heard(std::get<0>(*clock), Clock::RealNow(), std::get<1>(*clock));
-    } else if (packet->bytes.starts_with(static_cast<char>(Op::State)) && m_state == State::Inside &&
-               !IsLevelLoading()) {
-      TakeStates(std::string_view(packet->bytes).substr(1));
+    } else if (!bytes.starts_with(static_cast<char>(Op::State))) {
+      m_arrived.push_back(std::move(packet->bytes));
+    } else if (m_state == State::Inside && !IsLevelLoading()) {
+      TakeStates(bytes.substr(1));
     }
   }
 }

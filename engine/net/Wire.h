@@ -29,8 +29,9 @@
 //   Clock   my time                                                  your time, server's time
 //   State   see StateStream.h                                        actor, and as it came
 //
-// S is what the server knows of the sender: actor, time, stamp. Clock and State travel as Channel::Newest. Lists inside of
-// lists travel as Bytes, properties as key, value, key, value; a property without a value is removed.
+// S is what the server knows of the sender: actor, time, stamp. States, and the client's clocks, travel as
+// Channel::Newest. Lists inside of lists travel as Bytes, properties as key, value, key, value; a property without a
+// value is removed.
 namespace engine {
 
 enum class Op : std::uint8_t {
