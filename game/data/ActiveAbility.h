@@ -21,23 +21,29 @@ enum class ActiveAbilityType {
   ShieldDome
 };
 
+enum class AbilityButtonThemeType { Red, Green, Blue };
+
 // Base of all abilities that a player sets off.
-struct ActiveAbility : SerializableContainer, IEquipablePreset {
+struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
   std::string presetId;
   ActiveAbilityType abilityType = ActiveAbilityType::Grenade;
   std::string displayName, description, iconName, cardSpriteName;  // the first two: keys
-  bool clampPoints = true;                                         // never more than one use is saved up
-  int PointsToUse = 0, Level = 0;                                  // from here on as the server says
+  AbilityButtonThemeType buttonTheme = AbilityButtonThemeType::Blue;
+  bool clampPoints = true;         // never more than one use is saved up
+  int PointsToUse = 0, Level = 0;  // from here on as the server says
   float PointsPerSecondPercent = 0, PointsForKillPercent = 0, PointsForFullHealthDamage = 0;
   bool IsUnavailable = false;  // the server doesn't know it
 
   std::string Id() const override { return presetId; }
+  std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // their paths
+  std::string CardSpriteName() const { return "Abilities/VisualContent/UI/AbilityCards/" + cardSpriteName; }
+  bool IsClosed(int playerLevel) const { return playerLevel < Level; }
   virtual void UpdateModel(const CS_Ability&);  // an override takes its own values, then calls this
 
   static void Fields(auto&& field) {
     using T = ActiveAbility;
     field(Names<&T::presetId, &T::abilityType, &T::displayName, &T::description, &T::iconName, &T::cardSpriteName,
-                &T::clampPoints>);
+                &T::buttonTheme, &T::clampPoints>);
   }
 };
 

@@ -1,6 +1,9 @@
 #pragma once
+#include <string>
+#include <string_view>
 #include <vector>
 #include "game/data/SerializableContainer.h"
+#include "game/meta/MatchReward.h"
 
 namespace engine {
 struct Sprite;
@@ -36,6 +39,32 @@ struct AvatarContainer : Asset {
   std::vector<Ref<Sprite>> avatars;
   Ref<Sprite> At(int index) const;  // outside: none and an error line
   static void Fields(auto&& field) { field(Names<&AvatarContainer::avatars>); }
+};
+
+struct UIMedalContainer : Asset {
+  struct MedalInfo {
+    ScoreType medalType = ScoreType::None;
+    Ref<Sprite> medalSprite;
+    static void Fields(auto&& field) { field(Names<&MedalInfo::medalType, &MedalInfo::medalSprite>); }
+  };
+  std::vector<MedalInfo> infos;
+  Ref<Sprite> GetSprite(ScoreType) const;  // of exactly this type
+  static void Fields(auto&& field) { field(Names<&UIMedalContainer::infos>); }
+};
+
+struct UpgradeIconContainer : SerializableContainer {
+  struct IconByUpgradeId {
+    std::string iconType;
+    Ref<Sprite> upgradeSprite;
+    static void Fields(auto&& field) { field(Names<&IconByUpgradeId::iconType, &IconByUpgradeId::upgradeSprite>); }
+  };
+  Ref<Sprite> defaultSprite;
+  std::vector<IconByUpgradeId> spritesById;
+  Ref<Sprite> GetByUpgradeId(std::string_view iconType) const;  // in any case of letters; none: the default one
+
+  static void Fields(auto&& field) {
+    field(Names<&UpgradeIconContainer::defaultSprite, &UpgradeIconContainer::spritesById>);
+  }
 };
 
 struct ResourceIconContainer : SerializableContainer {

@@ -1,5 +1,8 @@
 #pragma once
+#include <algorithm>
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 #include "engine/assets/Curve.h"
 #include "engine/core/Scene.h"
@@ -52,11 +55,29 @@ struct LobbyCameraContainer : SerializableContainer {
   Ref<PlayerContainer> playerSettings;
   float targetRendererToggleDistance = 0.5f, cameraCollisionOffset = 0.5f;  // metres
 
+  // The first whose state's name suits; null: none.
+  const AnimationTrigger* FindTrigger(const std::function<bool(std::string_view stateName)>& suits) const {
+    const auto found = std::ranges::find_if(animationTriggers, suits, &AnimationTrigger::stateName);
+    return found == animationTriggers.end() ? nullptr : &*found;
+  }
+
   static void Fields(auto&& field) {
     using T = LobbyCameraContainer;
     field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::characterEditorCameraPositionOffset,
                 &T::characterEditorLookPointOffset, &T::worldLayers, &T::playerSettings,
                 &T::targetRendererToggleDistance, &T::cameraCollisionOffset>);
+  }
+};
+
+// The camera of whoever watches others.
+struct SpectatorCameraContainer : SerializableContainer {
+  Vec3 offset{-0.5f, 1.35f, 2.5f};                        // from whom it watches
+  LayerMask worldLayers;                                  // don't let it through
+  float timeToWaitBeforeDeath = 2, cameraFlightTime = 1;  // seconds
+
+  static void Fields(auto&& field) {
+    using T = SpectatorCameraContainer;
+    field(Names<&T::offset, &T::worldLayers, &T::timeToWaitBeforeDeath, &T::cameraFlightTime>);
   }
 };
 

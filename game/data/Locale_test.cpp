@@ -18,7 +18,8 @@ struct LocaleTest : testing::Test {
     TestScene::Put("Locales/languagesAll.json", std::string(Languages));
     TestScene::Put("Locales/en.json",
                    R"({"ok": "OK", "days": "day|days", "ago": "{0} [days#0] ago", "two": "{0}, {1}"})");
-    TestScene::Put("Locales/ru.json", R"({"number_splitter": "'", "days": "день|дня|дней", "ago": "{0} [days#0] назад"})");
+    TestScene::Put("Locales/ru.json",
+                   R"({"number_splitter": "'", "days": "день|дня|дней", "ago": "{0} [days#0] назад"})");
   }
 };
 

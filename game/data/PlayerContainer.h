@@ -1,10 +1,11 @@
 #pragma once
 #include "game/data/SerializableContainer.h"
+#include "game/data/Sheet.h"
 
 namespace game {
 
 // How players move, look and heal.
-struct PlayerContainer : SerializableContainer {
+struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   struct CameraSettings {
     float cameraSens = 0, speedChange = 0, speedRotate = 0;
 
@@ -58,6 +59,8 @@ struct PlayerContainer : SerializableContainer {
   // How the body follows the look
   float centerBodyLookAngleTimeout = 2, centerBodyLookAngleTimeoutSpeed = 5;
   float centerBodyMoveSpeed = 5;
+
+  void TryRestoreFromSheet(const LoadedSheetData&) override;  // "Character settings"
 
   static void Fields(auto&& field) {
     using T = PlayerContainer;

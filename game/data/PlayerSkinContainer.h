@@ -55,7 +55,8 @@ struct PlayerSkinContainer : Asset {
   std::vector<Body> bodyCollection;
 
   std::vector<const IBodyPart*> GetCollectionByBodyPart(BodyPart) const;
-  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;
+  const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // no such one: the first, logged
+  std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // of their models, or "None"
 
   static void Fields(auto&& field) {
     using T = PlayerSkinContainer;

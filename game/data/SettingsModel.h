@@ -1,9 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/assets/Record.h"
-#include "engine/core/Event.h"
-#include "game/foundation/Game.h"
+#include "game/data/SerializableContainer.h"
 
 namespace game {
 
@@ -152,25 +150,43 @@ struct SettingsData {
   }
 };
 
-// The sets, and the one in force.
+// A set as the build brings it. Its lists of fields and defaults differ a little.
+struct SettingsConfigPreset : SerializableContainer, SettingsData {
+  SettingsConfigPreset();
+
+  static void Fields(auto&& field) {
+    SettingsData::Fields(field);
+    field("SpeedMove", &SettingsData::SpeedRun);
+  }
+};
+
+// The sets, each as the build brings it and as a developer left it, and the one in force.
 class SettingsModel {
  public:
   static SettingsModel& Instance();
-  SettingsData& CurrentConfig();  // changed a field: call SelectConfig with it
+  SettingsModel();
+
+  // The selected one. Changed a field: call SelectConfig with it.
+  SettingsData& CurrentConfig() { return m_saved[static_cast<std::size_t>(m_selected)]; }
   Event<> SettingsChanged;
 
-  const std::vector<SettingsData>& DefaultConfigs() const;
-  const std::vector<SettingsData>& SavedConfigs() const;
-  int SelectedConfigIndex() const;
-  bool DownloadPresets() const;
+  const std::vector<SettingsData>& DefaultConfigs() const { return m_defaults; }
+  const std::vector<SettingsData>& SavedConfigs() const { return m_saved; }
+  int SelectedConfigIndex() const { return m_selected; }
+  bool DownloadPresets() const { return m_downloadPresets; }
   void SetDownloadPresets(bool);
 
   void SelectConfig(const SettingsData&);
   void SelectConfig(int index);
-  void OverwriteConfig(const SettingsData&);
-  void ResetConfig();
-  void ResetAllSettings();  // and everything else that the device remembers
+  void OverwriteConfig(const SettingsData&);  // the selected one
+  void ResetConfig();                         // to what the build brings
+  void ResetAllSettings();                    // and everything else that the device remembers
   void SaveSettings();
+
+ private:
+  std::vector<SettingsData> m_defaults, m_saved;  // never empty
+  int m_selected = 0;
+  bool m_downloadPresets = false;
 };
 
 }  // namespace game

@@ -6,11 +6,10 @@
 #include "game/data/RenderingOffsets.h"
 #include "game/data/SerializableContainer.h"
 #include "game/data/ServerWeaponContainer.h"
+#include "game/data/WeaponControllerContainers.h"
 #include "game/data/WeaponPreset.h"
 
 namespace game {
-
-struct UFPSWeaponControllerContainer;
 
 // A push to the body of whoever this weapon killed.
 struct RagdollForces {
@@ -88,7 +87,7 @@ struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSetti
   Vec3 presentationPosition{0}, presentationRotation{0}, presentationScale{1, 1, 1};
   SpreadSettings spreadSettings;
   float animationMaxSpeed = 7;
-  Curve animationSpeedCurve;
+  Curve animationSpeedCurve{{1, 1}};
   Vec3 angleFix{3.05, -0.95, 0}, offsetFix{0, -0.001, 0};
 
   float ShootFovIdlePattern(float normalizedTime) const;

@@ -25,6 +25,13 @@ enum class WeaponType {
   Shotgun,
   Pistol
 };
+// Several of them: Primary is bit 0, and so on in the order above.
+enum class FlaggedWeaponType : std::uint32_t {};
+constexpr bool Has(FlaggedWeaponType types, WeaponType type) {
+  const int bit = static_cast<int>(type) - 1;
+  return bit >= 0 && (static_cast<std::uint32_t>(types) >> bit & 1) != 0;
+}
+
 enum class RarityType { Common, Rare, Epic, Legendary };
 enum class ProjectileType { Bullet, ProjectileBullet, NoProjectile, Buckshot, Rocket, Ray, Special };
 enum class ShootingMode { Single, Automatic, Series, None };
@@ -40,7 +47,7 @@ struct IEquipablePreset {
 };
 
 // Whatever is held in the hands: guns, knives, and abilities that are thrown.
-struct IWeaponPreset : IEquipablePreset {
+struct IWeaponPreset : virtual IEquipablePreset {
   virtual std::string PrefabName() const = 0;  // of its models: "Weapons/N/N_FPS"
   virtual WeaponType Type() const = 0;
   virtual Ref<WeaponSkinContainer> SkinContainer() const = 0;

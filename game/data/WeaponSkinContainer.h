@@ -15,6 +15,8 @@ struct Sprite;
 
 namespace game {
 
+struct WeaponList;
+
 struct SkinData {
   enum class SkinDataType { Color, TextureSwap, Pattern, MaterialSwap };
   Ref<Sprite> previewOverride;  // none: a picture is taken
@@ -34,7 +36,7 @@ struct SkinData {
 };
 
 struct WeaponSkinCollection : Asset {
-  std::vector<SkinData> skinsData;
+  std::vector<SkinData> skinsData;  // an empty list is logged when it is asked for one
   static void Fields(auto&& field) { field(Names<&WeaponSkinCollection::skinsData>); }
 };
 
@@ -55,8 +57,8 @@ struct WeaponSkinContainer : Asset {
   static constexpr std::string_view DefaultSkinId = "Default";
 
   std::vector<SkinData> All() const;
-  std::optional<SkinData> At(int index) const;            // with this weapon's changes; outside: none, logged
-  static std::string GetCurrentWeaponSkin(int weaponId);  // of the player; not owned: empty
+  std::optional<SkinData> At(int index) const;  // with this weapon's changes; outside: none, logged
+  static std::string GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId);  // not owned: empty
 
   Ref<WeaponSkinCollection> skinCollection, localSkinCollection;
   std::string originalMainTexturePath;

@@ -1,0 +1,27 @@
+#include "game/data/ComboContainer.h"
+
+#include <algorithm>
+
+namespace game {
+
+int ComboInfo::PriorityByGeneralType(GlobalComboType type) const {
+  const auto found = std::ranges::find(globalTypes, type, &GlobalTypeInfo::type);
+  return found == globalTypes.end() ? 0 : found->prio;
+}
+
+const ComboInfo* ComboContainer::GetInfoCombo(ComboType type) const {
+  const auto found = std::ranges::find(combos, type, &ComboInfo::trigger);
+  return found == combos.end() ? nullptr : &*found;
+}
+
+std::vector<ComboInfo> ComboContainer::GetCombosByGeneralType(GlobalComboType type) const {
+  std::vector<ComboInfo> found;
+  std::ranges::copy_if(combos, std::back_inserter(found), [type](const ComboInfo& combo) {
+    return std::ranges::count(combo.globalTypes, type, &ComboInfo::GlobalTypeInfo::type) > 0;
+  });
+  return found;
+}
+
+static const Registered<ComboContainer> registered;
+
+}  // namespace game

@@ -1,0 +1,57 @@
+// Designer data with little or no code of its own.
+#include <algorithm>
+
+#include "engine/render/Material.h"
+#include "engine/render/Mesh.h"
+#include "game/data/AbilitySkinsContainer.h"
+#include "game/data/BotContainers.h"
+#include "game/data/GeneralContainer.h"
+#include "game/data/InputSettingsContainer.h"
+#include "game/data/LobbyContainers.h"
+#include "game/data/MapInfoContainer.h"
+#include "game/data/ModeContainers.h"
+#include "game/data/QualityContainer.h"
+#include "game/data/RadarAbilityEffectContainer.h"
+#include "game/data/ScreenEffectContainers.h"
+#include "game/data/SettingsModel.h"
+#include "game/data/TackleContainer.h"
+#include "game/data/TunedContainers.h"
+#include "game/rendering/CinderPipelineAsset.h"
+
+namespace game {
+
+Ref<Material> AbilitySkinsContainer::GetMaterial(bool fpv, AbilitySkinType type) const {
+  const auto skin = std::ranges::find(skinsData, type, &AbilitySkinsData::type);
+  const Ref<Material> original = skin == skinsData.end() ? nullptr : fpv ? skin->materialFpv : skin->materialTpv;
+  if (!original) return nullptr;
+  Material& material = CopyAsset(*original);
+  material.SetKeyword(fpv ? skin->keywordFpv : skin->keywordTpv, true);
+  return material;
+}
+
+const InertionData* InertionDataCollection::GetData(std::string_view id) const {
+  const auto found = std::ranges::find(inertionData, id, &InertionData::id);
+  return found == inertionData.end() ? nullptr : &*found;
+}
+
+float JoystickContainer::DeadZoneVAngle() const {
+  return useSettings ? SettingsModel::Instance().CurrentConfig().JoystickVDeadZone : deadZoneVAngle;
+}
+float JoystickContainer::DeadZoneHAngle() const {
+  return useSettings ? SettingsModel::Instance().CurrentConfig().JoystickHDeadZone : deadZoneHAngle;
+}
+
+namespace {
+
+template <class... Containers> struct AllRegistered : Registered<Containers>... {};
+const AllRegistered<AbilitySkinsContainer, AutoExposureContainer, BotsConfigContainer, ControlPointContainer,
+                    DamageEffectsContainer, GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer,
+                    GraphicEffectsContainer, HealEffectContainer, InputSettingsContainer, JoystickContainer,
+                    LayoutPreset, LobbyCameraContainer, LobbyPlayerContainer, MapInfoContainer,
+                    PlayerCollisionSettingsContainer, QualityContainer, RadarAbilityEffectContainer, RagdollContainer,
+                    ShootIndicatorContainer, SpectatorCameraContainer, SubResolutionContainer, TackleContainer,
+                    TrajectoryContainer, WagonContainer>
+    registered;
+
+}  // namespace
+}  // namespace game

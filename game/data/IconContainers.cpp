@@ -1,0 +1,50 @@
+#include "game/data/IconContainers.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "game/foundation/CinderLog.h"
+
+namespace game {
+
+Ref<Sprite> LevelIconsContainer::GetLevelSprite(int level) const {
+  const bool isThere = level > 0 && level <= static_cast<int>(levelSprites.size());
+  return isThere ? levelSprites[static_cast<std::size_t>(level - 1)] : nullptr;
+}
+
+const LevelIconsContainer::DivisionVisualData* LevelIconsContainer::GetDivisionData(int division) const {
+  const auto found = std::ranges::find(divisionSprites, division, &DivisionVisualData::id);
+  return found == divisionSprites.end() ? nullptr : &*found;
+}
+
+Ref<Sprite> LevelIconsContainer::GetDivisionSprite(int division) const {
+  const DivisionVisualData* data = GetDivisionData(division);
+  return data ? data->sprite : nullptr;
+}
+
+Ref<Sprite> AvatarContainer::At(int index) const {
+  if (index >= 0 && index < static_cast<int>(avatars.size())) return avatars[static_cast<std::size_t>(index)];
+  CinderLog::LogError("index out  must be [0; {0}], but it is {1}", static_cast<int>(avatars.size()) - 1, index);
+  return nullptr;
+}
+
+Ref<Sprite> UIMedalContainer::GetSprite(ScoreType type) const {
+  const auto found = std::ranges::find(infos, type, &MedalInfo::medalType);
+  return found == infos.end() ? nullptr : found->medalSprite;
+}
+
+Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) const {
+  const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  for (const IconByUpgradeId& icon : spritesById) {
+    if (icon.upgradeSprite && std::ranges::equal(icon.iconType, iconType, isSame)) return icon.upgradeSprite;
+  }
+  return defaultSprite;
+}
+
+static const Registered<LevelIconsContainer> levels;
+static const Registered<AvatarContainer> avatars;
+static const Registered<UIMedalContainer> medals;
+static const Registered<UpgradeIconContainer> upgrades;
+static const Registered<ResourceIconContainer> resources;
+
+}  // namespace game

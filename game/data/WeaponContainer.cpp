@@ -1,0 +1,23 @@
+#include "game/data/WeaponContainer.h"
+
+#include "engine/animation/AnimatorController.h"
+#include "game/abilities/WeaponAbilityCollection.h"
+#include "game/data/MeleeWeaponContainer.h"
+#include "game/data/WeaponSkinContainer.h"
+
+namespace game {
+
+float WeaponContainer::ShootFovIdlePattern(float normalizedTime) const {
+  return shootFovCurve.At(normalizedTime) * shootFovIdleMul;
+}
+float WeaponContainer::ShootFovMovePattern(float normalizedTime) const {
+  return shootFovCurve.At(normalizedTime) * shootFovMoveMul;
+}
+
+static const Registered<WeaponContainer> gun;
+static const Registered<MeleeWeaponContainer> knife;
+static const Registered<UFPSWeaponControllerContainer> sway;
+static const Registered<UFPSCustomCameraControllerContainer> shake;
+static const Registered<WeaponAbilityCollection> perks;
+
+}  // namespace game
