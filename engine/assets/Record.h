@@ -47,7 +47,7 @@ std::vector<const TypeInfo*> RegisteredTypes();  // by name
 template <class T> constexpr std::string_view NameOf();
 std::string NameOf(const Tracked& object);
 
-// "": it has none. Enumerations are known from -1 to 126.
+// "": it has none. Enumerations are known from -8 to 127.
 template <class E> std::string_view EnumName(E value);
 template <class E> std::optional<E> EnumValue(std::string_view nameOrNumber, bool anyCase = false);
 

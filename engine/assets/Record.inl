@@ -62,7 +62,7 @@ template <auto Member> constexpr std::string_view MemberName() {
 template <auto Member> inline constexpr std::string_view memberName = MemberName<Member>();
 // One function for all values of an enumeration keeps the compiler fast; the text is taken apart when it is needed.
 template <class E, auto... Values> std::string_view TextOfValues() { return __PRETTY_FUNCTION__; }
-inline constexpr int FirstEnumNumber = -1, EnumNumbers = 128;
+inline constexpr int FirstEnumNumber = -8, EnumNumbers = 136;
 template <class E, int... Numbers> std::string_view TextOfEnum(std::integer_sequence<int, Numbers...>) {
   return TextOfValues<E, static_cast<E>(Numbers + FirstEnumNumber)...>();
 }

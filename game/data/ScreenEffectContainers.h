@@ -5,7 +5,7 @@
 
 namespace engine {
 class Material;
-class Mesh;
+struct Mesh;
 }  // namespace engine
 
 namespace game {

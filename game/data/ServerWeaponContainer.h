@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,38 +33,47 @@ class ServerWeaponContainer {
   void ApplyConfig(const RemoteWeaponConfig&);
   std::string ToJSON() const;
 
-  int Id() const;
-  std::string ResourceName() const;  // key of its preset and models
-  std::string Type() const;
-  int Tier() const;  // player level that may buy it
-  const CS_Coin& Price() const;
+  int Id() const { return m_config.id; }
+  const std::string& ResourceName() const { return m_config.sid; }  // key of its preset and models
+  const std::string& Type() const { return m_config.w_type; }
+  int Tier() const { return m_config.tier; }  // player level that may buy it
+  const CS_Coin& Price() const { return m_config.price; }
 
-  int Damage() const;
-  float HitSpeed() const;                  // seconds between shots
-  float HeadshotBonus() const;             // 0.5: half as much again
-  float MinPercDamageMaxDistance() const;  // share of damage left from MaxDistance on
-  float EffectiveDistance() const;         // full damage up to here; metres
-  float MaxDistance() const;
-  int NumBulletsPerShoot() const;
-  int Clip() const;
-  int MaxAmmo() const;
-  float RechargeRate() const;          // seconds of a reload
-  float BackReloadModifer() const;     // factor on it while the weapon is on the back
-  float DefaultSpeedModifier() const;  // factors on the player's speed
-  float ShootSpeedModifier() const;
-  float AimSpeedModifier() const;
-  float ShootMoveCooldown() const;  // seconds
+  int Damage() const { return m_config.damage; }
+  float HitSpeed() const { return m_config.hit_speed; }            // seconds between shots
+  float HeadshotBonus() const { return m_config.headshot_bonus; }  // 0.5: half as much again
+  // Share of damage left from MaxDistance on.
+  float MinPercDamageMaxDistance() const { return m_config.min_perc_damage_max_distance; }
+  float EffectiveDistance() const { return m_config.effective_distance; }  // full damage up to here; metres
+  float MaxDistance() const { return m_config.max_distance; }
+  int NumBulletsPerShoot() const { return m_config.num_bullets_per_shot; }
+  int Clip() const { return m_config.clip; }
+  int MaxAmmo() const { return m_config.max_ammo; }
+  float RechargeRate() const { return m_config.recharge_rate; }  // seconds of a reload
+  // Factor on it while the weapon is on the back.
+  float BackReloadModifer() const { return m_config.back_reload_modifier; }
+  // Factors on the player's speed.
+  float DefaultSpeedModifier() const { return m_config.default_speed_modifier; }
+  float ShootSpeedModifier() const { return m_config.shoot_speed_modifier; }
+  float AimSpeedModifier() const { return m_config.aim_speed_modifier; }
+  float ShootMoveCooldown() const { return m_config.shoot_move_colldown; }  // seconds
 
-  const RecoilSettings& RecoilData() const;
-  const SpreadSettings& SpreadData() const;
+  const RecoilSettings& RecoilData() const { return m_recoil; }
+  const SpreadSettings& SpreadData() const { return m_spread; }
+
+ private:
+  RemoteWeaponConfig m_config;
+  RecoilSettings m_recoil;
+  SpreadSettings m_spread;
 };
 
-// All weapons of the server, in its order.
+// All weapons of the server, in its order. One that it no longer names stays as it was.
 struct IWeaponServerConfigs {
   virtual ~IWeaponServerConfigs() = default;
-  virtual const ServerWeaponContainer* Find(int id) const = 0;  // null: no such weapon
+  // Null: no such weapon. What they return lives as long as the service and follows the server.
+  virtual const ServerWeaponContainer* Find(int id) const = 0;
   virtual const ServerWeaponContainer* Find(std::string_view resourceName) const = 0;
-  virtual const std::vector<ServerWeaponContainer>& All() const = 0;
+  virtual const std::deque<ServerWeaponContainer>& All() const = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,166 @@
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "engine/ui/Graphic.h"
+#include "game/data/AbilityContainers.h"
+#include "game/data/ComboContainer.h"
+#include "game/data/IAbilitiesData.h"
+#include "game/data/IconContainers.h"
+#include "game/data/ServerWeaponContainer.h"
+#include "game/data/SupportAimSettingsContainer.h"
+#include "game/data/TunedContainers.h"
+#include "game/data/WeaponSkinContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/AbilityList.h"
+#include "game/meta/IGameModel.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+struct Model : Tracked, IGameModel {
+  inline static Model* current = nullptr;
+  Model() { current = this; }
+
+  AbilityList abilities;
+  RemoteGameConfig config;
+  AbilityList& Abilities() override { return abilities; }
+  RemoteGameConfig& GameConfig() override { return config; }
+
+  [[noreturn]] static void Missing() { throw std::logic_error("not in this test"); }
+  PlayerState& Player() override { Missing(); }
+  DailyTaskCollection& DailyTasks() override { Missing(); }
+  StoreItemsList& ShopItems() override { Missing(); }
+  BattlePassData& BattlePass() override { Missing(); }
+  IGameInitializer& GameInitializer() override { Missing(); }
+  void StartTheGame() override {}
+  void SavePlatformUserIds() override {}
+  void RemovePlatformUserId(SocialPlatform) override {}
+  std::pair<SocialPlatform, std::string> GetPlatformUserId() override { return {}; }
+};
+constexpr IServiceInitializer Services[] = {[](IIoC& ioc) { ioc.Register<IGameModel, Model>(); },
+                                            WeaponServerConfigsInit, AbilitiesDataInit};
+
+TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
+  TestScene scene;
+  TheGame::SetServices(Services);
+  const Ref<IWeaponServerConfigs> weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
+  RemoteGameConfig& config = Model::current->config;
+  config.weapons = {{.id = 7, .sid = "Rifle", .show_crosshair = true, .recoil_max_angle_y = 4}};
+  config.Restored.Raise();
+  const ServerWeaponContainer* rifle = weapons->Find(7);
+  ASSERT_TRUE(rifle);
+  EXPECT_EQ(rifle->RecoilData().MaxAngle, Vec2(0, 4));
+
+  config.weapons = {{.id = 8}, {.id = 7, .sid = "Rifle", .damage = 5}};
+  config.Restored.Raise();
+  EXPECT_EQ(weapons->Find("Rifle"), rifle);
+  EXPECT_EQ(rifle->Damage(), 5);
+  EXPECT_FALSE(rifle->SpreadData().showCrosshair);
+  EXPECT_EQ(weapons->Find("rifle"), nullptr);
+  EXPECT_EQ(weapons->All().size(), 2);
+}
+
+TEST(Abilities, FollowTheServersList) {
+  TestScene::Put("Abilities/ActiveAbilityPresets/Heal.asset",
+                 R"({"HealingGrenadeAbilityContainer": {"presetId": "Heal", "abilityType": "Healing"}})");
+  TestScene::Put("Abilities/ArmorAbilityPresets/1.asset", R"({"ArmorAbility": {"presetId": "b", "type": 3}})");
+  TestScene::Put("Abilities/ArmorAbilityPresets/2.asset", R"({"ArmorAbility": {"presetId": "a", "type": 2}})");
+  TestScene scene;
+  TheGame::SetServices(Services);
+  const Ref<IAbilitiesData> abilities = TheGame::ioc().getClass<IAbilitiesData>();
+  EXPECT_EQ(abilities->AllArmorAbilities()[0]->ParametersCount(), 3);
+  EXPECT_EQ(abilities->GetArmorAbilityByPresetId("b")->ParametersCount(), 2);
+  const Ref<ActiveAbility> heal = abilities->GetActiveAbilityByType(ActiveAbilityType::Healing);
+  EXPECT_TRUE(heal->IsUnavailable);
+
+  Model::current->abilities.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30}}};
+  Model::current->abilities.Restored.Raise();
+  const auto* grenade = dynamic_cast<const HealingGrenadeAbilityContainer*>(heal.Get());
+  EXPECT_EQ(grenade->HealthMod(), 30);
+  EXPECT_EQ(grenade->DamageMod(), 30);
+  EXPECT_EQ(grenade->healthModPerTick, 5);
+  EXPECT_TRUE(heal->IsClosed(3));
+  EXPECT_TRUE(Ref<IEquipablePreset>(dynamic_cast<IEquipablePreset*>(heal.Get())));
+  EXPECT_EQ(scene.Log(), "");
+  EXPECT_FALSE(abilities->GetActiveAbilityByPresetId("heal"));
+}
+
+TEST(Abilities, AidKitsRestoreInWholePoints) {
+  AidKitContainer kit;
+  kit.instantlyReplenishment = 20;
+  kit.secondsReplenishment = 10;
+  kit.pointsPerTime = 5;
+  EXPECT_EQ(kit.TotalRestorationPoints(), 20);
+  kit.timeForPoints = 3;
+  EXPECT_EQ(kit.TotalRestorationPoints(), 37);
+}
+
+TEST(WeaponSkins, CountThroughBothCollectionsWithTheWeaponsOwnValues) {
+  TestScene scene;
+  WeaponSkinCollection global, own;
+  global.skinsData = {{.skinId = "Default"}, {.skinId = "Ember", .gradientStart = 0.2f}};
+  own.skinsData = {{.skinId = "Own", .gradientStart = 0.3f}};
+  WeaponSkinContainer weapon;
+  weapon.skinCollection = &global;
+  weapon.localSkinCollection = &own;
+  weapon.globalSkins = {{}, {.gradientStart = 0.5f}};
+  weapon.localSkins = {{.gradientStart = 0.7f, .patternScale = 4, .useCustomRemap = true}};
+  EXPECT_EQ(weapon.All().size(), 3);
+  EXPECT_EQ(weapon.At(0)->patternScale, 0);
+  EXPECT_EQ(weapon.At(1)->gradientStart, 0.2f);
+  EXPECT_EQ(weapon.At(2)->gradientStart, 0.7f);
+  EXPECT_EQ(weapon.At(2)->patternScale, 4);
+  EXPECT_EQ(scene.Log(), "");
+  EXPECT_FALSE(weapon.At(3) || weapon.At(-1));
+}
+
+TEST(Combos, StandInEachOfTheirGroups) {
+  using enum GlobalComboType;
+  ComboContainer container;
+  container.combos = {{.trigger = ComboType::Revenge, .globalTypes = {{Serial, 3}, {Special, 1}}}};
+  EXPECT_EQ(container.GetCombosByGeneralType(Serial).size(), 1);
+  EXPECT_EQ(container.GetCombosByGeneralType(Special)[0].PriorityByGeneralType(Special), 1);
+  EXPECT_TRUE(container.GetCombosByGeneralType(Assists).empty());
+  EXPECT_EQ(container.GetInfoCombo(ComboType::Kill), nullptr);
+}
+
+TEST(AimAssist, IsSlowerNearby) {
+  SupportAimSettingsContainer aim;
+  aim.distanceDependencyCurve = {{0, 0}, {1, 1}};
+  EXPECT_FLOAT_EQ(aim.GetDistanceMultipler(1.5f), 0.55f);
+  EXPECT_EQ(aim.GetDistanceMultipler(9), 1);
+  aim.supportAimSharedSettingsContainer.useSpeedByDistanceDependency = false;
+  EXPECT_EQ(aim.GetDistanceMultipler(0), 1);
+}
+
+TEST(Icons, AreFoundByLevelAndInAnyCase) {
+  TestScene scene;
+  Sprite one, other;
+  LevelIconsContainer levels;
+  levels.levelSprites = {&one, &other};
+  const std::pair<int, Sprite*> cases[] = {{-3, nullptr}, {0, nullptr}, {1, &one}, {2, &other}, {3, nullptr}};
+  for (const auto& [level, sprite] : cases) EXPECT_EQ(levels.GetLevelSprite(level).Get(), sprite) << level;
+
+  UpgradeIconContainer upgrades;
+  upgrades.defaultSprite = &one;
+  upgrades.spritesById = {{"Clip", {}}, {"clip", &other}};
+  EXPECT_EQ(upgrades.GetByUpgradeId("CLIP"), Ref(&other));
+  EXPECT_EQ(upgrades.GetByUpgradeId("damage"), Ref(&one));
+  EXPECT_FALSE(AvatarContainer().At(-1));
+  EXPECT_EQ(scene.Log(), "Error: index out  must be [0; -1], but it is -1\n");
+}
+
+TEST(ShootIndicator, FollowsTheDebugPanel) {
+  TestScene::Put("Shoot.asset", R"({"ShootIndicatorContainer": {"duration": 2}})");
+  TestScene scene;
+  const auto indicator = Resources::Load<ShootIndicatorContainer>("Shoot");
+  SRDebuggerShootIndicatorProxy& proxy = ShootIndicatorContainer::Proxy();
+  EXPECT_EQ(proxy.Duration, 2);
+  proxy.Duration = 3;
+  proxy.Save();
+  EXPECT_EQ(indicator->duration, 3);
+}
+
+}  // namespace
+}  // namespace game
