@@ -48,7 +48,10 @@ void LaysOutAndDraws(benchmark::State& state) {
     for (std::int64_t i = 0; i < state.range(0); ++i) texts[std::size_t(i)]->text = std::to_string(++number);
     UiFrame::Current().Run();
   }
+  double checksum = 0;
+  for (const UiVertex& vertex : OverlayDrawing().vertices) checksum += vertex.position.x + 2 * vertex.position.y;
   state.counters["vertices"] = double(OverlayDrawing().vertices.size());
+  state.counters["checksum"] = checksum;
 }
 BENCHMARK(LaysOutAndDraws)->ArgName("changedTexts")->Arg(0)->Arg(10)->Unit(benchmark::kMillisecond);
 
