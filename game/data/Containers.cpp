@@ -10,6 +10,7 @@
 #include "game/data/LobbyContainers.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeContainers.h"
+#include "game/data/ModeData.h"
 #include "game/data/QualityContainer.h"
 #include "game/data/RadarAbilityEffectContainer.h"
 #include "game/data/ScreenEffectContainers.h"
@@ -44,13 +45,14 @@ float JoystickContainer::DeadZoneHAngle() const {
 namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
-const AllRegistered<AbilitySkinsContainer, AutoExposureContainer, BotsConfigContainer, ControlPointContainer,
-                    DamageEffectsContainer, GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer,
-                    GraphicEffectsContainer, HealEffectContainer, InputSettingsContainer, JoystickContainer,
-                    LayoutPreset, LobbyCameraContainer, LobbyPlayerContainer, MapInfoContainer,
-                    PlayerCollisionSettingsContainer, QualityContainer, RadarAbilityEffectContainer, RagdollContainer,
-                    ShootIndicatorContainer, SpectatorCameraContainer, SubResolutionContainer, TackleContainer,
-                    TrajectoryContainer, WagonContainer>
+const AllRegistered<AbilitySkinsContainer, AutoExposureContainer, BotsConfigContainer, CACMatchModeData,
+                    ControlPointContainer, DeathMatchModeData, TeamDeathMatchModeData, TeamDeathMatchTakePointModeData,
+                    TestMatchModeData, WagonCaptureModeData, DamageEffectsContainer, GeneralContainer,
+                    GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
+                    HealEffectContainer, InputSettingsContainer, JoystickContainer, LayoutPreset, LobbyCameraContainer,
+                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
+                    RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
+                    SubResolutionContainer, TackleContainer, TrajectoryContainer, WagonContainer>
     registered;
 
 }  // namespace

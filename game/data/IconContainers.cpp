@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/ui/Graphic.h"
+#include "game/data/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
 
 namespace game {
 
@@ -41,6 +43,26 @@ Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) cons
   return defaultSprite;
 }
 
+Ref<Sprite> IconsContainer::GetIconById(std::string_view id) const {
+  const auto found = std::ranges::find(icons, id, &IconWithId::id);
+  if (found != icons.end()) return found->icon;
+  const bool isBlank = id.find_first_not_of(" \t\n") == id.npos;
+  CinderLog::LogError("Unable to find icon with id: {0}", isBlank ? "null" : id);
+  return nullptr;
+}
+
+const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(std::string_view resourceName) const {
+  const auto found = std::ranges::find(weaponsPrevie, resourceName, &WeaponPreviewData::ResourceName);
+  return found == weaponsPrevie.end() ? nullptr : &*found;
+}
+
+const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(int weaponId) const {
+  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  return weapon ? Find(weapon->ResourceName()) : nullptr;
+}
+
+static const Registered<IconsContainer> icons;
+static const Registered<WeaponsPreviewContainer> weapons;
 static const Registered<LevelIconsContainer> levels;
 static const Registered<AvatarContainer> avatars;
 static const Registered<UIMedalContainer> medals;

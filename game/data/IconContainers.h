@@ -67,6 +67,35 @@ struct UpgradeIconContainer : SerializableContainer {
   }
 };
 
+// Pictures that the server names. "icons/IconsContainer".
+struct IconsContainer : Asset {
+  struct IconWithId {
+    std::string id;
+    Ref<Sprite> icon;
+    static void Fields(auto&& field) { field(Names<&IconWithId::id, &IconWithId::icon>); }
+  };
+  std::vector<IconWithId> icons;
+  Ref<Sprite> GetIconById(std::string_view id) const;  // none: an error line
+  static void Fields(auto&& field) { field(Names<&IconsContainer::icons>); }
+};
+
+// Pictures of the weapons. "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset".
+struct WeaponsPreviewContainer : Asset {
+  struct WeaponPreviewData {
+    std::string ResourceName;
+    Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its name in letters, if there is one
+
+    static void Fields(auto&& field) {
+      using T = WeaponPreviewData;
+      field(Names<&T::ResourceName, &T::Sprite, &T::SpriteName>);
+    }
+  };
+  std::vector<WeaponPreviewData> weaponsPrevie;
+  const WeaponPreviewData* Find(std::string_view resourceName) const;
+  const WeaponPreviewData* Find(int weaponId) const;
+  static void Fields(auto&& field) { field(Names<&WeaponsPreviewContainer::weaponsPrevie>); }
+};
+
 struct ResourceIconContainer : SerializableContainer {
   Ref<Sprite> globalExpIcon, localExpIcon, softCurrency, hardCurrency;
 

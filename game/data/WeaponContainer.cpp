@@ -18,6 +18,5 @@ static const Registered<WeaponContainer> gun;
 static const Registered<MeleeWeaponContainer> knife;
 static const Registered<UFPSWeaponControllerContainer> sway;
 static const Registered<UFPSCustomCameraControllerContainer> shake;
-static const Registered<WeaponAbilityCollection> perks;
 
 }  // namespace game

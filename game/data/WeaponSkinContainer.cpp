@@ -51,6 +51,7 @@ std::string WeaponSkinContainer::GetCurrentWeaponSkin(const WeaponList& ofPlayer
   return weapon == ofPlayer.Weapons.end() ? "" : weapon->Skin;
 }
 
+static const Registered<WeaponPainterContainer> paints;
 static const Registered<WeaponSkinCollection> collection;
 static const Registered<WeaponSkinContainer> container;
 
