@@ -5,6 +5,7 @@
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
+#include "game/weapons/IWeaponFactory.h"
 
 #define COMING [[gnu::weak]]
 
@@ -13,6 +14,7 @@ COMING void PhotonEventsManager::Init() {}
 COMING bool PlayerState::Ifi() const { return false; }
 COMING int PlayerState::TutorialStep() const { return 0; }
 
+COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
 COMING std::string EventName(int) { return ""; }
 COMING bool StatisticSystem::Stamp(TrackEventRequest&) { return false; }
 COMING void StatisticSystem::SendEvent(const TrackEventRequest&) {}

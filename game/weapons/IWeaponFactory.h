@@ -25,4 +25,7 @@ struct IWeaponInstantiationManager {
   virtual void Clear() = 0;  // forgets what waits
 };
 
+// Gives a weapon's model one of its skins; "": the first.
+void TryPaintWeaponGameObject(Ref<WeaponSkinContainer> skins, SceneObject& weapon, std::string_view skinId);
+
 }  // namespace game

@@ -1,0 +1,190 @@
+// What a battle needs is loaded while the player waits for it in the lobby.
+#include <array>
+
+#include "engine/assets/Record.h"
+#include "engine/render/Texture.h"
+#include "game/data/IAbilitiesData.h"
+#include "game/data/WeaponContainer.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/Collections.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IPlayerEquipment.h"
+#include "game/rendering/IRenderToTextureManager.h"
+#include "game/session/IMatchController.h"
+#include "game/startup/content/FileUtility.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+namespace {
+
+using enum BroadcasterEventCodes;
+
+class Preloader final : public BaseGameObject {
+ public:
+  void OnStart() override;
+  static void Fields(auto&& field) {
+    field("_slot0Texture", &Preloader::m_slot0Texture);
+    field("_slot1Texture", &Preloader::m_slot1Texture);
+  }
+
+ private:
+  enum class LoadPriority { High, Normal, Low };
+  struct LoadedItem {
+    enum class ItemType { Weapon, Ability, Other };
+    std::string itemName;
+    ItemType itemType;
+  };
+  struct Slot {
+    std::string weapon, skin;
+    bool operator==(const Slot&) const = default;
+  };
+  using enum LoadedItem::ItemType;
+
+  void OnMatchMaker(EventParams arguments) { Attach(arguments.FirstOf<Ref<IMatchController>>()); }
+  void Attach(Ref<IMatchController> match);
+  void OnInviteRequest(const MatchStartData& match);
+  void OnMatchNewUser(const game::MatchNewUser& user);
+  bool IsEquipped(const std::string& weapon) const;
+
+  Routine LoadAll();
+  void Load(const LoadedItem& item);
+  void LoadAbility(const std::string& id);
+  void Show(Ref<SceneObject> loaded);
+  void ShowCopy(Ref<SceneObject> prefab);
+
+  void OnPlayerUpdated(EventParams);
+  void Render(const Slot& slot, Ref<Texture> texture);
+
+  Ref<Texture> m_slot0Texture, m_slot1Texture;
+  LazyInjection<IResourceManager> m_resourceManager;
+  LazyInjection<IWeaponFactory> m_weaponFactory;
+  LazyInjection<IAbilitiesData> m_abilitiesData;
+  LazyInjection<IPlayerEquipment> m_equipment;
+  Ref<IMatchController> m_match;
+  PriorityQueue<LoadPriority, LoadedItem> m_loadQueue;
+  bool m_isLoading = false;
+  std::array<Slot, 2> m_rendered;  // as the lobby shows them
+};
+
+void Preloader::OnStart() {
+  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  events.AddListener(BattleMatchMakerCreated, {this, &Preloader::OnMatchMaker});
+  events.AddListener(PlayerUpdatedByServer, {this, &Preloader::OnPlayerUpdated});
+  Attach(TheGame::ioc().getClass<IMatchController>());
+  if (!m_match) CinderLog::LogError("Match Controller is NULL!");
+  StartRoutine(LoadAll());
+}
+
+// After a full reset there is a new one.
+void Preloader::Attach(Ref<IMatchController> match) {
+  if (!match || match == m_match) return;
+  m_match = match;
+  BattleMatchMaker& maker = match->Battle();
+  maker.MatchNewUser += {this, &Preloader::OnMatchNewUser};
+  maker.InviteRequest += {this, &Preloader::OnInviteRequest};
+  maker.StartRequest += {this, &Preloader::OnInviteRequest};
+}
+
+void Preloader::OnInviteRequest(const MatchStartData& match) {
+  using enum LoadPriority;
+  for (const std::string& weapon : match.CurrentRoomWeapons) {
+    m_loadQueue.Enqueue(IsEquipped(weapon) ? High : Low, {weapon, Weapon});
+  }
+  for (const std::string& ability : match.CurrentAbilities) {
+    m_loadQueue.Enqueue(m_equipment->Ability().ServerData == ability ? Normal : Low, {ability, Ability});
+  }
+}
+
+void Preloader::OnMatchNewUser(const game::MatchNewUser& user) {
+  for (const std::string& weapon : user.CurrentRoomWeapons) m_loadQueue.Enqueue(LoadPriority::Low, {weapon, Weapon});
+  for (const std::string& ability : user.CurrentAbilities) m_loadQueue.Enqueue(LoadPriority::Low, {ability, Ability});
+}
+
+bool Preloader::IsEquipped(const std::string& weapon) const {
+  return std::ranges::any_of(m_equipment->MainWeapons(), [&weapon](const EquippedWeaponData& equipped) {
+    return equipped.ServerData.ResourceName() == weapon;
+  });
+}
+
+// Each thing stands below this object for a frame, so that all it uses is there when the battle asks.
+Routine Preloader::LoadAll() {
+  for (;;) {
+    co_await nextFrame();
+    const std::vector<SceneObject*> shown = Object().Children();
+    for (SceneObject* object : shown) object->Destroy();
+    const std::optional<LoadedItem> item = m_loadQueue.Dequeue();
+    if (!item) continue;
+    Load(*item);
+    co_await until([this] { return !m_isLoading; });
+    co_await nextFrame();
+  }
+}
+
+void Preloader::Load(const LoadedItem& item) {
+  if (item.itemType == Ability) return LoadAbility(item.itemName);
+  m_isLoading = true;
+  if (item.itemType == Weapon) {
+    m_weaponFactory->GetWeapon(item.itemName, WeaponVisionType::ThirdPerson, OperationPriority::High,
+                               {this, &Preloader::Show});
+    const auto preset = dynamic_cast<WeaponContainer*>(m_weaponFactory->GetWeaponPreset(item.itemName).Get());
+    if (preset && preset->projectileType == ProjectileType::Buckshot) ShowCopy(preset->tracerPrefab);
+  } else {
+    m_resourceManager->GetResourceAsync<SceneObject>(item.itemName, {this, [this](Ref<SceneObject> prefab) {
+                                                                       m_isLoading = false;
+                                                                       ShowCopy(prefab);
+                                                                     }});
+  }
+}
+
+void Preloader::LoadAbility(const std::string& id) {
+  const Ref<ActiveAbility> preset = m_abilitiesData->GetActiveAbilityByPresetId(id);
+  if (const auto* held = dynamic_cast<IWeaponPreset*>(preset.Get())) {
+    m_loadQueue.Enqueue(LoadPriority::Normal, {held->PrefabName(), Other});
+  }
+  for (const std::string_view look : {"TPS", "FPS"}) {
+    const std::string folder = FileUtility::appendToPath("Abilities/ActiveAbilities/", look);
+    m_loadQueue.Enqueue(LoadPriority::Normal, {FileUtility::appendToPath(folder, id), Other});
+  }
+}
+
+void Preloader::Show(Ref<SceneObject> loaded) {
+  m_isLoading = false;
+  if (!loaded) return;
+  loaded->SetParent(Object());
+  loaded->SetActive(true);
+}
+
+void Preloader::ShowCopy(Ref<SceneObject> prefab) {
+  if (prefab) SceneObject::Copy(*prefab, {.parent = Object()}).SetActive(true);
+}
+
+void Preloader::OnPlayerUpdated(EventParams) {
+  const std::array textures = {m_slot0Texture, m_slot1Texture};
+  for (std::size_t i = 0; i < textures.size(); ++i) {
+    const EquippedWeaponData& weapon = m_equipment->MainWeapons()[i];
+    const Slot slot{weapon.ServerData.ResourceName(), weapon.SkinId};
+    if (slot != m_rendered[i]) Render(m_rendered[i] = slot, textures[i]);
+  }
+}
+
+void Preloader::Render(const Slot& slot, Ref<Texture> texture) {
+  m_weaponFactory->GetWeapon(
+      slot.weapon, WeaponVisionType::Shop, OperationPriority::Low,
+      {this, [this, slot, texture](Ref<SceneObject> weapon) {
+         const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
+         const auto renderer = ControllersManager::Instance().GetController<IRenderToTextureManager>();
+         if (!weapon || !preset || !renderer) return;
+         if (preset->SkinContainer()) TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
+         renderer->RenderImmediateTo(texture, *weapon,
+                                     {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});
+       }});
+}
+
+const Registered<Preloader> registered;
+
+}  // namespace
+}  // namespace game
