@@ -121,7 +121,7 @@ void AssetStore::Close() {
   const auto store = std::find_if(packages->open.begin(), packages->open.end(),
                                   [this](const std::shared_ptr<AssetStore>& open) { return open.get() == this; });
   if (store == packages->open.end()) return;
-  packages->closed.push_back(std::move(*store));
+  if (!m_loaded.empty()) packages->closed.push_back(*store);
   packages->open.erase(store);
 }
 

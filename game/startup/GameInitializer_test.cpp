@@ -2,6 +2,7 @@
 #include "game/startup/GameInitializer.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <zip.h>
 
 #include "engine/core/Files.h"
@@ -101,6 +102,71 @@ TEST_F(StartTest, BringsTextsAndPackagesAndKeepsThem) {
   EXPECT_EQ(Run(), "well");
   EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
   EXPECT_TRUE(TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>("Cards/A"));
+}
+
+TEST_F(StartTest, AFaultIsToldAndTheNextTryWorks) {
+  const std::string good = cards, texts = meta->pages["/locales/en.json"];
+  struct Case {
+    std::string page, bytes, told;
+  };
+  const Case cases[] = {
+      {"/locales/en.json", "<html>Sign in to the hotel's network</html>", "Initializing queue error of task LLT : "},
+      {"/locales/en.json", "", "Initializing queue error of task LLT : "},
+      {"/1/high/default/cards.zip", good.substr(0, 50), "Initializing queue error of task LBT : Can't connect"},
+      {"/1/high/default/cards.zip", good + "!", "Initializing queue error of task LBT : Can't connect"},
+      {"/1/high/list.json", "<html>", "well"},
+      {"/1/high/list.json", Manifest(""), "well"},
+  };
+  for (const Case& bad : cases) {
+    const std::string before = std::exchange(meta->pages[bad.page], bad.bytes);
+    EXPECT_EQ(Run(), bad.told) << bad.page;
+    EXPECT_EQ(start.LoadingProgress(), bad.told == "well");
+    meta->pages[bad.page] = before;
+  }
+  EXPECT_EQ(Run(), "well");
+  EXPECT_TRUE(TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>("Cards/A"));
+}
+
+TEST_F(StartTest, WithoutAServerItTriesAgainThenTells) {
+  WriteFile(Folders::Data() / "config.json", R"({"localePath": "server://nobody"})");
+  const double began = Clock::Now();
+  EXPECT_EQ(Run(), "Initializing queue error of task LLT : ");
+  EXPECT_NEAR(Clock::Now() - began, 3, 0.2);  // the waits before the second and the third attempt
+}
+
+TEST_F(StartTest, AFullDiskOnlyCostsTheCache) {
+  WriteFile(Folders::Data() / "packages", "a file where the folder should be");
+  EXPECT_EQ(Run(), "well");
+  EXPECT_TRUE(TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>("Cards/A"));
+}
+
+TEST_F(StartTest, StopsWithoutAWord) {
+  start.StartInit();
+  start.StopQueue();
+  scene->Run(1);
+  EXPECT_EQ(end, "");
+  EXPECT_EQ(start.LoadingProgress(), 0);
+}
+
+TEST_F(StartTest, APackageThatCameWithTheGameIsNotDownloaded) {
+  const std::string ours = *ReadFile(Folders::Streaming() / "bundles/high/default/ours.zip");
+  meta->pages["/1/high/list.json"] = Manifest(Entry("ours", ours, Md5(ours)));
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
+}
+
+TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
+  const auto used = [] { return mallinfo2().uordblks; };
+  const auto restart = [this] {
+    ExecuteOnResetTask().Start();
+    EXPECT_EQ(Run(), "well");
+    scene->Log();
+    meta->asked.clear();
+  };
+  for (int i = 0; i < 10; ++i) restart();
+  const std::size_t before = used();
+  for (int i = 0; i < 50; ++i) restart();
+  EXPECT_LT(used(), before + 1000);
 }
 
 }  // namespace

@@ -56,7 +56,10 @@ struct SessionReport : Tracked {
       game::Send<SessionInitEvent>();
     }
   }
-  void Listen() { StatisticSystem::InitDone() += {this, &SessionReport::Send}; }
+  void Listen() {
+    StopListening();
+    StatisticSystem::InitDone() += {this, &SessionReport::Send};
+  }
   void StopListening() { StatisticSystem::InitDone() -= {this, &SessionReport::Send}; }
 };
 Global<SessionReport> report;
