@@ -5,6 +5,7 @@
 #include "game/data/Config.h"
 #include "game/data/IClientSettings.h"
 #include "game/data/Locale.h"
+#include "game/data/RtlTextFixers.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/services/StatisticSystem.h"
@@ -25,6 +26,7 @@ void InitConfigTask::Start() {
 void InitLocalesTask::Start() {
   SettingValue<std::string>& language = TheGame::ioc().getClass<IClientSettings>()->Common().Language;
   Config& config = Config::Instance();
+  Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
   config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
   language.SetValue(config.Lang);
   Complete.Raise(*this);

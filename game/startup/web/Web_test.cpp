@@ -73,12 +73,12 @@ TEST_F(WebTest, BackendsDifferInWhatTheyTakeForASuccess) {
   struct Case {
     std::string url, ownClient, engineClient;
   };
-  const Case cases[] = {{"server://web/200", "done body", "done body"},
-                        {"server://web/201", "done body", "done body"},
-                        {"server://web/204", "error 1 body", "done body"},
-                        {"server://web/404", "error 1 404 Not Found", "error 1 404 Not Found"},
-                        {"server://nobody", "error 1 There is no server of that name",
-                         "error 1 There is no server of that name"}};
+  const Case cases[] = {
+      {"server://web/200", "done body", "done body"},
+      {"server://web/201", "done body", "done body"},
+      {"server://web/204", "error 1 body", "done body"},
+      {"server://web/404", "error 1 404 Not Found", "error 1 404 Not Found"},
+      {"server://nobody", "error 1 There is no server of that name", "error 1 There is no server of that name"}};
   for (const Case& one : cases) {
     WebRequestFactory::Init(OwnClient);
     EXPECT_EQ(Ask(one.url), one.ownClient);
@@ -107,7 +107,8 @@ TEST_F(WebTest, APackageMustBeWhatWasAskedFor) {
 TEST_F(WebTest, FormsAreEncoded) {
   WebRequestFactory::Init(OwnClient);
   const Headers fields = {{"lang", "en"}, {"name", "Zoë & co"}};
-  EXPECT_EQ(WebRequestFactory::CreateWebRequest("x", {.form = fields})->RequestBody(), "lang=en&name=Zo%C3%AB%20%26%20co");
+  EXPECT_EQ(WebRequestFactory::CreateWebRequest("x", {.form = fields})->RequestBody(),
+            "lang=en&name=Zo%C3%AB%20%26%20co");
 }
 
 }  // namespace
