@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <filesystem>
+
 #include "engine/audio/Sounds.h"
+#include "engine/core/Engine.h"
 #include "engine/core/Preferences.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/IClientSettings.h"
@@ -68,6 +72,26 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   Settings().Changed += [&] { atChange = Loudness(); };
   Settings().Sound().SoundLevel.SetValue(0);
   EXPECT_EQ(atChange, -40);
+}
+
+// The game in a process of its own, killed six seconds after a change.
+[[noreturn]] void ChangeAndDie(const std::filesystem::path& data) {
+  Engine engine({.content = data, .data = data, .fixedFrame = 1 / 60.0});
+  Services[0](TheGame::ioc());
+  ControllersManager::Init();
+  Broadcaster::Init();
+  TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens.SetValue(3.7f);
+  for (int i = 0; i < 6 * 60; ++i) engine.Step(1 / 60.0);
+  raise(SIGKILL);
+  std::abort();
+}
+
+TEST(ClientSettingsDeathTest, OutlastAKill) {
+  const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / "killed-game";
+  std::filesystem::remove_all(data);
+  EXPECT_EXIT(ChangeAndDie(data), testing::KilledBySignal(SIGKILL), "");
+  Engine engine({.content = data, .data = data, .fixedFrame = 1 / 60.0});
+  EXPECT_EQ(Preferences::GetFloat("SETTINGS_CAMERA_SENS"), 3.7f);
 }
 
 }  // namespace

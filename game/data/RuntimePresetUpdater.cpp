@@ -31,7 +31,8 @@ void RuntimePresetUpdater::OnCreate() {
 }
 
 bool RuntimePresetUpdater::MayUpdate() const {
-  return m_generalSettings && m_generalSettings->runtimePresetsUpate && SettingsModel::Instance().DownloadPresets();
+  return m_generalSettings && m_generalSettings->runtimePresetsUpate && !Config::Instance().SheetsUrl.empty() &&
+         SettingsModel::Instance().DownloadPresets();
 }
 
 Routine RuntimePresetUpdater::UpdatePeriodically() {
