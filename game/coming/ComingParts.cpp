@@ -12,6 +12,10 @@
 namespace game {
 COMING void PhotonEventsManager::Init() {}
 COMING bool PlayerState::Ifi() const { return false; }
+COMING const std::string& PlayerState::Id() const {
+  static const std::string none;
+  return none;
+}
 COMING int PlayerState::TutorialStep() const { return 0; }
 
 COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
