@@ -50,7 +50,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
                                     "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
                                     "resources/Motion/Character.controller: has no state 'Medic_anim'",
                                     "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
-                  "texts/ru.json: there is no text for 'goto_button'",
+                                    "texts/ru.json: there is no text for 'goto_button'",
                                     "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
                                     "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
 }

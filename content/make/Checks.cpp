@@ -192,9 +192,12 @@ struct Resources {
   explicit Resources(const Product& product) {
     for (const auto& [file, bytes] : product.files) {
       std::string_view path = file;
-      if (path.starts_with("resources/")) path.remove_prefix(10);
-      else if (const std::size_t bundles = path.find("/Assets/Bundles/"); path.starts_with("packed/")) path.remove_prefix(bundles + 16);
-      else continue;
+      if (path.starts_with("resources/"))
+        path.remove_prefix(10);
+      else if (const std::size_t bundles = path.find("/Assets/Bundles/"); path.starts_with("packed/"))
+        path.remove_prefix(bundles + 16);
+      else
+        continue;
       const std::size_t slash = path.find('/');
       if (slash == path.npos) continue;
       paths.emplace(path.substr(0, path.rfind('.')));
@@ -204,7 +207,8 @@ struct Resources {
   bool IsLost(std::string_view word) const {
     if (word.starts_with("template:")) word.remove_prefix(9);
     const std::size_t slash = word.find('/');
-    return slash != word.npos && folders.contains(word.substr(0, slash)) && !paths.contains(word) && word.find(' ') == word.npos;
+    return slash != word.npos && folders.contains(word.substr(0, slash)) && !paths.contains(word) &&
+           word.find(' ') == word.npos;
   }
 };
 

@@ -192,10 +192,13 @@ constexpr ModeClass ModeClasses[] = {{"Deathmatch", "DeathMatchModeData"},
                                      {"TeamWagonCapture", "WagonCaptureModeData"},
                                      {"Test", "TestMatchModeData"}};
 
+// Developers' modes go by number.
+Json NumberOf(const Json& mode) { return mode == "Art" ? Json(-4) : mode == "BuildingPath" ? Json(-5) : mode; }
+
 void MakeModes(const Json& battle, Product& product) {
   std::map<std::string, Json> modesOfMap;
   for (const Json& mode : battle.at("modes")) {
-    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
+    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(NumberOf(mode.at("gmt")));
     Json values = battle.at("common");
     values.update(mode.at("parameters"));
     for (const auto& [name, type] : ModeClasses) {

@@ -18,7 +18,8 @@ std::string Sheet(int columns, int rows) {
   const auto at = [&](int column, int row) { return std::uint32_t(row * (columns + 1) + column); };
   for (int row = 0; row < rows; row++) {
     for (int column = 0; column < columns; column++) {
-      const std::uint32_t corners[] = {at(column, row), at(column, row + 1), at(column + 1, row + 1), at(column + 1, row)};
+      const std::uint32_t corners[] = {at(column, row), at(column, row + 1), at(column + 1, row + 1),
+                                       at(column + 1, row)};
       for (const int corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(corners[corner]);
     }
   }
