@@ -15,13 +15,14 @@ void Tell(const char* what, const std::string& text) {
   std::fflush(stdout);
 }
 
-}  // namespace
-
-std::vector<std::string> OpenedScreens() {
+std::string NewestScreen() {
   game::IIoC& services = game::TheGame::ioc();
-  if (!services.containClass<game::IGuiManager>()) return {};
-  return services.getClass<game::IGuiManager>()->OpenedGui();
+  if (!services.containClass<game::IGuiManager>()) return "";
+  const auto& opened = services.getClass<game::IGuiManager>()->OpenedGui();
+  return opened.empty() ? "" : opened.front();
 }
+
+}  // namespace
 
 Journal::Journal(bool savesPictures) : m_savesPictures(savesPictures) {
   engine::Log::Received() += {this, &Journal::OnRecord};
@@ -38,9 +39,10 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  const std::vector<std::string> opened = OpenedScreens();
-  if (opened.empty() || opened.front() == m_screen) return;
-  m_screen = opened.front();
+  std::string screen = NewestScreen();
+  if (screen == m_screen) return;
+  m_screen = std::move(screen);
+  if (m_screen.empty()) return;
   Tell("screen", m_screen);
   if (m_savesPictures) engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -20,6 +19,3 @@ class Journal : public engine::Tracked {
   int m_faults = 0;
   std::string m_screen;  // the one opened last
 };
-
-// By type, the newest first.
-std::vector<std::string> OpenedScreens();

@@ -82,6 +82,8 @@ class ByteReader {
   // Check a count that was read against this before looping.
   std::size_t Left() const { return m_left.size(); }
   bool Ok() const { return m_ok; }
+  // For a caller's own checks: what was read makes no sense.
+  void Refuse() { Fail<int>(); }
 
  private:
   std::string GetText();

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr double PatienceSeconds = 60;  // for an answer, on top of the ping interval
+constexpr int MostFrames = 25;          // taken at once: after a long pause thousands may be waiting
 
 // What a frame begins with: a digit for the transport, and behind its "4" another one for the message.
 constexpr std::string_view OpenFrame = "0", CloseFrame = "1", PingFrame = "2", PongFrame = "3";
@@ -41,7 +42,8 @@ void SocketIo::Emit(std::string_view name, std::string_view json) {
 
 void SocketIo::Dispatch() {
   const double now = Clock::RealNow();
-  while (m_link) {
+  for (int taken = 0; m_link; ++taken) {
+    if (taken == MostFrames) return;
     const auto packet = m_link->Receive();
     if (!packet) break;
     m_heardAt = now;

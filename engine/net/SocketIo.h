@@ -18,7 +18,7 @@ class SocketIo : public Tracked {
   bool IsConnected() const { return m_isJoined; }
   void Emit(std::string_view name, std::string_view json);  // not connected: dropped
 
-  // Its owner calls this in every step; all events below are raised in here.
+  // Its owner calls this in every frame; all events below are raised in here.
   void Dispatch();
 
   Event<> Opened;                                          // commands go through from now on

@@ -47,4 +47,6 @@ class GuiController : public GuiControllerBase {
   IGuiManager& GuiManager() const;
 };
 
+template <class T> Ref<T> IGuiManager::As(Ref<GuiControllerBase> view) { return dynamic_cast<T*>(view.Get()); }
+
 }  // namespace game

@@ -55,7 +55,8 @@ struct CS_Ability {
 struct AbilityList : Tracked {
   std::vector<CS_Ability> Models;
   Event<> Restored;
-  void Restore(const std::string& json);
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
   static void Fields(auto&& field) { field("ab", &AbilityList::Models); }
 };
 

@@ -15,7 +15,7 @@ struct BotConfigModel {  // distances in metres, chances in percent
   int chance_counter_attack = 0, counter_attack_hp = 0;
   double attack_distance = 0;
   int chance_probability_hit = 0, chance_headshot = 0;
-  void Serialize(ByteWriter&) const;
+  void Serialize(ByteWriter&) const;  // 68 bytes
   static BotConfigModel Deserialize(ByteReader&);
 
   static void Fields(auto&& field) {
@@ -38,7 +38,7 @@ struct CS_BotDynamicInfo {
   int level = 0, tier = 0, health = 0, armor = 0, melee_attack = 0, regeneration = 0;
   double battleEffectiveVisual = 1;
   int avatar = 0;
-  void Serialize(ByteWriter&) const;
+  void Serialize(ByteWriter&) const;  // 36 bytes
   static CS_BotDynamicInfo Deserialize(ByteReader&);
 
   static void Fields(auto&& field) {

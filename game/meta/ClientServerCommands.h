@@ -1,5 +1,5 @@
 #pragma once
-#include <string_view>
+
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -80,7 +80,5 @@ enum class ClientServerCommands : int {
   tutor_step = 71,        // to the server
   cheat_success = 72,     // a push
 };
-
-ClientServerCommands ParseCommand(std::string_view name);  // unknown: none
 
 }  // namespace game

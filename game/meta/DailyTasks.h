@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 #include "engine/core/Event.h"
+#include "game/meta/DailyTasksEventAggregator.h"
 #include "game/meta/WireRecords.h"
 
 namespace game {
@@ -35,10 +36,21 @@ struct DailyTask {
 // Today's tasks. It reports the player's deeds to the server by itself.
 class DailyTaskCollection : public Tracked {
  public:
-  const std::vector<DailyTask>& Tasks() const;
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
+  const std::vector<DailyTask>& Tasks() const { return m_tasks; }
   double TimeToNextUpdate() const;  // seconds; below 0: overdue
-  void Restore(const std::string& json);
   Event<> Updated;
+
+  static void Fields(auto&& field) {
+    field("rt", &DailyTaskCollection::m_unixResetTimeInSeconds);
+    field("q", &DailyTaskCollection::m_tasks);
+  }
+
+ private:
+  std::int64_t m_unixResetTimeInSeconds = 0;
+  std::vector<DailyTask> m_tasks;
+  DailyTasksEventAggregator m_eventAggregator;
 };
 
 }  // namespace game

@@ -11,7 +11,8 @@ namespace game {
 
 enum class WeaponSlotType : std::uint8_t { MainPrimary, MainSecondary, Melee, Ability };
 
-// What a player carries into a battle, as clients tell each other. Plain values.
+// What a player carries into a battle, as clients tell each other. Plain values. What can't be read spoils the reader:
+// ask its Ok() behind the last one.
 struct IEquippedObject {
   virtual ~IEquippedObject() = default;
   virtual Ref<IEquipablePreset> Preset() const = 0;  // none: this client has no such thing
@@ -28,6 +29,7 @@ struct MainWeaponModel : IEquippedObject {
 };
 
 struct MeleeWeaponModel : IEquippedObject {
+  explicit MeleeWeaponModel(std::string resourceName = {}) : ResourceName(std::move(resourceName)) {}
   std::string ResourceName;
   Ref<IEquipablePreset> Preset() const override;
   void Serialize(ByteWriter&) const;
@@ -35,6 +37,7 @@ struct MeleeWeaponModel : IEquippedObject {
 };
 
 struct AbilityModel : IEquippedObject {
+  explicit AbilityModel(std::string id = {}) : Id(std::move(id)) {}
   std::string Id;  // preset id
   Ref<IEquipablePreset> Preset() const override;
   void Serialize(ByteWriter&) const;

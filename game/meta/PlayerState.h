@@ -1,123 +1,80 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <string>
-#include <utility>
-#include <vector>
+
 #include "engine/core/Event.h"
 #include "game/meta/PlayerAppearance.h"
-#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/ProfileRecords.h"
 
 namespace game {
 
-struct Player_ClientPackage;
-
-class PlayerResources {
- public:
-  int Exp = 0, Soft = 0, Hard = 0;
-  friend PlayerResources operator+(const PlayerResources&, const PlayerResources&);
-  friend PlayerResources operator-(const PlayerResources&, const PlayerResources&);
-
-  // What is missing to pay with, 0 when there is enough.
-  int CheckSoft(int amount) const;
-  int CheckHard(int amount) const;
-  std::pair<int, int> CheckPrice(const CS_Coin&) const;  // soft, hard
-
-  // Hard currency steps in where soft is short.
-  struct Bill {
-    bool enough = false;
-    int soft = 0, hard = 0;
-  };
-  Bill CheckNeedResources(int soft, int hard) const;
-
-  // Experience comes from the weapon first, then from the player.
-  struct ExpBill {
-    bool enough = false;
-    int source = 0, player = 0;
-  };
-  ExpBill CheckExp(int amount, int source) const;
-};
-
-struct PlayerWeapon {  // one equipped
-  int Id = 0;
-  RemoteWeaponConfig RemoteConfig;
-  int Exp = 0;
-  std::string SkinId;
-  int Ability0 = 0, Ability1 = 0, Ability2 = 0;
-};
-
-struct WeaponList {  // all owned
-  struct Weapon {
-    int Id = 0;
-    std::string Skin;
-    int Exp = 0;
-  };
-  std::vector<Weapon> Weapons;
-  bool HasWeaponWithId(int) const;
-  const Weapon* GetWeaponById(int) const;
-};
-
-struct PlayerDynamicInfo {
-  int Level = 0, Tier = 0, Health = 0, Armor = 0, MeleeAttack = 0, Regeneration = 0;
-  float BattleEffectiveVisual = 1;
-  std::vector<int> BodySkins, HeadSkins, HelmetSkins, WeaponSkins, Avatars;  // owned, by catalogue id
-};
-
-struct PlayerProgressCollection {
-  struct PlayerProgress {
-    int Id = 0;
-    bool Opened = false;
-  };
-  std::vector<PlayerProgress> Collection;
-  bool HasProgressWithId(int) const;  // there and opened
-};
-
-struct PlayerRating {
-  int Win = 0, Defeat = 0, TopKill = 0, TopScore = 0, TopAssists = 0, MinDeath = 0;
-  int TotalKill = 0, TotalDeath = 0, TotalScore = 0, TotalAssists = 0;
-};
-
-// The signed-in player. Only the server changes it, piece by piece: ask the server, then wait for the event.
+// The signed-in player. Only the server changes it: ask the server, then wait for the event. A new profile replaces all
+// of it, then raises every event in the order below.
 class PlayerState : public Tracked {
  public:
   enum class AdminAccess { Player, Moderator, MainModerator, Admin, MainAdmin, Root };
 
-  void Restore(const std::string& json);
-  Event<> Restored;  // after all the others
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
 
-  const std::string& Id() const;
-  bool Ifi() const;  // the profile is brand new
-  AdminAccess Adm() const;
-  int TutorialStep() const;
-  int BattleCount() const;
+  const std::string& Id() const { return m_id; }
+  bool Ifi() const { return m_ifi; }  // the profile is brand new
+  AdminAccess Adm() const { return m_adm; }
+  int TutorialStep() const { return m_tutorialStep; }
+  int BattleCount() const { return m_battleCount; }
 
-  const std::string& Name() const;
-  void SetName(std::string);  // ahead of the server's answer
-  int AvatarIndex() const;
-  const PlayerAppearance& SkinConfiguration() const;
-  PlayerAppearance SkinConfiguration(BodyType) const;  // as the profile keeps it for the other body type
-  const std::string& ActiveAbility() const;
-  const PlayerResources& Resources() const;
-  const PlayerWeapon& PrimaryWeapon() const;
-  const PlayerWeapon& SecondaryWeapon() const;
-  const game::WeaponList& WeaponList() const;
-  const PlayerProgressCollection& Progress() const;
-  const game::PlayerDynamicInfo& PlayerDynamicInfo() const;
-  const game::PlayerRating& PlayerRating() const;
+  const std::string& Name() const { return m_name; }
+  void SetName(std::string name);  // ahead of the server's answer
+  const PlayerAppearance& SkinConfiguration() const { return SkinConfiguration(m_bodyType); }
+  const PlayerAppearance& SkinConfiguration(BodyType type) const;  // the profile keeps one for each body type
+  const std::string& ActiveAbility() const { return m_activeAbility; }
+  int AvatarIndex() const { return m_avatarIndex; }
+  const PlayerResources& Resources() const { return m_resources; }
+  const PlayerWeapon& PrimaryWeapon() const { return m_weapons[0]; }
+  const PlayerWeapon& SecondaryWeapon() const { return m_weapons[1]; }
+  const PlayerProgressCollection& Progress() const { return m_progress; }
+  const game::PlayerDynamicInfo& PlayerDynamicInfo() const { return m_info; }
+  const game::PlayerRating& PlayerRating() const { return m_rating; }
+  const game::WeaponList& WeaponList() const { return m_weaponList; }
 
-  bool IsPremium() const;
+  bool IsPremium() const { return PremiumTimeLeft() > 0; }
   std::int64_t PremiumTimeLeft() const;  // seconds; below 0 once it is over
   std::int64_t StepUpgradeTimeLeft() const;
 
-  Event<const std::string&> OnNameChanged, OnActiveAbilityChanged;
-  Event<int> OnAvatarChanged;
+  Event<const std::string&> OnNameChanged;
   Event<const PlayerAppearance&> OnSkinConfigurationChanged;
+  Event<const std::string&> OnActiveAbilityChanged;
+  Event<int> OnAvatarChanged;
+  Event<std::int64_t> OnPremiumTimeChanged, OnStepUpgradeTimeChanged;  // their ends, unix seconds
   Event<const PlayerResources&> OnPlayerResoucesChanged;
-  Event<int, const PlayerWeapon&> OnWeaponUpdated;  // slot 0 or 1
-  Event<const game::WeaponList&> OnWeaponListChanged;
+  Event<int, const PlayerWeapon&> OnWeaponUpdated;  // slot 0, then 1
   Event<const PlayerProgressCollection&> OnProgressChanged;
   Event<const game::PlayerDynamicInfo&> OnDynamicInfoChanged;
   Event<const game::PlayerRating&> OnRatingChanged;
-  Event<std::int64_t> OnPremiumTimeChanged, OnStepUpgradeTimeChanged;  // their ends, unix seconds
+  Event<const game::WeaponList&> OnWeaponListChanged;
+  Event<> Restored;
+
+ private:
+  void RaiseAll();
+
+  std::string m_id;
+  bool m_ifi = false;
+  AdminAccess m_adm = AdminAccess::Player;
+  int m_tutorialStep = 0, m_battleCount = 0;
+
+  std::string m_name;
+  BodyType m_bodyType = BodyType::HumanMale;
+  std::array<PlayerAppearance, 2> m_appearances;  // by body type
+  std::string m_activeAbility = "GrenadeAbility";
+  int m_avatarIndex = 0;
+  std::int64_t m_premiumTime = 0, m_stepUpgradeTime = 0;
+  PlayerResources m_resources;
+  std::array<PlayerWeapon, 2> m_weapons;
+  PlayerProgressCollection m_progress;
+  game::PlayerDynamicInfo m_info;
+  game::PlayerRating m_rating;
+  game::WeaponList m_weaponList;
 };
 
 }  // namespace game

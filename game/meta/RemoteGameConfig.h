@@ -2,10 +2,11 @@
 #include <string>
 #include <vector>
 #include "engine/core/Event.h"
-#include "game/meta/WeaponStats.h"
 #include "game/meta/WireRecords.h"
 
 namespace game {
+
+struct WeaponBaseValues;
 
 // One weapon, in the server's words. Speeds and modifiers are factors, distances metres, times seconds, angles degrees.
 struct RemoteWeaponConfig {
@@ -215,8 +216,9 @@ struct RemoteGameConfig : Tracked {
   std::vector<RemoteCharacterSkin> skin_body, skin_head, skin_items, skin_avatar;  // items: helmets
   Event<> Restored;
 
-  void Restore(const std::string& json);
-  void TryFetch();  // asks the server for a new one
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
+  void TryFetch() const;  // asks the server for a new one
 
   static void Fields(auto&& field) {
     using T = RemoteGameConfig;

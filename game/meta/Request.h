@@ -1,10 +1,10 @@
 #pragma once
 #include <string_view>
+
 #include "game/meta/ClientServerCommands.h"
 
 namespace game {
 
-class Response;
 struct BattleResultMetaServer;
 struct BattleRoomInfo;
 struct ClientReceipt;
@@ -34,7 +34,6 @@ class Request {
 
 struct ClientServerController {
   static game::Request& Request();
-  static game::Response& Response();
 };
 
 }  // namespace game

@@ -2,12 +2,15 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "engine/net/SocketIo.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
 
 namespace game {
 
-// The channel to the meta server: asks whether it is up, then connects.
-class ServerManager : public BaseGameObject {
+// The channel to the meta server: asks whether it is up, then connects and signs in. Kept through all scenes.
+class ServerManager final : public BaseGameObject {
  public:
   struct ServerStatus {
     std::string serverStatus;    // "ok", or it is being mended
@@ -25,13 +28,36 @@ class ServerManager : public BaseGameObject {
       field("url", &T::url);
     }
   };
-  using Answer = Delegate<const std::string&>;  // the status as JSON; what went wrong
+  using OnStatus = Delegate<const ServerStatus&>;
+  using OnError = Delegate<const std::string&>;  // what went wrong
 
   static Ref<ServerManager> Instance();
-  void StartCheckServerStatus(Answer onComplete = {}, Answer onError = {});  // none: connects, or shows why not
-  void RunMainServer();
   static bool isConnectMainServer();
-  void Send(std::string_view command, std::string_view json);
+
+  // Exactly one of the two is called. None given: connects, or shows why not.
+  void StartCheckServerStatus(OnStatus onComplete = {}, OnError onError = {});
+  void RunMainServer();
+  void Send(std::string_view command, std::string_view json);  // not connected: dropped
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnStep() override;
+  void OnFrame() override;
+  static void Fields(auto&&) {}
+
+ private:
+  void OnLoadingQueueFinished(EventParams) { StartCheckServerStatus(); }
+  Routine AskStatus(OnStatus onComplete, OnError onError);
+  void ServerStatusRequestOnComplete(const ServerStatus& status);
+  void ServerStatusRequestOnError(const std::string& error);
+  void OnLost(bool isError);
+  void SignIn();
+  void OnSocialInitialized();
+
+  SocketIo m_mainServer;
+  std::string m_host;
+  bool m_isCanLoginToMainServer = false;
+  std::uint64_t m_dispatchedIn = 0;  // frame
 };
 
 }  // namespace game

@@ -14,19 +14,29 @@ struct StoreModel {
     ElementType Type = ElementType::Image;
     int Size = 0, Rotation = 0;
     std::string Value;  // id of a sprite, or the text
+
+    static void Fields(auto&& field) {
+      using T = VisualElement;
+      field("p", &T::PointId);
+      field("t", &T::Type);
+      field("s", &T::Size);
+      field("r", &T::Rotation);
+      field("v", &T::Value);
+    }
   };
   std::string Cdh_Key, Google_Key, Apple_Key;
   CS_RewardBucket Bucket;
   CS_Coin Price;
   int Tier = 0, Category = 0;
-  float ExpirationTime = -1;  // on the real clock; -1: never
+  float ExpirationTime = -1;  // on the game's clock; -1: never
   std::vector<VisualElement> VisualElements;
 };
 
 struct StoreItemsList : Tracked {
   std::vector<StoreModel> Items;
   Event<> Restored;
-  void Restore(const std::string& json);
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
 };
 
 struct ClientReceipt {  // "shop_buy"
@@ -71,7 +81,8 @@ struct BattlePassModel {
 struct BattlePassData : Tracked {
   std::optional<BattlePassModel> Data;  // none: the server hasn't spoken yet
   Event<> Restored;
-  void Restore(const std::string& json);
+  // False: the push is damaged, and nothing has changed.
+  bool Restore(const std::string& json);
 };
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #pragma once
 #include <vector>
-#include "game/foundation/Game.h"
+
+#include "game/meta/RemoteGameConfig.h"
 
 namespace game {
-
-struct RemoteWeaponUpgradeConfig;
 
 struct WeaponBaseValues {
   int Damage = 0, BulletsPerShot = 0;
@@ -20,20 +19,20 @@ struct BaseStats {
   int DPS() const;
   int EffectiveDistance() const;
   int Accuracy() const;
-  int Mobility() const;
-  int ClipSize() const;
+  int Mobility() const;  // percent of the player's speed
+  int ClipSize() const { return values.Clip; }
   friend BaseStats operator+(const BaseStats&, const BaseStats&);
   friend BaseStats operator-(const BaseStats&, const BaseStats&);
 };
 
 struct WeaponStats : BaseStats {  // with its opened upgrades
   int Id = 0;
-  BaseStats Default;  // without them
-  std::vector<const RemoteWeaponUpgradeConfig*> CurrentUpgrades;
+  BaseStats Default;                                       // without them
+  std::vector<RemoteWeaponUpgradeConfig> CurrentUpgrades;  // one that the server doesn't describe has only its id
 };
 
-struct UpgradeStats : BaseStats {
+struct UpgradeStats : BaseStats {  // what it adds
   int Id = 0;
-};  // what it adds
+};
 
 }  // namespace game

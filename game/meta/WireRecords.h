@@ -12,7 +12,6 @@ namespace game {
 
 struct CS_Coin {                    // an amount, or a price
   int we = 0, e = 0, s = 0, h = 0;  // experience of a weapon, of the player; soft and hard currency
-  bool TryParceFromItemValue(std::string_view);
 
   static void Fields(auto&& field) {
     using T = CS_Coin;
@@ -33,7 +32,7 @@ struct CS_ItemTemplate {
   int id = 0;
   std::string icon, name, desc;
   ItemType type_id = ItemType::coin;
-  std::string value;  // read it with one of these two
+  std::string value;  // "s:100,h:5", or "id:value"
   std::optional<CS_Coin> TryParseCoin() const;
   std::optional<GeneralItemData> TryParse() const;
 

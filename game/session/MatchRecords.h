@@ -7,7 +7,7 @@
 #include "engine/assets/Record.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/GameModeType.h"
-#include "game/meta/ProfilePackage.h"
+#include "game/meta/ProfileRecords.h"
 
 namespace game {
 
@@ -109,8 +109,8 @@ struct BotPackage {  // "match_newbot"
   int avatar = 0;
   BotConfigModel data;
   CS_BotSkinModel skin;
-  std::vector<CS_PlayerWeapon> weapons;
-  CS_PlayerDynamicInfo info;
+  std::vector<PlayerWeapon> weapons;
+  PlayerDynamicInfo info;
 
   static void Fields(auto&& field) {
     using T = BotPackage;

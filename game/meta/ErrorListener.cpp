@@ -1,0 +1,68 @@
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/Presenters.h"
+#include "game/gui/SimpleDialog.h"
+#include "game/meta/ErrorData.h"
+#include "game/services/StatisticSystem.h"
+#include "game/session/IConnectionController.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+// Shows one error at a time; others that come meanwhile are lost.
+class ErrorListener final : public Tracked, public IErrorListener {
+ public:
+  explicit ErrorListener(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
+
+  void init() override {
+    TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // it listens from now on
+    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    bus.RemoveListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
+    bus.AddListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
+  }
+
+ private:
+  void ShowMessage(EventParams parameters) {
+    if (m_shown || !m_guiManager) return;
+    const auto error = parameters.Next<ErrorData>();
+    m_shown = m_guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront);
+    if (!m_shown) return;
+    const auto goOn = [this, dialog = m_shown, handler = error.Handler] { GoOn(dialog, handler); };
+    const OkTexts texts{.title = "error_title", .text = error.Title, .okText = "error_ok_button"};
+    if (error.Seconds < 1) {
+      m_shown->InitOkDialog(texts);
+    } else {
+      m_shown->InitOkDialogWithTimer(texts, static_cast<float>(error.Seconds), goOn);
+    }
+    m_shown->OnCloseCallback += {this, goOn};
+    Report(error);
+  }
+
+  // Once for each dialog: a countdown goes on at zero, and the player may close it later.
+  void GoOn(Ref<SimpleDialog> dialog, const std::function<void()>& handler) {
+    if (m_shown != dialog) return;
+    m_shown = nullptr;
+    if (handler) return handler();
+    const auto connection = ControllersManager::Instance().GetController<IConnectionController>();
+    if (connection) connection->TryReconnectToMeta();
+  }
+
+  static void Report(const ErrorData& error) {
+    if (!StatisticSystem::Inited()) return;
+    auto event = StatisticSystem::CreateEvent<ErrorEvent>();
+    if (!event) return;
+    event->ErrorMessage = error.Title;
+    StatisticSystem::SendEvent(*event);
+  }
+
+  Ref<IGuiManager> m_guiManager;
+  Ref<SimpleDialog> m_shown;
+};
+
+}  // namespace
+
+void IErrorListenerInitializer(IIoC& services) { services.Register<IErrorListener, ErrorListener, IGuiManager>(); }
+
+}  // namespace game

@@ -1,0 +1,229 @@
+// The signed-in client against the local meta server, and against one made with the public package.
+#include <gmock/gmock.h>
+
+#include "backend/meta/MetaServer.h"
+#include "backend/testing/Process.h"
+#include "engine/assets/Json.h"
+#include "engine/core/Files.h"
+#include "game/meta/AbilityList.h"
+#include "game/meta/DailyTasks.h"
+#include "game/meta/IBoughtWeaponStorage.h"
+#include "game/meta/IPlayerEquipment.h"
+#include "game/meta/IWeaponUpgrades.h"
+#include "game/meta/Request.h"
+#include "game/meta/ServerError.h"
+#include "game/meta/StoreItems.h"
+#include "game/meta/TestClient.h"
+
+namespace game {
+namespace {
+
+using backend::MetaServer;
+using testing::HasSubstr;
+
+// Gives the public package's server the local one's words: what comes in there is answered here.
+class PublicServer final : public Server {
+ public:
+  PublicServer(const std::string& package, std::shared_ptr<MetaServer> rules)
+      : m_rules(std::move(rules)), m_process({"node", "backend/testing/peers/server.js", package, m_port}) {
+    if (m_process.Hear("ready").empty()) throw std::runtime_error("run tools/install-tests first");
+    m_rules->url = "http://127.0.0.1:" + m_port;
+    m_rules->send = [this](int, const Packet& packet) { Emit(packet.bytes); };
+    m_rules->drop = [](int) {};
+    m_rules->Opened(1);
+    m_rules->Received(1, {Channel::Ordered, "40"});
+  }
+  void Opened(int) override {}
+  void Received(int, const Packet&) override {}
+  void Closed(int) override {}
+  Answer Get(std::string_view target) override { return m_rules->Get(target); }
+  void Step(double now, double utc) override {
+    m_rules->Step(now, utc);
+    for (std::string line; !(line = m_process.Hear("", 0.001)).empty();) {
+      const std::size_t space = line.find(' ');
+      const Json event = {line.substr(0, space), ParseJson(line.substr(space + 1)).value_or(Json::object())};
+      if (event[1].is_object()) m_rules->Received(1, {Channel::Ordered, "42" + event.dump()});
+    }
+  }
+
+ private:
+  void Emit(const std::string& frame) {
+    if (!frame.starts_with("42")) return;
+    const Json event = *ParseJson(std::string_view(frame).substr(2));
+    m_process.Say(event[0].get<std::string>() + " " + event[1].dump());
+  }
+  const std::string m_port = std::to_string(backend::FreePort(SOCK_STREAM));
+  std::shared_ptr<MetaServer> m_rules;
+  backend::Process m_process;
+};
+
+struct MetaTest : testing::TestWithParam<const char*> {
+  MetaTest() { std::filesystem::remove_all(data), Start(); }
+  ~MetaTest() override { client.reset(), server.reset(), std::filesystem::remove_all(data); }
+
+  void Start() {
+    client.reset(), server.reset();
+    server = std::make_shared<MetaServer>(
+        backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
+    client.emplace(IsPublic() ? std::static_pointer_cast<Server>(std::make_shared<PublicServer>(GetParam(), server))
+                              : server);
+    ASSERT_TRUE(Until([this] { return client->Player().Id() != ""; })) << client->scene.Log();
+    client->scene.Log();
+  }
+  bool IsPublic() const { return !std::string_view(GetParam()).empty(); }
+  bool Until(const std::function<bool()>& holds) { return client->Until(holds, IsPublic()); }
+  template <class T> T& Get() { return *TheGame::ioc().getClass<T>(); }
+
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-meta-client";
+  std::shared_ptr<MetaServer> server;
+  std::optional<TestClient> client;
+};
+
+TEST_P(MetaTest, EverythingIsThereAfterTheSignIn) {
+  IGameModel& model = client->Model();
+  const PlayerState& player = model.Player();
+  EXPECT_EQ(player.Name(), "Ann");
+  EXPECT_EQ(player.SkinConfiguration().HelmetId, "HelmetM1");
+  EXPECT_EQ(player.Resources().Soft, 500);
+  EXPECT_EQ(player.PlayerDynamicInfo().Health, 1000);
+  EXPECT_EQ(model.GameConfig().weapons.size(), 5u);
+  EXPECT_EQ(model.Abilities().Models.at(0).sid, "GrenadeAbility");
+  EXPECT_EQ(model.ShopItems().Items.at(0).Bucket.items.at(0).TryParseCoin()->s, 500);
+  EXPECT_EQ(model.BattlePass().Data->Uid, "season-1");
+  EXPECT_EQ(model.DailyTasks().Tasks().size(), 3u);
+  EXPECT_EQ(Get<IPlayerEquipment>().MainWeapons()[0].ServerData.ResourceName(), "S1_Rifle");
+  EXPECT_EQ(Get<IBoughtWeaponStorage>().Weapons().size(), 1u) << "no node opens the pistol";
+}
+
+TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
+  IWeaponUpgrades& upgrades = Get<IWeaponUpgrades>();
+  IBoughtWeaponStorage& bought = Get<IBoughtWeaponStorage>();
+  IPlayerEquipment& equipment = Get<IPlayerEquipment>();
+  const auto node = [&](int number) { return upgrades.WeaponProgress().at(static_cast<std::size_t>(number)); };
+  const auto upgrade = node(2), weapon = node(3);
+  EXPECT_TRUE(upgrade->CanBePurchased());
+  EXPECT_FALSE(weapon->CanBePurchased());
+
+  upgrade->TryRecieveUpgrade();
+  EXPECT_TRUE(Until([&] { return upgrade->Opened(); }));
+  EXPECT_EQ(upgrades.WeaponStats()[0].values.Damage, 66);
+  EXPECT_EQ(upgrades.WeaponStats()[0].Default.values.Damage, 62);
+  EXPECT_TRUE(weapon->CanBePurchased());
+  EXPECT_FALSE(equipment.CanEquipWeapon(3));
+
+  weapon->TryBuyWeapon();
+  EXPECT_TRUE(Until([&] { return bought.IsPurchased(3); }));
+  std::string story;
+  equipment.WeaponUpdated += [&](int slot) { story += "slot " + std::to_string(slot); };
+  EXPECT_TRUE(equipment.TryEquipMainWeapon(1, 3, {}, [&](bool isDone) { story += isDone ? " done" : " refused"; }));
+  EXPECT_TRUE(Until([&] { return story == "slot 1 done"; })) << story;
+  ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, R"({"i":3,"s":"Default"})");
+  const auto skin = [&] { return client->Player().WeaponList().Weapons.back().Skin; };
+  EXPECT_TRUE(Until([&] { return skin() == "Default"; }));
+
+  Start();
+  EXPECT_EQ(client->Player().Resources().Soft, 40);
+  EXPECT_EQ(client->Player().SecondaryWeapon().RemoteConfig.sid, "S2_Machinegun");
+  EXPECT_EQ(skin(), "Default");
+  EXPECT_EQ(Get<IWeaponUpgrades>().WeaponStats()[0].CurrentUpgrades.size(), 1u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Servers, MetaTest, testing::Values("", "socket.io", "socket.io-2"));
+
+// What the server says without being asked.
+struct PushTest : MetaTest {
+  PushTest() {
+    client->Player().Restored += [this] { ++profiles; };
+    for (int code = 4000; code <= 4400; ++code) {
+      const auto listener = [this, code](EventParams event) { story += std::to_string(code) + ToStory(event) + "; "; };
+      ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes{code}, listener);
+    }
+    client->scene.Log();
+  }
+  static std::string ToStory(EventParams event) {
+    const auto cause = event.FirstOf<DisconnectCause>();
+    const std::string text = event.FirstOf<CS_ServerError>().Code + event.FirstOf<std::string>();
+    return (cause == DisconnectCause{} ? "" : " " + ToText(cause)) + (text.empty() ? "" : " " + text);
+  }
+  std::string Push(std::string_view name, std::string_view json) {
+    story.clear(), server->Announce(name, json), client->scene.Frames(3);
+    return story;
+  }
+  static Json Profile() { return (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"]; }
+
+  int profiles = 0;
+  std::string story;
+};
+INSTANTIATE_TEST_SUITE_P(Here, PushTest, testing::Values(""));
+
+TEST_P(PushTest, DamagedOnesAreRefusedWholeWithOneLine) {
+  Json damaged[] = {Profile(), Profile(), Profile(), Json::array(), Json("x")};
+  damaged[0].erase("wl");
+  damaged[1]["pbi"]["st"] = -1;
+  damaged[2]["m"]["h"] = "much";
+  for (Json& push : damaged) {
+    if (push.is_object()) push["pbi"]["n"] = "Eve";
+    EXPECT_EQ(Push("player", push.dump()), "");
+    EXPECT_EQ(client->Player().Name(), "Ann");
+    const std::string log = client->scene.Log();
+    EXPECT_TRUE(log.starts_with("Error: ") && std::ranges::count(log, '\n') == 1) << log;
+  }
+  Json good = Profile();
+  good["pbi"]["n"] = "Zoë";
+  EXPECT_EQ(Push("player", good.dump()), "4001; ");
+  EXPECT_EQ(client->Player().Name(), "Zoë");
+}
+
+TEST_P(PushTest, ThousandsAreSpreadOverManyFrames) {
+  const std::string profile = Profile().dump();
+  for (int i = 0; i < 10'000; ++i) server->Announce("player", profile);
+  server->Announce("status_ok", "{}");
+  while (!story.ends_with("4400; ")) {
+    const int before = profiles;
+    client->scene.Frames();
+    ASSERT_LE(profiles - before, 25);
+  }
+  EXPECT_EQ(profiles, 10'000);
+}
+
+TEST_P(PushTest, EachHasItsEvent) {
+  const std::tuple<const char*, const char*, const char*> cases[] = {
+      {"error", R"({"tp":"err_nomoney"})", "4102 err_nomoney; "},
+      {"error", R"({"tp":"err_banned"})", "4102 err_banned; 4002 2001; "},
+      {"error", R"({"tp":" "})", "4002 2000; "},
+      {"error", R"({})", "4002 2000; "},
+      {"disconnect", "{}", "4002 2003; "},
+      {"match_wait", R"({"r":"m"})", R"(4006 {"r":"m"}; )"},
+      {"lobby", R"({"s":"lobby-1"})", "4011 lobby-1; "},
+      {"lobby", "{}", ""},
+      {"maintenance", R"({"i":99999999999})", "4004; "},
+      {"weapon_new", R"({"i":"three"})", ""},
+      {"shop_success", "{}", "4202; "},
+      {"open", "{}", ""},
+      {"nobody", "{}", ""},
+  };
+  for (const auto& [name, json, events] : cases) EXPECT_EQ(Push(name, json), events) << name << json;
+  Json profile = Profile();
+  EXPECT_EQ(Push("player_init", profile.dump()), "4001; 4000; ");
+}
+
+TEST_P(PushTest, TheStatusDecidesWhetherItConnects) {
+  const auto ask = [&](const char* server, const char* version) {
+    this->server->serverStatus = server, this->server->versionStatus = version;
+    client->Manager->StartCheckServerStatus();
+    client->status.clear(), client->scene.Log(), client->scene.Frames(20);
+    return client->status + (client->scene.Log().find("Connect to") == std::string::npos ? "stays" : "connects");
+  };
+  server->maintenanceTime = 5;
+  EXPECT_EQ(ask("ok", "actual"), "connects");
+  EXPECT_EQ(ask("ok", "mustUpdate"), "stays");
+  EXPECT_EQ(ask("mended", "actual"), "maintenance 5\nstays");
+  server->url.clear();
+  EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
+  story.clear(), Servers::Set("meta", std::shared_ptr<Server>());
+  EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
+  EXPECT_EQ(story, "4103 2005; ");
+}
+
+}  // namespace
+}  // namespace game

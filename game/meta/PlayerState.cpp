@@ -1,0 +1,150 @@
+#include "game/meta/PlayerState.h"
+
+#include "engine/core/Engine.h"
+#include "game/foundation/CinderLog.h"
+#include "game/meta/PushReader.h"
+
+namespace game {
+namespace {
+
+struct CS_SkinModel {  // head, body and helmet, male and female
+  std::string mh, mb, mhl, fh, fb, fhl;
+
+  static void Fields(auto&& field) {
+    using T = CS_SkinModel;
+    field("mh", &T::mh);
+    field("mb", &T::mb);
+    field("mhl", &T::mhl);
+    field("fh", &T::fh);
+    field("fb", &T::fb);
+    field("fhl", &T::fhl);
+  }
+};
+
+struct CS_PlayerBaseInfoModel {
+  std::string n;  // name
+  CS_SkinModel sk;
+  BodyType st = BodyType::HumanMale;
+  std::string aa;                 // active ability
+  int a = 0;                      // avatar
+  std::int64_t pte = 0, sut = 0;  // ends of premium and step upgrade, unix seconds
+  int bc = 0, ts = 0;             // battles fought; tutorial step
+
+  static void Fields(auto&& field) {
+    using T = CS_PlayerBaseInfoModel;
+    field("n", &T::n);
+    field("sk", &T::sk);
+    field("st", &T::st);
+    field("aa", &T::aa);
+    field("a", &T::a);
+    field("pte", &T::pte);
+    field("sut", &T::sut);
+    field("bc", &T::bc);
+    field("ts", &T::ts);
+  }
+};
+
+struct Player_ClientPackage {  // "player" and "player_init"
+  std::string id;
+  CS_PlayerBaseInfoModel pbi;
+  PlayerResources m;
+  PlayerWeapon w0, w1;
+  std::vector<PlayerProgressCollection::PlayerProgress> pp;
+  PlayerDynamicInfo di;
+  PlayerRating r;
+  std::vector<WeaponList::Weapon> wl;
+  bool ifi = false;
+  PlayerState::AdminAccess adm = PlayerState::AdminAccess::Player;
+
+  static void Fields(auto&& field) {
+    using T = Player_ClientPackage;
+    field("id", &T::id);
+    field("pbi", &T::pbi);
+    field("m", &T::m);
+    field("w0", &T::w0);
+    field("w1", &T::w1);
+    field("pp", &T::pp);
+    field("di", &T::di);
+    field("r", &T::r);
+    field("wl", &T::wl);
+    field("ifi", &T::ifi);
+    field("adm", &T::adm);
+  }
+};
+
+std::optional<Player_ClientPackage> ReadProfile(const std::string& json) {
+  Player_ClientPackage package;
+  if (!ReadPush(json, package, {"id", "pbi", "m", "w0", "w1", "pp", "di", "r", "wl"})) return std::nullopt;
+  if (package.pbi.st != BodyType::Unknown) return package;
+  CinderLog::LogError("The profile has no body type");
+  return std::nullopt;
+}
+
+std::array<PlayerAppearance, 2> ToAppearances(const CS_SkinModel& skin) {
+  return {{{.HelmetId = skin.mhl, .HeadId = skin.mh, .BodyId = skin.mb, .Type = BodyType::HumanMale},
+           {.HelmetId = skin.fhl, .HeadId = skin.fh, .BodyId = skin.fb, .Type = BodyType::HumanFemale}}};
+}
+
+std::int64_t SecondsUntil(std::int64_t unixSeconds) { return unixSeconds - static_cast<std::int64_t>(Clock::Utc()); }
+
+}  // namespace
+
+bool PlayerState::Restore(const std::string& json) {
+  std::optional<Player_ClientPackage> package = ReadProfile(json);
+  if (!package) return false;
+  const CS_PlayerBaseInfoModel& info = package->pbi;
+  m_id = std::move(package->id);
+  m_ifi = package->ifi;
+  m_adm = package->adm;
+  m_tutorialStep = info.ts;
+  m_battleCount = info.bc;
+  m_name = info.n;
+  m_bodyType = info.st;
+  m_appearances = ToAppearances(info.sk);
+  m_activeAbility = info.aa;
+  m_avatarIndex = info.a;
+  m_premiumTime = info.pte;
+  m_stepUpgradeTime = info.sut;
+  m_resources = package->m;
+  m_weapons = {std::move(package->w0), std::move(package->w1)};
+  m_progress = {std::move(package->pp)};
+  m_info = std::move(package->di);
+  m_rating = package->r;
+  m_weaponList = {std::move(package->wl)};
+
+  CinderLog::Log("Premium time left: {0}s", PremiumTimeLeft());
+  CinderLog::Log("Step updrage time left: {0}s", StepUpgradeTimeLeft());
+  RaiseAll();
+  return true;
+}
+
+void PlayerState::RaiseAll() {
+  OnNameChanged.Raise(m_name);
+  OnSkinConfigurationChanged.Raise(SkinConfiguration());
+  OnActiveAbilityChanged.Raise(m_activeAbility);
+  OnAvatarChanged.Raise(m_avatarIndex);
+  OnPremiumTimeChanged.Raise(m_premiumTime);
+  OnStepUpgradeTimeChanged.Raise(m_stepUpgradeTime);
+  OnPlayerResoucesChanged.Raise(m_resources);
+  OnWeaponUpdated.Raise(0, m_weapons[0]);
+  OnWeaponUpdated.Raise(1, m_weapons[1]);
+  OnProgressChanged.Raise(m_progress);
+  OnDynamicInfoChanged.Raise(m_info);
+  OnRatingChanged.Raise(m_rating);
+  OnWeaponListChanged.Raise(m_weaponList);
+  Restored.Raise();
+}
+
+void PlayerState::SetName(std::string name) {
+  m_name = std::move(name);
+  OnNameChanged.Raise(m_name);
+}
+
+const PlayerAppearance& PlayerState::SkinConfiguration(BodyType type) const {
+  return m_appearances[type == BodyType::HumanFemale ? 1 : 0];
+}
+
+std::int64_t PlayerState::PremiumTimeLeft() const { return SecondsUntil(m_premiumTime); }
+std::int64_t PlayerState::StepUpgradeTimeLeft() const { return SecondsUntil(m_stepUpgradeTime); }
+
+}  // namespace game

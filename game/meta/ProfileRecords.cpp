@@ -1,0 +1,42 @@
+#include "game/meta/ProfileRecords.h"
+
+#include <algorithm>
+
+namespace game {
+
+PlayerResources operator+(const PlayerResources& a, const PlayerResources& b) {
+  return {a.Exp + b.Exp, a.Soft + b.Soft, a.Hard + b.Hard};
+}
+PlayerResources operator-(const PlayerResources& a, const PlayerResources& b) {
+  return {a.Exp - b.Exp, a.Soft - b.Soft, a.Hard - b.Hard};
+}
+
+int PlayerResources::CheckSoft(int amount) const { return std::max(amount - Soft, 0); }
+int PlayerResources::CheckHard(int amount) const { return std::max(amount - Hard, 0); }
+std::pair<int, int> PlayerResources::CheckPrice(const CS_Coin& price) const {
+  return {CheckSoft(price.s), CheckHard(price.h)};
+}
+
+// One soft is worth one hard.
+PlayerResources::Bill PlayerResources::CheckNeedResources(int soft, int hard) const {
+  const int missing = CheckSoft(soft);
+  const int raised = hard + missing;
+  return {.enough = Hard >= raised, .soft = soft - missing, .hard = std::min(Hard, raised)};
+}
+
+PlayerResources::ExpBill PlayerResources::CheckExp(int amount, int source) const {
+  if (source >= amount) return {.enough = true, .source = amount};
+  const int rest = amount - source;
+  return {.enough = Exp >= rest, .source = source, .player = std::min(Exp, rest)};
+}
+
+const WeaponList::Weapon* WeaponList::GetWeaponById(int id) const {
+  const auto found = std::ranges::find(Weapons, id, &Weapon::Id);
+  return found == Weapons.end() ? nullptr : &*found;
+}
+
+bool PlayerProgressCollection::HasProgressWithId(int id) const {
+  return std::ranges::any_of(Collection, [id](const PlayerProgress& node) { return node.Id == id && node.Opened(); });
+}
+
+}  // namespace game

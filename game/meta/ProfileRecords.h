@@ -1,0 +1,136 @@
+#pragma once
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/meta/RemoteGameConfig.h"
+
+namespace game {
+
+// Parts of a profile, as they are and as the server sends them.
+
+struct PlayerResources {
+  int Exp = 0, Soft = 0, Hard = 0;
+  friend PlayerResources operator+(const PlayerResources&, const PlayerResources&);
+  friend PlayerResources operator-(const PlayerResources&, const PlayerResources&);
+
+  // What is missing to pay with, 0 when there is enough.
+  int CheckSoft(int amount) const;
+  int CheckHard(int amount) const;
+  std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
+
+  // Hard currency steps in where soft is short.
+  struct Bill {
+    bool enough = false;
+    int soft = 0, hard = 0;
+    bool operator==(const Bill&) const = default;
+  };
+  Bill CheckNeedResources(int soft, int hard) const;
+
+  // Experience comes from the weapon first, then from the player.
+  struct ExpBill {
+    bool enough = false;
+    int source = 0, player = 0;
+    bool operator==(const ExpBill&) const = default;
+  };
+  ExpBill CheckExp(int amount, int source) const;
+
+  static void Fields(auto&& field) {
+    field("e", &PlayerResources::Exp);
+    field("s", &PlayerResources::Soft);
+    field("h", &PlayerResources::Hard);
+  }
+};
+
+struct PlayerWeapon {  // one equipped
+  int Id = 0;
+  RemoteWeaponConfig RemoteConfig;  // with its upgrades
+  int Exp = 0;
+  std::string SkinId;
+  int Ability0 = 0, Ability1 = 0, Ability2 = 0;  // passive ones
+
+  static void Fields(auto&& field) {
+    using T = PlayerWeapon;
+    field("i", &T::Id);
+    field("d", &T::RemoteConfig);
+    field("e", &T::Exp);
+    field("s", &T::SkinId);
+    field("m0", &T::Ability0);
+    field("m1", &T::Ability1);
+    field("m2", &T::Ability2);
+  }
+};
+
+struct WeaponList {  // all owned
+  struct Weapon {
+    int Id = 0;
+    std::string Skin;
+    int Exp = 0;
+
+    static void Fields(auto&& field) {
+      field("i", &Weapon::Id);
+      field("e", &Weapon::Exp);
+      field("s", &Weapon::Skin);
+    }
+  };
+  std::vector<Weapon> Weapons;
+  bool HasWeaponWithId(int id) const { return GetWeaponById(id) != nullptr; }
+  const Weapon* GetWeaponById(int id) const;  // null: not owned
+};
+
+struct PlayerDynamicInfo {
+  int Level = 0, Tier = 0, Health = 0, Armor = 0, MeleeAttack = 0, Regeneration = 0;
+  float BattleEffectiveVisual = 1;
+  std::vector<int> BodySkins, HeadSkins, HelmetSkins, WeaponSkins, Avatars;  // owned, by catalogue id
+
+  static void Fields(auto&& field) {
+    using T = PlayerDynamicInfo;
+    field("level", &T::Level);
+    field("tier", &T::Tier);
+    field("health", &T::Health);
+    field("armor", &T::Armor);
+    field("melee_attack", &T::MeleeAttack);
+    field("regeneration", &T::Regeneration);
+    field("battleEffectiveVisual", &T::BattleEffectiveVisual);
+    field("sk_body", &T::BodySkins);
+    field("sk_head", &T::HeadSkins);
+    field("sk_items", &T::HelmetSkins);
+    field("sk_wpns", &T::WeaponSkins);
+    field("sk_avatar", &T::Avatars);
+  }
+};
+
+struct PlayerProgressCollection {  // nodes of the weapons' graph
+  struct PlayerProgress {
+    int Id = 0, State = 0;
+    bool Opened() const { return State > 0; }
+
+    static void Fields(auto&& field) {
+      field("pid", &PlayerProgress::Id);
+      field("s", &PlayerProgress::State);
+    }
+  };
+  std::vector<PlayerProgress> Collection;
+  bool HasProgressWithId(int id) const;  // there and opened
+};
+
+struct PlayerRating {
+  int Win = 0, Defeat = 0, TopKill = 0, TopScore = 0, TopAssists = 0, MinDeath = 0;
+  int TotalKill = 0, TotalDeath = 0, TotalScore = 0, TotalAssists = 0;
+
+  static void Fields(auto&& field) {
+    using T = PlayerRating;
+    field("win", &T::Win);
+    field("defeat", &T::Defeat);
+    field("top_kill", &T::TopKill);
+    field("top_score", &T::TopScore);
+    field("top_assists", &T::TopAssists);
+    field("min_death", &T::MinDeath);
+    field("total_kill", &T::TotalKill);
+    field("total_death", &T::TotalDeath);
+    field("total_score", &T::TotalScore);
+    field("total_assists", &T::TotalAssists);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "game/meta/RemoteGameConfig.h"
+
+#include <algorithm>
+
+#include "game/foundation/CinderLog.h"
+#include "game/meta/PushReader.h"
+#include "game/meta/Request.h"
+#include "game/meta/WeaponStats.h"
+
+namespace game {
+
+bool RemoteGameConfig::Restore(const std::string& json) {
+  const bool isFirst = weapons.empty();
+  if (!(isFirst ? ReadPush(json, *this, {"weapons"}) : ReadJson(json, *this))) return false;
+  std::ranges::stable_sort(tiers, {}, &RemoteTierConfig::id);
+  CinderLog::LogWarning("[RemoteGameConfig] - Updated. Weapon cnt: {0}, raw: {1}", weapons.size(), json);
+  Restored.Raise();
+  return true;
+}
+
+void RemoteGameConfig::TryFetch() const {
+  CinderLog::LogWarning("[RemoteGameConfig] - Trying to fetch config from server");
+  ClientServerController::Request().Command(ClientServerCommands::admin_reload);
+}
+
+namespace {
+
+WeaponBaseValues ToBaseValues(const auto& config) {
+  return {
+      .Damage = config.damage,
+      .BulletsPerShot = config.num_bullets_per_shot,
+      .HitSpeed = config.hit_speed,
+      .EffectiveDistacne = config.effective_distance,
+      .SpreadMaxValue = config.spread_max_value,
+      .DefaultSpreadModifer = config.default_speed_modifier,
+      .ShootSpreadModifer = config.shoot_speed_modifier,
+      .AimSpreadModifer = config.aim_speed_modifier,
+      .Clip = config.clip,
+  };
+}
+
+}  // namespace
+
+WeaponBaseValues RemoteWeaponConfig::BaseValues() const { return ToBaseValues(*this); }
+WeaponBaseValues RemoteWeaponUpgradeConfig::BaseValues() const { return ToBaseValues(*this); }
+
+}  // namespace game

@@ -1,0 +1,130 @@
+#include "game/meta/ServerManager.h"
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/net/Http.h"
+#include "game/data/Config.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/Request.h"
+#include "game/meta/ServerHandlers.h"
+#include "game/meta/UpdateDialogs.h"
+#include "game/services/ISocialManager.h"
+#include "game/session/IClientStatusController.h"
+
+namespace game {
+namespace {
+
+Ref<ServerManager> instance;
+
+using ServerStatus = ServerManager::ServerStatus;
+
+// None: the page isn't the server's, say that of a hotel's network.
+std::optional<ServerStatus> ReadStatus(const std::string& page) {
+  ServerStatus status;
+  const bool isValid =
+      ReadJson(page, status) && !status.serverStatus.empty() && (status.serverStatus != "ok" || !status.url.empty());
+  return isValid ? std::optional(std::move(status)) : std::nullopt;
+}
+
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+}  // namespace
+
+Ref<ServerManager> ServerManager::Instance() { return instance; }
+bool ServerManager::isConnectMainServer() { return instance && instance->m_mainServer.IsConnected(); }
+
+void ServerManager::OnCreate() {
+  BaseGameObject::OnCreate();
+  instance = this;
+  m_mainServer.Opened += {this, [this] { m_isCanLoginToMainServer = true; }};
+  m_mainServer.Received += ServerHandlers::OnEvent;
+  m_mainServer.Lost += {this, &ServerManager::OnLost};
+}
+
+void ServerManager::OnStart() {
+  Bus().AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &ServerManager::OnLoadingQueueFinished});
+  TheGame::ioc().getClass<IGameModel>()->StartTheGame();
+}
+
+// Pushes are applied once a frame, in its first step.
+void ServerManager::OnStep() {
+  if (m_dispatchedIn == Clock::Frame()) return;
+  m_dispatchedIn = Clock::Frame();
+  m_mainServer.Dispatch();
+}
+
+void ServerManager::OnFrame() {
+  if (std::exchange(m_isCanLoginToMainServer, false)) SignIn();
+}
+
+void ServerManager::StartCheckServerStatus(OnStatus onComplete, OnError onError) {
+  if (!onComplete) onComplete = {this, &ServerManager::ServerStatusRequestOnComplete};
+  if (!onError) onError = {this, &ServerManager::ServerStatusRequestOnError};
+  StartRoutine(AskStatus(std::move(onComplete), std::move(onError)));
+}
+
+Routine ServerManager::AskStatus(OnStatus onComplete, OnError onError) {
+  const Config& config = Config::Instance();
+  const std::string url = Format(config.GetUrl(UrlType::ServerStatus), config.ServerType(), config.Version);
+  CinderLog::Log("CheckServerStatus url = {0}", url);
+  const HttpRequest request(url);
+  co_await until([&] { return request.IsDone(); });
+
+  const std::optional<ServerStatus> status = request.Error().empty() ? ReadStatus(request.Body()) : std::nullopt;
+  if (status) {
+    m_host = status->url;
+    co_return onComplete(*status);
+  }
+  const std::string error = request.Error().empty() ? "this is no server status" : request.Error();
+  CinderLog::Log("Error: {0}", error);
+  onError(error);
+}
+
+void ServerManager::ServerStatusRequestOnComplete(const ServerStatus& status) {
+  if (status.serverStatus != "ok") {
+    return TheGame::ioc().getClass<IClientStatusController>()->SetServerMaintenance(status.maintenanceTime);
+  }
+  if (status.versionStatus == "actual") RunMainServer();
+  if (status.versionStatus == "needUpdate") OfferUpdate({this, &ServerManager::RunMainServer});
+  if (status.versionStatus == "mustUpdate") DemandUpdate();
+}
+
+void ServerManager::ServerStatusRequestOnError(const std::string&) {
+  TheGame::ioc().getClass<IClientStatusController>()->Disconnect(DisconnectCause::MetaServerStatusExceptionOnConnect);
+}
+
+void ServerManager::RunMainServer() {
+  const std::string address = m_host + "/socket.io/?EIO=4&transport=websocket";
+  CinderLog::Log("Connect to {0}", address);
+  m_mainServer.Open(address);
+}
+
+void ServerManager::Send(std::string_view command, std::string_view json) { m_mainServer.Emit(command, json); }
+
+void ServerManager::OnLost(bool isError) {
+  Bus().Invoke(BroadcasterEventCodes::SocketError,
+               isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose);
+}
+
+// The social manager sends the sign-in once its own log-in has ended, whatever came of it.
+void ServerManager::SignIn() {
+  const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
+  if (!social) return ClientServerController::Request().Login();
+  social->Initialized -= {this, &ServerManager::OnSocialInitialized};
+  social->Initialized += {this, &ServerManager::OnSocialInitialized};
+  social->Init();
+}
+
+void ServerManager::OnSocialInitialized() {
+  const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
+  social->Initialized -= {this, &ServerManager::OnSocialInitialized};
+  social->Login(SocialPlatform::Google);
+}
+
+static const Registered<ServerManager> registered;
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/meta/UpdateDialogs.h"
+
+#include <algorithm>
+
+#include "engine/core/Device.h"
+#include "game/data/Locale.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/SimpleDialog.h"
+
+namespace game {
+namespace {
+
+// The address comes with the downloaded texts, and the system opens whatever it is given.
+constexpr std::string_view StoreSchemes[] = {"https://", "http://", "market://"};
+
+void OpenStore() {
+  const std::string address = Locale::TryGet("android_update_url");
+  const bool isStore = std::ranges::any_of(StoreSchemes, [&](auto scheme) { return address.starts_with(scheme); });
+  if (!isStore) return CinderLog::LogError("android_update_url is no address of a store: {0}", address);
+  if (const auto& openUrl = Device::Current().openUrl) openUrl(address);
+}
+
+Ref<SimpleDialog> ShowDialog() {
+  const Ref<IGuiManager> guiManager = TheGame::ioc().getClass<IGuiManager>();
+  return guiManager ? guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront) : nullptr;
+}
+
+}  // namespace
+
+void OfferUpdate(Delegate<> onNo) {
+  const Ref<SimpleDialog> dialog = ShowDialog();
+  if (!dialog) return onNo();
+  dialog->InitYesNoDialog({.title = "error_title", .text = "can_update_text"});
+  dialog->OnYesCallback += OpenStore;
+  dialog->OnNoCallback += onNo;
+}
+
+void DemandUpdate() {
+  const Ref<SimpleDialog> dialog = ShowDialog();
+  if (!dialog) return;
+  dialog->InitOkDialog({.title = "error_title", .text = "must_update_text", .okText = "error_ok_button"});
+  dialog->OnOkCallback += OpenStore;
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+#include "game/meta/WeaponProgress.h"
+
+#include <algorithm>
+
+#include "game/data/ServerWeaponContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IBoughtWeaponStorage.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/IWeaponUpgrades.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/Request.h"
+
+namespace game {
+namespace {
+
+const PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+CS_ProgressBuyModel ToOrder(const RemoteWeaponProgressConfig& node) {
+  return {.i = node.id, .pi = node.start_a.empty() ? 0 : node.start_a.front()};
+}
+
+}  // namespace
+
+void WeaponProgress::ApplyConfig(const RemoteWeaponProgressConfig& config) {
+  m_config = config;
+  m_isOpened = Player().Progress().HasProgressWithId(Id());
+  m_isBought = Player().WeaponList().HasWeaponWithId(WeaponId());
+  const ServerWeaponContainer* weapon =
+      CanOpenNewWeapon() ? TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(WeaponId()) : nullptr;
+  m_price = weapon ? weapon->Price() : config.price;
+}
+
+bool WeaponProgress::AvaliableByParent() const {
+  return TheGame::ioc().getClass<IWeaponUpgrades>()->IsUpgradeAwaliableByParent(Id());
+}
+
+bool WeaponProgress::AvaliableForPurchase() const {
+  if (!AvaliableByParent()) return false;
+  return !CanOpenNewWeapon() || TheGame::ioc().getClass<IBoughtWeaponStorage>()->CanPurchaseByLevel(WeaponId());
+}
+
+bool WeaponProgress::CanBePurchased() const {
+  return AvaliableForPurchase() && Player().Resources().CheckSoft(m_price.s) == 0;
+}
+
+bool WeaponProgress::IsChildOf(const WeaponProgress& node) const {
+  return std::ranges::count(m_config.start_a, node.Id()) > 0;
+}
+
+void WeaponProgress::TryRecieveUpgrade() const {
+  ClientServerController::Request().Player_WeaponUpgrade(ToOrder(m_config));
+}
+void WeaponProgress::TryBuyWeapon() const {
+  if (CanOpenNewWeapon()) ClientServerController::Request().Player_ProgressWeaponBuy(ToOrder(m_config));
+}
+
+bool WeaponProgressNode::HasAvaliableNestedUpgrades() const {
+  return std::ranges::any_of(m_recurciveChildNodes, [this](const WeaponProgressNode* node) {
+    const WeaponProgress& upgrade = node->m_data;
+    return !upgrade.CanOpenNewWeapon() && !upgrade.Opened() && upgrade.WeaponOwner() == m_data.WeaponOwner() &&
+           upgrade.CanBePurchased();
+  });
+}
+
+}  // namespace game

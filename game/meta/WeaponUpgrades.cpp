@@ -1,0 +1,155 @@
+#include <algorithm>
+
+#include "game/data/ServerWeaponContainer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/IWeaponUpgrades.h"
+#include "game/meta/PlayerState.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+// Follows chains of opened upgrades; a closed one, or the next weapon, ends the way.
+void CollectOpenedUpgrades(const WeaponProgressNode& node, std::vector<int>& ids) {
+  for (const WeaponProgressNode* child : node.ChildNodes()) {
+    const WeaponProgress& upgrade = child->WeaponProgressData();
+    if (!upgrade.Opened() || upgrade.UpgradeId() == 0) continue;
+    ids.push_back(upgrade.UpgradeId());
+    CollectOpenedUpgrades(*child, ids);
+  }
+}
+
+class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
+ public:
+  // The weapons' parameters come first: a node's price is taken from them.
+  WeaponUpgrades(Ref<IGameModel> gameModel, Ref<IWeaponServerConfigs>)
+      : m_config(gameModel->GameConfig()), m_player(gameModel->Player()) {
+    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    bus.AddListener(BroadcasterEventCodes::WeaponPurchaseSuccess, {this, &WeaponUpgrades::OnWeaponBought});
+    bus.AddListener(BroadcasterEventCodes::WeaponUpgadePurchaseSuccess, {this, &WeaponUpgrades::OnUpgradeBought});
+    m_config.Restored += {this, &WeaponUpgrades::Build};
+    m_player.Restored += {this, &WeaponUpgrades::OnPlayerRestored};
+    Build();
+  }
+
+  const std::vector<Ref<game::WeaponProgress>>& WeaponProgress() const override { return m_progress; }
+  const std::vector<game::WeaponStats>& WeaponStats() const override { return m_weaponStats; }
+  const std::vector<game::UpgradeStats>& UpgradeStats() const override { return m_upgradeStats; }
+  WeaponProgressTree& Tree() override { return *m_tree; }
+
+  int FindProgressIdByWeaponId(int weaponId) const override {
+    const game::WeaponProgress* node = FindBy(&game::WeaponProgress::WeaponId, weaponId);
+    return node ? node->Id() : -1;
+  }
+  std::vector<Ref<game::WeaponProgress>> FindFirstParentWeaponNodes(int progressId) const override;
+  bool IsUpgradeAwaliableByParent(int progressId) const override;
+
+ private:
+  game::WeaponProgress* FindBy(int (game::WeaponProgress::*property)() const, int value) const {
+    const auto found = std::ranges::find(m_nodes, value, [&](const auto& node) { return ((*node).*property)(); });
+    return found == m_nodes.end() ? nullptr : found->get();
+  }
+  game::WeaponProgress* Find(int id) const { return FindBy(&game::WeaponProgress::Id, id); }
+
+  void Build();
+  game::WeaponStats ToStats(const RemoteWeaponConfig& weapon);
+  RemoteWeaponUpgradeConfig FindUpgrade(int id) const;
+
+  void OnWeaponBought(EventParams purchase) { RefreshOnceKnown(FindProgressIdByWeaponId(purchase.Next<int>())); }
+  void OnUpgradeBought(EventParams purchase) { RefreshOnceKnown(purchase.Next<int>()); }
+  void RefreshOnceKnown(int progressId);
+  void OnPlayerRestored();
+  void Refresh(int progressId);
+
+  RemoteGameConfig& m_config;
+  PlayerState& m_player;
+  std::vector<std::unique_ptr<game::WeaponProgress>> m_nodes;
+  std::vector<Ref<game::WeaponProgress>> m_progress;  // the same, for others
+  std::optional<WeaponProgressTree> m_tree;
+  std::vector<game::WeaponStats> m_weaponStats;
+  std::vector<game::UpgradeStats> m_upgradeStats;
+  std::vector<int> m_bought;  // nodes that the next profile brings
+};
+
+void WeaponUpgrades::Build() {
+  m_nodes.clear(), m_progress.clear(), m_weaponStats.clear(), m_upgradeStats.clear();
+  for (const RemoteWeaponProgressConfig& entry : m_config.weaponProgress) {
+    m_progress.emplace_back(*m_nodes.emplace_back(std::make_unique<game::WeaponProgress>(entry)));
+  }
+  m_tree.emplace(m_progress);
+  for (const RemoteWeaponConfig& weapon : m_config.weapons) m_weaponStats.push_back(ToStats(weapon));
+  for (const RemoteWeaponUpgradeConfig& upgrade : m_config.weaponUpgrade) {
+    m_upgradeStats.push_back({{upgrade.BaseValues()}, upgrade.id});
+  }
+  Updated.Raise();
+}
+
+WeaponStats WeaponUpgrades::ToStats(const RemoteWeaponConfig& weapon) {
+  const BaseStats plain{weapon.BaseValues()};
+  game::WeaponStats stats{plain, weapon.id, plain, {}};
+  std::vector<int> upgrades;
+  if (const auto node = m_tree->GetTreeFrom(weapon.id)) CollectOpenedUpgrades(*node, upgrades);
+  for (const int id : upgrades) {
+    const RemoteWeaponUpgradeConfig& upgrade = stats.CurrentUpgrades.emplace_back(FindUpgrade(id));
+    stats.values = (stats + BaseStats{upgrade.BaseValues()}).values;
+  }
+  return stats;
+}
+
+RemoteWeaponUpgradeConfig WeaponUpgrades::FindUpgrade(int id) const {
+  const auto found = std::ranges::find(m_config.weaponUpgrade, id, &RemoteWeaponUpgradeConfig::id);
+  return found == m_config.weaponUpgrade.end() ? RemoteWeaponUpgradeConfig{.id = id} : *found;
+}
+
+void WeaponUpgrades::RefreshOnceKnown(int progressId) {
+  if (!Find(progressId)) return;
+  if (m_player.Progress().HasProgressWithId(progressId)) return Refresh(progressId);
+  m_bought.push_back(progressId);
+}
+
+void WeaponUpgrades::OnPlayerRestored() {
+  for (const int id : std::exchange(m_bought, {})) Refresh(id);
+}
+
+void WeaponUpgrades::Refresh(int progressId) {
+  if (game::WeaponProgress* node = Find(progressId)) {
+    node->ApplyConfig(RemoteWeaponProgressConfig(node->Config()));
+    const auto weapon = std::ranges::find(m_config.weapons, node->WeaponOwner(), &RemoteWeaponConfig::id);
+    const auto stats = std::ranges::find(m_weaponStats, node->WeaponOwner(), &WeaponStats::Id);
+    if (weapon != m_config.weapons.end() && stats != m_weaponStats.end()) *stats = ToStats(*weapon);
+  }
+  Updated.Raise();
+}
+
+std::vector<Ref<WeaponProgress>> WeaponUpgrades::FindFirstParentWeaponNodes(int progressId) const {
+  std::vector<Ref<game::WeaponProgress>> weapons;
+  const game::WeaponProgress* node = Find(progressId);
+  if (!node) return weapons;
+  for (const int id : node->Config().start_a) {
+    const game::WeaponProgress* parent = Find(id);
+    if (!parent || parent->WeaponOwner() <= 0) continue;
+    const Ref<game::WeaponProgress> weapon = FindBy(&game::WeaponProgress::WeaponId, parent->WeaponOwner());
+    if (weapon && std::ranges::count(weapons, weapon) == 0) weapons.push_back(weapon);
+  }
+  return weapons;
+}
+
+bool WeaponUpgrades::IsUpgradeAwaliableByParent(int progressId) const {
+  const game::WeaponProgress* node = Find(progressId);
+  if (!node || node->Finished()) return node != nullptr;
+  std::vector<const game::WeaponProgress*> parents;
+  for (const int id : node->Config().start_a) parents.push_back(Find(id));
+  std::erase(parents, nullptr);
+  return parents.empty() || std::ranges::any_of(parents, &game::WeaponProgress::Finished);
+}
+
+}  // namespace
+
+void WeaponUpgradesInit(IIoC& services) {
+  services.Register<IWeaponUpgrades, WeaponUpgrades, IGameModel, IWeaponServerConfigs>();
+}
+
+}  // namespace game
