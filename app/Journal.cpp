@@ -15,14 +15,13 @@ void Tell(const char* what, const std::string& text) {
   std::fflush(stdout);
 }
 
-std::string NewestScreen() {
-  game::IIoC& services = game::TheGame::ioc();
-  if (!services.containClass<game::IGuiManager>()) return "";
-  const auto& opened = services.getClass<game::IGuiManager>()->OpenedGui();
-  return opened.empty() ? "" : opened.front();
-}
-
 }  // namespace
+
+std::vector<std::string> OpenedScreens() {
+  game::IIoC& services = game::TheGame::ioc();
+  if (!services.containClass<game::IGuiManager>()) return {};
+  return services.getClass<game::IGuiManager>()->OpenedGui();
+}
 
 Journal::Journal(bool savesPictures) : m_savesPictures(savesPictures) {
   engine::Log::Received() += {this, &Journal::OnRecord};
@@ -39,10 +38,9 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
-  std::string screen = NewestScreen();
-  if (screen == m_screen) return;
-  m_screen = std::move(screen);
-  if (m_screen.empty()) return;
+  const std::vector<std::string> opened = OpenedScreens();
+  if (opened.empty() || opened.front() == m_screen) return;
+  m_screen = opened.front();
   Tell("screen", m_screen);
   if (m_savesPictures) engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
 }

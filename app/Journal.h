@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
@@ -19,3 +20,6 @@ class Journal : public engine::Tracked {
   int m_faults = 0;
   std::string m_screen;  // the one opened last
 };
+
+// By type, the newest first.
+std::vector<std::string> OpenedScreens();

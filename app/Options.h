@@ -11,8 +11,8 @@ struct Options {
   bool pictures = false;           // saves each screen that opens
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process
   std::string picture;             // only draws this screen, or "all"
-  int width = 1280, height = 720;
-  bool boxes = false;  // draws the rectangles of the screen too
+  int width = 0, height = 0;       // pixels; 0: the usual
+  bool boxes = false;              // draws the rectangles of the screen too
 };
 
 // None: something isn't understood, and a line has said what.

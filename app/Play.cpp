@@ -32,10 +32,9 @@ void Check(const Options& options) {
   if (std::ranges::count(Accounts, options.account) == 0) {
     throw std::invalid_argument("--account takes new, player or veteran");
   }
-  if (options.until.empty() || FindPoint(options.until)) return;
-  std::string names;
-  for (const Point& point : Points()) names += " " + std::string(point.name);
-  throw std::invalid_argument("--until takes one of:" + names);
+  if (!options.until.empty() && !FindPoint(options.until)) {
+    throw std::invalid_argument("--until takes " + PointNames());
+  }
 }
 
 // Servers elsewhere run in real time, and so must the game.
@@ -67,29 +66,31 @@ void SetServers(const Options& options, const DataFolder& data) {
 
 void OpenDevices(const Options& options) {
   if (!options.headless) engine::Audio::OpenCard();
-  if (!options.headless || options.pictures) {
-    engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window, options.width,
-                         options.height);
-  }
+  if (options.headless && !options.pictures) return;
+  engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,
+                       options.width > 0 ? options.width : 1280, options.height > 0 ? options.height : 720);
 }
 
-// Ends a run at its point, or when it has taken too long. With neither point nor terminal it just takes that long.
+// Ends a run that nobody watches: at its point, or when it has taken too long.
 class Referee : public engine::Tracked {
  public:
-  explicit Referee(const Options& options) : m_point(FindPoint(options.until)), m_isTimed(options.headless || m_point) {
+  explicit Referee(const Options& options)
+      : m_isAtPoint(FindPoint(options.until)), m_isWatched(!options.headless && !m_isAtPoint) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
   }
-  bool IsSatisfied() const { return !m_point || m_isReached; }
+  bool IsWatched() const { return m_isWatched; }
+  bool IsReached() const { return m_isReached; }
 
  private:
   void OnFrameEnd() {
-    m_isReached = m_point && m_point->isReached();
-    const bool isOver = m_isTimed && engine::Clock::Now() >= LongestRun;
-    if (m_isReached || isOver || isInterrupted) Engine::Current().Quit();
+    m_isReached = !m_isAtPoint || m_isAtPoint();
+    const bool isOver = (m_isAtPoint && m_isReached) || engine::Clock::Now() >= LongestRun;
+    if ((!m_isWatched && isOver) || isInterrupted) Engine::Current().Quit();
   }
 
-  const Point* m_point;
-  bool m_isTimed, m_isReached = false;
+  const std::function<bool()> m_isAtPoint;  // none: it just plays on
+  const bool m_isWatched;
+  bool m_isReached = false;
 };
 
 }  // namespace
@@ -107,5 +108,5 @@ bool Play(const Options& options) {
   game::TheGame::SetServices(game::ServiceInitializers);
   engine.Open("bootstrap");
   engine.Run();
-  return referee.IsSatisfied() && (journal.IsClean() || !(options.headless || !options.until.empty()));
+  return referee.IsWatched() || (referee.IsReached() && journal.IsClean());
 }

@@ -2,19 +2,42 @@
 
 #include <algorithm>
 
-#include "game/foundation/GameObjectExtensions.h"
+#include "app/Journal.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/GuiMap.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/startup/IGameInitializer.h"
 
 namespace {
 
-constexpr Point All[] = {
-    {"loading", [] { return game::SceneManagerHelper::IsSceneLoaded("Loading_Scene"); }},
+using game::IGameModel;
+
+struct Point {
+  std::string_view name;
+  bool (*isReached)(IGameModel& model);
+};
+constexpr Point Points[] = {
+    {"loaded", [](IGameModel& model) { return model.GameInitializer().LoadingProgress() == 1; }},
+    {"signed-in", [](IGameModel& model) { return !model.Player().Id().empty(); }},
 };
 
 }  // namespace
 
-std::span<const Point> Points() { return All; }
+std::function<bool()> FindPoint(std::string_view name) {
+  if (const auto point = std::ranges::find(Points, name, &Point::name); point != std::end(Points)) {
+    return [point] {
+      const auto model = game::TheGame::ioc().getClass<IGameModel>();
+      return model && point->isReached(*model);
+    };
+  }
+  const auto screen = std::ranges::find(game::GuiMap, name, &game::GuiTemplate::type);
+  if (screen == std::end(game::GuiMap)) return nullptr;
+  return [screen] { return std::ranges::count(OpenedScreens(), screen->type) > 0; };
+}
 
-const Point* FindPoint(std::string_view name) {
-  const auto found = std::ranges::find(All, name, &Point::name);
-  return found == std::end(All) ? nullptr : found;
+std::string PointNames() {
+  std::string names;
+  for (const Point& point : Points) names += std::string(point.name) + ", ";
+  return names + "or a screen, like LobbyScreen";
 }

@@ -1,11 +1,9 @@
 #pragma once
-#include <span>
+#include <functional>
+#include <string>
 #include <string_view>
 
-// A place in the game that can be played to.
-struct Point {
-  std::string_view name;
-  bool (*isReached)();
-};
-std::span<const Point> Points();
-const Point* FindPoint(std::string_view name);  // null: there is none
+// Whether the game has come to a place that can be played to: one with a name, or a screen by its type. None: there is
+// no such place.
+std::function<bool()> FindPoint(std::string_view name);
+std::string PointNames();

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "backend/testing/BadWay.h"
 #include "backend/testing/Process.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
@@ -96,6 +97,29 @@ TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   backend->End(SIGTERM);
   EXPECT_TRUE(Until(scene, [&] { return cause != 0; }));
   EXPECT_EQ(cause, 1040);
+}
+
+// 20 calls a second each way, through loss, and three seconds in which nothing at all comes through.
+TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
+  engine::TestScene scene;
+  BadWay way(std::stoi(rooms));
+  Servers::Set("rooms", "enet://127.0.0.1:" + std::to_string(way.port));
+  Room& room = Room::Current();
+  room.CameToLounge += [&] { room.Create("r", {}); };
+  std::string sent, heard;
+  room.Raised += [&](std::uint8_t, const engine::NetValues& content, engine::Actor) {
+    heard += std::to_string(std::get<std::int32_t>(content.at(0))) + " ";
+  };
+  room.Connect("1");
+  ASSERT_TRUE(Until(scene, [&] { return room.Now() == Room::State::Inside; }));
+  for (int i = 0; i < 120; ++i) {
+    way.loss = i >= 20 && i < 80 ? 1.f : 0.05f;
+    room.Raise(1, engine::To::AllInOrder, {i}), sent += std::to_string(i) + " ";
+    Until(
+        scene, [] { return false; }, 0.05);
+  }
+  EXPECT_TRUE(Until(scene, [&] { return heard.size() >= sent.size(); }));
+  EXPECT_EQ(heard, sent);
 }
 
 class ReferenceServer : public testing::TestWithParam<const char*> {};

@@ -115,7 +115,9 @@ Product MakeAll(const Sources& sources) {
     MakeServerData(catalogue, product);
     CheckCatalogue(catalogue, product);
     RunMakers(sources, catalogue, product);
+    MakeScreenMeshes(product);
     CheckTexts(catalogue, product);
+    CheckReferences(product);
     CheckAnimators(catalogue, product);
     CheckNames(catalogue, product);
     MakePackages(catalogue, product);

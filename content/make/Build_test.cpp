@@ -36,6 +36,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
+  Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
   Replace(sources, "texts/ru.json", "\"goto_button\": \"Показать\",", "");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
@@ -46,8 +47,9 @@ TEST(Content, TellsEachFaultWithItsPlace) {
                                     "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
                                     "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
                                     "motion/lobby/Idle.clip: there is no pose 'breath'",
-                                    "resources/Motion/Lobby.controller: there is no clip 'Motion/lobby/Idle'",
+                                    "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
                                     "resources/Motion/Character.controller: has no state 'Medic_anim'",
+                                    "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
                                     "texts/ru.json: there is no text for 'goto_button'",
                                     "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
                                     "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));

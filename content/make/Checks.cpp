@@ -164,10 +164,7 @@ class AnimatorCheck {
     Names calls;
     for (const std::string& path : clips) {
       const Json* clip = Find("resources/" + path + ".anim");
-      if (!clip) {
-        m_product.Fault(m_where, "there is no clip '" + path + "'");
-        continue;
-      }
+      if (!clip) continue;  // CheckReferences tells
       const Json list = clip->value("calls", Json::array());
       for (const Json& call : list) calls.insert(call.at(1).get<std::string>());
     }
@@ -185,6 +182,40 @@ class AnimatorCheck {
   std::string m_where;
   std::map<std::string, Json> m_documents;
 };
+
+// ---- References
+
+// Everything that the game can look up, without extension, and the folders at its top.
+struct Resources {
+  Names paths, folders;
+
+  explicit Resources(const Product& product) {
+    for (const auto& [file, bytes] : product.files) {
+      std::string_view path = file;
+      if (path.starts_with("resources/"))
+        path.remove_prefix(10);
+      else if (const std::size_t bundles = path.find("/Assets/Bundles/"); path.starts_with("packed/"))
+        path.remove_prefix(bundles + 16);
+      else
+        continue;
+      const std::size_t slash = path.find('/');
+      if (slash == path.npos) continue;
+      paths.emplace(path.substr(0, path.rfind('.')));
+      folders.emplace(path.substr(0, slash));
+    }
+  }
+  bool IsLost(std::string_view word) const {
+    if (word.starts_with("template:")) word.remove_prefix(9);
+    const std::size_t slash = word.find('/');
+    return slash != word.npos && folders.contains(word.substr(0, slash)) && !paths.contains(word) &&
+           word.find(' ') == word.npos;
+  }
+};
+
+bool IsDocument(std::string_view path) {
+  constexpr std::string_view Extensions[] = {".prefab", ".scene", ".asset", ".controller", ".ui"};
+  return std::ranges::any_of(Extensions, [&](std::string_view extension) { return path.ends_with(extension); });
+}
 
 // ---- Names
 
@@ -244,6 +275,21 @@ void CheckAnimators(const Catalogue& catalogue, Product& product) {
   const Json kinds = ReadList("lists/animators.json", catalogue, product);
   for (const Json& kind : kinds)
     for (const std::string controller : kind.at("controllers")) check.Check(controller, kind);
+}
+
+void CheckReferences(Product& product) {
+  const Resources resources(product);
+  constexpr std::string_view Ends = "\"= \n[],";  // of a word, in JSON and in screens
+  for (const auto& [path, bytes] : product.files) {
+    if (!IsDocument(path)) continue;
+    const std::string_view text = bytes;
+    for (std::size_t start = 0; (start = text.find_first_not_of(Ends, start)) != text.npos;) {
+      const std::size_t end = std::min(text.find_first_of(Ends, start), text.size());
+      if (const std::string_view word = text.substr(start, end - start); resources.IsLost(word))
+        product.Fault(path, "there is no '" + std::string(word) + "'");
+      start = end;
+    }
+  }
 }
 
 void CheckNames(const Catalogue& catalogue, Product& product) {

@@ -10,6 +10,9 @@ void CheckTexts(const Catalogue&, Product&);
 // Controllers have what the code asks of their kind: lists/animators.json.
 void CheckAnimators(const Catalogue&, Product&);
 
+// What looks like the path of a resource is one.
+void CheckReferences(Product&);
+
 // Layers and tags are the project's; objects for the network have numbers of their own.
 void CheckNames(const Catalogue&, Product&);
 

@@ -24,11 +24,15 @@ Json SpreadOf(const Json& server) {
           {"maxValueDownsights", server.at("spread_max_value_downsights")}};
 }
 
-void MakeWeaponPreset(const Weapon& weapon, std::size_t skinCount, Product& product) {
-  const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
+void MakeSkinContainer(const std::string& path, std::size_t skinCount, Product& product) {
   Json skins{{"skinCollection", "Weapons/WeaponShare/WeaponSkinCollection"}, {"globalSkins", Json::array()}};
   for (std::size_t i = 0; i < skinCount; i++) skins["globalSkins"].push_back(Json::object());
-  Asset(product, path + "_Skins", "WeaponSkinContainer", std::move(skins));
+  Asset(product, path, "WeaponSkinContainer", std::move(skins));
+}
+
+void MakeWeaponPreset(const Weapon& weapon, std::size_t skinCount, Product& product) {
+  const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
+  MakeSkinContainer(path + "_Skins", skinCount, product);
 
   Json fields{{"prefabName", weapon.sid}};
   fields.update(weapon.preset);
@@ -67,6 +71,8 @@ void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
         {{"_weaponsPrevie", std::move(rows)}});
 }
 
+constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // of all that are held like a weapon
+
 void MakeAbility(const Json& row, const Json& common, Product& product) {
   const std::string id = row.at("presetId");
   Json fields{{"presetId", id},
@@ -79,6 +85,7 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
   if (row.value("thrown", false) || row.value("held", false)) {
     fields["prefabName"] = id;
     fields["type"] = "Grenade";
+    fields["skinContainer"] = AbilitySkins;
     fields["_animatorController"] = "Motion/Hands/Thrown";
   }
   fields.update(row.value("preset", Json::object()));
@@ -192,10 +199,13 @@ constexpr ModeClass ModeClasses[] = {{"Deathmatch", "DeathMatchModeData"},
                                      {"TeamWagonCapture", "WagonCaptureModeData"},
                                      {"Test", "TestMatchModeData"}};
 
+// Developers' modes go by number.
+Json NumberOf(const Json& mode) { return mode == "Art" ? Json(-4) : mode == "BuildingPath" ? Json(-5) : mode; }
+
 void MakeModes(const Json& battle, Product& product) {
   std::map<std::string, Json> modesOfMap;
   for (const Json& mode : battle.at("modes")) {
-    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
+    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(NumberOf(mode.at("gmt")));
     Json values = battle.at("common");
     values.update(mode.at("parameters"));
     for (const auto& [name, type] : ModeClasses) {
@@ -228,6 +238,7 @@ void MakeDesignerAssets(const Catalogue& catalogue, Product& product) {
   for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue.weaponSkins.size(), product);
   MakeWeaponSkins(catalogue, product);
   MakeWeaponPictures(catalogue, product);
+  MakeSkinContainer(AbilitySkins, catalogue.weaponSkins.size(), product);
   MakeAbilities(catalogue.abilities, product);
   MakeWardrobes(catalogue, product);
   MakePictureLists(catalogue, product);

@@ -30,9 +30,9 @@ struct AnimatorController : Asset {  // .controller
     }
   };
   struct State {
-    std::string name;  // "Grenade/Throw": the state "Throw" of the machine "Grenade"
-    Ref<AnimationClip> clip;
-    std::string blend;  // instead of `clip`: one or two floats that mix `clips`
+    std::string name;         // "Grenade/Throw": the state "Throw" of the machine "Grenade"
+    Ref<AnimationClip> clip;  // none: it leaves everything at rest, or to the layers below
+    std::string blend;        // instead of `clip`: one or two floats that mix `clips`
     std::vector<Blend> clips;
     float speed = 1;
     std::string speedBy;  // a float that multiplies the speed
@@ -40,8 +40,9 @@ struct AnimatorController : Asset {  // .controller
     std::vector<Transition> go;
 
     static void Fields(auto&& field) {
-      field(Names<&State::name, &State::clip, &State::blend, &State::clips, &State::speed, &State::speedBy,
-                  &State::then, &State::go>);
+      field("name", &State::name);
+      field("clip", &State::clip, Optional);
+      field(Names<&State::blend, &State::clips, &State::speed, &State::speedBy, &State::then, &State::go>);
     }
   };
   struct Layer {
@@ -67,8 +68,9 @@ struct AnimatorController : Asset {  // .controller
 
   static void Fields(auto&& field) {
     using Self = AnimatorController;
-    field(
-        Names<&Self::triggers, &Self::bools, &Self::ints, &Self::floats, &Self::layers, &Self::base, &Self::exchange>);
+    field(Names<&Self::triggers, &Self::bools, &Self::ints, &Self::floats, &Self::layers>);
+    field("base", &Self::base, Optional);
+    field(Names<&Self::exchange>);
   }
 };
 

@@ -17,13 +17,15 @@ constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1
 // The scene that everybody in the room has open.
 constexpr auto LevelProperty = "level";
 
-// What a listener throws ends neither the others' events nor the frame.
+// What a listener throws ends neither the others nor the events that must follow.
 template <class... A, class... B> void Tell(const Event<A...>& event, B&&... arguments) {
-  try {
-    event.Raise(std::forward<B>(arguments)...);
-  } catch (...) {
-    LogThrown(std::current_exception(), "Room");
-  }
+  event.RaiseEach([&](const Delegate<A...>& listener) {
+    try {
+      listener(arguments...);
+    } catch (...) {
+      LogThrown(std::current_exception(), "Room");
+    }
+  });
 }
 
 }  // namespace

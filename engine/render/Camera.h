@@ -42,9 +42,10 @@ class Camera : public Component {
   void OnEnable() override;
   void OnDisable() override;
   static void Fields(auto&& field) {
-    field(
-        Names<&Camera::kind, &Camera::depth, &Camera::layers, &Camera::target, &Camera::fieldOfView, &Camera::nearPlane,
-              &Camera::farPlane, &Camera::orthographic, &Camera::orthographicSize, &Camera::aspect>);
+    field(Names<&Camera::kind, &Camera::depth, &Camera::layers>);
+    field("target", &Camera::target, Optional);
+    field(Names<&Camera::fieldOfView, &Camera::nearPlane, &Camera::farPlane, &Camera::orthographic,
+                &Camera::orthographicSize, &Camera::aspect>);
   }
 };
 

@@ -12,7 +12,10 @@ namespace engine {
 // A running engine whose pictures are real, on a screen of 320 x 180.
 struct PictureTest : testing::Test {
   TestScene scene{"[]", "content"};
-  Output output = Window::Open(Output::Memory, 320, 180);
+  PictureTest() {
+    Window::Open(Output::Memory, 320, 180);
+    Rendering::SetPipeline(nullptr);  // the plain one
+  }
 
   // Red, green, blue and alpha of the screen, counted from its lower left corner.
   static std::array<int, 4> Pixel(const Texture& texture, int x, int y) {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <map>
 
 #include "engine/core/Engine.h"
@@ -28,16 +29,23 @@ double Median(std::vector<double> values) {
   return values[values.size() / 2];
 }
 
-double MeasureFrames(samples::Battle& battle) {
+// The median frame, and what one takes of all cores together: that hardly depends on who else uses the machine.
+struct FrameTime {
+  double milliseconds, ofAllCores;
+};
+
+FrameTime MeasureFrames(samples::Battle& battle) {
   std::vector<double> times;
+  std::clock_t worked = 0;
   for (int i = -WarmUp; i < Frames; ++i) {
     battle.Turn(25 * std::sin(float(i) * 0.02f));
     const auto start = Time::now();
+    if (i == 0) worked = std::clock();
     Engine::Current().Step(1.0 / 60);
     glFinish();
     if (i >= 0) times.push_back(MillisecondsSince(start));
   }
-  return Median(times);
+  return {Median(times), 1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC / Frames};
 }
 
 // Each step waits for the graphics card, so together they take longer than a frame.
@@ -63,10 +71,11 @@ void PrintSteps(samples::Battle& battle, samples::EffectsPipeline& pipeline) {
 void Measure(const char* name, const samples::Effects& effects, samples::Battle& battle,
              samples::EffectsPipeline& pipeline) {
   pipeline.effects = effects;
-  const double milliseconds = MeasureFrames(battle);
+  const FrameTime time = MeasureFrames(battle);
   battle.Turn(0);
   Engine::Current().Step(1.0 / 60);
-  std::printf("%-20s %6.2f ms   %s\n", name, milliseconds, Md5(Window::Picture()).c_str());
+  std::printf("%-22s %6.2f ms, %6.2f of all cores   %s\n", name, time.milliseconds, time.ofAllCores,
+              Md5(Window::Picture()).c_str());
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ struct RenderProject {
 };
 
 struct Choices {
+  std::string pipelinePath;  // loaded when first asked for
   Ref<RenderPipelineAsset> pipeline;
   std::vector<std::string> levels;
   int level = 0;
@@ -40,10 +41,17 @@ struct Choices {
   Choices() {
     RenderProject project;
     const std::optional<std::string> text = ReadFile(Folders::Content() / "project.json");
-    if (text && ReadJson(*text, project) && !project.pipeline.empty()) {
-      pipeline = Resources::Load<RenderPipelineAsset>(project.pipeline);
-    }
+    if (text && ReadJson(*text, project)) pipelinePath = project.pipeline;
     levels = project.quality;
+  }
+
+  void SetPipeline(Ref<RenderPipelineAsset> chosen) {
+    pipeline = chosen;
+    pipelinePath.clear();
+  }
+  const Ref<RenderPipelineAsset>& Pipeline() {
+    if (!pipelinePath.empty()) SetPipeline(Resources::Load<RenderPipelineAsset>(pipelinePath));
+    return pipeline;
   }
 };
 Global<Choices> choices;
@@ -78,7 +86,7 @@ Texture& RenderWorld::Screen() {
 }
 
 RenderPipeline& RenderWorld::Pipeline() {
-  const Ref<RenderPipelineAsset>& asset = choices->pipeline;
+  const Ref<RenderPipelineAsset>& asset = choices->Pipeline();
   if (!m_pipeline || m_pipelineFrom != asset) {
     m_pipeline = asset ? asset->CreatePipeline() : std::make_unique<PlainPipeline>();
     m_pipelineFrom = asset;
@@ -99,7 +107,7 @@ Material& RenderWorld::TransparentMaterial() {
 }
 
 const Material& RenderWorld::DefaultMaterial() {
-  const Ref<Material> material = choices->pipeline ? choices->pipeline->DefaultMaterial() : nullptr;
+  const Ref<Material> material = choices->Pipeline() ? choices->Pipeline()->DefaultMaterial() : nullptr;
   return material ? *material : OwnMaterial("surface");
 }
 
@@ -174,8 +182,8 @@ CameraScope::~CameraScope() {
   }
 }
 
-Ref<RenderPipelineAsset> Rendering::Pipeline() { return choices->pipeline; }
-void Rendering::SetPipeline(Ref<RenderPipelineAsset> pipeline) { choices->pipeline = pipeline; }
+Ref<RenderPipelineAsset> Rendering::Pipeline() { return choices->Pipeline(); }
+void Rendering::SetPipeline(Ref<RenderPipelineAsset> pipeline) { choices->SetPipeline(pipeline); }
 Event<RenderContext&, Camera&>& Rendering::CameraBegins() { return choices->cameraBegins; }
 
 void Rendering::Draw(Ref<Mesh> mesh, const Mat4& toWorld, Ref<Material> material, int layer) {

@@ -29,6 +29,12 @@ void SetScreenSize(int width, int height) {
   device.safeArea = {{0, 0}, {device.screenWidth, device.screenHeight}};
 }
 
+// SDL falls back to drivers that show nothing.
+bool HasDisplay() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy";
+}
+
 // A window of SDL with its OpenGL context. Throws the reason when it can't be had.
 class OpenWindow {
  public:
@@ -36,7 +42,7 @@ class OpenWindow {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0) Fail("no display");
+    if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0 || (m_isShown && !HasDisplay())) Fail("no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

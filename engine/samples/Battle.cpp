@@ -3,6 +3,10 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/samples/Shapes.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 
 namespace engine::samples {
 
@@ -84,6 +88,7 @@ Battle::Battle(int crates) {
   BuildGun();
   BuildSmoke();
   BuildLights();
+  BuildHud();
 }
 
 void Battle::Turn(float degrees) { m_camera->Object().SetRotation(FromEuler({2, degrees, 0})); }
@@ -234,6 +239,50 @@ void Battle::BuildLights() {
     lamp.color = color;
     lamp.intensity = 3;
     lamp.range = 6;
+  }
+}
+
+// Sizes of a screen of 1280 x 720; each piece hangs on the corner or edge that it stands near.
+void Battle::BuildHud() {
+  SceneObject& canvas = SceneObject::Create("HUD");
+  canvas.Add<Canvas>();
+  canvas.Add<CanvasScaler>().referenceResolution = {1280, 720};
+  const auto place = [&](Graphic& graphic, Vec2 corner, Vec2 at, Vec2 size, Color color) {
+    graphic.color = color;
+    const Ref<UiRect> rect = graphic.Object().Find<UiRect>();
+    rect->SetAnchors(corner, corner);
+    rect->SetPivot(corner);
+    rect->SetAnchoredPosition(at);
+    rect->SetSize(size);
+  };
+  const auto box = [&](Vec2 corner, Vec2 at, Vec2 size, Color color) {
+    SceneObject& object = SceneObject::Create("Box", canvas);
+    object.Add<UiRect>();
+    place(object.Add<Image>(), corner, at, size, color);
+  };
+  constexpr Color panel{0.12f, 0.16f, 0.22f, 0.7f}, white{1, 1, 1, 1}, blue{0.18f, 0.44f, 0.89f, 1};
+  constexpr Color red{0.89f, 0.23f, 0.18f, 1};
+  constexpr Vec2 left(0, 0), right(1, 0), top(0.5f, 1), middle(0.5f, 0.5f);
+  box(left, {20, 20}, {300, 70}, panel);
+  box(left, {30, 54}, {220, 26}, white);
+  box(left, {30, 30}, {280, 16}, blue);
+  box(right, {-20, 20}, {180, 70}, panel);
+  for (int i = 0; i < 30; ++i) box(right, {-30 - 5.6f * float(i), 30}, {4, 30}, {1, 1, 1, i < 9 ? 0.3f : 1});
+  box(top, {0, -10}, {180, 40}, panel);
+  box(top, {-44, -16}, {80, 28}, blue);
+  box(top, {44, -16}, {80, 28}, red);
+  for (float side : {-14.f, 14.f}) {
+    box(middle, {side, 0}, {10, 2}, white);
+    box(middle, {0, side}, {2, 10}, white);
+  }
+  for (float side : {-44.f, 44.f}) {
+    SceneObject& object = SceneObject::Create("Score", canvas);
+    object.Add<UiRect>();
+    auto& text = object.Add<Text>();
+    text.text = side < 0 ? "21" : "17";
+    text.fontSize = 22;
+    text.alignment = Align::Center;
+    place(text, top, {side, -16}, {80, 28}, white);
   }
 }
 

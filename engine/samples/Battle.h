@@ -8,7 +8,7 @@
 
 namespace engine::samples {
 
-// A moment of a battle with all that a picture can hold: two teams, crates, lamps, a gun in the hand, smoke. Every run
+// A moment of a battle with all that a picture can hold: two teams, crates, lamps, a gun in the hand, smoke, the HUD. Every run
 // builds the same.
 class Battle {
  public:
@@ -27,6 +27,7 @@ class Battle {
   void BuildGun();
   void BuildSmoke();
   void BuildLights();
+  void BuildHud();
   float Random(float from, float to);
 
   std::mt19937 m_random{5};

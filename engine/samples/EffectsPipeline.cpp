@@ -18,8 +18,7 @@ class Pipeline : public RenderPipeline {
   explicit Pipeline(const EffectsPipeline& asset)
       : m_asset(asset), m_tiles(Texture::Create({.width = TilesAcross, .height = TilesAcross, .smooth = false})),
         m_list(Texture::Create({.width = 256, .height = 2, .format = Format::RGBA16F, .smooth = false})),
-        m_composite(Material::Create("composite")), m_bloom(Material::Create("bloom")) {
-  }
+        m_composite(Material::Create("composite")), m_bloom(Material::Create("bloom")) {}
 
   void Render(RenderContext& context, std::vector<Ref<Camera>>& cameras) override {
     const Effects& effects = m_asset.effects;

@@ -124,10 +124,11 @@ struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSetti
                 &T::timeDestroyBlackAim, &T::useProceduralAnimationWhenAnim, &T::proceduralShootingAmplitude,
                 &T::proceduralShootingTime, &T::distanceAutoAim, &T::minDistanceAutoAim, &T::radiusAutoAim, &T::aimFOV,
                 &T::aimFovSpeedChangeMultipler, &T::aimFovTime, &T::shootFovCurve, &T::shootFovIdleMul,
-                &T::shootFovMoveMul, &T::shootFovTime, &T::distanceToAttackBackup, &T::abilitiesContainer, &T::fov,
-                &T::fovAim, &T::meshsFovChangeSpeed, &T::offset, &T::ufpsOffset, &T::rotation, &T::forces,
-                &T::renderingOffsets, &T::presentationPosition, &T::presentationRotation, &T::presentationScale,
-                &T::spreadSettings, &T::animationMaxSpeed, &T::animationSpeedCurve, &T::angleFix, &T::offsetFix>);
+                &T::shootFovMoveMul, &T::shootFovTime, &T::distanceToAttackBackup, &T::fov, &T::fovAim,
+                &T::meshsFovChangeSpeed, &T::offset, &T::ufpsOffset, &T::rotation, &T::forces, &T::renderingOffsets,
+                &T::presentationPosition, &T::presentationRotation, &T::presentationScale, &T::spreadSettings,
+                &T::animationMaxSpeed, &T::animationSpeedCurve, &T::angleFix, &T::offsetFix>);
+    field("abilitiesContainer", &T::abilitiesContainer, Optional);
   }
 };
 

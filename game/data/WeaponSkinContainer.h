@@ -29,9 +29,12 @@ struct SkinData {
 
   static void Fields(auto&& field) {
     using T = SkinData;
-    field(Names<&T::previewOverride, &T::skinType, &T::displayName, &T::skinId, &T::skinColor, &T::skinColorSecondary,
-                &T::patternTexture, &T::textureToSwap, &T::targetMaterial, &T::patternScale, &T::gradientStart,
-                &T::gradientEnd>);
+    field("previewOverride", &T::previewOverride, Optional);
+    field(Names<&T::skinType, &T::displayName, &T::skinId, &T::skinColor, &T::skinColorSecondary>);
+    field("patternTexture", &T::patternTexture, Optional);
+    field("textureToSwap", &T::textureToSwap, Optional);
+    field("targetMaterial", &T::targetMaterial, Optional);
+    field(Names<&T::patternScale, &T::gradientStart, &T::gradientEnd>);
   }
 };
 
@@ -50,8 +53,10 @@ struct WeaponSkinContainer : Asset {
 
     static void Fields(auto&& field) {
       using T = SkinGradient;
-      field(Names<&T::gradientStart, &T::gradientEnd, &T::patternScale, &T::textureToSwap, &T::materialToSwap,
-                  &T::useCustomRemap>);
+      field(Names<&T::gradientStart, &T::gradientEnd, &T::patternScale>);
+      field("textureToSwap", &T::textureToSwap, Optional);
+      field("materialToSwap", &T::materialToSwap, Optional);
+      field(Names<&T::useCustomRemap>);
     }
   };
   static constexpr std::string_view DefaultSkinId = "Default";
@@ -67,8 +72,9 @@ struct WeaponSkinContainer : Asset {
 
   static void Fields(auto&& field) {
     using T = WeaponSkinContainer;
-    field(Names<&T::skinCollection, &T::localSkinCollection, &T::originalMainTexturePath, &T::paintMainTexturePath,
-                &T::globalSkins, &T::localSkins>);
+    field(Names<&T::skinCollection>);
+    field("localSkinCollection", &T::localSkinCollection, Optional);
+    field(Names<&T::originalMainTexturePath, &T::paintMainTexturePath, &T::globalSkins, &T::localSkins>);
   }
 };
 

@@ -1,0 +1,111 @@
+#include <SDL2/SDL.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/core/Device.h"
+#include "engine/input/Input.h"
+#include "engine/render/PictureTest.h"
+
+namespace engine {
+
+namespace {
+
+using testing::HasSubstr;
+using testing::StartsWith;
+
+// A display that nobody sees.
+class Display {
+ public:
+  Display() {
+    int ends[2];
+    if (pipe(ends) != 0) return;
+    m_process = fork();
+    if (m_process == 0) {
+      const std::string number = std::to_string(ends[1]);
+      execlp("Xvfb", "Xvfb", "-displayfd", number.c_str(), "-screen", "0", "1024x768x24", "-nolisten", "tcp", nullptr);
+      _exit(1);
+    }
+    close(ends[1]);
+    char number[16] = ":";
+    if (read(ends[0], number + 1, sizeof number - 2) > 0) setenv("DISPLAY", std::strtok(number, "\n"), 1);
+    close(ends[0]);
+  }
+  ~Display() {
+    unsetenv("DISPLAY");
+    kill(m_process, SIGTERM);
+    waitpid(m_process, nullptr, 0);
+  }
+
+ private:
+  pid_t m_process;
+};
+
+struct Pauses : Component {
+  std::string seen;
+  void OnPause(bool on) override { seen += on ? "on " : "off "; }
+};
+
+void Happen(SDL_Event event) { SDL_PushEvent(&event); }
+
+SDL_Event WindowEvent(SDL_WindowEventID id) {
+  SDL_Event event{.type = SDL_WINDOWEVENT};
+  event.window.event = Uint8(id);
+  return event;
+}
+
+TEST(Window, IsResizedMinimisedAndClosed) {
+  const Display display;
+  TestScene scene("[]", "content");
+  ASSERT_EQ(Window::Open(Output::Window, 640, 360), Output::Window) << scene.Log();
+  scene.Add<Camera>();
+  scene.Frames(2);
+  EXPECT_THAT(Window::Picture(), StartsWith("\x89PNG"));
+  Window::Resize(800, 450);
+  ASSERT_TRUE(scene.RunUntil([] { return Device::Current().screenWidth == 800; }));
+  scene.Frames();
+  EXPECT_EQ(RenderWorld::Current().Screen().Settings().height, 450);
+
+  SDL_Event key{.type = SDL_KEYDOWN};
+  key.key.state = SDL_PRESSED;
+  key.key.keysym.sym = SDLK_p;
+  Happen(key);
+  scene.Frames();
+  EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
+
+  const auto& pauses = scene.Add<Pauses>();
+  scene.Frames();
+  Happen(WindowEvent(SDL_WINDOWEVENT_MINIMIZED));
+  scene.Frames(2);
+  Happen(WindowEvent(SDL_WINDOWEVENT_RESTORED));
+  scene.Frames(2);
+  EXPECT_EQ(pauses.seen, "on off ");
+
+  Happen({.type = SDL_QUIT});
+  scene.Frames();
+  EXPECT_TRUE(Engine::Current().IsQuitting());
+}
+
+TEST(Window, WithoutADisplayPicturesAreDrawnInMemory) {
+  unsetenv("DISPLAY");
+  unsetenv("WAYLAND_DISPLAY");
+  TestScene scene("[]", "content");
+  EXPECT_EQ(Window::Open(Output::Window, 64, 36), Output::Memory);
+  EXPECT_THAT(scene.Log(), HasSubstr("Pictures are drawn in memory"));
+  scene.Frames();
+  EXPECT_THAT(Window::Picture(), StartsWith("\x89PNG"));
+}
+
+TEST(Window, AnOldOpenGlDrawsNothing) {
+  setenv("MESA_GL_VERSION_OVERRIDE", "2.1", 1);
+  TestScene scene;
+  EXPECT_EQ(Window::Open(Output::Memory, 64, 36), Output::None);
+  EXPECT_THAT(scene.Log(), HasSubstr("OpenGL 3.3 is needed"));
+  scene.Frames();
+  EXPECT_EQ(Window::Picture(), "");
+  unsetenv("MESA_GL_VERSION_OVERRIDE");
+}
+
+}  // namespace
+
+}  // namespace engine
