@@ -89,7 +89,15 @@ struct StartTest : testing::Test {
 };
 
 TEST_F(StartTest, BringsTextsAndPackagesAndKeepsThem) {
+  std::string done;
+  Log::Received() += [&done](const LogRecord& record) {
+    constexpr std::string_view mark = "QueueOnTaskDone ";
+    if (record.text.starts_with(mark)) done += record.text.substr(mark.size()) + " ";
+  };
   EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(done,
+            "InitConfigTask InitLocalesTask InitNetworkTask InitStatisticsTask LoadLocaleTask "
+            "LoadBundleManifiestRemote LoadBundleManifiestStreamingAssets LoadBundlesTask ");
   EXPECT_EQ(start.LoadingProgress(), 1);
   EXPECT_EQ(Locale::TryGet("hello"), "from the server");
   IResourceManager& resources = *TheGame::ioc().getClass<IResourceManager>();

@@ -1,0 +1,68 @@
+// From the first scene to the loading scene, and from there to where the player belongs.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Record.h"
+#include "engine/testing/TestScene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/startup/LoadingScene.h"
+#include "game/startup/ServiceInitializer.h"
+#include "game/startup/StartupSceneary.h"
+
+namespace game {
+namespace {
+
+struct BootstrapTest : testing::Test {
+  BootstrapTest() {
+    TestScene::Put("project.json", R"({"scenes": ["Test", "Loading_Scene", "bootstrap", "Other"]})");
+    TestScene::Put("Scenes/bootstrap.scene", R"([{"components": {"Bootstrap": {"serviceInitializer": "."},
+                                                                 "ServiceInitializer": {}}}])");
+    TestScene::Put("Scenes/Loading_Scene.scene", "[]");
+    TestScene::Put("Scenes/Other.scene", "[]");
+    for (const PersistentService& service : PersistentServices) {
+      if (service.className == "Preloader") continue;
+      TestScene::Put("InitServices/" + std::string(service.prefabName) + ".prefab", "{}");
+    }
+    scene = std::make_unique<TestScene>();
+    ControllersManager::Init();
+    Broadcaster::Init();
+    LoadingScene::Init();
+  }
+  std::string Open() const {
+    std::string names;
+    for (const Scene& open : Scenes::All()) names += open.name + " ";
+    return names;
+  }
+  std::unique_ptr<TestScene> scene;
+};
+
+TEST_F(BootstrapTest, MakesTheServicesAndGivesWay) {
+  Scenes::Load("bootstrap");
+  scene->Frames(3);
+  EXPECT_EQ(Open(), "Loading_Scene ");
+  EXPECT_TRUE(Scenes::FindNamed("GameTimer [DontDestroyOnLoad]"));
+  EXPECT_TRUE(Scenes::FindNamed("GraphicsManager [DontDestroyOnLoad]"));
+  EXPECT_NE(scene->Log().find("Error: Service Preloader with prefab Preloader not found\n"), std::string::npos);
+}
+
+TEST_F(BootstrapTest, TheLoadingSceneCallsOnceItIsThere) {
+  int calls = 0, ends = 0;
+  LoadingScene::LoadingSceneUnloaded() += [&ends] { ++ends; };
+  LoadingScene::LoadIfNeed([&calls] { ++calls; });
+  EXPECT_EQ(calls, 0);
+  scene->Frames(2);
+  EXPECT_EQ(calls, 1);
+  LoadingScene::LoadIfNeed([&calls] { calls += 10; });
+  EXPECT_EQ(calls, 11);
+  Scenes::Load("Other", LoadMode::Additive);
+  scene->Frames(2);
+  EXPECT_EQ(calls, 21);
+  LoadingScene::LoadIfNeed(nullptr);
+  Scenes::Load("Other");
+  scene->Frames(2);
+  EXPECT_EQ(calls, 21);
+  EXPECT_EQ(ends, 1);
+}
+
+}  // namespace
+}  // namespace game
