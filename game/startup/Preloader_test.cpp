@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "game/data/IAbilitiesData.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IPlayerEquipment.h"
+#include "game/session/IMatchController.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+namespace {
+
+// What was asked for, in order.
+std::string story;
+
+struct Weapons : Tracked, IWeaponFactory {
+  Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }
+  void GetWeapon(std::string_view name, WeaponVisionType, OperationPriority, Delegate<Ref<SceneObject>> done) override {
+    story += std::string(name) + " ";
+    done(name == "Missing" ? nullptr : Ref(SceneObject::Create(std::string(name))));
+  }
+};
+
+struct Packages : Tracked, IResourceManager {
+  Tracked* Find(std::string_view, Extensions, Fits) override { return nullptr; }
+  void FindPacked(std::string_view path, Extensions, Fits, std::function<void(Tracked*)> done) override {
+    story += std::string(path) + " ";
+    done(nullptr);
+  }
+};
+
+struct Abilities : Tracked, IAbilitiesData {
+  std::vector<Ref<ArmorAbility>> armor;
+  std::vector<Ref<ActiveAbility>> active;
+  const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return armor; }
+  const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const override { return active; }
+  Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view) const override { return nullptr; }
+  Ref<ActiveAbility> GetActiveAbilityByPresetId(std::string_view) const override { return nullptr; }
+  Ref<ActiveAbility> GetActiveAbilityByType(ActiveAbilityType) const override { return nullptr; }
+};
+
+struct Equipment : Tracked, IPlayerEquipment {
+  std::array<EquippedWeaponData, 2> weapons;
+  EquippedAbilityData ability{"Y"};
+  Equipment() { weapons[1].ServerData.ApplyConfig({.sid = "A"}); }
+  const std::array<EquippedWeaponData, 2>& MainWeapons() const override { return weapons; }
+  const EquippedAbilityData& Ability() const override { return ability; }
+  bool IsMainWeaponEquipped(int) const override { return false; }
+  bool CanEquipWeapon(int) const override { return false; }
+  bool CanEquipWeapon(const ServerWeaponContainer&) const override { return false; }
+  bool TryEquipMainWeapon(int, int, std::array<int, 3>, Result) override { return false; }
+  void TrySwapWeapons(Result) override {}
+  void TryEquipAbility(std::string_view) override {}
+  const EquippedWeaponData* WeaponByRemoteId(int) const override { return nullptr; }
+  std::vector<MainWeaponModel> MainWeaponModels() const override { return {}; }
+};
+
+struct Match : Tracked, IMatchController {
+  BattleMatchMaker maker;
+  BattleMatchMaker& Battle() override { return maker; }
+};
+
+constexpr IServiceInitializer Services[] = {[](IIoC& ioc) {
+  ioc.Register<IWeaponFactory, Weapons>();
+  ioc.Register<IResourceManager, Packages>();
+  ioc.Register<IAbilitiesData, Abilities>();
+  ioc.Register<IPlayerEquipment, Equipment>();
+  ioc.Register<IMatchController, Match>();
+}};
+
+TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
+  TestScene scene(R"([{"name": "Preloader", "components": {"Preloader": {}}}])");
+  story.clear();
+  ControllersManager::Init();
+  Broadcaster::Init();
+  TheGame::SetServices(Services);
+  scene.Frames(2);
+
+  BattleMatchMaker& maker = TheGame::ioc().getClass<IMatchController>()->Battle();
+  maker.InviteRequest.Raise({.CurrentRoomWeapons = {"Missing", "B", "A"}, .CurrentAbilities = {"X", "Y"}});
+  scene.Run(1);
+  EXPECT_EQ(story,
+            "A Abilities/ActiveAbilities/TPS/Y Abilities/ActiveAbilities/FPS/Y "
+            "Missing B Abilities/ActiveAbilities/TPS/X Abilities/ActiveAbilities/FPS/X ");
+  EXPECT_FALSE(Scenes::FindNamed("A"));
+
+  // After a full reset there is another one.
+  story.clear();
+  TheGame::ioc().remove<IMatchController>();
+  const Ref<IMatchController> match = TheGame::ioc().getClass<IMatchController>();
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, match);
+  match->Battle().MatchNewUser.Raise({.CurrentRoomWeapons = {"C"}});
+  scene.Run(1);
+  EXPECT_EQ(story, "C ");
+}
+
+}  // namespace
+}  // namespace game
