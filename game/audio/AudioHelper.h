@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "game/data/SerializableContainer.h"
 #include "game/data/WeaponPreset.h"
 

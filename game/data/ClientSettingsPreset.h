@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <vector>
+
 #include "game/data/SerializableContainer.h"
 #include "game/meta/GameModeType.h"
 

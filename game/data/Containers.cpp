@@ -46,13 +46,13 @@ namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
 const AllRegistered<AbilitySkinsContainer, AutoExposureContainer, BotsConfigContainer, CACMatchModeData,
-                    ControlPointContainer, DeathMatchModeData, TeamDeathMatchModeData, TeamDeathMatchTakePointModeData,
-                    TestMatchModeData, WagonCaptureModeData, DamageEffectsContainer, GeneralContainer,
+                    ControlPointContainer, DamageEffectsContainer, DeathMatchModeData, GeneralContainer,
                     GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
                     HealEffectContainer, InputSettingsContainer, JoystickContainer, LayoutPreset, LobbyCameraContainer,
                     LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
                     RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
-                    SubResolutionContainer, TackleContainer, TrajectoryContainer, WagonContainer>
+                    SubResolutionContainer, TackleContainer, TeamDeathMatchModeData, TeamDeathMatchTakePointModeData,
+                    TestMatchModeData, TrajectoryContainer, WagonCaptureModeData, WagonContainer>
     registered;
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "game/data/ServerWeaponContainer.h"
 #include "game/data/SupportAimSettingsContainer.h"
 #include "game/data/TunedContainers.h"
+#include "game/data/WeaponContainer.h"
 #include "game/data/WeaponSkinContainer.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/AbilityList.h"
@@ -149,6 +150,13 @@ TEST(Icons, AreFoundByLevelAndInAnyCase) {
   EXPECT_EQ(upgrades.GetByUpgradeId("damage"), Ref(&one));
   EXPECT_FALSE(AvatarContainer().At(-1));
   EXPECT_EQ(scene.Log(), "Error: index out  must be [0; -1], but it is -1\n");
+}
+
+TEST(Weapons, MoveTheirHandsAtTheSameSpeedUnlessTold) {
+  const WeaponContainer weapon;
+  EXPECT_EQ(weapon.animationSpeedCurve.At(0), 1);
+  EXPECT_EQ(weapon.animationSpeedCurve.At(5), 1);
+  EXPECT_EQ(weapon.ShootFovMovePattern(0.5f), 0);
 }
 
 TEST(ShootIndicator, FollowsTheDebugPanel) {

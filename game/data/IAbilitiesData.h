@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 #include <vector>
+
 #include "game/data/ActiveAbility.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "game/data/SerializableContainer.h"
 #include "game/meta/MatchReward.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/assets/Curve.h"
 #include "engine/core/Scene.h"
 #include "game/data/PlayerContainer.h"

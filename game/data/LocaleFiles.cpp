@@ -4,7 +4,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "game/data/RtlTextFixers.h"
+#include "game/data/Locale.h"
 #include "game/foundation/CinderLog.h"
 
 namespace game {
@@ -108,7 +108,6 @@ bool LoadTexts(const std::string& shortcut) {
 }  // namespace
 
 std::string Locale::Load(std::string_view wanted, std::string_view otherwise) {
-  SetRtlFixer(std::make_unique<RegExpArabicFixer>());
   SetSupported(LanguagesToOffer());
   if (!SetCurrent(wanted, otherwise)) SetCurrent(Supported().front().Shortcut, {});
   if (!LoadTexts(Current().Shortcut) && Current().Shortcut != "en") LoadTexts("en");

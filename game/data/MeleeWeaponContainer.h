@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "game/data/RenderingOffsets.h"
 #include "game/data/SerializableContainer.h"
 #include "game/data/ServerWeaponContainer.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/assets/Curve.h"
 #include "engine/core/Scene.h"
 #include "game/data/RenderingOffsets.h"

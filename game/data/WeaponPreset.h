@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
 #include "game/foundation/Game.h"
