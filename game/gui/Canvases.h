@@ -1,32 +1,83 @@
 #pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
 
 namespace engine {
+class Animator;
 class Canvas;
+class CanvasScaler;
 class UiRect;
 }  // namespace engine
 
 namespace game {
 
 // The roots of the interface, each there once, from back to front. None while their scene isn't there.
-struct CanvasBase : BaseGameObject {
-  Ref<Canvas> CanvasObject() const;
-  Ref<UiRect> CanvasRectTransform() const;
+class CanvasBase : public BaseGameObject {
+ public:
+  Ref<engine::Canvas> CanvasObject() const;
+  Ref<engine::UiRect> CanvasRectTransform() const;
+  Rect CanvasRect() const;
   Vec2 ReferenceResolution() const;
+
+  void OnCreate() override;  // with a scaler it survives every change of scenes
 };
 
-struct StaticCanvas : CanvasBase {  // screens and dialogs
+// Screens and dialogs.
+class StaticCanvas : public CanvasBase {
+ public:
   static Ref<StaticCanvas> Instance();
-  void SetInputBlock(bool);
+  // No widget below answers while it is blocked, nor while a view opens or closes.
+  void SetInputBlock(bool blocked) { m_isInputBlocked = blocked; }
+
+  void OnCreate() override;
+  void OnFrame() override;
+
+ private:
+  void OnPlayerInitedByServer(EventParams);
+  void OnLoadingFinished(EventParams);
+  void FindAnimators();
+  bool IsBusy() const;
+
+  bool m_isInputBlocked = false;
+  std::vector<Ref<SceneObject>> m_views;  // active ones, when the animators were sought
+  std::vector<Ref<engine::Animator>> m_animators;
 };
-struct DynamicCanvas : CanvasBase {  // what follows things in the scene
+
+// What follows things in the scene.
+class DynamicCanvas : public CanvasBase {
+ public:
   static Ref<DynamicCanvas> Instance();
-  Ref<UiRect> PersistentContainer() const;
-  Ref<UiRect> TemporaryContainer() const;
+  Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
+      ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
+
+  void SetCanvasesEnabled(bool enabled);  // of all that stands here, but not of the first two containers' content
+  static void CanvasSetEnabled(SceneObject&, bool enabled);
+
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    using T = DynamicCanvas;
+    field(Names<&T::PersistentContainer, &T::TemporaryContainer, &T::GlobalPersistentContainer,
+                &T::GlobalTemporaryContainer, &T::ClanGlobalPersistentContainer,
+                &T::NpcChainGlobalPersistentContainer>);
+  }
 };
-struct TopCanvas : CanvasBase {  // tooltips and pointing arrows
+
+// Tooltips and pointing arrows.
+class TopCanvas : public CanvasBase {
+ public:
   static Ref<TopCanvas> Instance();
   static void Hide();
+
+  void OnCreate() override;
+};
+
+// Any number of them, beside people in the scene.
+class NpcCanvas : public CanvasBase {
+ public:
+  static std::vector<Ref<NpcCanvas>> GetActiveInstances();
 };
 
 }  // namespace game

@@ -2,39 +2,60 @@
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
 
+namespace engine {
+class Canvas;
+}
+
 namespace game {
+
+class GentleAnimation;
 
 // What the manager knows of a view.
 class GuiControllerBase : public UICanvasGroupBase {
  public:
-  game::DisplayMode DisplayMode() const;
-  bool IsHidden() const;
-  bool InOwnCanvas() const;  // shown as a dialog
-  void Hide(bool hidden);    // still open, out of sight
+  game::DisplayMode DisplayMode() const { return m_displayMode; }
+  bool IsHidden() const { return m_isHidden; }
+  bool DontDestroyWhenClose() const { return m_dontDestroyWhenClose; }  // kept, and shown again
+  virtual bool InOwnCanvas() const;                                     // shown as a dialog
+  Ref<engine::Canvas> OwnCanvas() const { return m_canvas; }
+  virtual void Hide(bool hidden);  // still open, out of sight
 
-  // Called by the manager, in this order: Setup, AnimateOpen ... AnimateClose, Dispose. Overrides call the base.
+  // Called by the manager: AnimateOpen, Setup ... AnimateClose, Dispose. Overrides call the base.
   virtual void Setup(game::DisplayMode);
   virtual void AnimateOpen(Action done);
+  // The view has left once `done` is called, or dropped: with a routine that was stopped, for example.
   virtual void AnimateClose(Action done);
-  virtual void Dispose();  // left the stack: destroyed now, or kept to be shown again
+  virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
   virtual void OnHide(bool /*hidden*/) {}
-  virtual bool OnAndroidBackButton();  // true: taken
+  virtual bool OnAndroidBackButton() { return true; }  // true: taken
   virtual void Close() = 0;
+
+  static void Fields(auto&& field) {
+    UICanvasGroupBase::Fields(field);
+    field("_dontDestroyWhenClose", &GuiControllerBase::m_dontDestroyWhenClose);
+  }
+
+ private:
+  bool m_dontDestroyWhenClose = false, m_isHidden = false;
+  game::DisplayMode m_displayMode = game::DisplayMode::Persistent;
+  Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. A template of its own: see GuiMap.h.
+// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its
+// animators (`_useAnimators`), by a GentleAnimation, or else by fading.
 class GuiController : public GuiControllerBase {
  public:
   void Close() override;  // with its animation
   virtual void CloseImmediate();
   Event<> OnClose;   // asked to close
-  Event<> OnClosed;  // out of sight
+  Event<> OnClosed;  // out of sight, whoever closed it; once for each showing
 
   int SortingOrder = 0;  // above the static canvas
   bool IsModal = false;  // a touch beside it doesn't close it
   void ResetSortingOrder();
-  void DisableAnimation();
+  void DisableAnimation() { m_isAnimationDisabled = true; }
 
+  virtual void SetEnvironment(IGuiManager&);  // by the manager, before all else
   void Setup(game::DisplayMode) override;
   void AnimateOpen(Action done) override;
   void AnimateClose(Action done) override;
@@ -42,9 +63,37 @@ class GuiController : public GuiControllerBase {
   bool OnAndroidBackButton() override;  // a dialog closes
   void OnStart() override;
 
+  static void Fields(auto&& field) {
+    GuiControllerBase::Fields(field);
+    field("_gentleAnimation", &GuiController::m_gentleAnimation, Optional);
+    field("_useAnimators", &GuiController::m_useAnimators);
+    field("_crossFadeSpeed", &GuiController::m_crossFadeSpeed);
+    field("_openSpeed", &GuiController::m_openSpeed);
+    field("_closeSpeed", &GuiController::m_closeSpeed);
+    field("forceNoAutoSorting", &GuiController::m_forceNoAutoSorting);
+    field(Names<&GuiController::SortingOrder, &GuiController::IsModal, &GuiController::Close,
+                &GuiController::CloseImmediate>);
+  }
+
  protected:
   virtual void OnOpened() {}  // its opening animation has ended
-  IGuiManager& GuiManager() const;
+  IGuiManager& GuiManager() const { return *m_guiManager; }
+  bool IsDialogOpened() const { return m_isDialogOpened; }
+  void StopCurrentAnimationCoroutine();
+
+ private:
+  void Animate(std::string_view clip, float speed, Action done);
+  Routine WaitForAnimationFinished(float seconds, Action done);
+  float GetAnimationTime(std::string_view clip, float speed);  // and starts it
+  void PlayGently(int clip, Action done);
+
+  Ref<GentleAnimation> m_gentleAnimation;
+  bool m_useAnimators = false, m_forceNoAutoSorting = false;
+  float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
+
+  Ref<IGuiManager> m_guiManager;
+  bool m_isDialogOpened = false, m_isClosing = false, m_isAnimationDisabled = false;
+  RoutineHandle m_animation;
 };
 
 template <class T> Ref<T> IGuiManager::As(Ref<GuiControllerBase> view) { return dynamic_cast<T*>(view.Get()); }

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
@@ -27,47 +28,88 @@ constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAd
 struct IGuiManager {
   virtual ~IGuiManager() = default;
 
-  // None: there is no such template.
+  // None: there is no such template, and nothing has changed.
   template <class T> Ref<T> Show(DisplayMode mode = DisplayMode::DialogAddFront) {
-    return As<T>(Show(NameOf<T>(), mode));
+    return dynamic_cast<T*>(ShowAndTell(NameOf<T>(), mode).Get());
   }
+  // By the type's name, without sound, history or event.
+  virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) = 0;
   template <class T> Ref<T> TryGetOrCreate(DisplayMode mode = DisplayMode::DialogAddFront) {
     Ref<T> open = TryGet<T>();
     return open ? open : Show<T>(mode);
   }
+
   template <class T> Ref<T> TryGet() const;                                        // the lowest open one
   template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // at once, or when it opens
   template <class T> std::vector<Ref<T>> GetAll() const;                           // bottom to top
 
   virtual void Close(GuiControllerBase&, bool animate = true) = 0;
   template <class T> void Close();  // every one
+  virtual void CloseAllDialogs() = 0;
+  // These raise no event, and the backdrop goes even if a dialog stays.
   virtual void CloseAll() = 0;
   virtual void CloseAll(std::function<bool(GuiControllerBase&)> which) = 0;
-  virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;  // NameOf<LobbyScreen>()
+  // Types by name: NameOf<LobbyScreen>().
+  virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;
   virtual void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) = 0;
-  virtual void CloseAllDialogs() = 0;
 
   virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;  // the topmost shown so
   virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;
-  virtual bool HasOpenWindows() const = 0;
-  virtual bool ModalWindowOpened() const = 0;
+  virtual bool HasOpenWindows() const = 0;     // views in canvases of their own
+  virtual bool ModalWindowOpened() const = 0;  // a dialog
   virtual int GetCurrentMaxSortingOrder() const = 0;
   virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
-  Event<Ref<GuiControllerBase>> TopChanged;                       // none: nothing is open
-  Event<GuiControllerBase&, bool> OnGuiStackChanged;              // opened, or left
+  std::string LastOpenedGui() const { return OpenedGui().empty() ? "" : OpenedGui().front(); }
+  Event<Ref<GuiControllerBase>> TopChanged;          // none: nothing is open
+  Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
 
   virtual void OnAndroidBackButtonPressed() = 0;
   virtual void DisableBackButtonProcessing(bool) = 0;
-  Event<> OnBackButton;  // nobody took it
+  Event<> OnBackButton;  // pressed, whoever took it
 
   // Lines that pass over everything. Texts are shown as they are.
   virtual void ShowAlert(std::string_view) = 0;
-  virtual void ShowWarning(std::string_view, float delay = -1) = 0;
+  virtual void ShowWarning(std::string_view, float delaySeconds = -1) = 0;
   virtual void ShowMessage(std::string_view) = 0;
+  // Each true needs its false. A BusyToken can't forget it.
+  virtual void ShowConnection(bool connecting, std::string_view text = {}) = 0;
 
  protected:
-  virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) = 0;
-  template <class T> static Ref<T> As(Ref<GuiControllerBase>);
+  virtual std::vector<Ref<Tracked>> Views() const = 0;  // bottom to top
+  virtual Ref<Tracked> ShowAndTell(std::string_view type, DisplayMode) = 0;
+  virtual void CloseEach(std::function<bool(Tracked&)> which) = 0;
+  // Asks once a frame, from now on, until it has found.
+  virtual void AskUntilFound(std::function<bool()> find) = 0;
 };
+
+template <class T> std::vector<Ref<T>> IGuiManager::GetAll() const {
+  std::vector<Ref<T>> found;
+  for (const Ref<Tracked>& view : Views()) {
+    if (T* wanted = dynamic_cast<T*>(view.Get())) found.push_back(wanted);
+  }
+  return found;
+}
+
+template <class T> Ref<T> IGuiManager::TryGet() const {
+  const std::vector<Ref<T>> found = GetAll<T>();
+  return found.empty() ? nullptr : found.front();
+}
+
+template <class T> void IGuiManager::TryGet(Delegate<Ref<T>> found, bool waitForController) {
+  auto find = [this, found] {
+    const Ref<T> open = TryGet<T>();
+    if (open) found(open);
+    return static_cast<bool>(open);
+  };
+  if (waitForController) {
+    AskUntilFound(find);
+  } else {
+    find();
+  }
+}
+
+template <class T> void IGuiManager::Close() {
+  CloseEach([](Tracked& view) { return dynamic_cast<T*>(&view) != nullptr; });
+}
 
 }  // namespace game

@@ -1,9 +1,11 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace engine {
 class CanvasGroup;
-}
+class UiRect;
+}  // namespace engine
 
 namespace game {
 
@@ -14,16 +16,30 @@ struct SetVisibleOptions {
   bool hideCompletely = false;  // to alpha 0, not to the template's own
 };
 
-// A panel that can be seen or not. Stands beside a CanvasGroup.
+// A panel that can be seen or not.
 class UICanvasGroupBase : public BaseGameObject {
  public:
   bool Visible() const;
   bool InTransition() const;
   virtual void SetVisible(bool, SetVisibleOptions = {});  // at once
+
   // speed: alpha a second. Ends every other routine of this component.
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay = 0, Action finished = {});
   RoutineHandle CrossFadeAlpha(float to, float speed, float delay, TransitionType, Action finished = {});
-  Ref<engine::CanvasGroup> Group() const;
+
+  Ref<engine::CanvasGroup> Group() const;  // the template's, else the one beside it
+  Ref<engine::UiRect> ThisRectTransform() const;
+
+  static void Fields(auto&& field) {
+    field("m_HideAlpha", &UICanvasGroupBase::m_hideAlpha);
+    field("m_CanvasGroup", &UICanvasGroupBase::m_canvasGroup, Optional);
+  }
+
+ private:
+  Routine CrossFadeAlphaCoroutine(float to, float speed, float delay, TransitionType, Action finished);
+
+  float m_hideAlpha = 0;
+  mutable Ref<engine::CanvasGroup> m_canvasGroup;
 };
 
 }  // namespace game

@@ -1,0 +1,128 @@
+#include "game/gui/Canvases.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/IGuiManager.h"
+#include "game/gui/Presenters.h"
+
+namespace game {
+namespace {
+
+Ref<StaticCanvas> staticCanvas;
+Ref<DynamicCanvas> dynamicCanvas;
+Ref<TopCanvas> topCanvas;
+
+bool IsOpeningOrClosing(const Animator& animator) {
+  static const int open = NameHash("Open"), close = NameHash("Close");
+  const StateInfo state = animator.State();
+  return !state.loops && (state.nameHash == open || state.nameHash == close) && state.time > 0 && state.time < 1;
+}
+
+}  // namespace
+
+void CanvasBase::OnCreate() {
+  BaseGameObject::OnCreate();
+  if (Object().Find<CanvasScaler>()) return Scenes::KeepForever(Object());
+  CinderLog::LogError("No CanvasScaler found");
+}
+
+Ref<engine::Canvas> CanvasBase::CanvasObject() const { return Object().Find<engine::Canvas>(); }
+
+Ref<UiRect> CanvasBase::CanvasRectTransform() const { return RectOf(Object()); }
+
+Rect CanvasBase::CanvasRect() const { return CanvasRectTransform()->Area(); }
+
+Vec2 CanvasBase::ReferenceResolution() const { return Object().Find<CanvasScaler>()->referenceResolution; }
+
+Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }
+
+void StaticCanvas::OnCreate() {
+  staticCanvas = this;
+  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &StaticCanvas::OnPlayerInitedByServer});
+  bus.AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &StaticCanvas::OnLoadingFinished});
+  CanvasBase::OnCreate();
+}
+
+void StaticCanvas::OnPlayerInitedByServer(EventParams) { TheGame::ioc().getClass<IGuiManager>(); }
+
+// Once made, they listen.
+void StaticCanvas::OnLoadingFinished(EventParams) {
+  TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
+  TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();
+}
+
+void StaticCanvas::OnFrame() {
+  FindAnimators();
+  if (const Ref<CanvasGroup> group = Object().Find<CanvasGroup>()) group->interactable = !IsBusy();
+}
+
+void StaticCanvas::FindAnimators() {
+  const auto isOpen = [](const SceneObject* child) { return child->IsActive(); };
+  const auto isSame = [](const SceneObject* child, const Ref<SceneObject>& known) { return known.Get() == child; };
+  auto open = Object().Children() | std::views::filter(isOpen);
+  if (std::ranges::equal(open, m_views, isSame)) return;
+
+  m_views.assign(open.begin(), open.end());
+  m_animators = Object().FindAllInChildren<Animator>();
+  std::erase_if(m_animators, [](const Ref<Animator>& a) { return !a->HasState("Open") || !a->HasState("Close"); });
+}
+
+bool StaticCanvas::IsBusy() const {
+  return m_isInputBlocked || std::ranges::any_of(m_animators, [](const Ref<Animator>& animator) {
+           return animator && animator->IsActiveAndEnabled() && IsOpeningOrClosing(*animator);
+         });
+}
+
+Ref<DynamicCanvas> DynamicCanvas::Instance() { return dynamicCanvas; }
+
+void DynamicCanvas::OnCreate() {
+  CanvasBase::OnCreate();
+  dynamicCanvas = this;
+}
+
+void DynamicCanvas::SetCanvasesEnabled(bool enabled) {
+  const Ref<UiRect> self = CanvasRectTransform();
+  for (const Ref<UiRect>& container : {self, GlobalPersistentContainer, GlobalTemporaryContainer,
+                                       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer}) {
+    for (SceneObject* child : container->Object().Children() | std::views::reverse) {
+      if (child->IsActive()) CanvasSetEnabled(*child, enabled);
+    }
+  }
+}
+
+void DynamicCanvas::CanvasSetEnabled(SceneObject& object, bool enabled) {
+  if (const Ref<engine::Canvas> canvas = object.Find<engine::Canvas>()) canvas->Enable(enabled);
+}
+
+Ref<TopCanvas> TopCanvas::Instance() { return topCanvas; }
+
+void TopCanvas::OnCreate() {
+  CanvasBase::OnCreate();
+  topCanvas = this;
+}
+
+void TopCanvas::Hide() {
+  if (topCanvas) topCanvas->Object().SetActive(false);
+}
+
+std::vector<Ref<NpcCanvas>> NpcCanvas::GetActiveInstances() {
+  std::vector<Ref<NpcCanvas>> all = Scenes::FindAll<NpcCanvas>();
+  std::erase_if(all, [](const Ref<NpcCanvas>& canvas) { return !canvas->IsEnabled(); });
+  return all;
+}
+
+static const Registered<StaticCanvas> registeredStatic;
+static const Registered<DynamicCanvas> registeredDynamic;
+static const Registered<TopCanvas> registeredTop;
+static const Registered<NpcCanvas> registeredNpc;
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "game/gui/GuiController.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
+#include "game/gui/Animations.h"
+#include "game/gui/Canvases.h"
+
+namespace game {
+namespace {
+
+constexpr Vec2 OffScreen{5000, 0};
+constexpr int DialogStep = 2;  // the order between is the backdrop's
+constexpr int OpenClip = 0, CloseClip = 1;
+
+int StaticOrder() {
+  const Ref<StaticCanvas> root = StaticCanvas::Instance();
+  return root ? root->CanvasObject()->sortingOrder : 0;
+}
+
+void Run(const BaseGameObject::Action& done) {
+  if (done) done();
+}
+
+}  // namespace
+
+bool GuiControllerBase::InOwnCanvas() const { return IsDialog(m_displayMode); }
+
+void GuiControllerBase::Setup(game::DisplayMode mode) {
+  m_displayMode = mode;
+  m_canvas = InOwnCanvas() ? Object().Find<engine::Canvas>() : nullptr;
+  if (!InOwnCanvas()) return;
+  if (!m_canvas) m_canvas = Object().Add<engine::Canvas>();
+}
+
+// A screen is moved away instead of being deactivated: its routines go on.
+void GuiControllerBase::Hide(bool hidden) {
+  m_isHidden = hidden;
+  if (m_canvas) {
+    m_canvas->Enable(!hidden);
+  } else {
+    ThisRectTransform()->SetAnchoredPosition(hidden ? OffScreen : Vec2(0));
+  }
+  OnHide(hidden);
+}
+
+void GuiControllerBase::AnimateOpen(Action done) { Run(done); }
+
+void GuiControllerBase::AnimateClose(Action done) { Run(done); }
+
+void GuiController::OnStart() {
+  if (m_isClosing || m_gentleAnimation) return;
+  m_gentleAnimation = Object().Find<GentleAnimation>();
+  for (const SceneObject* child : Object().Children()) {
+    if (!m_gentleAnimation) m_gentleAnimation = child->Find<GentleAnimation>();
+  }
+}
+
+void GuiController::SetEnvironment(IGuiManager& manager) { m_guiManager = manager; }
+
+void GuiController::Setup(game::DisplayMode mode) {
+  GuiControllerBase::Setup(mode);
+  const Ref<engine::Canvas> canvas = OwnCanvas();
+  if (!canvas) return;
+  SortingOrder = canvas->sortingOrder;
+  if (m_forceNoAutoSorting) return;
+  SortingOrder = GuiManager().GetCurrentMaxSortingOrder() + DialogStep;
+  canvas->overrideSorting = true;
+  canvas->sortingOrder = StaticOrder() + SortingOrder;
+}
+
+void GuiController::ResetSortingOrder() {
+  if (OwnCanvas()) OwnCanvas()->sortingOrder = StaticOrder() + DialogStep;
+}
+
+void GuiController::AnimateOpen(Action done) {
+  if (m_isAnimationDisabled) {
+    OnOpened();
+    return Run(done);
+  }
+  const Action opened = [this, done] {
+    m_isDialogOpened = true;
+    OnOpened();
+    Run(done);
+  };
+  if (m_useAnimators) return Animate("open", m_openSpeed, opened);
+  StopCurrentAnimationCoroutine();
+  if (m_gentleAnimation) return PlayGently(OpenClip, opened);
+  Group()->SetAlpha(0);
+  m_animation = CrossFadeAlpha(1, m_crossFadeSpeed, 0, opened);
+}
+
+void GuiController::AnimateClose(Action done) {
+  m_isClosing = true;
+  const bool isStillOpening = m_useAnimators && m_animation.IsRunning();
+  StopCurrentAnimationCoroutine();
+  if (m_isAnimationDisabled || isStillOpening) return Run(done);
+  if (m_useAnimators) return Animate("close", m_closeSpeed, done);
+  if (m_gentleAnimation) return PlayGently(CloseClip, done);
+  Group()->SetAlpha(1);
+  m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);
+}
+
+void GuiController::StopCurrentAnimationCoroutine() {
+  m_animation.Stop();
+  m_animation = {};
+}
+
+void GuiController::Animate(std::string_view clip, float speed, Action done) {
+  StopCurrentAnimationCoroutine();
+  m_animation = StartRoutine(WaitForAnimationFinished(GetAnimationTime(clip, speed), std::move(done)));
+}
+
+Routine GuiController::WaitForAnimationFinished(float length, Action done) {
+  co_await seconds(length);
+  m_animation = {};
+  Run(done);
+}
+
+float GuiController::GetAnimationTime(std::string_view clip, float speed) {
+  float longest = 0;
+  for (const Ref<Animator>& animator : Object().FindAllInChildren<Animator>()) {
+    animator->speed = speed;
+    const std::optional<float> length = animator->ClipLength(clip);
+    if (!length) continue;
+    animator->SetTrigger(clip);
+    animator->Evaluate(0);  // it may not be drawn before its first picture
+    longest = std::max(longest, *length);
+  }
+  return longest / speed;
+}
+
+void GuiController::PlayGently(int clip, Action done) {
+  m_gentleAnimation->Stop();
+  m_gentleAnimation->PlayClipByIndex(clip, [done](std::string_view) { Run(done); });
+}
+
+void GuiController::Close() {
+  const Ref<GuiController> self = this;
+  GuiManager().Close(*this, true);
+  if (self) OnClose.Raise();
+}
+
+void GuiController::CloseImmediate() {
+  const Ref<GuiController> self = this;
+  GuiManager().Close(*this, false);
+  if (self) OnClose.Raise();
+}
+
+bool GuiController::OnAndroidBackButton() {
+  if (!IsDialog(DisplayMode())) return false;
+  Close();
+  return true;
+}
+
+void GuiController::Dispose() { m_isDialogOpened = m_isClosing = false; }
+
+}  // namespace game

@@ -1,0 +1,383 @@
+#include "game/gui/GuiManager.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/core/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
+#include "game/audio/AudioHelper.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/PlayerPrefsWrapper.h"
+#include "game/gui/Canvases.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/Modal.h"
+#include "game/gui/Pool.h"
+#include "game/gui/ScreenMessage.h"
+#include "game/gui/SimpleDialog.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+constexpr std::size_t HistoryLength = 10;
+
+void FillParent(SceneObject& object, SceneObject& parent) {
+  object.SetParent(parent, Keep::LocalPose);
+  object.SetLocalPosition(Vec3(0));
+  object.SetLocalScale(Vec3(1));
+  if (UiRect* rect = RectOf(object)) {
+    rect->SetOffsetMin(Vec2(0));
+    rect->SetOffsetMax(Vec2(0));
+  }
+}
+
+// The last of a view. Its own listeners come last: they may want to see the next one already.
+void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
+  view.Dispose();
+  const bool isKept = mayBeKept && view.DontDestroyWhenClose();
+  if (isKept) PoolableUtils::NotifyUnspawn(view.Object());
+  view.Object().SetActive(false);
+  if (!isKept) view.Object().Destroy();
+  if (auto* controller = dynamic_cast<GuiController*>(&view)) controller->OnClosed.Raise();
+}
+
+}  // namespace
+
+void BackButtonListener::OnFrame() {
+  if (!DisableProcessing && Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
+}
+
+GuiManager::GuiManager(SceneObject& root) : m_root(root) {
+  m_backButtonListener = root.FindInChildren<BackButtonListener>();
+  if (!m_backButtonListener) {
+    m_backButtonListener = SceneObject::Create("BackButtonListener", root).Add<BackButtonListener>();
+  }
+  m_backButtonListener->OnBackButton += {this, &GuiManager::OnListener};
+  Engine::Current().At(Phase::Animate) += {this, &GuiManager::FinishClosings};
+}
+
+// What is still open can't be closed by anybody else. Its listeners are told when all services are gone or new.
+GuiManager::~GuiManager() {
+  if (m_backButtonListener) m_backButtonListener->StopRoutines();
+  DestroyModal();
+  m_factory.DestroyKept();
+  for (const Closing& closing : m_closings) m_guiStack.push_back({closing.view, {}});
+  for (const DisplayVO& entry : m_guiStack) {
+    Engine::Post([view = entry.Controller] {
+      if (view) PutAway(*view, false);
+    });
+  }
+}
+
+template <class Which> GuiManager::Controllers GuiManager::Select(Which which) const {
+  Controllers found;
+  for (const DisplayVO& entry : m_guiStack) {
+    if (entry.Controller && which(entry)) found.push_back(entry.Controller);
+  }
+  return found;
+}
+
+GuiManager::Controllers GuiManager::Dialogs() const {
+  return Select([](const DisplayVO& entry) { return IsDialog(entry.DisplayMode); });
+}
+
+GuiManager::Controllers GuiManager::GetStack(DisplayMode mode) const {
+  return Select([mode](const DisplayVO& entry) { return entry.DisplayMode == mode; });
+}
+
+Ref<GuiControllerBase> GuiManager::GetStackLast(DisplayMode mode) const {
+  const Controllers shown = GetStack(mode);
+  return shown.empty() ? nullptr : shown.back();
+}
+
+Ref<GuiControllerBase> GuiManager::Top() const {
+  const Controllers all = Select([](const DisplayVO&) { return true; });
+  return all.empty() ? nullptr : all.back();
+}
+
+std::vector<Ref<Tracked>> GuiManager::Views() const {
+  const Controllers all = Select([](const DisplayVO&) { return true; });
+  return {all.begin(), all.end()};
+}
+
+bool GuiManager::HasOpenWindows() const {
+  return !Select([](const DisplayVO& entry) { return entry.Controller->InOwnCanvas(); }).empty();
+}
+
+bool GuiManager::ModalWindowOpened() const { return !Dialogs().empty(); }
+
+int GuiManager::GetCurrentMaxSortingOrder() const {
+  int highest = 0;
+  for (const Ref<GuiController>& view : GetAll<GuiController>()) highest = std::max(highest, view->SortingOrder);
+  return highest;
+}
+
+void GuiManager::AskUntilFound(std::function<bool()> find) {
+  struct Search {
+    static Routine Run(std::function<bool()> find) { co_await until(std::move(find)); }
+  };
+  m_backButtonListener->StartRoutine(Search::Run(std::move(find)));
+}
+
+Ref<Tracked> GuiManager::ShowAndTell(std::string_view type, DisplayMode mode) {
+  CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
+  const Ref<GuiControllerBase> view = Show(type, mode);
+  if (!view) return nullptr;
+  view->Object().SetLocalRotation(Quat(1, 0, 0, 0));
+  if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
+  if (mode == DisplayMode::DialogCloseOthers) {
+    if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->ResetSortingOrder();
+    UpdateModal();
+  }
+  m_openedGui.emplace(m_openedGui.begin(), type);
+  if (m_openedGui.size() > HistoryLength) m_openedGui.pop_back();
+  OnGuiStackChanged.Raise(*view, true);
+  return view;
+}
+
+Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
+  FinishClosingOf(type);
+  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
+  if (!view) return nullptr;
+  MakeRoomFor(mode, *view);
+  if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
+  view->AnimateOpen({});
+  Enter(*view, mode);
+  return view;
+}
+
+void GuiManager::MakeRoomFor(DisplayMode mode, const GuiControllerBase& view) {
+  for (const Ref<GuiControllerBase>& screen : GetStack(DisplayMode::Screen)) {
+    if (mode == DisplayMode::DialogHideScreen) screen->Hide(true);
+    if (mode == DisplayMode::Screen && screen.Get() != &view) Close(*screen);
+  }
+}
+
+void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
+  FillParent(view.Object(), *m_root);
+  view.Setup(mode);
+  if (IsDialog(mode) && mode != DisplayMode::Dialog) {
+    for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
+  }
+
+  const auto isOnTop = [](const DisplayVO& entry) {
+    return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
+  };
+  const auto overlay = std::ranges::find_if(m_guiStack, isOnTop);
+  if (mode == DisplayMode::Screen && overlay != m_guiStack.end()) {
+    view.Object().SetSiblingIndex(overlay->Controller->Object().SiblingIndex());
+    m_guiStack.insert(overlay, {view, mode});
+    return;
+  }
+  m_guiStack.push_back({view, mode});
+  TopChanged.Raise(view);
+  if (!IsDialog(mode)) return;
+
+  CreateModal();
+  UpdateModal();
+  if (mode != DisplayMode::DialogCloseOthers) return;
+  for (const Ref<GuiControllerBase>& dialog : Dialogs()) {
+    if (dialog.Get() != &view) Close(*dialog);
+  }
+}
+
+void GuiManager::Close(GuiControllerBase& view, bool animate) {
+  CinderLog::Log("Close GUI: {0}", NameOf(view));
+  const auto entry = std::ranges::find(m_guiStack, Ref(view), &DisplayVO::Controller);
+  if (entry == m_guiStack.end()) {
+    return CinderLog::LogWarning("Cannot close screen {0}. It's not in the GUI stack", NameOf(view));
+  }
+  const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .raisesEvents = true};
+  m_guiStack.erase(entry);
+  if (!animate) return FinishClosing(closing);
+  StartClosing(closing);
+  FinishClosings();
+}
+
+void GuiManager::StartClosing(Closing closing) {
+  const auto isOver = std::make_shared<bool>(false);
+  closing.isOver = isOver;
+  m_closings.push_back(closing);
+  closing.view->AnimateClose([isOver] { *isOver = true; });
+}
+
+void GuiManager::FinishClosings() {
+  const auto isOver = [](const Closing& closing) {
+    const std::shared_ptr<bool> animation = closing.isOver.lock();
+    return !animation || *animation;
+  };
+  for (;;) {
+    const auto over = std::ranges::find_if(m_closings, isOver);
+    if (over == m_closings.end()) return;
+    const Closing closing = *over;
+    m_closings.erase(over);
+    FinishClosing(closing);
+  }
+}
+
+// A kept view that is shown again while it still goes: it leaves now, and comes anew.
+void GuiManager::FinishClosingOf(std::string_view type) {
+  for (Closing& closing : m_closings) {
+    if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
+  }
+  FinishClosings();
+}
+
+void GuiManager::FinishClosing(const Closing& closing) {
+  if (closing.view) PutAway(*closing.view);
+  if (!closing.raisesEvents) return;
+  if (closing.wasDialog) ShowAgain(Dialogs());
+  TopChanged.Raise(Top());
+  if (closing.wasDialog) {
+    if (ModalWindowOpened()) {
+      UpdateModal();
+    } else {
+      DestroyModal();
+      ShowAgain(GetStack(DisplayMode::Screen));
+    }
+  }
+  if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
+}
+
+// The topmost of them, if it was hidden.
+void GuiManager::ShowAgain(const Controllers& views) {
+  if (views.empty() || !views.back()->IsHidden()) return;
+  views.back()->Hide(false);
+  views.back()->AnimateOpen({});
+}
+
+void GuiManager::CloseEach(std::function<bool(Tracked&)> which) {
+  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; })) {
+    if (view && which(*view)) Close(*view);
+  }
+}
+
+void GuiManager::CloseAllDialogs() {
+  for (const Ref<GuiControllerBase>& dialog : Dialogs()) {
+    if (dialog) Close(*dialog);
+  }
+}
+
+void GuiManager::CloseAll() {
+  CloseAll([](GuiControllerBase&) { return true; });
+}
+
+void GuiManager::CloseAll(std::function<bool(GuiControllerBase&)> which) {
+  DestroyModal();
+  const Controllers leaving = Select([&](const DisplayVO& entry) { return which(*entry.Controller); });
+  std::erase_if(m_guiStack, [&](const DisplayVO& entry) {
+    return !entry.Controller || std::ranges::find(leaving, entry.Controller) != leaving.end();
+  });
+  for (const Ref<GuiControllerBase>& view : leaving) StartClosing({.view = view});
+  FinishClosings();
+}
+
+void GuiManager::CloseAllExcept(const std::vector<std::string_view>& types) {
+  const auto isExcepted = [&](std::string_view type) { return std::ranges::find(types, type) != types.end(); };
+  if (!isExcepted(NameOf<Modal>())) DestroyModal();
+  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; })) {
+    if (!view || isExcepted(NameOf(*view))) continue;
+    std::erase_if(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller == view; });
+    StartClosing({.view = view});
+    OnGuiStackChanged.Raise(*view, false);
+  }
+  FinishClosings();
+  TopChanged.Raise(Top());
+}
+
+void GuiManager::ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) {
+  for (const Ref<GuiController>& view : GetAll<GuiController>()) view->DisableAnimation();
+  CloseAllExcept(types);
+}
+
+void GuiManager::CreateModal() {
+  if (!m_modal) m_modal = m_factory.CreateModalObject(*m_root);
+  if (m_modal) FillParent(*m_modal, *m_root);
+}
+
+// Right under the dialog in front.
+void GuiManager::UpdateModal() {
+  if (!m_modal) return;
+  const Controllers dialogs = Dialogs();
+  if (dialogs.empty()) return;
+  const auto siblingIndex = [](const Ref<GuiControllerBase>& view) { return view->Object().SiblingIndex(); };
+  const Ref<GuiControllerBase> covered = *std::ranges::max_element(dialogs, {}, siblingIndex);
+  m_modal->SetSiblingIndex(static_cast<int>(m_root->Children().size()) - 1);
+  m_modal->SetSiblingIndex(covered->Object().SiblingIndex());
+  m_modal->SetLocalRotation(Quat(1, 0, 0, 0));
+  if (const Ref<Modal> modal = m_modal->Find<Modal>()) modal->Init(*this, covered);
+
+  const Ref<Canvas> front = dialogs.back()->OwnCanvas();
+  if (!front) return;
+  Ref<Canvas> canvas = m_modal->Find<Canvas>();
+  if (!canvas) canvas = m_modal->Add<Canvas>();
+  canvas->overrideSorting = true;
+  canvas->sortingOrder = front->sortingOrder - 1;
+}
+
+void GuiManager::DestroyModal() {
+  if (!m_modal) return;
+  m_modal->SetActive(false);
+  m_modal->Destroy();
+  m_modal = nullptr;
+}
+
+void GuiManager::OnListener() {
+  OnAndroidBackButtonPressed();
+  OnBackButton.Raise();
+}
+
+void GuiManager::OnAndroidBackButtonPressed() {
+  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; }) | std::views::reverse) {
+    if (view && view->OnAndroidBackButton()) return;
+  }
+  OfferToQuit();
+}
+
+void GuiManager::OfferToQuit() {
+  const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
+  if (!question) return;
+  question->InitOkDialog({.title = "error_title", .text = "exit_dialog_description", .okText = "yes_button"});
+  question->OnOkCallback += [] {
+    PlayerPrefsWrapper::Save();
+    Engine::Current().Quit();
+  };
+}
+
+void GuiManager::DisableBackButtonProcessing(bool disable) { m_backButtonListener->DisableProcessing = disable; }
+
+void GuiManager::ShowAlert(std::string_view text) {
+  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+    messages->ShowAlert(text);
+  }
+}
+
+void GuiManager::ShowWarning(std::string_view text, float delaySeconds) {
+  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+    messages->ShowWarning(text, delaySeconds);
+  }
+}
+
+void GuiManager::ShowMessage(std::string_view text) {
+  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+    messages->ShowMessage(text);
+  }
+}
+
+void GuiManager::ShowConnection(bool connecting, std::string_view text) {
+  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+    messages->ShowConnection(connecting, text);
+  }
+}
+
+// None before the static canvas is there: the next request asks again.
+void GuiManagerInit(IIoC& ioc) {
+  ioc.Register<IGuiManager>([]() -> std::unique_ptr<Tracked> {
+    const Ref<StaticCanvas> canvas = StaticCanvas::Instance();
+    return canvas ? std::make_unique<GuiManager>(canvas->Object()) : nullptr;
+  });
+}
+
+}  // namespace game

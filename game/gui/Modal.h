@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+class GuiControllerBase;
+struct IGuiManager;
+
+// The backdrop under the topmost dialog. Takes the touches beside it, and closes it with one. Goes with the last dialog.
+class Modal : public Component {
+ public:
+  void Init(IGuiManager&, Ref<GuiControllerBase> dialog);
+  void OnClicked();
+
+  void OnFrame() override;
+  static void Fields(auto&& field) { field(Names<&Modal::OnClicked>); }
+
+ private:
+  Ref<IGuiManager> m_guiManager;
+  Ref<GuiControllerBase> m_dialogController;
+};
+
+}  // namespace game
