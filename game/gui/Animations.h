@@ -1,46 +1,203 @@
 #pragma once
 #include <functional>
 #include <string_view>
-#include "engine/core/Scene.h"
-#include "game/gui/Pool.h"
+#include <vector>
+
+#include "engine/assets/Curve.h"
+#include "engine/assets/Record.h"
+#include "engine/ui/Graphic.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace engine {
-struct Sprite;
-}
+class Animator;
+class CanvasGroup;
+class Text;
+class UiRect;
+}  // namespace engine
 
 namespace game {
 
-// Clips of a view at 30 pictures a second. The first opens it, the second closes it.
-class GentleAnimation : public Component, public IPoolable {
+// An icon that leaves upwards and comes back from below, or the other way round.
+class IconVerticalAnimator : public Component {
  public:
-  using Finished = std::function<void(std::string_view clip)>;
-  void Play(std::string_view clip, Finished = {});
-  void PlayClipByIndex(int index, Finished = {});
-  void Stop();
-  void SetOnPercentPlayed(Finished, float share);
-  void OnSpawn() override;
-  void OnUnspawn() override;
-};
-
-struct IconVerticalAnimator : Component {  // an icon that comes from below and goes up
   void AnimateUp();
   void AnimateDown();
+
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    field("m_IconCanvasGroup", &IconVerticalAnimator::m_iconCanvasGroup, Optional);  // none: the first below it
+    field("m_VerticalPositionThreshold", &IconVerticalAnimator::m_threshold);
+  }
+
+ private:
+  Routine Leave(float direction);
+  Routine MoveTo(float y);
+
+  Ref<engine::CanvasGroup> m_iconCanvasGroup;
+  Ref<engine::UiRect> m_rect;
+  float m_threshold = 45, m_baseY = 0;
 };
 
-class SmoothNumberView : public Component {  // a number that counts up to its value
+// Objects that slide along a curve from A to B.
+class BezierMoverUI : public BaseGameObject {
+ public:
+  struct MovingObjectData {
+    Ref<SceneObject> transform;
+    float Ratio() const { return m_ratio; }
+    void SetRatio(float ratio);  // kept within 0..1
+
+    static void Fields(auto&& field) {
+      field(Names<&MovingObjectData::transform>);
+      field("_ratio", &MovingObjectData::m_ratio);
+    }
+
+   private:
+    float m_ratio = 0;
+  };
+  std::vector<MovingObjectData>& Objects() { return m_objects; }
+  Vec3 PointA() const { return m_a->Position(); }
+  Vec3 PointB() const { return m_b->Position(); }
+  Vec3 CurvePoint() const { return m_curve->Position(); }
+  void SetPointA(Vec3 at) { m_a->SetPosition(at); }
+  void SetPointB(Vec3 at) { m_b->SetPosition(at); }
+  void SetCurvePoint(Vec3 at) { m_curve->SetPosition(at); }
+  static Vec3 GetPosition(float ratio, Vec3 a, Vec3 b, Vec3 curve);
+
+  void OnStart() override;
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    field("_pointATransform", &BezierMoverUI::m_a, Optional);
+    field("_pointBTransform", &BezierMoverUI::m_b, Optional);
+    field("_curvePointTransform", &BezierMoverUI::m_curve, Optional);
+    field("_objects", &BezierMoverUI::m_objects);
+  }
+
+ private:
+  Ref<SceneObject> m_a, m_b, m_curve;
+  std::vector<MovingObjectData> m_objects;
+};
+
+// Mirrors the graphic beside it: its picture, its shape, or the whole object but for one child.
+class GraphicsFlipper : public UiEffect {
+ public:
+  enum class FlipMethods { UV0, Geometry, Scale };
+  void SetFlipMethod(FlipMethods);
+  void SetHorizontal(bool);
+  void SetVeritical(bool);
+
+  void Change(UiMesh&) const override;
+  void OnEnable() override { Apply(); }
+  static void Fields(auto&& field) {
+    using T = GraphicsFlipper;
+    field("m_FlipMethod", &T::m_flipMethod);
+    field("m_Horizontal", &T::m_horizontal);
+    field("m_Veritical", &T::m_vertical);
+    field("m_RotationFlipAffect", &T::m_rotationFlipAffect);
+    field("m_OriginalRotation", &T::m_originalRotation);
+    field("m_PersistentContent", &T::m_persistentContent, Optional);
+  }
+
+ private:
+  void Apply();
+
+  FlipMethods m_flipMethod = FlipMethods::UV0;
+  bool m_horizontal = false, m_vertical = false, m_rotationFlipAffect = true;
+  float m_originalRotation = 0;  // degrees
+  Ref<SceneObject> m_persistentContent;
+};
+
+// A clip moves GlitchAmount; the image's material, which others may share, follows.
+class GlitchAnimator : public Component {
+ public:
+  float GlitchAmount = 0;
+  void OnFrame() override;
+  static void Fields(auto&& field) { field(Names<&GlitchAnimator::GlitchAmount>); }
+};
+
+// For one flight.
+class FlyingIcon : public Component {
+ public:
+  void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to, std::function<void()> onComplete = {});
+  Ref<engine::UiRect> RectTransform() const;
+  float FlyingTime() const { return m_flyingTime; }
+  Ref<engine::Sprite> Sprite() const;
+
+  static void Fields(auto&& field) {
+    field("_flyingTime", &FlyingIcon::m_flyingTime);
+    field("_xCurve", &FlyingIcon::m_xCurve);
+    field("_yCurve", &FlyingIcon::m_yCurve);
+  }
+
+ private:
+  Routine FlyThere(Vec3 from, Vec3 to, std::function<void()> onComplete);
+
+  float m_flyingTime = 1;
+  Curve m_xCurve, m_yCurve;
+};
+
+// A number that counts up to its value, also while the game stands still.
+class SmoothNumberView : public Component {
  public:
   void SetNumber(int target, bool forceFromZero = false);
-  void SetNumber(int target, std::function<void()> onComplete);
-  void Complete();
-  bool Completed() const;
+  void SetNumber(int target, std::function<void()> onComplete);  // from 0; at every arrival
+  void Complete() { SetCurrentAndUpdateText(m_target); }
+  bool Completed() const { return m_current == m_target; }
+  void SetCurrentAndUpdateText(int);
+
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    field("m_TargetText", &SmoothNumberView::m_targetText, Optional);  // none: the first below it
+    field("m_ValueChangeSpeed", &SmoothNumberView::m_speed);
+  }
+
+ private:
+  Ref<engine::Text> m_targetText;
+  float m_speed = 100, m_running = 0;
+  int m_target = 0, m_current = 0;
+  std::function<void()> m_completed;
 };
 
-struct FlyingIcon : Component {
-  void Fly(Ref<Sprite>, Vec3 from, Vec3 to, std::function<void()> onComplete);
+// "Loading", with dots that come and go.
+class LoadText : public Component {
+ public:
+  void SetAdditionalLoadingText(std::string_view text) { m_additionalLoadingText = text; }  // instead of the usual one
+
+  void OnStart() override;
+  static void Fields(auto&& field) {
+    field("text", &LoadText::m_text);
+    field("dotsText", &LoadText::m_dotsText);
+  }
+
+ private:
+  Routine ShowDots();
+  Ref<engine::Text> m_text, m_dotsText;
+  std::string m_additionalLoadingText;
 };
 
-struct LoadText : Component {  // a text with dots that come and go
-  void SetAdditionalLoadingText(std::string_view);
+// Plays one state of the animator beside it.
+class GenericAnimatedView : public BaseGameObject {
+ public:
+  void Show();
+  static void Fields(auto&& field) {
+    field("m_AnimStateName", &GenericAnimatedView::m_animStateName);
+    field("Show", &GenericAnimatedView::Show);
+  }
+
+ private:
+  std::string m_animStateName = "Show";
+};
+
+enum class Ease { Linear, InQuad, OutQuad, InOutQuad, OutBack };
+struct TweeningRectData {  // a rectangle that slides in
+  Ref<engine::UiRect> m_Rect;
+  Vec2 m_StartAnchore{0}, m_EndAnchore{0};
+  float time = 0, delay = 0;  // seconds
+  Ease easeType = Ease::Linear;
+
+  static void Fields(auto&& field) {
+    using T = TweeningRectData;
+    field(Names<&T::m_Rect, &T::m_StartAnchore, &T::m_EndAnchore, &T::time, &T::delay, &T::easeType>);
+  }
 };
 
 }  // namespace game

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
-#include "game/gui/Animations.h"
 #include "game/gui/Canvases.h"
 
 namespace game {
@@ -138,15 +136,15 @@ void GuiController::PlayGently(int clip, Action done) {
 }
 
 void GuiController::Close() {
-  const Ref<GuiController> self = this;
+  if (m_isClosing) return;
   GuiManager().Close(*this, true);
-  if (self) OnClose.Raise();
+  OnClose.Raise();
 }
 
 void GuiController::CloseImmediate() {
-  const Ref<GuiController> self = this;
+  if (m_isClosing) return;
   GuiManager().Close(*this, false);
-  if (self) OnClose.Raise();
+  OnClose.Raise();
 }
 
 bool GuiController::OnAndroidBackButton() {

@@ -1,14 +1,10 @@
 #pragma once
+#include "engine/ui/Canvas.h"
+#include "game/gui/GentleAnimation.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
 
-namespace engine {
-class Canvas;
-}
-
 namespace game {
-
-class GentleAnimation;
 
 // What the manager knows of a view.
 class GuiControllerBase : public UICanvasGroupBase {
@@ -95,7 +91,5 @@ class GuiController : public GuiControllerBase {
   bool m_isDialogOpened = false, m_isClosing = false, m_isAnimationDisabled = false;
   RoutineHandle m_animation;
 };
-
-template <class T> Ref<T> IGuiManager::As(Ref<GuiControllerBase> view) { return dynamic_cast<T*>(view.Get()); }
 
 }  // namespace game

@@ -79,6 +79,10 @@ template <class Which> GuiManager::Controllers GuiManager::Select(Which which) c
   return found;
 }
 
+GuiManager::Controllers GuiManager::All() const {
+  return Select([](const DisplayVO&) { return true; });
+}
+
 GuiManager::Controllers GuiManager::Dialogs() const {
   return Select([](const DisplayVO& entry) { return IsDialog(entry.DisplayMode); });
 }
@@ -93,12 +97,16 @@ Ref<GuiControllerBase> GuiManager::GetStackLast(DisplayMode mode) const {
 }
 
 Ref<GuiControllerBase> GuiManager::Top() const {
-  const Controllers all = Select([](const DisplayVO&) { return true; });
+  const Controllers all = All();
   return all.empty() ? nullptr : all.back();
 }
 
+bool GuiManager::IsOpen(const GuiControllerBase& view) const {
+  return std::ranges::any_of(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller.Get() == &view; });
+}
+
 std::vector<Ref<Tracked>> GuiManager::Views() const {
-  const Controllers all = Select([](const DisplayVO&) { return true; });
+  const Controllers all = All();
   return {all.begin(), all.end()};
 }
 
@@ -191,7 +199,8 @@ void GuiManager::Close(GuiControllerBase& view, bool animate) {
   }
   const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .raisesEvents = true};
   m_guiStack.erase(entry);
-  if (!animate) return FinishClosing(closing);
+  // A kept view may have been shown twice: it goes with its last entry.
+  if (!animate || IsOpen(view)) return FinishClosing(closing);
   StartClosing(closing);
   FinishClosings();
 }
@@ -226,7 +235,7 @@ void GuiManager::FinishClosingOf(std::string_view type) {
 }
 
 void GuiManager::FinishClosing(const Closing& closing) {
-  if (closing.view) PutAway(*closing.view);
+  if (closing.view && !IsOpen(*closing.view)) PutAway(*closing.view);
   if (!closing.raisesEvents) return;
   if (closing.wasDialog) ShowAgain(Dialogs());
   TopChanged.Raise(Top());
@@ -249,7 +258,7 @@ void GuiManager::ShowAgain(const Controllers& views) {
 }
 
 void GuiManager::CloseEach(std::function<bool(Tracked&)> which) {
-  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; })) {
+  for (const Ref<GuiControllerBase>& view : All()) {
     if (view && which(*view)) Close(*view);
   }
 }
@@ -277,7 +286,7 @@ void GuiManager::CloseAll(std::function<bool(GuiControllerBase&)> which) {
 void GuiManager::CloseAllExcept(const std::vector<std::string_view>& types) {
   const auto isExcepted = [&](std::string_view type) { return std::ranges::find(types, type) != types.end(); };
   if (!isExcepted(NameOf<Modal>())) DestroyModal();
-  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; })) {
+  for (const Ref<GuiControllerBase>& view : All()) {
     if (!view || isExcepted(NameOf(*view))) continue;
     std::erase_if(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller == view; });
     StartClosing({.view = view});
@@ -330,7 +339,7 @@ void GuiManager::OnListener() {
 }
 
 void GuiManager::OnAndroidBackButtonPressed() {
-  for (const Ref<GuiControllerBase>& view : Select([](const DisplayVO&) { return true; }) | std::views::reverse) {
+  for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
     if (view && view->OnAndroidBackButton()) return;
   }
   OfferToQuit();

@@ -63,8 +63,10 @@ class GuiManager final : public Tracked, public IGuiManager {
   void AskUntilFound(std::function<bool()> find) override;
 
   template <class Which> Controllers Select(Which which) const;  // living ones, bottom to top
+  Controllers All() const;
   Controllers Dialogs() const;
   Ref<GuiControllerBase> Top() const;
+  bool IsOpen(const GuiControllerBase&) const;
 
   void MakeRoomFor(DisplayMode, const GuiControllerBase& view);
   void Enter(GuiControllerBase&, DisplayMode);

@@ -1,20 +1,22 @@
 #pragma once
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "engine/core/Scene.h"
+#include "engine/core/Math.h"
 #include "game/foundation/Game.h"
 
 namespace engine {
+class Image;
+class Text;
 struct Sprite;
-}
+}  // namespace engine
 
 namespace game {
 
-// Colours and pictures by key, filled in templates.
+// Colours, pictures and widgets by key, filled in templates. Of two equal keys the first counts.
 struct ColorsMap {
   struct ColorData {
     std::string id;
@@ -22,7 +24,9 @@ struct ColorsMap {
     static void Fields(auto&& field) { field(Names<&ColorData::id, &ColorData::color>); }
   };
   std::vector<ColorData> colorsMap;
-  Color GetColor(std::string_view id, Color otherwise = {}) const;
+
+  Color GetColor(std::string_view id, Color otherwise = {}) const;  // absent: that, and an error line
+  Color operator[](std::string_view id) const { return GetColor(id); }
   static void Fields(auto&& field) { field(Names<&ColorsMap::colorsMap>); }
 };
 
@@ -33,23 +37,40 @@ struct SpritesMap {
     static void Fields(auto&& field) { field(Names<&SpriteData::id, &SpriteData::sprite>); }
   };
   std::vector<SpriteData> spritesMap;
-  Ref<Sprite> GetSprite(std::string_view id) const;
+
+  Ref<engine::Sprite> GetSprite(std::string_view id) const;  // absent: none, and a warning
+  Ref<engine::Sprite> operator[](std::string_view id) const { return GetSprite(id); }
   static void Fields(auto&& field) { field(Names<&SpritesMap::spritesMap>); }
+};
+
+struct ImageByKey {
+  std::string key;
+  Ref<engine::Image> image;
+  static void Fields(auto&& field) { field(Names<&ImageByKey::key, &ImageByKey::image>); }
+};
+struct TextByKey {
+  std::string key;
+  Ref<engine::Text> text;
+  static void Fields(auto&& field) { field(Names<&TextByKey::key, &TextByKey::text>); }
+};
+
+struct IconsContainer : Asset {
+  struct IconWithId {
+    std::string id;
+    Ref<engine::Sprite> icon;
+    static void Fields(auto&& field) { field(Names<&IconWithId::id, &IconWithId::icon>); }
+  };
+  std::vector<IconWithId> icons;
+
+  Ref<engine::Sprite> GetIconById(std::string_view id) const;  // absent: none, and an error line
+  static void Fields(auto&& field) { field(Names<&IconsContainer::icons>); }
 };
 
 // Icons that the server names. There while the lobby is.
 struct IconLoader {
   static void CreateInstance();
   static void Dispose();
-  static Ref<Sprite> GetIcon(std::string_view id);  // none: no such icon, or no lobby
-};
-
-class AvatarObject : public Component {  // one of the avatars to choose from
- public:
-  void Init(Ref<engine::Sprite>, int id, std::function<void()> clicked);
-  void SetSelected(bool);
-  int Id() const;
-  Ref<engine::Sprite> Sprite() const;
+  static Ref<engine::Sprite> GetIcon(std::string_view id);  // none: no such icon, or no lobby
 };
 
 }  // namespace game

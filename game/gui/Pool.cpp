@@ -3,6 +3,7 @@
 #include <memory>
 #include <unordered_map>
 
+#include "engine/assets/Record.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/CinderLog.h"
 

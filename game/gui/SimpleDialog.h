@@ -2,15 +2,22 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "game/gui/GuiController.h"
 
 namespace engine {
+class CanvasGroup;
+class Image;
+class Text;
 struct Sprite;
-}
+}  // namespace engine
 
 namespace game {
 
+class SimpleDialogControlsBlock;
+
 enum class SimpleDialogType { None, Ok, YesNo, Timer };
+enum class SimpleDialogButton { Ok, Yes, No, Optional };
 
 // Keys, or texts that stand as they are. The arguments fill "{0}", "{1}".
 struct OkTexts {
@@ -24,10 +31,10 @@ struct YesNoTexts {
 };
 
 // The dialog for whatever has no dialog of its own: guiManager.Show<SimpleDialog>(), one Init, then the callbacks.
-// Each answer is raised once, then the dialog closes.
+// Each answer is raised once, then the dialog closes. Closed by somebody else it raises none of them, only OnClosed.
 class SimpleDialog : public GuiController {
  public:
-  enum class ButtonType { Ok, Yes, No, Optional };
+  using ButtonType = SimpleDialogButton;
 
   void InitOkDialog(const OkTexts&);
   void InitOkDialogWithTimer(const OkTexts&, float seconds, Action onFinish);  // "{0}": the time left
@@ -40,18 +47,56 @@ class SimpleDialog : public GuiController {
   Event<> OnTextCallback, OnShopEntered, OnDestroyCallback;
 
   SimpleDialog& SetNormalizedSize(float width, float height);  // 1: as the template has it
-  SimpleDialog& SetResourcesView(Ref<Sprite>, int count);
-  SimpleDialog& SetImageView(Ref<Sprite>);
+  SimpleDialog& SetResourcesView(Ref<engine::Sprite>, int count);
+  SimpleDialog& SetImageView(Ref<engine::Sprite>);
   SimpleDialog& SetButtonsInteractable(bool);
   void DisableButton(ButtonType);
   void SetUnclosable(bool);        // no cross in the corner
   void SetType(SimpleDialogType);  // None: may be initialised again
   std::string Tag;                 // for whoever opened it
 
+  // For the template's buttons.
+  void OnOk();
+  void OnYes();
+  void OnNo();
+  void OnOptional();
+  void OnText();
+  void OnEnterShop();
+
   void OnCreate() override;
+  void OnFrame() override;
   void OnDestroy() override;
   void Close() override;
   void Dispose() override;
+
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    using T = SimpleDialog;
+    field("_title", &T::m_title);
+    field("_commonBlock", &T::m_commonBlock);
+    field("_closeButton", &T::m_closeButton);
+    field(Names<&T::m_defaultSize, &T::m_mainFrame, &T::m_resourceFrame, &T::m_resourceImage, &T::m_resourceText,
+                &T::m_iconFrame, &T::m_iconImage, &T::m_buttonsGroup>);
+    field(Names<&T::OnOk, &T::OnYes, &T::OnNo, &T::OnOptional, &T::OnText, &T::OnEnterShop>);
+  }
+
+ private:
+  bool Begin(SimpleDialogType, std::string_view title);
+  void Answer(Event<>& callback);
+  void ShowTimeLeft();
+
+  Ref<engine::Text> m_title, m_resourceText;
+  Ref<engine::UiRect> m_mainFrame, m_resourceFrame, m_iconFrame;
+  Ref<engine::Image> m_resourceImage, m_iconImage;
+  Ref<SimpleDialogControlsBlock> m_commonBlock;
+  Ref<SceneObject> m_closeButton;
+  Ref<engine::CanvasGroup> m_buttonsGroup;
+  Vec2 m_defaultSize{930, 710};
+
+  SimpleDialogType m_type = SimpleDialogType::None;
+  std::string m_timerText;
+  float m_timeLeft = 0;
+  Action m_onFinish;
 };
 
 }  // namespace game

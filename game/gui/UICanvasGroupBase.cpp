@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/core/Engine.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/CinderLog.h"
 

@@ -1,11 +1,10 @@
 #pragma once
-#include "engine/assets/Record.h"
+#include "engine/ui/Canvas.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace engine {
-class CanvasGroup;
 class UiRect;
-}  // namespace engine
+}
 
 namespace game {
 

@@ -1,0 +1,89 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Math.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace engine {
+class Graphic;
+class Image;
+class Material;
+}  // namespace engine
+
+namespace game {
+
+// Gives its graphics materials of their own at the first use, and ends them with itself.
+class UIGroupEffectBase : public BaseGameObject {
+ public:
+  void EnableKeyword(std::string_view name);
+  void DisableKeyword(std::string_view name);
+  void SetFloat(std::string_view name, float value);
+  void SetColor(std::string_view name, Color value);
+  const std::vector<Ref<engine::Material>>& Materials();
+  virtual std::vector<Ref<engine::Graphic>> Graphics() { return m_targetGraphics; }
+
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field("targetGraphics", &UIGroupEffectBase::m_targetGraphics); }
+
+ private:
+  std::vector<Ref<engine::Graphic>> m_targetGraphics;
+  std::vector<Ref<engine::Material>> m_materials;
+  bool m_hasMaterials = false;
+};
+
+// While enabled, a colour over all of them, and less of their own.
+class UIGroupColor : public UIGroupEffectBase {
+ public:
+  Color OverlayColor() const { return m_overlayColor; }
+  void SetOverlayColor(Color);
+  void SetDesaturationEnabled(bool);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) {
+    UIGroupEffectBase::Fields(field);
+    field(Names<&UIGroupColor::m_overlayColor, &UIGroupColor::m_desaturation, &UIGroupColor::m_desaturationValue>);
+  }
+
+ private:
+  Color m_overlayColor;
+  bool m_desaturation = false;
+  float m_desaturationValue = 1;
+};
+
+// Drives a fade across the whole screen. Of nested ones the outermost.
+class GlobalFadeUI : public UIGroupEffectBase {
+ public:
+  enum class Direction { LeftToRight, RightToLeft };
+  std::vector<Ref<engine::Graphic>> Graphics() override;  // all active ones below it
+
+  void OnStart() override;
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    UIGroupEffectBase::Fields(field);
+    field("_gradient", &GlobalFadeUI::m_gradient);
+    field("_ratio", &GlobalFadeUI::m_ratio);
+    field("_direction", &GlobalFadeUI::m_direction);
+  }
+
+ private:
+  float m_gradient = -2, m_ratio = 1, m_lastGradient = 0, m_lastRatio = 0;
+  Direction m_direction = Direction::LeftToRight;
+  std::vector<Ref<engine::Graphic>> m_graphic;
+};
+
+// One image in shades of grey.
+class SaturatedSprite : public Component {
+ public:
+  void OnStart() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field(Names<&SaturatedSprite::m_saturatedImage>); }
+
+ private:
+  Ref<engine::Image> m_saturatedImage;
+  Ref<engine::Material> m_copy;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/gui/GuiController.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+struct StoreModel;
+
+// One thing that can be bought, and the button for it.
+class StoreItemDescriptionDialog : public GuiController {
+ public:
+  void Init(const StoreModel& item, Action onBuyButtonClick);
+  void OnBuyButtonClick();
+  void OnExitButtonClick() { Close(); }
+
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    using T = StoreItemDescriptionDialog;
+    field("_h1", &T::m_h1);
+    field("_h2", &T::m_h2);
+    field("_description", &T::m_description);
+    field("_buttonText", &T::m_buttonText);
+    field("_itemImage", &T::m_itemImage);
+    field(Names<&T::OnBuyButtonClick, &T::OnExitButtonClick>);
+  }
+
+ private:
+  Ref<engine::Text> m_h1, m_h2, m_description, m_buttonText;
+  Ref<engine::Image> m_itemImage;
+  Action m_onBuyButtonClick;
+};
+
+}  // namespace game
