@@ -59,9 +59,9 @@ class DynamicCanvas : public CanvasBase {
   void OnCreate() override;
   static void Fields(auto&& field) {
     using T = DynamicCanvas;
-    field(Names<&T::PersistentContainer, &T::TemporaryContainer, &T::GlobalPersistentContainer,
-                &T::GlobalTemporaryContainer, &T::ClanGlobalPersistentContainer,
-                &T::NpcChainGlobalPersistentContainer>);
+    field(
+        Names<&T::PersistentContainer, &T::TemporaryContainer, &T::GlobalPersistentContainer,
+              &T::GlobalTemporaryContainer, &T::ClanGlobalPersistentContainer, &T::NpcChainGlobalPersistentContainer>);
   }
 };
 

@@ -12,7 +12,7 @@ class GentleAnimation : public Component, public IPoolable {
   using Finished = std::function<void(std::string_view clip)>;
   void Play(std::string_view clip, Finished = {});  // no such clip: finished at once, with ""
   void PlayClipByIndex(int index, Finished = {});
-  void Stop();  // and calls nobody
+  void Stop();                                     // and calls nobody
   void SetOnPercentPlayed(Finished, float share);  // once
 
   void OnFrame() override;

@@ -23,7 +23,8 @@ struct DesaturateLook {
 // is seen: desaturated, then grey, then a material. Stands beside the static canvas.
 class GuiEffect : public Component {
  public:
-  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});  // but SkipDesaturate branches
+  static void Desaturate(SceneObject&, const Tracked& owner,
+                         const DesaturateLook& = {});  // but SkipDesaturate branches
   static void DesaturateEnable(bool enable, SceneObject&, const Tracked& owner, const DesaturateLook& = {});
   static void GrayEffect(SceneObject&, const Tracked& owner);
   static void SetCustomMaterial(SceneObject&, const Tracked& owner, Ref<engine::Material>, bool recursive);

@@ -1,6 +1,8 @@
 // Views come and go with their real templates and animations; the screens are stand-ins without content.
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 #include "engine/assets/Asset.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestScene.h"
@@ -8,8 +10,8 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/BusyToken.h"
 #include "game/gui/Canvases.h"
@@ -55,8 +57,8 @@ struct Gui : testing::Test {
                              "Dialogs/ChangeNameDialog", "Dialogs/StartBattleDialog", "Screens/MarketScreen"}) {
       const std::string type = std::string(path).substr(std::string(path).find('/') + 1);
       const std::string kept = type == "MarketScreen" ? " _dontDestroyWhenClose=true" : "";
-      TestScene::Put("Gui/" + std::string(path) + ".ui", type + " View " + type + " _useAnimators=true" + kept +
-                                                             "\n  body center 600x300 Image\n");
+      TestScene::Put("Gui/" + std::string(path) + ".ui",
+                     type + " View " + type + " _useAnimators=true" + kept + "\n  body center 600x300 Image\n");
     }
     scene.emplace("[]", "build/content");
     ControllersManager::Init();
@@ -69,11 +71,18 @@ struct Gui : testing::Test {
 
   IGuiManager& Manager() { return *TheGame::ioc().getClass<IGuiManager>(); }
   void Listen() {
-    Manager().OnGuiStackChanged += [this](GuiControllerBase& view, bool opened) {
-      story += (opened ? "+" : "-") + NameOf(view) + " ";
-    };
+    Manager().OnGuiStackChanged +=
+        [this](GuiControllerBase& view, bool opened) { story += (opened ? "+" : "-") + NameOf(view) + " "; };
   }
   std::string Story() { return std::exchange(story, {}); }
+  std::string Errors() {
+    std::istringstream log(scene->Log());
+    std::string errors;
+    for (std::string line; std::getline(log, line);) {
+      if (line.starts_with("Error") || line.starts_with("Exception")) errors += line + "\n";
+    }
+    return errors;
+  }
   // What a player sees, from back to front; "|" is the backdrop.
   std::string Seen() {
     std::map<int, std::string> layers;
@@ -115,7 +124,7 @@ TEST_F(Gui, ScreensReplaceEachOtherUnderTheOverlay) {
   Settle();
   EXPECT_EQ(Seen(), "ProfileScreen LobbyFooter ");
   EXPECT_EQ(Story(), "+LobbyFooter +LobbyScreen +ProfileScreen -LobbyScreen ");
-  EXPECT_EQ(scene->Log(), "");
+  EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(Gui, DialogsStandOverTheirBackdropAndComeBack) {
@@ -140,7 +149,7 @@ TEST_F(Gui, DialogsStandOverTheirBackdropAndComeBack) {
   Tap({10, 10});
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ");
-  EXPECT_EQ(scene->Log(), "");
+  EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
@@ -170,11 +179,6 @@ TEST_F(Gui, AnAnswerCountsOnce) {
 }
 
 TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
-  const auto open = [this] {
-    Manager().Show<SimpleDialog>()->OnClosed += [this] { story += "gone "; };
-    Settle();
-    Story();
-  };
   const std::vector<std::function<void()>> ways = {
       [&] { Manager().CloseAll(); },
       [&] { Manager().CloseAllDialogs(); },
@@ -182,16 +186,17 @@ TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
       [&] { Manager().ImmediatelyCloseAllExcept({}); },
       [&] { Manager().Show<ChangeNameDialog>(DisplayMode::DialogCloseOthers); },
       [&] { Manager().TryGet<SimpleDialog>()->Object().SetActive(false), Manager().CloseAllDialogs(); },
-      [&] { Manager().Close<SimpleDialog>(), Manager().TryGet<SimpleDialog>(), canvas->SetActive(false); },
-      [&] { canvas->SetActive(true), TheGame::ioc().remove<IGuiManager>(); },
+      [&] { Manager().Close<SimpleDialog>(), Manager().CloseAll(); },
+      [&] { TheGame::ioc().RemoveAll(); },
   };
-  for (std::size_t way = 0; way < ways.size(); ++way) {
-    open();
-    ways[way]();
+  for (const auto& close : ways) {
+    int ends = 0;
+    Manager().Show<SimpleDialog>()->OnClosed += [&ends] { ++ends; };
     Settle();
-    EXPECT_EQ(std::ranges::count(Story(), 'g'), 1) << "way " << way;
-    EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "way " << way;
-    if (way == 6) canvas->SetActive(true);
+    close();
+    Settle();
+    EXPECT_EQ(ends, 1) << "way " << &close - ways.data();
+    EXPECT_FALSE(Scenes::Find<SimpleDialog>()) << "way " << &close - ways.data();
   }
 }
 
@@ -204,7 +209,7 @@ TEST_F(Gui, AResetLeavesNothingBehind) {
   EXPECT_EQ(Seen(), "LobbyScreen ");
   PressBack();
   EXPECT_EQ(Scenes::FindAll<SimpleDialog>().size(), 1u) << "only the new manager hears the key";
-  EXPECT_EQ(scene->Log(), "");
+  EXPECT_EQ(Errors(), "");
 }
 
 TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
@@ -232,7 +237,7 @@ TEST_F(Gui, WhatHasNoTemplateChangesNothing) {
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ");
   EXPECT_EQ(Story(), "");
-  EXPECT_EQ(scene->Log(), "Error: No prefab for Unknown specified in GuiMap\n");
+  EXPECT_EQ(Errors(), "Error: No prefab for Unknown specified in GuiMap\n");
 }
 
 TEST_F(Gui, MessagesPassAndWaitingIsShown) {

@@ -60,7 +60,7 @@ struct IGuiManager {
   virtual int GetCurrentMaxSortingOrder() const = 0;
   virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
   std::string LastOpenedGui() const { return OpenedGui().empty() ? "" : OpenedGui().front(); }
-  Event<Ref<GuiControllerBase>> TopChanged;          // none: nothing is open
+  Event<Ref<GuiControllerBase>> TopChanged;           // none: nothing is open
   Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
 
   virtual void OnAndroidBackButtonPressed() = 0;

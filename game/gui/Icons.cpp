@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/Graphic.h"
+#include "game/data/IconContainers.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/startup/content/IResourceManager.h"
@@ -31,13 +32,6 @@ Ref<engine::Sprite> SpritesMap::GetSprite(std::string_view id) const {
   return nullptr;
 }
 
-Ref<engine::Sprite> IconsContainer::GetIconById(std::string_view id) const {
-  if (const IconWithId* found = Find(icons, id)) return found->icon;
-  const bool isBlank = id.find_first_not_of(" \t\r\n") == id.npos;
-  CinderLog::LogError("Unable to find icon with id: {0}", isBlank ? "null" : id);
-  return nullptr;
-}
-
 void IconLoader::CreateInstance() {
   icons = TheGame::ioc().getClass<IResourceManager>()->GetResource<IconsContainer>("icons/IconsContainer");
 }
@@ -45,7 +39,5 @@ void IconLoader::CreateInstance() {
 void IconLoader::Dispose() { icons = nullptr; }
 
 Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) { return icons ? icons->GetIconById(id) : nullptr; }
-
-static const Registered<IconsContainer> registered;
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Math.h"
 #include "game/foundation/Game.h"
@@ -52,18 +51,6 @@ struct TextByKey {
   std::string key;
   Ref<engine::Text> text;
   static void Fields(auto&& field) { field(Names<&TextByKey::key, &TextByKey::text>); }
-};
-
-struct IconsContainer : Asset {
-  struct IconWithId {
-    std::string id;
-    Ref<engine::Sprite> icon;
-    static void Fields(auto&& field) { field(Names<&IconWithId::id, &IconWithId::icon>); }
-  };
-  std::vector<IconWithId> icons;
-
-  Ref<engine::Sprite> GetIconById(std::string_view id) const;  // absent: none, and an error line
-  static void Fields(auto&& field) { field(Names<&IconsContainer::icons>); }
 };
 
 // Icons that the server names. There while the lobby is.

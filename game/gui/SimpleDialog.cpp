@@ -40,9 +40,8 @@ bool SimpleDialog::Begin(SimpleDialogType type, std::string_view title) {
 
 void SimpleDialog::InitOkDialog(const OkTexts& texts) {
   if (!Begin(SimpleDialogType::Ok, texts.title)) return;
-  m_commonBlock->SetBaseData({.text = Localized(texts.text, texts.arguments),
-                              .okText = texts.okText,
-                              .withSendLog = texts.withSendLog});
+  m_commonBlock->SetBaseData(
+      {.text = Localized(texts.text, texts.arguments), .okText = texts.okText, .withSendLog = texts.withSendLog});
 }
 
 void SimpleDialog::InitOkDialogWithTimer(const OkTexts& texts, float seconds, Action onFinish) {

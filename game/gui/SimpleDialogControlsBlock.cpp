@@ -76,14 +76,10 @@ void SimpleDialogControlsBlock::DisableButton(SimpleDialogButton type, bool enab
 
 Ref<engine::Button> SimpleDialogControlsBlock::GetButtonByType(SimpleDialogButton type) const {
   switch (type) {
-    case SimpleDialogButton::Ok:
-      return m_okButton;
-    case SimpleDialogButton::Yes:
-      return m_yesButton;
-    case SimpleDialogButton::No:
-      return m_noButton;
-    case SimpleDialogButton::Optional:
-      return m_optionalButton;
+    case SimpleDialogButton::Ok: return m_okButton;
+    case SimpleDialogButton::Yes: return m_yesButton;
+    case SimpleDialogButton::No: return m_noButton;
+    case SimpleDialogButton::Optional: return m_optionalButton;
   }
   return nullptr;
 }

@@ -14,10 +14,8 @@ bool AlmostEquals(float a, float b) { return std::abs(a - b) <= 0.01f; }
 float UpdateValue(float current, float to, float speed, TransitionType type) {
   const float step = Clock::FrameTime() * speed;
   switch (type) {
-    case TransitionType::MoveTowards:
-      return MoveTowards(current, to, step);
-    case TransitionType::Lerp:
-      return Lerp(current, to, step);
+    case TransitionType::MoveTowards: return MoveTowards(current, to, step);
+    case TransitionType::Lerp: return Lerp(current, to, step);
   }
   CinderLog::LogError("Invalid transition type {0}", type);
   return 0;
