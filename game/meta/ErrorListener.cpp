@@ -37,6 +37,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
       m_shown->InitOkDialogWithTimer(texts, static_cast<float>(error.Seconds), goOn);
     }
     m_shown->OnCloseCallback += {this, goOn};
+    m_shown->OnClosed += {this, goOn};  // by somebody else: all that goes before a new scene, for example
     Report(error);
   }
 
