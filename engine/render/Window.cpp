@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/KeepDriver.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/render/WindowInput.h"
 
@@ -51,6 +52,7 @@ class OpenWindow {
     if (!m_window) Fail("no window");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context || epoxy_gl_version() < LeastVersion) Fail("OpenGL 3.3 is needed");
+    KeepDriver();
     SDL_GL_SetSwapInterval(m_isShown ? 1 : 0);
     m_gpu.emplace();
     if (m_isShown) TakeSize();

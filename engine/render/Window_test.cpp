@@ -97,6 +97,9 @@ TEST(Window, WithoutADisplayPicturesAreDrawnInMemory) {
 }
 
 TEST(Window, AnOldOpenGlDrawsNothing) {
+#ifdef SANITIZED
+  GTEST_SKIP() << "the driver stays loaded (KeepDriver.h) and reads its settings only once";
+#endif
   setenv("MESA_GL_VERSION_OVERRIDE", "2.1", 1);
   TestScene scene;
   EXPECT_EQ(Window::Open(Output::Memory, 64, 36), Output::None);
