@@ -1,12 +1,18 @@
 // From the first scene to the loading scene, and from there to where the player belongs.
 #include <gtest/gtest.h>
 
-#include "engine/assets/Record.h"
+#include "engine/assets/Json.h"
+#include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/ServiceInitializer.h"
+#include "game/startup/ServiceTables.h"
 #include "game/startup/StartupSceneary.h"
 
 namespace game {
@@ -14,11 +20,13 @@ namespace {
 
 struct BootstrapTest : testing::Test {
   BootstrapTest() {
-    TestScene::Put("project.json", R"({"scenes": ["Test", "Loading_Scene", "bootstrap", "Other"]})");
+    TestScene::Put("project.json",
+                   R"({"scenes": ["Test", "Loading_Scene", "bootstrap", "Other", "Player_Rendering_Scene"]})");
     TestScene::Put("Scenes/bootstrap.scene", R"([{"components": {"Bootstrap": {"serviceInitializer": "."},
                                                                  "ServiceInitializer": {}}}])");
     TestScene::Put("Scenes/Loading_Scene.scene", "[]");
     TestScene::Put("Scenes/Other.scene", "[]");
+    TestScene::Put("Scenes/Player_Rendering_Scene.scene", "[]");
     for (const PersistentService& service : PersistentServices) {
       if (service.className == "Preloader") continue;
       TestScene::Put("InitServices/" + std::string(service.prefabName) + ".prefab", "{}");
@@ -62,6 +70,32 @@ TEST_F(BootstrapTest, TheLoadingSceneCallsOnceItIsThere) {
   scene->Frames(2);
   EXPECT_EQ(calls, 21);
   EXPECT_EQ(ends, 1);
+}
+
+struct View : Tracked, IInventoryPlayerView {
+  std::string opened;
+  void Init(std::string_view screenType, bool) override { opened = screenType; }
+};
+
+TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {
+  constexpr IServiceInitializer services[] = {GameModelInit};
+  TheGame::SetServices(services);
+  StartupSceneary::Start();
+  const Json accounts = *ParseJson(*ReadFile("backend/testing/content/meta/accounts.json"));
+  const auto signIn = [&](bool isFresh, int tutorialStep) {
+    Json profile = accounts["player"];
+    profile["ifi"] = isFresh;
+    profile["pbi"]["ts"] = tutorialStep;
+    TheGame::ioc().getClass<IGameModel>()->Player().Restore(profile.dump());
+    View view;
+    ControllersManager::Instance().AddController(view);
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerInitedByServer);
+    scene->Frames(2);
+    return view.opened;
+  };
+  EXPECT_EQ(signIn(false, 3), "");
+  EXPECT_EQ(signIn(false, 0), "FirstLoginScreen");
+  EXPECT_EQ(signIn(true, 3), "FirstLoginScreen");
 }
 
 }  // namespace
