@@ -18,7 +18,7 @@ bool Owns(const Tables& tables, const Json& package, LookKind kind, const Json& 
 }
 
 bool OwnsSkin(const Tables& tables, const Json& package, const std::string& skin) {
-  return skin.empty() || Owns(tables, package, WeaponSkin, skin);
+  return skin.empty() || skin == "Default" || Owns(tables, package, WeaponSkin, skin);
 }
 
 // Never inside of a letter.
@@ -120,8 +120,7 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
   const int weapon = Int(wish, "i");
   Json* owned = FindBy(package["wl"], "i", weapon);
   if (!owned) return;
-  const std::string asked = Text(wish, "sk"), skin = asked == "Default" ? "" : asked;
-  if (OwnsSkin(tables, package, skin)) (*owned)["s"] = skin;
+  if (OwnsSkin(tables, package, Text(wish, "sk"))) (*owned)["s"] = Text(wish, "sk");
   Slot(package, Int(wish, "s")) = {
       {"i", weapon}, {"m0", Int(wish, "m0")}, {"m1", Int(wish, "m1")}, {"m2", Int(wish, "m2")}};
 }

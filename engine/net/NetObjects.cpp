@@ -48,6 +48,12 @@ void NetObjects::RegisterScenes() {
   }
 }
 
+void NetObjects::EnterRoom() {
+  m_lastStates.clear();
+  std::erase_if(m_objects, [](const auto& entry) { return !entry.second || entry.first >= IdsPerActor; });
+  for (const auto& [id, object] : m_objects) object->m_owner = {};
+}
+
 Ref<NetObject> NetObjects::Find(int id) const {
   const auto found = m_objects.find(id);
   return found == m_objects.end() ? nullptr : found->second;

@@ -39,7 +39,8 @@ class NetObjects {
   void TakeStates(Actor sender, std::span<const std::uint8_t> bytes);
 
   void WriteStates(ByteWriter& to);  // of all that I control; writes nothing when there is none
-  void ForgetSenders() { m_lastStates.clear(); }
+  // Copies from an earlier room stay in the scene, but nobody reaches them any more.
+  void EnterRoom();
 
  private:
   void RegisterScenes();

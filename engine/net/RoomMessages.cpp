@@ -98,7 +98,6 @@ void Room::ForgetRoom() {
   m_master = {};
   m_others.clear();
   m_haveIChanged = false;
-  Network::Current().objects.ForgetSenders();
 }
 
 void Room::Take(const std::string& packet) {
@@ -175,6 +174,7 @@ void Room::TakeEntered(const NetValues& values) {
   m_settings.most = most;
   m_settings.properties = *properties;
   m_state = State::Inside;
+  Network::Current().objects.EnterRoom();
   Tell(Entered);
   if (m_state == State::Inside) FollowLevel();
 }

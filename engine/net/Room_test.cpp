@@ -181,6 +181,19 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   EXPECT_NEAR(std::ranges::count(heard, '\n'), 10, 1) << heard;
 }
 
+TEST_F(RoomTest, CopiesFromAnEarlierRoomDontMeddleWithTheNext) {
+  EnterAlone();
+  const auto old = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0))->Find<NetObject>();
+  room.Leave(), scene.Run(0.2);
+  TestPeer ben;
+  ben.Enter(Enter::Create, "s", "Ben"), scene.Run(0.2);
+  room.Join("s"), scene.Run(0.2), ben.Heard(), story.clear();
+  ben.Spawn({100001}, false, "Player"), ben.Call(100001, To::All, "Hit", {1}), scene.Run(0.5);
+  EXPECT_EQ(TakeStory(), "created (); hit 1 by 1; ");
+  EXPECT_TRUE(old && NetObject::Find(100001) && NetObject::Find(100001) != old);
+  EXPECT_THAT(ben.Heard(), Not(HasSubstr("State")));
+}
+
 TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   TestPeer ben;
   ben.Enter(Enter::Create, "r", "Ben");
