@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr double OpeningSeconds = 1;  // screens fade in
+
 void Tell(const char* what, const std::string& text) {
   std::printf("%8.2f  %-7s %s\n", engine::Clock::Now(), what, text.c_str());
   std::fflush(stdout);
@@ -38,9 +40,17 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
+  if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
   if (opened.empty() || opened.front() == m_screen) return;
+  SavePicture();
   m_screen = opened.front();
   Tell("screen", m_screen);
-  if (m_savesPictures) engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
+  if (m_savesPictures) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
+}
+
+void Journal::SavePicture() {
+  if (std::exchange(m_savesAt, std::nullopt)) {
+    engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
+  }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,7 @@
 class Journal : public engine::Tracked {
  public:
   explicit Journal(bool savesPictures);
+  ~Journal() override { SavePicture(); }
   bool IsClean() const { return m_faults == 0; }  // nothing was missing or threw
 
  private:
@@ -16,9 +18,12 @@ class Journal : public engine::Tracked {
   void OnRecord(const engine::LogRecord& record);
   void OnFrameEnd();
 
+  void SavePicture();
+
   bool m_savesPictures;
   int m_faults = 0;
-  std::string m_screen;  // the one opened last
+  std::string m_screen;             // the one opened last
+  std::optional<double> m_savesAt;  // when it has come up and can be saved; none: there is nothing to save
 };
 
 // By type, the newest first.

@@ -16,7 +16,7 @@ class AssetManager final : public BaseGameObject {
 
   // None: there is no such asset, or the path was loaded as another kind.
   template <class T> Ref<T> Load(const std::string& path);
-  // Calls at once when it is known, otherwise once it is loaded; without such an asset never.
+  // Calls at once when it is known, otherwise once it is loaded, or with none.
   template <class T> void LoadAsync(const std::string& path, Delegate<Ref<T>> onComplete);
   void Clear() { m_loadedResources.clear(); }
 
@@ -40,7 +40,7 @@ template <class T> Ref<T> AssetManager::Load(const std::string& path) {
 template <class T> void AssetManager::LoadAsync(const std::string& path, Delegate<Ref<T>> onComplete) {
   if (const Ref<Tracked> known = m_loadedResources[path]) return onComplete(As<T>(known));
   m_resourceManager->GetResourceAsync<T>(path, {this, [this, path, onComplete](Ref<T> loaded) {
-                                                  if (!loaded) return ReportMissing(path);
+                                                  if (!loaded) ReportMissing(path);
                                                   m_loadedResources[path] = ToKeep(loaded);
                                                   onComplete(loaded);
                                                 }});

@@ -13,6 +13,7 @@ class Texture;
 struct AnimationClip;
 struct AnimatorController;
 struct Font;
+struct Sprite;
 }  // namespace engine
 
 namespace game {
@@ -27,7 +28,7 @@ inline constexpr std::string_view ScriptableObjectExtensions[] = {"asset"};
 
 // None: a package has nothing of that type.
 template <class T> constexpr std::span<const std::string_view> FileExtensions() {
-  if (std::is_same_v<T, Texture>) return SpriteFileExtensions;
+  if (std::is_same_v<T, Texture> || std::is_same_v<T, Sprite>) return SpriteFileExtensions;
   if (std::is_same_v<T, AnimationClip>) return AnimationFileExtensions;
   if (std::is_same_v<T, AnimatorController>) return AnimationControllerFileExtensions;
   if (std::is_same_v<T, Font>) return FontsFileExtensions;

@@ -3,11 +3,13 @@
 #include "engine/core/Files.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/OnMainThread.h"
+#include "game/foundation/TheGame.h"
 
 namespace game {
 
-DownloadBundleTask::DownloadBundleTask(BundleInfo bundle, std::string url)
-    : m_info(std::move(bundle)), m_url(std::move(url)) {}
+DownloadBundleTask::DownloadBundleTask(BundleInfo bundle)
+    : m_info(std::move(bundle)), m_url(TheGame::ioc().getClass<IBundlesManager>()->GetBundleURL(m_info.Url, IsLocal())),
+      m_file(IsLocal() ? m_url : PackageCache::Find(m_url, m_info.Md5)) {}
 
 void DownloadBundleTask::Start() { m_run = CoroutineExtention::Run(Run()); }
 
@@ -18,8 +20,9 @@ void DownloadBundleTask::Stop() {
 
 Routine DownloadBundleTask::Run() {
   co_await nextFrame();
-  OpenFromDisk();
-  if (!m_bundle && m_info.Type == BundleInfo::BundleType::Remote) {
+  if (m_file) m_bundle = Package::Open(*m_file);
+  if (!m_bundle && IsLocal()) m_errorMsg = "Bundle at path " + m_url + " not found";
+  if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
     m_request.emplace(m_url);
     co_await until([this] { return m_request->IsDone(); });
@@ -29,16 +32,6 @@ Routine DownloadBundleTask::Run() {
     Complete.Raise(*this);
   } else {
     Error.Raise(*this);
-  }
-}
-
-void DownloadBundleTask::OpenFromDisk() {
-  if (m_info.Type == BundleInfo::BundleType::Local) {
-    CinderLog::Log("Load bundle {0}", m_url);
-    m_bundle = Package::Open(m_url);
-    if (!m_bundle) m_errorMsg = "Bundle at path " + m_url + " not found";
-  } else if (const auto kept = PackageCache::Find(m_url, m_info.Md5)) {
-    m_bundle = Package::Open(*kept);
   }
 }
 

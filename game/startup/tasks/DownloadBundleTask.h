@@ -1,4 +1,5 @@
 #pragma once
+#include <filesystem>
 #include <memory>
 #include <optional>
 
@@ -13,7 +14,7 @@ namespace game {
 // Opens one content package: from the disk when it came with the game or was downloaded before, else from the server.
 class DownloadBundleTask final : public ILoadingTask {
  public:
-  DownloadBundleTask(BundleInfo bundle, std::string url);
+  explicit DownloadBundleTask(BundleInfo bundle);
   ~DownloadBundleTask() override { Stop(); }
   void Start() override;
   void Stop() override;
@@ -23,15 +24,18 @@ class DownloadBundleTask final : public ILoadingTask {
   std::string ErrorCode() const override { return "LBST"; }
 
   const BundleInfo& Info() const { return m_info; }
+  bool IsDownload() const { return !m_file; }
   const std::shared_ptr<Package>& Bundle() const { return m_bundle; }  // null before it is complete
 
  private:
   Routine Run();
-  void OpenFromDisk();
+  bool IsLocal() const { return m_info.Type == BundleInfo::BundleType::Local; }
   void TakeAnswer();
 
   BundleInfo m_info;
-  std::string m_url, m_errorMsg;
+  std::string m_url;
+  std::optional<std::filesystem::path> m_file;  // none: it isn't on the disk
+  std::string m_errorMsg;
   std::optional<engine::HttpRequest> m_request;
   std::shared_ptr<Package> m_bundle;
   RoutineHandle m_run;

@@ -12,7 +12,7 @@ namespace {
 constexpr std::int64_t Mebibyte = 1 << 20;
 constexpr std::string_view StartLevel = "default";
 
-// The same package came with the game, or stands in the list already.
+// The same package came with the game.
 bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
   const auto first = std::ranges::find_if(all, [&bundle](const BundleInfo& other) {
     return other.Url == bundle.Url && other.Type == BundleInfo::BundleType::Local;
@@ -27,7 +27,7 @@ LoadBundlesTask::LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadM
   m_queue.TaskDone += {this, &LoadBundlesTask::OnBundle};
   m_queue.Complete += {this, [this](ILoadingTask*) { Complete.Raise(*this); }};
   m_queue.Error += {this, [this](ILoadingTask& task) {
-                      CinderLog::LogWarning(task.ErrorMsg());
+                      CinderLog::LogWarning("{0}", task.ErrorMsg());
                       Error.Raise(*this);
                     }};
 }
@@ -57,12 +57,9 @@ std::vector<BundleInfo> LoadBundlesTask::MissingBundles() const {
 }
 
 void LoadBundlesTask::Add(const BundleInfo& bundle) {
-  const bool isLocal = bundle.Type == BundleInfo::BundleType::Local;
-  const std::string url = m_bundlesManager->GetBundleURL(bundle.Url, isLocal);
-  const bool isDownload = !isLocal && !PackageCache::Find(url, bundle.Md5);
-  if (isDownload) m_totalSize += bundle.Size;
-  m_parts.push_back({std::make_unique<DownloadBundleTask>(bundle, url), isDownload});
-  m_queue.Add(*m_parts.back().task);
+  m_tasks.push_back(std::make_unique<DownloadBundleTask>(bundle));
+  if (m_tasks.back()->IsDownload()) m_totalSize += bundle.Size;
+  m_queue.Add(*m_tasks.back());
 }
 
 void LoadBundlesTask::OnBundle(ILoadingTask& done) {
@@ -73,19 +70,18 @@ void LoadBundlesTask::OnBundle(ILoadingTask& done) {
 float LoadBundlesTask::Progress() const {
   if (m_totalSize <= 0) return 0;
   double done = 0;
-  for (const Part& part : m_parts) {
-    if (part.isDownload) done += double(part.task->Progress()) * static_cast<double>(part.task->Info().Size);
+  for (const auto& task : m_tasks) {
+    if (task->IsDownload()) done += double(task->Progress()) * static_cast<double>(task->Info().Size);
   }
   return static_cast<float>(done / static_cast<double>(m_totalSize));
 }
 
 std::string LoadBundlesTask::LoadingText() const {
-  const std::vector<ILoadingTask*>& running = m_queue.GetRunningTasks();
-  const auto isRunningDownload = [&](const Part& part) {
-    return part.isDownload && std::ranges::count(running, part.task.get()) > 0;
-  };
+  const bool isDownloading = std::ranges::any_of(m_queue.GetRunningTasks(), [](const ILoadingTask* task) {
+    return static_cast<const DownloadBundleTask*>(task)->IsDownload();
+  });
   const float progress = Progress();
-  if (progress <= 0 || std::ranges::none_of(m_parts, isRunningDownload)) return {};
+  if (progress <= 0 || !isDownloading) return {};
   const std::int64_t total = m_totalSize / Mebibyte;
   return Locale::TryGet("downloading_text", static_cast<int>(progress * static_cast<float>(total)), total);
 }

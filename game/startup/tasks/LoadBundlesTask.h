@@ -23,10 +23,6 @@ class LoadBundlesTask final : public ILoadingTask {
   std::string ErrorCode() const override { return "LBT"; }
 
  private:
-  struct Part {
-    std::unique_ptr<DownloadBundleTask> task;
-    bool isDownload;  // false: it is on the disk
-  };
   std::vector<BundleInfo> MissingBundles() const;
   void Add(const BundleInfo& bundle);
   void OnBundle(ILoadingTask& task);
@@ -34,7 +30,7 @@ class LoadBundlesTask final : public ILoadingTask {
   const LoadManifestTaskBase &m_remoteManifest, &m_localManifest;
   LazyInjection<IBundlesManager> m_bundlesManager;
   LoadingQueue m_queue{1, TaskQueueMode::StopOnError};
-  std::vector<Part> m_parts;
+  std::vector<std::unique_ptr<DownloadBundleTask>> m_tasks;
   std::int64_t m_totalSize = 0;  // of the downloads
 };
 

@@ -16,7 +16,7 @@ class LoadLocaleTask final : public ILoadingTask {
  private:
   void OnLoaded(HttpRequest& request);
 
-  HttpRequest m_request{UrlType::Locale, {}};
+  HttpRequest m_request{UrlType::Locale};
 };
 
 }  // namespace game

@@ -6,13 +6,10 @@
 namespace game {
 namespace {
 
-int NextRequestId() {
-  struct Count {
-    int last = 0;
-  };
-  static Global<Count> count;
-  return ++count->last;
-}
+struct RequestCount {
+  int last = 0;
+};
+Global<RequestCount> requests;
 
 Headers BaseFields(int requestId) {
   const Config& config = Config::Instance();
@@ -24,7 +21,7 @@ Headers BaseFields(int requestId) {
 
 }  // namespace
 
-HttpRequest::HttpRequest(UrlType url, Settings settings) : m_url(url), m_settings(std::move(settings)) {}
+HttpRequest::HttpRequest(UrlType url, HttpRequestSettings settings) : m_url(url), m_settings(std::move(settings)) {}
 
 void HttpRequest::Start() {
   Stop();
@@ -63,7 +60,7 @@ bool HttpRequest::Send() {
     CinderLog::LogWarning("There is no address for a request");
     return false;
   }
-  const int requestId = NextRequestId();
+  const int requestId = ++requests->last;
   WebRequestSettings settings{.version = m_settings.isPost ? -1 : m_settings.version};
   if (m_settings.isPost) {
     settings.form = BaseFields(requestId);

@@ -9,15 +9,16 @@
 
 namespace game {
 
+struct HttpRequestSettings {
+  bool isPost = false;  // a form: who asks, and `fields`
+  Headers fields = {};
+  int version = -1;  // from 0 on: kept in the cache under this version
+};
+
 // A request to an address of the configuration, sent again after each of its delays until it succeeds.
 class HttpRequest : public Tracked, public ITask<HttpRequest> {
  public:
-  struct Settings {
-    bool isPost = false;  // a form: who asks, and `fields`
-    Headers fields = {};
-    int version = -1;  // from 0 on: kept in the cache under this version
-  };
-  HttpRequest(UrlType url, Settings settings);
+  explicit HttpRequest(UrlType url, HttpRequestSettings settings = {});
   ~HttpRequest() override { Stop(); }
   void Start() override;
   void Stop() override;
@@ -33,7 +34,7 @@ class HttpRequest : public Tracked, public ITask<HttpRequest> {
   bool Send();
 
   UrlType m_url;
-  Settings m_settings;
+  HttpRequestSettings m_settings;
   std::unique_ptr<WebRequest> m_request;
   LoaderErrorCode m_errorCode = LoaderErrorCode::None;
   RoutineHandle m_run;
