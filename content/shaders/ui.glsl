@@ -4,7 +4,8 @@
 #include "lib/frame.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _Color = vec4(1);
-uniform float _Desaturate = 0.0, _Desaturation = 0.0, _DesaturateGlobal = 0.0, _GlitchValue = 0.0;
+uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
+uniform float _DesaturateGlobal = 0.0, _FollowsGlobal = 0.0;  // the second: of materials that the first is meant for
 uniform float _InWorld = 0.0;  // part of a frame instead of lying over it
 uniform float _GradientScroll = 1.0, _GradientSharpness = 1.0, _GradientDirection = 1.0;  // a fade across the screen
 VARYING vec2 vUv, vGreyEdge;
@@ -34,7 +35,7 @@ void main() {
     c = vec4(smoothstep(vGreyEdge.y - width, vGreyEdge.y + width, c.r));
   }
   c *= vec4(vColor.rgb, 1) * vColor.a;
-  float grey = max(vGreyEdge.x, max(_DesaturateGlobal, _Desaturate));
+  float grey = max(vGreyEdge.x, max(_DesaturateGlobal * _FollowsGlobal, _Desaturate));
 #ifdef CINDER_UI_DESATURATE
   grey = max(grey, _Desaturation);
 #endif
