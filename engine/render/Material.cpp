@@ -8,6 +8,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/render/Made.h"
 #include "engine/render/Shader.h"
 
 namespace engine {
@@ -158,7 +159,7 @@ void Shaders::SetKeyword(std::string_view keyword, bool on) {
 bool Shaders::HasKeyword(std::string_view keyword) { return Contains(shading->keywords, keyword); }
 
 Material& Material::Create(std::string_view shader) {
-  auto& material = *new Material;
+  auto& material = Make<Material>();
   material.shader = shader;
   return material;
 }

@@ -58,7 +58,7 @@ class Shader;
 
 class Material : public Asset {
  public:
-  static Material& Create(std::string_view shader);  // the owner destroys it
+  static Material& Create(std::string_view shader);  // its owner destroys it, at the latest the engine
   std::string shader, renderType;
   int queue = 2000;  // up to 2500 opaque, above transparent
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/Made.h"
 
 namespace engine {
 
@@ -24,7 +25,7 @@ const AssetLoader loader("mesh", LoadMesh);
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
-Mesh& Mesh::Create() { return *new Mesh; }
+Mesh& Mesh::Create() { return Make<Mesh>(); }
 
 void Mesh::Update() { m_changed = true; }
 

@@ -42,7 +42,7 @@ struct MeshMemory;
 struct Mesh : Asset, MeshData {
   Mesh();
   ~Mesh() override;
-  static Mesh& Create();  // fill the members, then Update; the owner destroys it
+  static Mesh& Create();  // fill the members, then Update; its owner destroys it, at the latest the engine
   void Update();          // after every change; leaves the bounds alone
 
   MeshMemory& Memory() const;  // what the graphics card holds of it, brought up to date

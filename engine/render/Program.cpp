@@ -45,10 +45,6 @@ struct Blanks {
     constexpr std::uint16_t farthest = 0xffff;
     lit->Memory().Upload(0, 1, &farthest);
   }
-  ~Blanks() {
-    white->Destroy();
-    lit->Destroy();
-  }
 };
 Global<Blanks> blanks;
 

@@ -69,12 +69,7 @@ template <class F> void Logged(std::string_view where, F&& call) {
 RenderWorld& RenderWorld::Current() { return *world; }
 
 RenderWorld::RenderWorld() { Engine::Current().At(Phase::Draw) += {this, &RenderWorld::DrawFrame}; }
-RenderWorld::~RenderWorld() {
-  if (m_screen) m_screen->Destroy();
-  for (auto& [shader, material] : m_ownMaterials) {
-    if (material) material->Destroy();
-  }
-}
+RenderWorld::~RenderWorld() = default;
 
 Texture& RenderWorld::Screen() {
   const TextureSettings wanted{

@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/render/Gpu.h"
+#include "engine/render/Made.h"
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -32,11 +33,6 @@ struct Pool {
   std::vector<Spare> spares;
 
   Pool() { Engine::Current().At(Phase::Draw) += {this, &Pool::DropUnused}; }
-  ~Pool() {
-    for (Spare& spare : spares) {
-      if (spare.texture) spare.texture->Destroy();
-    }
-  }
 
   // Sizes change with the window and the quality level; what nobody borrowed for a second won't come back.
   void DropUnused() {
@@ -61,7 +57,7 @@ Texture::Texture() = default;
 Texture::~Texture() = default;
 
 Texture& Texture::Create(const TextureSettings& settings) {
-  auto& texture = *new Texture;
+  auto& texture = Make<Texture>();
   texture.Reset(settings);
   return texture;
 }

@@ -48,7 +48,7 @@ class Texture : public Asset {
  public:
   static constexpr int LargestSide = 4096;
 
-  static Texture& Create(const TextureSettings&);  // the owner destroys it
+  static Texture& Create(const TextureSettings&);  // its owner destroys it, at the latest the engine
   Texture();
   ~Texture() override;
 
