@@ -1,3 +1,4 @@
+#include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "engine/render/PictureTest.h"
 #include "engine/render/Shader.h"
@@ -8,6 +9,7 @@ namespace engine {
 
 namespace {
 
+using testing::Contains;
 using testing::HasSubstr;
 
 double MeanDifference(const std::vector<std::uint8_t>& a, const std::vector<std::uint8_t>& b) {
@@ -78,7 +80,24 @@ TEST_F(PictureTest, EveryShaderCompilesWithEachKeyword) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// Copies a preview's object and leaves what is around it clear.
+TEST_F(PictureTest, MaterialsNameOnlyWhatTheirShaderDeclares) {
+  for (const auto& file : std::filesystem::directory_iterator("content/resources/Materials")) {
+    const Json material = ParseJson(*ReadFile(file.path())).value().at("Material");
+    const Shader& shader = Shader::Find(material.at("shader"));
+    for (const char* kind : {"colors", "floats", "vectors", "textures"}) {
+      const Json values = material.value(kind, Json::object());
+      for (const auto& [name, value] : values.items()) {
+        EXPECT_TRUE(shader.FindProperty(name)) << file.path() << " " << name;
+      }
+    }
+    for (const std::string& keyword : material.value("keywords", std::vector<std::string>())) {
+      EXPECT_THAT(shader.Keywords(), Contains(ShaderName(keyword))) << file.path();
+    }
+  }
+  EXPECT_EQ(scene.Log(), "");
+}
+
+// Around the object it stays clear.
 TEST_F(PictureTest, APreviewIsDrawnOnceIntoATexture) {
   Texture& target = Texture::Create({.width = 64, .height = 64, .depthBits = 16, .samples = 4});
   auto& camera = scene.Add<Camera>();

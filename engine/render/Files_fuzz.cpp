@@ -1,0 +1,17 @@
+#include "engine/render/Mesh.h"
+#include "engine/testing/Fuzz.h"
+
+namespace engine {
+
+namespace {
+
+// Downloaded packages bring meshes.
+const FuzzTarget meshes([](FuzzInput& input) {
+  const std::string bytes = "MESH" + input.Rest();
+  const std::optional<MeshData> mesh = MeshData::FromBytes(bytes);
+  if (mesh && mesh->ToBytes() != bytes) std::abort();
+});
+
+}  // namespace
+
+}  // namespace engine
