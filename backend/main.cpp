@@ -3,6 +3,7 @@
 #include <charconv>
 #include <chrono>
 #include <csignal>
+#include <cstdlib>
 #include <iostream>
 #include <map>
 #include <stdexcept>
@@ -21,19 +22,21 @@ constexpr auto Help = R"(backend: the meta server and the room server, for other
   --account player     what new players get: new, player or veteran
   --countdown 3        seconds before a match
   --content DIR        what the content build has written (build/content)
-  --data DIR           where profiles are kept (build/backend-data)
+  --data DIR           where profiles are kept (~/.local/share/cinderholt/backend)
 )";
 
 using Flags = std::map<std::string, std::string, std::less<>>;
 
+std::string DataFolder() {
+  const char *home = std::getenv("XDG_DATA_HOME"), *user = std::getenv("HOME");
+  const std::string folder = home && *home == '/' ? home : (user ? user : std::string(".")) + "/.local/share";
+  return folder + "/cinderholt/backend";
+}
+
 Flags ReadFlags(int count, char** words) {
-  Flags flags{{"port", "8080"},
-              {"rooms", "7777"},
-              {"address", "127.0.0.1"},
-              {"account", "player"},
-              {"countdown", "3"},
-              {"content", "build/content"},
-              {"data", "build/backend-data"}};
+  Flags flags{{"port", "8080"},      {"rooms", "7777"},  {"address", "127.0.0.1"},
+              {"account", "player"}, {"countdown", "3"}, {"content", "build/content"},
+              {"data", DataFolder()}};
   for (int i = 1; i < count; i += 2) {
     const std::string_view word = words[i];
     const auto flag = word.starts_with("--") ? flags.find(word.substr(2)) : flags.end();

@@ -19,8 +19,8 @@ struct MetaSettings {
   std::uint64_t seed = 1;
 };
 
-// The meta server for one machine: sign-in, profiles, purchases, tasks, lobbies and matches over Socket.IO, and pages with
-// its status, texts and packages. Players sign in with a bare id, so it is for people who trust each other.
+// The meta server for one machine: sign-in, profiles, purchases, tasks, lobbies and matches over Socket.IO, and pages
+// with its status, texts and packages. Players sign in with a bare id, so it is for people who trust each other.
 class MetaServer final : public SocketIoServer {
  public:
   explicit MetaServer(MetaSettings settings);  // throws when the content isn't complete

@@ -25,7 +25,7 @@ concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> ||
 // Writes byte payloads and state streams: little-endian, one value after the other, no tags.
 class ByteWriter {
  public:
-  // A bool, enum, integer of up to 32 bits, float, double, Vec3, or a text of at most 32767 bytes (a longer one throws).
+  // A bool, enum, integer of up to 32 bits, float, double, Vec3, or a text. Throws at one of more than 32767 bytes.
   template <class T> void Put(const T& value) {
     if constexpr (std::is_convertible_v<const T&, std::string_view>) {
       PutText(value);
@@ -51,8 +51,8 @@ class ByteWriter {
   Bytes m_bytes;
 };
 
-// Reads what ByteWriter wrote. Past the end, or at a number that isn't finite, a bool above 1 or an enum value without a
-// name, it gives zeros from then on and Ok() stays false: ask it once, behind the last Get.
+// Reads what ByteWriter wrote. Past the end, or at a number that isn't finite, a bool above 1 or an enum value without
+// a name, it gives zeros from then on and Ok() stays false: ask it once, behind the last Get.
 class ByteReader {
  public:
   explicit ByteReader(std::span<const std::uint8_t> bytes) : m_left(bytes) {}

@@ -57,6 +57,8 @@ class Job {
     return job->IsGivenUp() ? 1 : 0;
   }
   void TakeHeader(std::string_view line);
+  void SetContent(const HttpSettings& settings);
+  void SetCallbacks();
   template <class T> void Set(CURLoption option, T value) { curl_easy_setopt(m_curl, option, value); }
 
   const std::shared_ptr<HttpTransfer> m_transfer;
@@ -67,7 +69,6 @@ class Job {
 };
 
 CURL* Job::Start(CURLSH* cookies) {
-  const HttpSettings& settings = m_transfer->settings;
   Set(CURLOPT_URL, m_transfer->url.c_str());
   Set(CURLOPT_PROTOCOLS_STR, "http,https");
   Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
@@ -79,7 +80,12 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_SHARE, cookies);
   Set(CURLOPT_COOKIEFILE, "");
   Set(CURLOPT_NOSIGNAL, 1L);
+  SetContent(m_transfer->settings);
+  SetCallbacks();
+  return m_curl;
+}
 
+void Job::SetContent(const HttpSettings& settings) {
   for (const auto& [name, value] : settings.headers) {
     m_headers = curl_slist_append(m_headers, (name + (value.empty() ? ";" : ": " + value)).c_str());
   }
@@ -95,7 +101,9 @@ CURL* Job::Start(CURLSH* cookies) {
     Set(CURLOPT_CUSTOMREQUEST, settings.method.c_str());
   }
   Set(CURLOPT_HTTPHEADER, m_headers);
+}
 
+void Job::SetCallbacks() {
   Set(CURLOPT_WRITEFUNCTION, static_cast<std::size_t (*)(const char*, std::size_t, std::size_t, Job*)>(TakeBody));
   Set(CURLOPT_WRITEDATA, this);
   Set(CURLOPT_HEADERFUNCTION, static_cast<std::size_t (*)(const char*, std::size_t, std::size_t, Job*)>(TakeHeader));
@@ -103,7 +111,6 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_XFERINFOFUNCTION, Watch);
   Set(CURLOPT_XFERINFODATA, this);
   Set(CURLOPT_NOPROGRESS, 0L);
-  return m_curl;
 }
 
 void Job::TakeHeader(std::string_view line) {

@@ -44,8 +44,8 @@ class NetObject final : public Component {
   static int NewId();  // used by nobody else in the room
 
   // Makes a copy of a template here and, in the same order as all else that is sent, on every other client, later ones
-  // too. Inside a room only, and ByRoom for the master only; otherwise an error line, and none. What is ByMe ends when I
-  // leave.
+  // too. Inside a room only, and ByRoom for the master only; otherwise an error line, and none. What is ByMe ends when
+  // I leave.
   static Ref<SceneObject> Create(std::string_view name, Vec3 position, Quat rotation, NetValues data = {},
                                  Owned owned = Owned::ByMe);
   static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
@@ -62,8 +62,8 @@ class NetObject final : public Component {
   void SetOwner(Actor owner, bool tellOthers = true);
   const NetValues& Data() const { return m_data; }
 
-  // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back from
-  // the server, in one order for everybody. Outside a room a call does nothing.
+  // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back
+  // from the server, in one order for everybody. Outside a room a call does nothing.
   template <class... A> void Call(std::string_view name, To to, const A&... arguments) {
     Send(name, to, {ToNetValue(arguments)...});
   }

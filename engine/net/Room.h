@@ -79,8 +79,8 @@ class Room {
   void Raise(std::uint8_t code, To to, NetValues content);
   Event<std::uint8_t, const NetValues&, Actor> Raised;
 
-  // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it is
-  // done, what the others send waits.
+  // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it
+  // is done, what the others send waits.
   std::shared_ptr<SceneLoad> LoadLevel(std::string_view scene);
   bool followLevel = false;
   Event<std::shared_ptr<SceneLoad>> LevelLoading;  // here or as a follower; none: there is nothing to load
