@@ -1,0 +1,137 @@
+// Small parts of the interface, each in its main way and at its edges.
+#include "engine/core/Engine.h"
+#include "engine/render/Material.h"
+#include "engine/ui/Text.h"
+#include "game/gui/Animations.h"
+#include "game/gui/GroupEffects.h"
+#include "game/gui/GuiEffect.h"
+#include "game/gui/PageModel.h"
+#include "game/gui/Pool.h"
+#include "game/gui/ScreenMessage.h"
+#include "game/gui/TestGui.h"
+#include "game/gui/UiLockController.h"
+#include "game/tutorial/ButtonsController.h"
+
+namespace game {
+namespace {
+
+struct Interface : GuiTest {
+  SceneObject& Make(const std::string& ui) {
+    const std::string path = "Gui/Test" + std::to_string(++m_made);
+    TestScene::Put(path + ".ui", ui);
+    return SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas});
+  }
+
+ private:
+  int m_made = 0;
+};
+
+TEST_F(Interface, PagesRememberTheWayBack) {
+  Make(R"(Root PageModel pages=[Lobby Settings Death]
+  Lobby Canvas PageView typePage=Lobby isOpenOnStart=true
+  Settings Canvas PageView typePage=Settings pages=[Sound]
+    Sound Canvas PageView typePage=Armory
+  Death Canvas PageView typePage=DeathScreen changePriority=High
+)");
+  std::string pages;
+  ControllersManager::Instance().Broadcaster().AddListener(
+      BroadcasterEventCodes::UIPageStateChanged, [&pages](EventParams event) {
+        const auto change = event.Next<PageViewStateChangeData>();
+        pages += (change.IsEnabled ? "+" : "-") + change.View->Object().name + " ";
+      });
+  scene.Frames(4);
+  EXPECT_EQ(std::exchange(pages, {}), "+Lobby -Settings -Sound -Death -Sound ");
+  const Ref<PageModel> root = PageModel::CurrnetRootPage();
+  root->OpenPage(PageType::Settings);
+  root->OpenPage(PageType::Settings);
+  root->OpenPage(PageType::DeathScreen);
+  root->OpenPage(PageType::Lobby);  // has to wait behind it, in place of the settings
+  EXPECT_EQ(std::exchange(pages, {}), "-Lobby +Settings -Settings -Sound +Death ");
+  for (int i = 0; i < 3; ++i) root->PreviousPage();
+  EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");
+}
+
+TEST_F(Interface, TheStrongestEffectIsSeen) {
+  SceneObject& top =
+      Make("Top Image color=#FFFFFF\n  text Text \"a\"\n  skipped Image SkipDesaturate\n    deep Image\n");
+  const Ref<Graphic> image = top.Find<Graphic>(), text = top.FindChild("text")->Find<Graphic>();
+  const Tracked a, b;
+  GuiEffect::GrayEffect(top, a);
+  EXPECT_EQ(image->color.r, 0.5f);
+  GuiEffect::Desaturate(top, b);
+  GuiEffect::Desaturate(top, b);
+  EXPECT_TRUE(image->material);
+  EXPECT_EQ(text->color.r, 0.25f);
+  EXPECT_FALSE(top.FindChild("skipped/deep")->Find<Graphic>()->material);
+  GuiEffect::Reset(top, b);
+  EXPECT_FALSE(image->material);
+  EXPECT_EQ(image->color.r, 0.5f);
+  GuiEffect::Reset(top, a);
+  scene.Frames();
+  EXPECT_EQ(text->color.r, 1);
+  EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
+}
+
+TEST_F(Interface, PooledObjectsGoHome) {
+  const SceneObject& prefab = Make("Row fill 1,2,3,4 Image\n");
+  SceneObject& list = Make("List 200x200\n");
+  SceneObject& row = PoolManager::GetPool(prefab).SpawnInParent(list, true);
+  EXPECT_EQ(RectOf(row)->Size(), Vec2(196, 194));
+  PoolManager::Unspawn(row);
+  EXPECT_FALSE(row.IsActive());
+  EXPECT_TRUE(list.Children().empty());
+  Errors();
+  row.Find<PoolComponent>()->Unspawn();
+  EXPECT_EQ(Errors(), "Error: Trying to unspawn object from another pool\n");
+  EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
+}
+
+TEST_F(Interface, TheLockIsHeldByAll) {
+  const Tracked a, b;
+  ButtonsController buttons;
+  std::string seen;
+  const auto look = [&] {
+    const auto grey = Shaders::Globals().Get<float>("_DesaturateGlobal").value_or(-1);
+    seen += std::to_string(int(grey * 100)) + (Scenes::Find<ConnectionElement>() ? " busy, " : " free, ");
+  };
+  UiLockController::Lock(a, true);
+  UiLockController::Lock(a, true);
+  look();
+  UiLockController::Init(buttons, Manager());
+  UiLockController::Lock(b, true);
+  scene.Run(1);
+  look();
+  UiLockController::Lock(a, false);
+  scene.Run(2);
+  look();
+  UiLockController::Lock(b, false);
+  look();
+  UiLockController::Uninit();
+  EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, ");
+}
+
+TEST_F(Interface, PanelsFadeAndNumbersCount) {
+  SceneObject& panel = Make("Panel CanvasGroup UICanvasGroupBase m_HideAlpha=0.3 SmoothNumberView\n  t Text\n");
+  const Ref<UICanvasGroupBase> group = panel.Find<UICanvasGroupBase>();
+  group->SetVisible(false, {.affectRaycasts = true});
+  EXPECT_FALSE(group->Visible() || group->Group()->blocksTouches);
+  double done = 0;
+  group->SetVisible(false, {.hideCompletely = true});
+  const double start = Clock::Now();
+  group->CrossFadeAlpha(1, 4, 0, [&] { done = Clock::Now() - start; });
+  scene.Run(1);
+  EXPECT_NEAR(done, 0.25, 0.04);
+
+  const Ref<SmoothNumberView> number = panel.Find<SmoothNumberView>();
+  int arrivals = 0;
+  number->SetNumber(50, [&] { ++arrivals; });
+  Clock::SetScale(0);
+  scene.Run(0.25);
+  EXPECT_EQ(panel.FindInChildren<Text>()->text, "25");
+  scene.Run(0.3);
+  EXPECT_TRUE(number->Completed());
+  EXPECT_EQ(arrivals, 1);
+}
+
+}  // namespace
+}  // namespace game
