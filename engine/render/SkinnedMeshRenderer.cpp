@@ -34,8 +34,7 @@ void SkinnedMeshRenderer::FindBones() const {
   if (m_boundsOf == mesh->Id()) return;
   m_boundsOf = mesh->Id();
   m_boneBounds = BoundsOfBones(*mesh);
-  m_found = bones;
-  m_found.resize(m_boneBounds.size());
+  m_found.assign(mesh->bones.size(), nullptr);
   if (!bones.empty() || mesh->bones.empty()) return;
   const SceneObject* above = &Object();
   const auto isNowhere = [&](const MeshBone& bone) { return !FindBelow(*above, bone.name); };
@@ -48,9 +47,10 @@ void SkinnedMeshRenderer::FindBones() const {
 // For each bone, from the mesh at rest to the world.
 std::vector<Mat4> SkinnedMeshRenderer::BonePoses() const {
   FindBones();
-  std::vector<Mat4> poses(m_found.size(), Object().ToWorld());
-  for (std::size_t i = 0; i < mesh->bones.size(); ++i) {
-    if (m_found[i]) poses[i] = glm::translate(m_found[i]->ToWorld(), -mesh->bones[i].position);
+  const std::vector<Ref<SceneObject>>& found = bones.empty() ? m_found : bones;
+  std::vector<Mat4> poses(m_boneBounds.size(), Object().ToWorld());
+  for (std::size_t i = 0; i < std::min(mesh->bones.size(), found.size()); ++i) {
+    if (found[i]) poses[i] = glm::translate(found[i]->ToWorld(), -mesh->bones[i].position);
   }
   return poses;
 }

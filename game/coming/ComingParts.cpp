@@ -2,6 +2,7 @@
 // that is linked, and its line can go then.
 #include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
+#include "game/rendering/CinderGraphicsController.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
@@ -30,6 +31,10 @@ COMING Event<>& StatisticSystem::InitDone() {
   static Global<Event<>> done;
   return *done;
 }
+
+COMING Ref<ShadowProbesAsset> CinderGraphicsController::ShadowProbesData() const { return nullptr; }
+COMING PassShadowSh::PassShadowSh(Ref<ShadowProbesAsset>, Ref<SceneObject>) {}
+COMING void PassShadowSh::Update(const std::vector<Ref<RendererManager>>&) {}
 
 COMING void ClientStatusControllerInit(IIoC&) {}
 COMING void MatchControllerInit(IIoC&) {}

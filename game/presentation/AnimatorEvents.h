@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 #include "engine/animation/Animator.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
 
@@ -18,8 +19,17 @@ class AnimatorStateEvent : public StateBehaviour {
 // Hears what the clips of a character call.
 class PlayerAnimationEventsController : public Component {
  public:
-  Event<int> FootStep;  // leg
+  Event<int> FootStep;  // 0: left, 1: right
   Event<const std::string&> OnMakeSound;
+
+  void FootDustPlay(int leg);
+  void MakeSound(std::string soundType) { OnMakeSound.Raise(soundType); }
+
+  static void Fields(auto&& field) {
+    using T = PlayerAnimationEventsController;
+    field("FootDustPlay", &T::FootDustPlay);
+    field("MakeSound", &T::MakeSound);
+  }
 };
 
 struct AnimatorExtentions {  // do nothing while the animator is off

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/rendering/ShadowPrimitiveData.h"
 
@@ -7,7 +8,7 @@ namespace engine {
 class Animator;
 class Camera;
 class Collider;
-struct BoxCollider;
+class BoxCollider;
 class ParticleSystem;
 }  // namespace engine
 
@@ -16,7 +17,7 @@ namespace game {
 class IKAimController;
 class PlayerAnimationEventsController;
 
-// The points of a character's rig.
+// What a character's rig is made of. Its template fills it in, so nobody searches by name.
 class CharacterInfoModel : public BaseGameObject {
  public:
   Ref<SceneObject> headPoint, bodyPoint, topAimPoint, bottomAimPoint, pelvisPoint;
@@ -31,6 +32,10 @@ class CharacterInfoModel : public BaseGameObject {
   std::vector<ShadowPrimitiveData> shadowData;
   std::vector<Ref<SceneObject>> targetBones;  // that a falling body copies
 
+  const std::vector<Ref<SceneObject>>& AllBones() const { return m_allBones; }  // from its first frame on
+  void EnableColliders(bool on);  // colliderAim, and those that were there in its first frame
+
+  void OnStart() override;
   static void Fields(auto&& field) {
     using T = CharacterInfoModel;
     field(Names<&T::headPoint, &T::bodyPoint, &T::topAimPoint, &T::bottomAimPoint, &T::pelvisPoint, &T::headBone,
@@ -39,6 +44,10 @@ class CharacterInfoModel : public BaseGameObject {
                 &T::shootingColliders, &T::playerCollisions, &T::lastHitParticles, &T::enemyParticles, &T::shadowData,
                 &T::targetBones>);
   }
+
+ private:
+  std::vector<Ref<Collider>> m_activeColliders;
+  std::vector<Ref<SceneObject>> m_allBones;
 };
 
 // The camera of the local player, with hands and weapon below it.

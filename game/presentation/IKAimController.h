@@ -1,7 +1,12 @@
 #pragma once
 #include <functional>
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
+
+namespace engine {
+class AimSolver;
+}
 
 namespace game {
 
@@ -9,19 +14,54 @@ namespace game {
 class IKAimController : public Component {
  public:
   using Done = std::function<void()>;
-  bool Locked = false;         // the target stays
-  Vec2 LookDirection() const;  // degrees: sideways, up
 
+  bool Locked = false;         // the target stays
+  Vec2 LookDirection() const;  // degrees: sideways 0 to 360, up
+  float MaxAngle() const { return m_maxAngle; }
+  Ref<SceneObject> LookTransform() const { return m_head; }
+
+  // Kept within the cone that the head can reach.
   void SetTarget(Vec3 point);
-  void SetTargetSmooth(Vec3 point, float speed, Done = {});  // kept within the cone it can reach
-  void SetWeight(float);
-  void SetWeightSmooth(float weight, bool centerBody, float speed, Done = {});
-  void RotateSmooth(float horizontal, float vertical, float speed, Done = {});
-  void RotateBodySmooth(float horizontal, float vertical, float speed, Done = {});
-  void CenterBodySmooth(float speed, Done = {});
-  void StartLookingForward(float speed);
-  void LookForwardSmooth(float speed, Done = {});
-  void LookForwardSmoothWithDelay(float delay, float speed, Done = {});
+  float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives the degrees by which it was cut
+  void RotateSmooth(float horizontal, float vertical, float speed, Done done = {});
+
+  // The head at once, and the body once the head can't reach any further. For each frame.
+  void RotateBodySmooth(float horizontal, float vertical, float speed);
+  void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; one at a time
+
+  void SetWeight(float weight);
+  void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
+
+  void StartLookingForward(float speed);  // and goes on, locked, until StopReturningCamera
+  void LookForwardSmooth(float speed, Done done = {});
+  void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // once until StopReturningCamera
+  void StopReturningCamera();
+
+  void OnCreate() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = IKAimController;
+    field("_root", &T::m_root, Optional);
+    field(Names<&T::m_head, &T::m_forwardTarget, &T::m_targetChangingSpeed, &T::m_maxAngle>);
+  }
+
+ private:
+  AimSolver& Solver() const;
+  Vec3 Clamped(Vec3 point) const;
+  float AngleToBody() const;  // sideways, either way
+  void TurnBody(float degrees);
+
+  Routine MoveTarget(Vec3 to, float speed, Done done);
+  Routine FollowForward(float speed);
+  Routine LookForwardLater(Vec3 forward, float delay, float speed, Done done);
+  Routine CenterBody(float speed, Done done);
+  Routine ChangeWeight(float weight, bool centerBody, float speed, Done done);
+
+  Ref<SceneObject> m_root, m_head, m_forwardTarget;
+  float m_targetChangingSpeed = 1, m_maxAngle = 45;
+  float m_radius = 10;  // at which the target stays from the head
+  RoutineHandle m_targetChanging, m_weightChanging, m_returnCamera, m_bodyCentering;
 };
 
 }  // namespace game

@@ -1,8 +1,11 @@
 #pragma once
 #include <functional>
+#include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 #include "game/player/PlayerComponent.h"
+#include "game/rendering/CinderGraphicsController.h"
 
 namespace engine {
 class Material;
@@ -16,35 +19,86 @@ namespace game {
 class RenderersCollection;
 enum class RendererGroup { None = -1, FirstPersone, ThirdPersone };
 
-// Stands beside a renderer of a character and changes all its materials at once. What one of them lacks, it keeps as it is.
+struct ShaderKeywords {
+  static constexpr std::string_view PAINT = "_CUSTOMIZATION_PAINT", PATTERN = "_CUSTOMIZATION_PATTERN";
+};
+
+// Stands beside a renderer of a character or weapon and changes all its own materials at once. What one of them lacks, it
+// keeps as it is.
 class RendererManager : public Component {
  public:
+  using Materials = std::vector<Ref<Material>>;
   using Filter = std::function<bool(const Material&)>;  // none: every material
-  game::RendererGroup RendererGroup() const;
+
+  game::RendererGroup RendererGroup() const { return m_rendererGroup; }
   bool IgnoreSkinning() const;
   engine::Renderer& Renderer() const;
 
-  void EnableKeyword(std::string_view);
-  void DisableKeyword(std::string_view);
-  void SetShaderPassEnabled(std::string_view pass, bool);
-  void SetFloat(const ShaderName&, float);
-  void SetColor(const ShaderName&, Color, const Filter& = {});
-  void SetVector(const ShaderName&, Vec4, const Filter& = {});
-  void SetTexture(const ShaderName&, Ref<Texture>, const Filter& = {});
+  void EnableKeyword(std::string_view keyword);
+  void DisableKeyword(std::string_view keyword);
+  void SetShaderPassEnabled(std::string_view pass, bool on);
+  void SetFloat(const ShaderName&, float value);
+  void SetColor(const ShaderName&, Color color, const Filter& filter = {});
+  void SetVector(const ShaderName&, Vec4 vector, const Filter& filter = {});
+  void SetTexture(const ShaderName&, Ref<Texture> texture, const Filter& filter = {});
 
-  void SetOverrideMaterials(std::vector<Ref<Material>>);
+  void SetOverrideMaterials(Materials materials);
   void DisableOverrideMaterials();
-  void ChangeMaterial(Ref<Material>);  // to a copy of it
+  void ChangeMaterial(Ref<Material> material);  // to a copy of it
   void ResetMaterials();
-  void SetVisibleThroughWalls(bool);
+  void SetVisibleThroughWalls(bool on);
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = RendererManager;
+    field("m_RendererGroup", &T::m_rendererGroup);
+    field("m_IgnoreSkinning", &T::m_ignoreSkinning);
+    field("m_EnableKeyworkdsOnStart", &T::m_startKeywords);
+  }
+
+ private:
+  void EnableStartKeywords();
+  void ForEach(const std::function<void(Material&)>& change) const;
+  void DestroyCopy();
+
+  game::RendererGroup m_rendererGroup = game::RendererGroup::None;
+  bool m_ignoreSkinning = false;
+  std::vector<std::string> m_startKeywords;
+  Materials m_originalMaterials;
+  Ref<Material> m_defaultMaterial, m_newMaterial;  // before its first frame; the copy made by ChangeMaterial
+  Ref<RenderersCollection> m_collection;
 };
 
+// All renderers of one player. They enter and leave by themselves.
 class RenderersCollection : public PlayerComponent {
  public:
-  const std::vector<Ref<RendererManager>>& Renderers() const;
-  void RegisterRenderer(RendererManager&);
-  void RemoveRenderer(RendererManager&);
+  const std::vector<Ref<RendererManager>>& Renderers() const { return m_renderers; }
+  void RegisterRenderer(RendererManager& renderer);
+  void RemoveRenderer(RendererManager& renderer);
   Event<> NewRendererRegistred;
+
+  void SetColor(const ShaderName&, Color color);
+  void SetFloat(const ShaderName&, float value);
+  void SetVector(const ShaderName&, Vec4 vector);
+  void ChangeMaterials(Ref<Material> material);
+  void SetDefaultMaterials();
+
+  void OnEnable() override;
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnPlayerUnInitialized() override;
+
+ private:
+  void UpdateNonBeh();
+
+  std::vector<Ref<RendererManager>> m_renderers;
+  std::optional<PassShadowSh> m_shadowProbesCalculator;
+  Ref<SceneObject> m_cameraHolder;  // of the local player
 };
 
 }  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace engine {
+class ParticleSystem;
+}
+
+namespace game {
+
+enum class EffectType : std::uint8_t { Heal, SelfHeal, DustLeft, DustRight, JumpPad, Invulnerability, Dash };
+
+// One effect on a character, which others start by its type.
+class PlayerEffectModel : public BaseGameObject {
+ public:
+  EffectType Type() const { return m_type; }
+  virtual void Play();
+  virtual void Stop();  // what flies already ends by itself
+
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    field(Names<&PlayerEffectModel::m_type>);
+    field("_particle", &PlayerEffectModel::m_particle);
+  }
+
+ protected:
+  Ref<ParticleSystem> Particle() const { return m_particle; }
+
+ private:
+  EffectType m_type = EffectType::Heal;
+  Ref<ParticleSystem> m_particle;
+  Vec3 m_position{0}, m_scale{1};  // at first
+};
+
+// Tells its shader, in "_Custom", how far it has come in and gone out.
+class JumpPadEffectModule : public PlayerEffectModel {
+ public:
+  void Play() override;
+  void Stop() override;
+  void StopCurrentTransition();
+
+  static void Fields(auto&& field) {
+    PlayerEffectModel::Fields(field);
+    field(Names<&JumpPadEffectModule::m_startSpeed, &JumpPadEffectModule::m_stopSpeed>);
+  }
+
+ private:
+  void Fade(float from, float to, float speed);
+  Routine Transition(float from, float to, float speed);
+
+  float m_startSpeed = 2, m_stopSpeed = 2;  // shares a second
+  RoutineHandle m_currentTransition;
+};
+
+}  // namespace game
