@@ -67,7 +67,7 @@ struct MetaTest : testing::TestWithParam<const char*> {
         backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
     client.emplace(IsPublic() ? std::static_pointer_cast<Server>(std::make_shared<PublicServer>(GetParam(), server))
                               : server);
-    ASSERT_TRUE(Until([this] { return client->Player().Id() != ""; })) << client->scene.Log();
+    ASSERT_TRUE(client->SignIn(IsPublic())) << client->scene.Log();
     client->scene.Log();
   }
   bool IsPublic() const { return !std::string_view(GetParam()).empty(); }

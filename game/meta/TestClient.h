@@ -6,6 +6,7 @@
 #include <string>
 #include <thread>
 
+#include "backend/meta/MetaServer.h"
 #include "engine/core/Device.h"
 #include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
@@ -20,6 +21,29 @@
 #include "game/startup/ServiceTables.h"
 
 namespace game {
+
+// For tests: the local meta server, which writes down what it is told.
+class TestServer final : public Server {
+ public:
+  explicit TestServer(const std::filesystem::path& data) {
+    std::filesystem::create_directories(data);
+    rules = std::make_shared<backend::MetaServer>(
+        backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
+    rules->send = [this](int peer, Packet packet) { send(peer, std::move(packet)); };
+    rules->drop = [this](int peer) { drop(peer); };
+  }
+  void Opened(int peer) override { rules->Opened(peer); }
+  void Received(int peer, const Packet& packet) override {
+    if (packet.bytes.starts_with("42")) heard += packet.bytes.substr(2) + "\n";
+    rules->Received(peer, packet);
+  }
+  void Closed(int peer) override { rules->Closed(peer); }
+  Answer Get(std::string_view target) override { return rules->Get(target); }
+  void Step(double now, double utc) override { rules->Step(now, utc); }
+
+  std::shared_ptr<backend::MetaServer> rules;
+  std::string heard;  // commands, one a line
+};
 
 // For tests: a client that goes all the way from the start of the game to its profile, with a server of the test's own.
 class TestClient {
@@ -41,7 +65,9 @@ class TestClient {
     }
     return holds();
   }
-  // The n-th profile, counted from the start, is there.
+  bool SignIn(bool isRealTime = false) {
+    return Until([this] { return !Player().Id().empty(); }, isRealTime);
+  }
   IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
   PlayerState& Player() { return Model().Player(); }
 

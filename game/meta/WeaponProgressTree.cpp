@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // Nodes with several parents multiply on their way down.
-constexpr std::size_t MostNodes = 20'000;
+constexpr std::size_t MostNodes = 5'000;
 
 bool IsAbove(int id, Ref<WeaponProgressNode> node) {
   while (node && node->WeaponProgressData().Id() != id) node = node->ParentNode();

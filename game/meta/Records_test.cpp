@@ -1,0 +1,113 @@
+// The small rules of the profile and its records, without a server.
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "game/meta/BotModels.h"
+#include "game/meta/EquippedObjects.h"
+#include "game/meta/MatchReward.h"
+#include "game/meta/PlayerAppearance.h"
+#include "game/meta/ProfileRecords.h"
+#include "game/meta/StoreItems.h"
+#include "game/meta/WeaponStats.h"
+
+namespace game {
+namespace {
+
+TEST(PlayerResources, PaysWithWhatThereIs) {
+  using Bill = PlayerResources::Bill;
+  EXPECT_EQ((PlayerResources{.Soft = 60, .Hard = 50}.CheckNeedResources(100, 5)), (Bill{true, 60, 45}));
+  EXPECT_EQ((PlayerResources{.Soft = 60, .Hard = 40}.CheckNeedResources(100, 5)), (Bill{false, 60, 40}));
+  EXPECT_EQ((PlayerResources{.Soft = 100, .Hard = 4}.CheckNeedResources(100, 5)), (Bill{false, 100, 4}));
+  EXPECT_EQ((PlayerResources{.Soft = 100, .Hard = 9}.CheckNeedResources(100, 5)), (Bill{true, 100, 5}));
+  EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 30)), (PlayerResources::ExpBill{false, 30, 50}));
+  EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 120)), (PlayerResources::ExpBill{true, 100, 0}));
+}
+
+TEST(BaseStats, AreWholeNumbers) {
+  const BaseStats shotgun{{.Damage = 25,
+                           .BulletsPerShot = 4,
+                           .HitSpeed = 0.3f,
+                           .EffectiveDistacne = 2.5f,
+                           .SpreadMaxValue = 2,
+                           .DefaultSpreadModifer = 1,
+                           .ShootSpreadModifer = 0.8f,
+                           .AimSpreadModifer = 0.6f}};
+  EXPECT_EQ(shotgun.DPS(), 333);
+  EXPECT_EQ(shotgun.EffectiveDistance(), 2);
+  EXPECT_EQ(shotgun.Accuracy(), 87);
+  EXPECT_EQ(shotgun.Mobility(), 80);
+  EXPECT_EQ((shotgun - shotgun).DPS(), 0);
+  EXPECT_EQ((BaseStats{{.Damage = 2'000'000'000, .BulletsPerShot = 9, .HitSpeed = 1e-9f}}.DPS()), 2147483647);
+}
+
+TEST(CS_ItemTemplate, ReadsItsValue) {
+  TestScene scene;
+  const auto coin = [](const char* value) { return CS_ItemTemplate{.value = value}.TryParseCoin(); };
+  EXPECT_EQ(coin("we:5,e:10,x:3")->e, 10);
+  for (const char* value : {"", " ", "s", "s:", "s:1x", "s:99999999999", "s:5,"}) EXPECT_FALSE(coin(value)) << value;
+  EXPECT_EQ((CS_ItemTemplate{.value = "7:3"}.TryParse()->value), 3);
+  for (const char* value : {"7", "7:3:1", "a:3"}) EXPECT_FALSE((CS_ItemTemplate{.value = value}.TryParse())) << value;
+}
+
+TEST(MatchReward, NeedsAllItsListsButTheAvatars) {
+  TestScene scene;
+  const std::string skins = R"("sk_body":[1],"sk_head":[],"sk_items":[4],"sk_wpns":[])";
+  const auto read = [](const std::string& lists) {
+    return MatchReward::FromJson(R"({"r":{"e":5},"p":{"s":6},"m":[1,8],"t":2,"skin":{)" + lists + "}}");
+  };
+  const auto reward = read(skins);
+  ASSERT_TRUE(reward);
+  EXPECT_EQ(reward->Skins.size(), 2u);
+  EXPECT_EQ(reward->Skins[1].Type, MatchReward::SkinType::Helmet);
+  EXPECT_EQ(reward->Medals[1], ScoreType::Points);
+  EXPECT_FALSE(reward->IsPremium);
+  EXPECT_FALSE(read(R"("sk_body":[])"));
+}
+
+TEST(StoreItemsList, OffersEndOnTheGamesClock) {
+  TestScene scene;
+  scene.Run(2);
+  const auto offer = [](double time) { return R"({"time":)" + std::to_string(static_cast<std::int64_t>(time)); };
+  StoreItemsList store;
+  EXPECT_TRUE(store.Restore(R"({"items":[)" + offer(Clock::Utc() + 3600) + "}," + offer(5) + "}," + offer(0) +
+                            R"(,"style":"{\"e\":[{\"p\":2,\"t\":1,\"v\":\"New\"}]}"}]})"));
+  EXPECT_NEAR(store.Items[0].ExpirationTime, 3602, 1);
+  EXPECT_EQ(store.Items[1].ExpirationTime, 0);
+  EXPECT_EQ(store.Items[2].ExpirationTime, -1);
+  EXPECT_EQ(store.Items[2].VisualElements.at(0).Value, "New");
+  EXPECT_FALSE(store.Restore("{}"));
+  EXPECT_EQ(store.Items.size(), 3u);
+}
+
+TEST(Payload, PiecesComeBackAndDamagedOnesSpoilTheReader) {
+  TestScene scene;
+  MainWeaponModel weapon;
+  weapon.ServerContainer.ApplyConfig({.id = 3, .sid = "S2_Machinegun", .hit_speed = 0.1f});
+  weapon.Abilities = {1, 2, 300};
+  const PlayerAppearance looks{.HeadId = "HeadF1", .BodyId = "BodyF1", .Type = BodyType::HumanFemale};
+  const CS_BotDynamicInfo info{.level = 4, .health = 900, .battleEffectiveVisual = 1.5, .avatar = 7};
+  ByteWriter writer;
+  weapon.Serialize(writer), looks.Write(writer);
+  const std::size_t before = writer.Written().size();
+  info.Serialize(writer);
+  EXPECT_EQ(writer.Written().size() - before, 36u);
+  BotConfigModel().Serialize(writer);
+  EXPECT_EQ(writer.Written().size() - before, 36u + 68u);
+
+  ByteReader reader(writer.Written());
+  const auto read = MainWeaponModel::Deserialize(reader);
+  EXPECT_EQ(read.ServerContainer.HitSpeed(), 0.1f);
+  EXPECT_EQ(read.Abilities, (std::array{1, 2, 44}));
+  EXPECT_EQ(PlayerAppearance::Restore(reader), looks);
+  EXPECT_EQ(CS_BotDynamicInfo::Deserialize(reader).avatar, 7);
+  EXPECT_TRUE(reader.Ok());
+
+  ByteWriter damaged;
+  damaged.Put(std::string("{\"id\":")), damaged.Put(0), damaged.Put(0);
+  ByteReader damagedReader(damaged.Written());
+  MainWeaponModel::Deserialize(damagedReader);
+  EXPECT_FALSE(damagedReader.Ok());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,123 @@
+// Progression, loadout and deeds of a signed-in player.
+#include <gmock/gmock.h>
+
+#include "engine/assets/Json.h"
+#include "engine/core/Files.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/meta/IBoughtWeaponStorage.h"
+#include "game/meta/IPlayerEquipment.h"
+#include "game/meta/IWeaponUpgrades.h"
+#include "game/meta/TestClient.h"
+#include "game/player/PlayerData.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+
+struct WeaponsTest : testing::Test {
+  WeaponsTest() {
+    EXPECT_TRUE(client.SignIn());
+    client.scene.Log();
+    server->heard.clear();
+  }
+  ~WeaponsTest() override { std::filesystem::remove_all(data); }
+
+  template <class T> T& Get() { return *TheGame::ioc().getClass<T>(); }
+  void Push(std::string_view name, const Json& json) {
+    server->rules->Announce(name, json.dump()), client.scene.Frames(2);
+  }
+  template <class... A> void Raise(BroadcasterEventCodes code, A... arguments) {
+    ControllersManager::Instance().Broadcaster().Invoke(code, {arguments...});
+  }
+  std::string Heard() { return client.scene.Frames(2), std::exchange(server->heard, {}); }
+
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-weapons";
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data);
+  TestClient client{server};
+  Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
+};
+
+Json Node(int id, std::vector<int> parents, int owner, int weapon, int upgrade) {
+  return {{"id", id}, {"start_a", parents}, {"weapon_owner", owner}, {"weapon_id", weapon}, {"upgrade_id", upgrade}};
+}
+
+TEST_F(WeaponsTest, TheTreeEndsWhateverTheGraph) {
+  IWeaponUpgrades& upgrades = Get<IWeaponUpgrades>();
+  Push("cfg", {{"weaponProgress", {Node(0, {}, 0, 0, 0), Node(10, {0}, 1, 1, 0), Node(11, {10, 12}, 1, 0, 11),
+                                   Node(12, {11, 10}, 1, 0, 12), Node(13, {12}, 3, 3, 0), Node(14, {13}, 3, 0, 14)}}});
+  EXPECT_THAT(client.scene.Log(), HasSubstr("Node 11 of the weapons' graph stands below itself"));
+  EXPECT_EQ(upgrades.Tree().AllNodes().size(), 5u);
+  EXPECT_EQ(upgrades.Tree().WeaponNodes().size(), 2u);
+  const auto rifle = upgrades.Tree().GetTreeFrom(1), machinegun = upgrades.Tree().GetTreeFrom(3);
+  EXPECT_EQ(rifle->ChildWeapons().size(), 2u) << "one for each way";
+  EXPECT_EQ(machinegun->ChildNodes().at(0)->RootNode(), machinegun);
+  EXPECT_EQ(upgrades.FindFirstParentWeaponNodes(11), std::vector{upgrades.WeaponProgress()[1]});
+
+  Json lattice = {Node(0, {}, 0, 0, 0), Node(1, {0}, 1, 0, 1), Node(2, {0}, 1, 0, 1)};
+  for (int i = 3; i < 83; ++i) lattice.push_back(Node(i, {(i - 1) / 2 * 2 - 1, (i - 1) / 2 * 2}, 1, 0, 1));
+  Push("cfg", {{"weaponProgress", lattice}});
+  EXPECT_THAT(client.scene.Log(), HasSubstr("too large"));
+}
+
+TEST_F(WeaponsTest, APurchaseIsSeenWithTheProfileThatBringsIt) {
+  IWeaponUpgrades& upgrades = Get<IWeaponUpgrades>();
+  int updates = 0;
+  upgrades.Updated += [&] { ++updates; };
+  Push("weapon_new", {{"i", 99}});
+  Push("upgrade_new", {{"i", 11}}), Push("weapon_new", {{"i", 3}});
+  EXPECT_EQ(updates, 0);
+  profile["pp"].push_back({{"pid", 11}, {"s", 1}});
+  Push("player", profile);
+  EXPECT_EQ(updates, 2);
+  EXPECT_TRUE(upgrades.WeaponProgress()[2]->Opened());
+  Push("player", profile), Push("upgrade_new", {{"i", 11}});
+  EXPECT_EQ(updates, 3);
+}
+
+TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
+  IPlayerEquipment& equipment = Get<IPlayerEquipment>();
+  std::string story;
+  const auto equip = [&](int slot, int id) {
+    return equipment.TryEquipMainWeapon(slot, id, {4, 5, 6}, [&story, id](bool isDone) {
+      story += std::to_string(id) + (isDone ? " done; " : " refused; ");
+    });
+  };
+  for (const int id : {1, 3, 13, 99}) EXPECT_FALSE(equip(0, id)) << "worn, not bought, a knife, unknown";
+  EXPECT_EQ(std::exchange(story, {}), "1 refused; 3 refused; 13 refused; 99 refused; ");
+  EXPECT_EQ(Heard(), "");
+
+  profile["wl"].push_back({{"i", 3}}), profile["wl"].push_back({{"i", 5}, {"s", "Ember"}});
+  profile["w0"]["d"] = {{"id", 1}}, profile["w1"]["d"] = {{"id", 2}}, profile["pbi"]["aa"] = "";
+  Push("player", profile), Push("cfg", Json::object());
+  EXPECT_EQ(equipment.Ability().ServerData, "GrenadeAbility");
+  EXPECT_TRUE(equip(0, 3) && equip(0, 5));
+  EXPECT_EQ(Heard(), "[\"player_set_weapon\",{\"s\":0,\"i\":3,\"sk\":\"Default\",\"m0\":4,\"m1\":5,\"m2\":6}]\n"
+                     "[\"player_set_weapon\",{\"s\":0,\"i\":5,\"sk\":\"Ember\",\"m0\":4,\"m1\":5,\"m2\":6}]\n");
+  profile["w0"]["d"] = {{"id", 5}};
+  Push("player", profile);
+  EXPECT_EQ(story, "3 refused; 5 done; ");
+  EXPECT_EQ(equipment.MainWeaponModels()[0].SkinId, "Ember");
+  equipment.TrySwapWeapons();
+  EXPECT_EQ(Heard(), "[\"player_swap_weapon\",{\"w0\":2,\"w1\":5}]\n");
+}
+
+TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
+  using enum BroadcasterEventCodes;
+  client.scene.Run(1.1), Heard();
+  for (const int damage : {10, 20, 5}) Raise(LocalDamageMessageSended, damage, false, WeaponSlotType::MainPrimary);
+  Raise(LocalDamageMessageSended, 50, true, WeaponSlotType::MainSecondary);
+  Raise(KillLocalEnemy, true, PlayerKilledData{.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true});
+  Raise(LocalPlayerJumped, true), Raise(LocalPlayerJumped, false);
+  for (int i = 0; i < 3; ++i) Raise(LocalPlayerMoved, Vec3(0, 0, 4));
+  client.scene.Run(1.1);
+  EXPECT_EQ(Heard(), R"(["player_event",{"t":0,"s":1,"d":50,"h":true}]
+["player_event",{"t":1,"s":2,"j":true}]
+["player_event",{"t":3}]
+["player_event",{"t":4,"l":10}]
+["player_event",{"t":0,"s":0,"d":35,"h":false}]
+)");
+}
+
+}  // namespace
+}  // namespace game
