@@ -3,7 +3,7 @@
 
 #include "game/gui/SimpleDialog.h"
 #include "game/meta/ErrorData.h"
-#include "game/meta/TestClient.h"
+#include "tests/TestClient.h"
 
 namespace game {
 namespace {

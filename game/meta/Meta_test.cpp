@@ -13,7 +13,8 @@
 #include "game/meta/Request.h"
 #include "game/meta/ServerError.h"
 #include "game/meta/StoreItems.h"
-#include "game/meta/TestClient.h"
+#include "game/startup/tasks/ExecuteOnResetTask.h"
+#include "tests/TestClient.h"
 
 namespace game {
 namespace {
@@ -30,8 +31,6 @@ class PublicServer final : public Server {
     m_rules->url = "http://127.0.0.1:" + m_port;
     m_rules->send = [this](int, const Packet& packet) { Emit(packet.bytes); };
     m_rules->drop = [](int) {};
-    m_rules->Opened(1);
-    m_rules->Received(1, {Channel::Ordered, "40"});
   }
   void Opened(int) override {}
   void Received(int, const Packet&) override {}
@@ -39,14 +38,21 @@ class PublicServer final : public Server {
   Answer Get(std::string_view target) override { return m_rules->Get(target); }
   void Step(double now, double utc) override {
     m_rules->Step(now, utc);
-    for (std::string line; !(line = m_process.Hear("", 0.001)).empty();) {
-      const std::size_t space = line.find(' ');
-      const Json event = {line.substr(0, space), ParseJson(line.substr(space + 1)).value_or(Json::object())};
-      if (event[1].is_object()) m_rules->Received(1, {Channel::Ordered, "42" + event.dump()});
-    }
+    for (std::string line; !(line = m_process.Hear("", 0.001)).empty();) TakeLine(line);
   }
 
  private:
+  // There is one client at a time.
+  void TakeLine(const std::string& line) {
+    const std::string name = line.substr(0, line.find(' '));
+    const std::optional<Json> content = ParseJson(std::string_view(line).substr(name.size()));
+    if (name == "connected") {
+      m_rules->Closed(1), m_rules->Opened(1);
+      m_rules->Received(1, {Channel::Ordered, "40"});
+    } else if (content && content->is_object()) {
+      m_rules->Received(1, {Channel::Ordered, "42" + Json::array({name, *content}).dump()});
+    }
+  }
   void Emit(const std::string& frame) {
     if (!frame.starts_with("42")) return;
     const Json event = *ParseJson(std::string_view(frame).substr(2));
@@ -126,6 +132,16 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
   EXPECT_EQ(client->Player().SecondaryWeapon().RemoteConfig.sid, "S2_Machinegun");
   EXPECT_EQ(skin(), "Default");
   EXPECT_EQ(Get<IWeaponUpgrades>().WeaponStats()[0].CurrentUpgrades.size(), 1u);
+}
+
+// As after a lost connection.
+TEST_P(MetaTest, TheGameStartsAgainWithinTheProcess) {
+  ExecuteOnResetTask().Start();
+  EXPECT_EQ(client->Player().Id(), "");
+  const IWeaponUpgrades& early = Get<IWeaponUpgrades>();
+  client->Model().StartTheGame();
+  EXPECT_TRUE(client->SignIn(IsPublic()));
+  EXPECT_TRUE(early.WeaponProgress().at(1)->Bought());
 }
 
 INSTANTIATE_TEST_SUITE_P(Servers, MetaTest, testing::Values("", "socket.io", "socket.io-2"));

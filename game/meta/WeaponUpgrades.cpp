@@ -71,10 +71,13 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   std::optional<WeaponProgressTree> m_tree;
   std::vector<game::WeaponStats> m_weaponStats;
   std::vector<game::UpgradeStats> m_upgradeStats;
+  std::string m_playerId;     // whose progress this is
   std::vector<int> m_bought;  // nodes that the next profile brings
 };
 
 void WeaponUpgrades::Build() {
+  m_playerId = m_player.Id();
+  m_bought.clear();
   m_nodes.clear(), m_progress.clear(), m_weaponStats.clear(), m_upgradeStats.clear();
   for (const RemoteWeaponProgressConfig& entry : m_config.weaponProgress) {
     m_progress.emplace_back(*m_nodes.emplace_back(std::make_unique<game::WeaponProgress>(entry)));
@@ -111,6 +114,7 @@ void WeaponUpgrades::RefreshOnceKnown(int progressId) {
 }
 
 void WeaponUpgrades::OnPlayerRestored() {
+  if (m_playerId != m_player.Id()) return Build();
   for (const int id : std::exchange(m_bought, {})) Refresh(id);
 }
 

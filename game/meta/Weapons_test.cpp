@@ -7,8 +7,8 @@
 #include "game/meta/IBoughtWeaponStorage.h"
 #include "game/meta/IPlayerEquipment.h"
 #include "game/meta/IWeaponUpgrades.h"
-#include "game/meta/TestClient.h"
 #include "game/player/PlayerData.h"
+#include "tests/TestClient.h"
 
 namespace game {
 namespace {
@@ -18,6 +18,7 @@ using testing::HasSubstr;
 struct WeaponsTest : testing::Test {
   WeaponsTest() {
     EXPECT_TRUE(client.SignIn());
+    profile["id"] = client.Player().Id();
     client.scene.Log();
     server->heard.clear();
   }
@@ -44,8 +45,9 @@ Json Node(int id, std::vector<int> parents, int owner, int weapon, int upgrade) 
 
 TEST_F(WeaponsTest, TheTreeEndsWhateverTheGraph) {
   IWeaponUpgrades& upgrades = Get<IWeaponUpgrades>();
-  Push("cfg", {{"weaponProgress", {Node(0, {}, 0, 0, 0), Node(10, {0}, 1, 1, 0), Node(11, {10, 12}, 1, 0, 11),
-                                   Node(12, {11, 10}, 1, 0, 12), Node(13, {12}, 3, 3, 0), Node(14, {13}, 3, 0, 14)}}});
+  Push("cfg", {{"weaponProgress",
+                {Node(0, {}, 0, 0, 0), Node(10, {0}, 1, 1, 0), Node(11, {10, 12}, 1, 0, 11),
+                 Node(12, {11, 10}, 1, 0, 12), Node(13, {12}, 3, 3, 0), Node(14, {13}, 3, 0, 14)}}});
   EXPECT_THAT(client.scene.Log(), HasSubstr("Node 11 of the weapons' graph stands below itself"));
   EXPECT_EQ(upgrades.Tree().AllNodes().size(), 5u);
   EXPECT_EQ(upgrades.Tree().WeaponNodes().size(), 2u);
@@ -92,8 +94,9 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
   Push("player", profile), Push("cfg", Json::object());
   EXPECT_EQ(equipment.Ability().ServerData, "GrenadeAbility");
   EXPECT_TRUE(equip(0, 3) && equip(0, 5));
-  EXPECT_EQ(Heard(), "[\"player_set_weapon\",{\"s\":0,\"i\":3,\"sk\":\"Default\",\"m0\":4,\"m1\":5,\"m2\":6}]\n"
-                     "[\"player_set_weapon\",{\"s\":0,\"i\":5,\"sk\":\"Ember\",\"m0\":4,\"m1\":5,\"m2\":6}]\n");
+  EXPECT_EQ(Heard(),
+            "[\"player_set_weapon\",{\"s\":0,\"i\":3,\"sk\":\"Default\",\"m0\":4,\"m1\":5,\"m2\":6}]\n"
+            "[\"player_set_weapon\",{\"s\":0,\"i\":5,\"sk\":\"Ember\",\"m0\":4,\"m1\":5,\"m2\":6}]\n");
   profile["w0"]["d"] = {{"id", 5}};
   Push("player", profile);
   EXPECT_EQ(story, "3 refused; 5 done; ");
