@@ -16,7 +16,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/ServerManager.h"
+#include "game/meta/server/ServerManager.h"
 #include "game/session/IClientStatusController.h"
 #include "game/startup/ServiceTables.h"
 
@@ -48,7 +48,8 @@ class TestServer final : public Server {
 // For tests: a client that goes all the way from the start of the game to its profile, with a server of the test's own.
 class TestClient {
  public:
-  explicit TestClient(std::shared_ptr<Server> meta) {
+  // Without a content folder there are no screens.
+  explicit TestClient(std::shared_ptr<Server> meta, const std::filesystem::path& content = {}) : scene("[]", content) {
     ControllersManager::Init();
     Broadcaster::Init();
     TheGame::SetServices(Services);

@@ -1,6 +1,6 @@
 #include "game/meta/AbilityList.h"
 
-#include "game/meta/PushReader.h"
+#include "game/meta/server/PushReader.h"
 
 namespace game {
 

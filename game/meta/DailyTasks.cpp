@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/foundation/CinderLog.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 #include "game/player/PlayerData.h"
 
 namespace game {

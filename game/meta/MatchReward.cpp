@@ -1,6 +1,6 @@
 #include "game/meta/MatchReward.h"
 
-#include "game/meta/PushReader.h"
+#include "game/meta/server/PushReader.h"
 
 namespace game {
 namespace {

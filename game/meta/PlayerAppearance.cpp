@@ -1,6 +1,6 @@
 #include "game/meta/PlayerAppearance.h"
 
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 
 namespace game {
 namespace {

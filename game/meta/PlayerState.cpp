@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/foundation/CinderLog.h"
-#include "game/meta/PushReader.h"
+#include "game/meta/server/PushReader.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/ProfileRecords.h"
 #include "game/meta/StoreItems.h"
-#include "game/meta/WeaponStats.h"
+#include "game/meta/weapons/WeaponStats.h"
 
 namespace game {
 namespace {

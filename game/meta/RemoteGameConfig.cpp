@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "game/foundation/CinderLog.h"
-#include "game/meta/PushReader.h"
-#include "game/meta/Request.h"
-#include "game/meta/WeaponStats.h"
+#include "game/meta/server/PushReader.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/weapons/WeaponStats.h"
 
 namespace game {
 

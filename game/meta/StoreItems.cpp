@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/meta/PushReader.h"
+#include "game/meta/server/PushReader.h"
 
 namespace game {
 namespace {

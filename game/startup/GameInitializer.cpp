@@ -5,7 +5,7 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/ErrorData.h"
+#include "game/meta/server/ErrorData.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IClientStatusController.h"
 #include "game/startup/tasks/InitTasks.h"

@@ -11,7 +11,7 @@
 #include "game/foundation/Collections.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/IPlayerEquipment.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/session/IMatchController.h"
 #include "game/startup/content/FileUtility.h"

@@ -5,7 +5,7 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/IPlayerEquipment.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/session/IMatchController.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"

@@ -2,8 +2,8 @@
 #include <vector>
 
 #include "engine/core/Event.h"
-#include "game/meta/WeaponProgress.h"
-#include "game/meta/WeaponStats.h"
+#include "game/meta/weapons/WeaponProgress.h"
+#include "game/meta/weapons/WeaponStats.h"
 
 namespace game {
 

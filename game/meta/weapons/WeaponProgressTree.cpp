@@ -2,7 +2,7 @@
 #include <unordered_set>
 
 #include "game/foundation/CinderLog.h"
-#include "game/meta/WeaponProgress.h"
+#include "game/meta/weapons/WeaponProgress.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "game/meta/ClientServerCommands.h"
+#include "game/meta/server/ClientServerCommands.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/meta/WeaponStats.h"
+#include "game/meta/weapons/WeaponStats.h"
 
 #include <cmath>
 #include <cstdint>

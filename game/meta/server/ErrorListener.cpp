@@ -3,7 +3,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/SimpleDialog.h"
-#include "game/meta/ErrorData.h"
+#include "game/meta/server/ErrorData.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/ServiceTables.h"

@@ -1,4 +1,4 @@
-#include "game/meta/UpdateDialogs.h"
+#include "game/meta/server/UpdateDialogs.h"
 
 #include <algorithm>
 

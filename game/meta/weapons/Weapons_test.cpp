@@ -4,9 +4,9 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "game/foundation/IUpdateManager.h"
-#include "game/meta/IBoughtWeaponStorage.h"
-#include "game/meta/IPlayerEquipment.h"
-#include "game/meta/IWeaponUpgrades.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/player/PlayerData.h"
 #include "tests/TestClient.h"
 

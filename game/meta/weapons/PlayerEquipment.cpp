@@ -4,11 +4,11 @@
 #include "game/data/IAbilitiesData.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/IBoughtWeaponStorage.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/IPlayerEquipment.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

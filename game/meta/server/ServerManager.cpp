@@ -1,4 +1,4 @@
-#include "game/meta/ServerManager.h"
+#include "game/meta/server/ServerManager.h"
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
@@ -9,9 +9,9 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/Request.h"
-#include "game/meta/ServerHandlers.h"
-#include "game/meta/UpdateDialogs.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/server/ServerHandlers.h"
+#include "game/meta/server/UpdateDialogs.h"
 #include "game/services/ISocialManager.h"
 #include "game/session/IClientStatusController.h"
 

@@ -1,4 +1,4 @@
-#include "game/meta/ServerHandlers.h"
+#include "game/meta/server/ServerHandlers.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -8,13 +8,13 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/AbilityList.h"
-#include "game/meta/ClientServerCommands.h"
 #include "game/meta/DailyTasks.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/PushReader.h"
-#include "game/meta/ServerError.h"
 #include "game/meta/StoreItems.h"
+#include "game/meta/server/ClientServerCommands.h"
+#include "game/meta/server/PushReader.h"
+#include "game/meta/server/ServerError.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/DisconnectCause.h"
 #include "game/tutorial/ITutorialManager.h"

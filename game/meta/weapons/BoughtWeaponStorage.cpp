@@ -3,10 +3,10 @@
 #include "game/data/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/IBoughtWeaponStorage.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/IWeaponUpgrades.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

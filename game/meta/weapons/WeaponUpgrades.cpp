@@ -5,8 +5,8 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/IWeaponUpgrades.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

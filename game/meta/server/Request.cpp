@@ -1,4 +1,4 @@
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
@@ -8,8 +8,8 @@
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/ServerManager.h"
 #include "game/meta/StoreItems.h"
+#include "game/meta/server/ServerManager.h"
 #include "game/services/ISocialManager.h"
 #include "game/session/MatchRecords.h"
 

@@ -1,14 +1,14 @@
-#include "game/meta/WeaponProgress.h"
+#include "game/meta/weapons/WeaponProgress.h"
 
 #include <algorithm>
 
 #include "game/data/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/IBoughtWeaponStorage.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/IWeaponUpgrades.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/meta/PushReader.h"
+#include "game/meta/server/PushReader.h"
 
 #include "game/foundation/CinderLog.h"
 

@@ -1,0 +1,80 @@
+// What the player is told about errors and new versions.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Asset.h"
+#include "game/data/Locale.h"
+#include "game/gui/SimpleDialog.h"
+#include "game/meta/server/ErrorData.h"
+#include "tests/TestClient.h"
+
+namespace game {
+namespace {
+
+struct DialogsTest : testing::Test {
+  DialogsTest() { SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas")); }
+  ~DialogsTest() override { std::filesystem::remove_all(data); }
+
+  void Raise(const std::string& title, int seconds = 0) {
+    const ErrorData error{.Title = title, .Seconds = seconds, .Handler = [this, title] { story += title + " "; }};
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ShowError, error);
+  }
+  std::vector<Ref<SimpleDialog>> Dialogs() { return TheGame::ioc().getClass<IGuiManager>()->GetAll<SimpleDialog>(); }
+  std::string Story() { return std::exchange(story, {}); }
+
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-dialogs";
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data);
+  TestClient client{server, "build/content"};
+  std::string story;  // errors that the player has answered
+};
+
+TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
+  EXPECT_TRUE(client.SignIn());
+  Raise("first"), Raise("lost");
+  ASSERT_EQ(Dialogs().size(), 1u);
+  Dialogs()[0]->OnOk();
+  EXPECT_EQ(Story(), "first ");
+
+  client.scene.Run(1);
+  Raise("countdown", 2);
+  client.scene.Run(3);
+  EXPECT_EQ(Story(), "countdown ");
+  const Ref<SimpleDialog> stillOpen = Dialogs().at(0);
+  Raise("next");
+  stillOpen->OnOk();
+  EXPECT_EQ(Story(), "");
+  Dialogs().back()->OnOk();
+  EXPECT_EQ(Story(), "next ");
+}
+
+TEST_F(DialogsTest, WhoDeclinesAnUpdatePlaysOn) {
+  server->rules->versionStatus = "needUpdate";
+  EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
+  client.scene.Run(1);
+  EXPECT_FALSE(ServerManager::isConnectMainServer());
+  Dialogs()[0]->OnNo();
+  EXPECT_TRUE(client.SignIn());
+  EXPECT_NE(server->heard.find(R"(["auth_platform",{"lg":"phone_","tp":"DeviceId",)"), std::string::npos);
+}
+
+TEST_F(DialogsTest, OnlyAStoresAddressIsOpened) {
+  server->rules->versionStatus = "mustUpdate";
+  Device::Current().openUrl = [this](std::string_view url) { story += url; };
+  for (const char* url : {"file:///etc/passwd", "https://store/game"}) {
+    EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
+    Locale::AddStrings(std::map<std::string, std::string>{{"android_update_url", url}});
+    Dialogs()[0]->OnOk();
+    client.scene.Run(1);
+    client.Manager->StartCheckServerStatus();
+  }
+  EXPECT_EQ(Story(), "https://store/game");
+  EXPECT_FALSE(ServerManager::isConnectMainServer());
+}
+
+TEST_F(DialogsTest, AStartThatFailsIsAnError) {
+  Servers::Set("meta", std::shared_ptr<Server>());
+  EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
+  EXPECT_FALSE(ServerManager::isConnectMainServer());
+}
+
+}  // namespace
+}  // namespace game
