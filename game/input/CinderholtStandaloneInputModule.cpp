@@ -1,0 +1,87 @@
+#include "game/input/CinderholtStandaloneInputModule.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/ui/Graphic.h"
+#include "game/data/ProjectLayers.h"
+
+namespace game {
+namespace {
+
+constexpr MouseButton Buttons[] = {MouseButton::Left, MouseButton::Right, MouseButton::Middle};
+
+int PointerOf(MouseButton button) { return -1 - int(button); }
+
+// The finger that acts as the mouse, or the mouse itself.
+int FirstPointer() {
+  const auto touches = Input::Current().Touches();
+  return touches.empty() ? PointerOf(MouseButton::Left) : touches.front().finger;
+}
+
+bool IsPressing(int pointer) {
+  const Input& input = Input::Current();
+  if (pointer < 0) return input.WentDown(Buttons[-1 - pointer]);
+  const Touch* touch = input.FindTouch(pointer);
+  return touch && touch->phase == TouchPhase::Began;
+}
+
+template <class Handler, class Call> void Tell(Ref<SceneObject> object, Call call) {
+  if (!object) return;
+  for (const Ref<Handler>& handler : object->FindAll<Handler>()) {
+    if (handler) call(*handler);
+  }
+}
+
+}  // namespace
+
+bool CinderholtStandaloneInputModule::Accepts(const SceneObject& object) const {
+  return object.name.find(m_acceptableName) != std::string::npos;
+}
+
+UiHit CinderholtStandaloneInputModule::Choose(int id, const std::vector<UiHit>& hits) const {
+  UiHit chosen = PointerModule::Choose(id, hits);
+  if (!chosen.object) return chosen;
+  if (chosen.object->layer != ProjectLayers::UI_LAYER) {
+    const auto active = std::ranges::find_if(
+        hits, [](const UiHit& hit) { return hit.object->layer == ProjectLayers::INTERACTABLE_LAYER; });
+    if (active != hits.end()) chosen = *active;
+  }
+  const bool isRefused = IsPressing(id) && !Accepts(*chosen.object) && !chosen.object->Find<Graphic>();
+  return isRefused ? UiHit{} : chosen;
+}
+
+Ref<SceneObject> CinderholtStandaloneInputModule::GetPointerCurrentRaycastObject() const {
+  const std::vector<UiHit> hits = HitsAt(Input::Current().MousePosition());
+  return hits.empty() ? nullptr : Choose(PointerOf(MouseButton::Left), hits).object;
+}
+
+void CinderholtStandaloneInputModule::Process() {
+  const Input& input = Input::Current();
+  const bool wentDown = input.WentDown(MouseButton::Left), wentUp = input.WentUp(MouseButton::Left);
+  if (wentUp && !wentDown) ClickOutside(Pointer(FirstPointer()));
+  PointerModule::Process();
+  if (wentUp || wentDown) FollowTouch();
+}
+
+void CinderholtStandaloneInputModule::ClickOutside(PointerEvent& pointer) {
+  const Ref<SceneObject> object = pointer.hit.object;
+  if (pointer.dragging || !object || object == m_lastClickedObject) return;
+  if (object->Find<Graphic>() || !Accepts(*object)) return;
+  Tell<IClickOutsideHandler>(std::exchange(m_lastClickedObject, object),
+                             [&](IClickOutsideHandler& handler) { handler.OnClickOutside(pointer); });
+}
+
+void CinderholtStandaloneInputModule::FollowTouch() {
+  const auto held = std::ranges::find_if(Buttons, [](MouseButton button) { return Input::Current().Held(button); });
+  if (held == std::end(Buttons)) {
+    Tell<ITouchEndHandler>(std::exchange(m_touchObject, nullptr),
+                           [](ITouchEndHandler& handler) { handler.OnTouchEnd(); });
+  } else if (!m_touchObject) {
+    m_touchObject = NearestWith<ITouchEndHandler>(Pointer(PointerOf(*held)).hit.object);
+  }
+}
+
+static const Registered<CinderholtStandaloneInputModule> registered;
+
+}  // namespace game

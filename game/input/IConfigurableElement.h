@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A control that players place where they like.
+struct IConfigurableElement {
+  virtual ~IConfigurableElement() = default;
+  virtual Vec2 AnchoredPosition() const = 0;        // now
+  virtual Vec2 DefaulfAncoredPosition() const = 0;  // as the player has left it
+};
+
+}  // namespace game

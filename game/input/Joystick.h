@@ -1,0 +1,111 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include "engine/ui/Pointer.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/input/StickMotion.h"
+
+namespace engine {
+class UiRect;
+}
+
+namespace game {
+
+struct IConfigurableElement;
+class UICanvasGroupBase;
+
+enum class JoysticMode { Offset, Delta, Fixed };  // follows the finger; only while it moves; the way from its middle
+
+// The stick on the screen. One finger holds it.
+class Joystick : public BaseGameObject,
+                 public PointerDown,
+                 public PointerBeginDrag,
+                 public PointerDrag,
+                 public PointerEndDrag,
+                 public PointerUp,
+                 public PointerExit {
+ public:
+  Vec2 CurrentInputNormalized() const;  // length up to 1
+  float Angle() const;                  // degrees from straight up, either way
+  bool ContainsPointer() const { return m_pointerId != Nobody; }
+  int PointerId() const { return m_pointerId; }
+
+  void ResetTouch();
+  void ResetPointerId() { m_pointerId = Nobody; }
+  void SetVisible(bool visible, bool forceNoTransition = false);
+  void SettingsChnaged();
+
+  float Radius() const;           // in units of a screen that is 1280 wide, like all that the finger does
+  Vec2 FingerAt(Vec2 way) const;  // where a finger goes that landed in the middle of this element, to push it so far
+
+  // What sticks have told last, by the names of their axes.
+  static void SetAxis(std::string_view name, float value);
+  static void RestAxis(std::string_view name) { SetAxis(name, 0); }
+  static float GetAxis(std::string_view name);  // unknown: 0
+  static bool HasLeftSideTouches();
+  static bool HasRightSideTouches();
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnEnable() override { ResetTouch(); }
+  void OnDisable() override { ResetTouch(); }
+  void OnLateFrame() override;
+
+  void OnPointerDown(PointerEvent& pointer) override;
+  void OnBeginDrag(PointerEvent& pointer) override;
+  void OnDrag(PointerEvent& pointer) override;
+  void OnEndDrag(PointerEvent&) override { ResetTouch(); }
+  void OnPointerUp(PointerEvent&) override { ResetTouch(); }
+  void OnPointerExit(PointerEvent&) override;
+
+  static void Fields(auto&& field) {
+    using T = Joystick;
+    field("m_Background", &T::m_background, Optional);
+    field("m_Knob", &T::m_knob, Optional);
+    field("m_TargetGroup", &T::m_targetGroup, Optional);
+    field("confElement", &T::m_confElement, Optional);
+    field("m_JoystickMode", &T::m_mode);
+    field("m_GenericData", &T::m_genericData);
+    field("m_AutoVisibility", &T::m_autoVisibility);
+    field("m_Sensetivity", &T::m_sensetivity);
+    field("m_Dynamic", &T::m_dynamic);
+    field("m_UseSettings", &T::m_useSettings);
+    field("m_MinDragDelta", &T::m_minDragDelta);
+    field("m_HorizontalAxisName", &T::m_horizontalAxisName);
+    field("m_VerticalAxisName", &T::m_verticalAxisName);
+    field("m_StopTouchOnPointerExit", &T::m_stopTouchOnPointerExit);
+  }
+
+ private:
+  static constexpr int Nobody = -1;
+
+  bool HasGraphics() const { return m_background && m_knob; }
+  bool Dynamic() const;
+  Vec2 Home() const;
+  Vec2 DragStart(const PointerEvent& pointer) const;
+  bool HasLeftDeadZone(const PointerEvent& pointer) const;
+  Vec2 Follow(const PointerEvent& pointer);
+  void Publish() const;
+
+  Ref<UiRect> m_background, m_knob;
+  Ref<UICanvasGroupBase> m_targetGroup;
+  Ref<IConfigurableElement> m_confElement;
+  JoysticMode m_mode = JoysticMode::Offset;
+  Ref<JoystickContainer> m_genericData;
+  bool m_autoVisibility = false;
+  float m_sensetivity = 0.75f;
+  bool m_dynamic = true;      // jumps to where the finger lands,
+  bool m_useSettings = true;  // unless a developer says otherwise
+  Vec2 m_minDragDelta{15};
+  std::string m_horizontalAxisName = "Horizontal", m_verticalAxisName = "Vertical";
+  bool m_stopTouchOnPointerExit = false;
+
+  int m_pointerId = Nobody;
+  bool m_dragging = false;  // the finger has left the dead zone around its start
+  Vec2 m_beginDragPosition{0}, m_currentInput{0};
+  Vec2 m_home{0}, m_middle{0};  // of the background at first: its place, and its point on the screen
+  std::uint64_t m_lastInputFrame = 0;
+  StickMotion m_motion;
+};
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#include "game/input/KeyFingers.h"
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Widgets.h"
+#include "game/input/Joystick.h"
+
+namespace game {
+namespace {
+
+constexpr int StickFinger = 1000;  // beyond the fingers that a screen tells apart
+
+struct Key {
+  char letter;
+  Vec2 way;
+};
+constexpr Key Keys[] = {{'w', {0, 1}}, {'a', {-1, 0}}, {'s', {0, -1}}, {'d', {1, 0}}};
+
+Vec2 Way() {
+  if (SelectedObject() && SelectedObject()->Find<InputField>()) return Vec2(0);  // somebody is writing
+  Vec2 way(0);
+  for (const Key& key : Keys) {
+    if (Input::Current().Held(KeyCode{key.letter})) way += key.way;
+  }
+  return way == Vec2(0) ? way : glm::normalize(way);
+}
+
+}  // namespace
+
+void KeyFingers::OnFrame() {
+  const Vec2 way = Way();
+  if (m_isDown && (way == Vec2(0) || !m_stick || !m_stick->IsActiveAndEnabled())) {
+    Input::Current().Lift(StickFinger);
+    m_isDown = false;
+  } else if (way != Vec2(0)) {
+    if (!m_isDown) Land();
+    if (m_isDown) Push(way);
+  }
+}
+
+void KeyFingers::Land() {
+  m_stick = Scenes::Find<Joystick>();
+  m_isDown = bool(m_stick);
+  if (m_isDown) Input::Current().Land(StickFinger, m_finger = m_stick->FingerAt(Vec2(0)));
+}
+
+// As quick as a thumb: a stick doesn't heed what comes in one jump.
+void KeyFingers::Push(Vec2 way) {
+  constexpr float Seconds = 0.05f;  // from the middle to the rim
+  const float reach = glm::distance(m_stick->FingerAt(way), m_stick->FingerAt(Vec2(0)));
+  const Vec3 target(m_stick->FingerAt(way), 0);
+  m_finger = Vec2(MoveTowards(Vec3(m_finger, 0), target, reach * Clock::RealFrameTime() / Seconds));
+  Input::Current().Move(StickFinger, m_finger);
+}
+
+static const Registered<KeyFingers> registered;
+
+}  // namespace game
