@@ -235,11 +235,10 @@ std::shared_ptr<SceneLoad> Room::LoadLevel(std::string_view scene) {
 void Room::FollowLevel() {
   const auto level = m_settings.properties.Get<std::string>(LevelProperty);
   if (!followLevel || level.empty()) return;
-  const bool isHere = IsLevelLoading() ? m_levelName == level : Scenes::Active().name == level;
-  if (isHere) {
-    Tell(LevelLoading, nullptr);
-  } else {
+  if (IsLevelLoading() ? m_levelName != level : Scenes::Active().name != level) {
     StartLevel(level);
+  } else {
+    Tell(LevelLoading, IsLevelLoading() ? m_level.lock() : nullptr);
   }
 }
 

@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
 #include "game/rendering/CinderGraphicsController.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/player/PlayerStateController.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
@@ -12,11 +14,13 @@
 #define COMING [[gnu::weak]]
 
 namespace game {
-COMING void PhotonEventsManager::Init() {}
-
 COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
 COMING void AudioHelper::playGUISounds(std::string_view) {}
 COMING void ButtonsController::LockAllButtons(bool) {}
+
+COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
+COMING PlayerStateController::PlayerState PlayerStateController::CurrentState() const { return PlayerState::Idle; }
+template <> COMING void BaseMatchEvent<20005>::FillMatchData() {}
 
 COMING std::string EventName(int) { return ""; }
 COMING bool StatisticSystem::Stamp(TrackEventRequest&) { return false; }
@@ -36,8 +40,6 @@ COMING Ref<ShadowProbesAsset> CinderGraphicsController::ShadowProbesData() const
 COMING PassShadowSh::PassShadowSh(Ref<ShadowProbesAsset>, Ref<SceneObject>) {}
 COMING void PassShadowSh::Update(const std::vector<Ref<RendererManager>>&) {}
 
-COMING void ClientStatusControllerInit(IIoC&) {}
-COMING void MatchControllerInit(IIoC&) {}
 COMING void WeaponFactoryInit(IIoC&) {}
 COMING void SocialServices(IIoC&) {}
 COMING void TutorialManagerInit(IIoC&) {}

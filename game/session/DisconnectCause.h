@@ -1,4 +1,8 @@
 #pragma once
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -26,5 +30,32 @@ enum class DisconnectCause : int {
   ClientSocketClose = 2005,
   ServerStatusReseiveError = 2006  // silent for 15 seconds
 };
+
+inline constexpr std::pair<DisconnectCause, std::string_view> DisconnectCauseNames[] = {
+    {DisconnectCause::SecurityExceptionOnConnect, "SecurityExceptionOnConnect"},
+    {DisconnectCause::ExceptionOnConnect, "ExceptionOnConnect"},
+    {DisconnectCause::Exception, "Exception"},
+    {DisconnectCause::InternalReceiveException, "InternalReceiveException"},
+    {DisconnectCause::DisconnectByClientTimeout, "DisconnectByClientTimeout"},
+    {DisconnectCause::DisconnectByServerTimeout, "DisconnectByServerTimeout"},
+    {DisconnectCause::DisconnectByServerUserLimit, "DisconnectByServerUserLimit"},
+    {DisconnectCause::DisconnectByServerLogic, "DisconnectByServerLogic"},
+    {DisconnectCause::AuthenticationTicketExpired, "AuthenticationTicketExpired"},
+    {DisconnectCause::InvalidRegion, "InvalidRegion"},
+    {DisconnectCause::MaxCcuReached, "MaxCcuReached"},
+    {DisconnectCause::InvalidAuthentication, "InvalidAuthentication"},
+    {DisconnectCause::UnknownMetaServerError, "UnknownMetaServerError"},
+    {DisconnectCause::MetaServerError, "MetaServerError"},
+    {DisconnectCause::MetaServerStatusExceptionOnConnect, "MetaServerStatusExceptionOnConnect"},
+    {DisconnectCause::DisconnectedByMetaServer, "DisconnectedByMetaServer"},
+    {DisconnectCause::ClientSocketError, "ClientSocketError"},
+    {DisconnectCause::ClientSocketClose, "ClientSocketClose"},
+    {DisconnectCause::ServerStatusReseiveError, "ServerStatusReseiveError"},
+};
+constexpr std::string_view ToName(DisconnectCause cause) {
+  const auto* found =
+      std::ranges::find(DisconnectCauseNames, cause, &std::pair<DisconnectCause, std::string_view>::first);
+  return found == std::end(DisconnectCauseNames) ? "Unknown" : found->second;
+}
 
 }  // namespace game

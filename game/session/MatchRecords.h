@@ -20,6 +20,8 @@ struct CurrentMatchInfo {  // "match_wait"
   std::string s;              // name of the state
   MatchStates State = MatchStates::Unknown;
 
+  static std::optional<CurrentMatchInfo> FromJson(std::string_view json);
+
   static void Fields(auto&& field) {
     using T = CurrentMatchInfo;
     field("r", &T::GUID);
@@ -74,7 +76,7 @@ struct MatchStartData {  // "match_create", "match_invite"
   game::GameModeType GameModeType = game::GameModeType::Deathmatch;
 
   bool IsValid() const;  // names a room
-  static std::optional<MatchStartData> FromJson(std::string_view);
+  static std::optional<MatchStartData> FromJson(std::string_view json);
 
   static void Fields(auto&& field) {
     using T = MatchStartData;
@@ -92,6 +94,9 @@ struct MatchNewUser {  // "match_newuser"
   std::string RoomID, gameMode, SceneName;
   std::vector<std::string> CurrentRoomWeapons, CurrentAbilities;
   std::map<std::string, std::string> UsersTeam;
+  game::GameModeType GameModeType = game::GameModeType::Deathmatch;
+
+  static std::optional<MatchNewUser> FromJson(std::string_view json);
 
   static void Fields(auto&& field) {
     using T = MatchNewUser;
@@ -149,6 +154,9 @@ enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed
 struct PhotonError {  // "photon_error"
   int i = 0;          // PhotonErrorCode
   std::string s;      // its name, if there is nothing else to say
+
+  PhotonError() = default;
+  explicit PhotonError(PhotonErrorCode code, std::string text = {});
   static void Fields(auto&& field) {
     field("i", &PhotonError::i);
     field("s", &PhotonError::s);

@@ -1,5 +1,7 @@
 #pragma once
 #include <cstdint>
+#include <unordered_map>
+
 #include "engine/core/Event.h"
 #include "engine/net/Room.h"
 #include "game/foundation/Game.h"
@@ -18,14 +20,21 @@ enum class PhotonEventsCode : std::uint8_t {
   RecycleRemote = 7         // id
 };
 
-class PhotonEventsManager {
+// Brings the room's events to whoever listens for their code.
+class PhotonEventsManager : public Tracked {
  public:
   using Handler = Delegate<const NetValues&, Actor>;  // content, sender: check both
   static void Init();                                 // start-up hook
   static PhotonEventsManager& Instance();
-  void AddListener(PhotonEventsCode, Handler);
-  void RemoveListener(PhotonEventsCode, const Handler&);
-  void Invoke(PhotonEventsCode, To, NetValues content);
+
+  PhotonEventsManager();
+  void AddListener(PhotonEventsCode code, Handler handler);
+  void RemoveListener(PhotonEventsCode code, const Handler& handler);
+  void Invoke(PhotonEventsCode code, To to, NetValues content);
+
+ private:
+  void OnRaised(std::uint8_t code, const NetValues& content, Actor sender);
+  std::unordered_map<PhotonEventsCode, Event<const NetValues&, Actor>> m_handlers;
 };
 
 }  // namespace game

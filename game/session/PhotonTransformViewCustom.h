@@ -1,16 +1,80 @@
 #pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "engine/net/NetObject.h"
 #include "game/foundation/Game.h"
 
 namespace game {
 
-// Carries where a character stands and looks, and moves the copies of others smoothly.
-class PhotonTransformViewCustom : public Component {
+struct IMoveSync;
+class PlayerStateController;
+
+// Carries where a character stands and looks, and moves the copies of others smoothly. Their own code turns the body.
+class PhotonTransformViewCustom final : public Component, public NetState {
  public:
   float VerticalLookAngle = 0, HorizontalLookAngle = 0, HorizontalHeadAngle = 0;  // degrees
-  void SetSyncEnabled(bool);                                                      // owner only
-  void SetInterpEnabled(bool);                                                    // off: copies jump
-  void SetTargetSync(Ref<SceneObject>);                                           // whose yaw is sent; none: its own
+  void SetSyncEnabled(bool on);                                                   // owner only
+  void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
+  void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
+
+  void OnCreate() override;
+  void OnStart() override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
+
+  static void Fields(auto&& field) {
+    using T = PhotonTransformViewCustom;
+    field("_syncHeadAngle", &T::m_syncHeadAngle);
+    field("_snapshotThreshold", &T::m_snapshotThreshold);
+    field("_interpolationSpeedXZ", &T::m_interpolationSpeedXZ);
+    field("_interpolationSpeedY", &T::m_interpolationSpeedY);
+    field("_interpolationSpeedAngle", &T::m_interpolationSpeedAngle);
+    field("_changeDirectionSpeedFactor", &T::m_changeDirectionSpeedFactor);
+    field("_extrapolateTime", &T::m_extrapolateTime);
+    field("_animationInterpolationSpeed", &T::m_animationInterpolationSpeed);
+    field("countSnapshots", &T::m_countSnapshots);
+    field("m_SyncEnabled", &T::m_syncEnabled);
+    field("_interpEnabled", &T::m_interpEnabled);
+  }
+
+ private:
+  struct SnapshotPlayer {
+    Vec3 position{0};
+    float rotation = 0, verticalAngle = 0, headAngle = 0;  // degrees
+    float straightSpeed = 0, sideSpeed = 0;
+    bool grounded = false;
+    bool isReached = false;
+  };
+  SnapshotPlayer ReadSnapshot(ByteReader& from) const;
+  void Apply(const SnapshotPlayer& snapshot);
+  void Store(const SnapshotPlayer& snapshot);
+
+  // Each frame, on the copies of others.
+  void Follow();
+  std::size_t ChooseTarget() const;
+  Vec3 Extrapolate(Vec3 way, bool isNewest);
+  float HorizontalShare(const SnapshotPlayer& target, Vec3 way) const;
+  void MoveTo(Vec3 goal, Vec3 ahead, float share);
+  void Turn(const SnapshotPlayer& target);
+
+  bool m_syncHeadAngle = false, m_syncEnabled = true, m_interpEnabled = true;
+  float m_snapshotThreshold = 2;  // metres; a snapshot counts as reached within them
+  float m_interpolationSpeedXZ = 3, m_interpolationSpeedY = 3, m_interpolationSpeedAngle = 3;  // shares a second
+  float m_changeDirectionSpeedFactor = 0.5f;  // where the way turns back
+  float m_extrapolateTime = 0.25f;            // seconds past the newest snapshot
+  float m_animationInterpolationSpeed = 1;
+  int m_countSnapshots = 30;
+
+  Ref<NetObject> m_view;
+  Ref<IMoveSync> m_move;
+  Ref<PlayerStateController> m_state;
+  Ref<SceneObject> m_targetSync;
+  std::vector<SnapshotPlayer> m_snapshots;  // oldest first
+  std::size_t m_current = 0;                // the one it moves to
+  float m_extrapolated = 0;                 // seconds
+  int m_appliedDirectly = 0;
 };
 
 }  // namespace game

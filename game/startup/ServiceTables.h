@@ -7,6 +7,7 @@ namespace game {
 void ClientStatusControllerInit(IIoC&);
 void MatchControllerInit(IIoC&);
 void IErrorListenerInitializer(IIoC&);
+void DisconnectionDialogPresenterInit(IIoC&);  // a part of it
 void WeaponFactoryInit(IIoC&);
 void ClientSettingsInit(IIoC&);
 void SocialServices(IIoC&);

@@ -64,6 +64,9 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
 }  // namespace
 
-void IErrorListenerInitializer(IIoC& services) { services.Register<IErrorListener, ErrorListener, IGuiManager>(); }
+void IErrorListenerInitializer(IIoC& services) {
+  services.Register<IErrorListener, ErrorListener, IGuiManager>();
+  DisconnectionDialogPresenterInit(services);
+}
 
 }  // namespace game

@@ -52,7 +52,7 @@ void Player_Init(const std::string& json) {
 }
 
 void NotifyConnectionStopped(DisconnectCause cause, std::optional<CS_ServerError> error = {}) {
-  CinderLog::Log("Meta server disconnect: {0}", EnumName(cause));
+  CinderLog::Log("Meta server disconnect: {0}", ToName(cause));
   Raise(Codes::MetaServerDisconnect, {cause, std::move(error)});
 }
 void ConnectionStopped(const std::string&) { NotifyConnectionStopped(DisconnectCause::DisconnectedByMetaServer); }

@@ -1,0 +1,54 @@
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/Presenters.h"
+#include "game/meta/ErrorData.h"
+#include "game/meta/ServerError.h"
+#include "game/session/IConnectionController.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+// Tells the player why a connection was lost or a room can't be entered, and goes on once that is read.
+class DisconnectionDialogPresenter final : public Tracked, public IDisconnectionDialogPresenter {
+ public:
+  DisconnectionDialogPresenter() {
+    ControllersManager::Instance().GetControllerOrWait<IConnectionController>(
+        {this, &DisconnectionDialogPresenter::Listen});
+  }
+
+ private:
+  void Listen(Ref<IConnectionController> connection) {
+    m_connection = connection;
+    connection->OnDisconnected += {this, &DisconnectionDialogPresenter::OnDisconnected};
+    connection->OnEnterRoomFailed += {this, &DisconnectionDialogPresenter::OnJoinRoomFailed};
+  }
+
+  void OnDisconnected(DisconnectCause cause, const CS_ServerError* metaError, bool showError) {
+    if (!showError) return m_connection->TryReconnectToMeta();
+    std::string text = "Unexpected error!\nCause: " + std::string(ToName(cause));
+    if (metaError) text += "\nMeta error code: " + metaError->Code;
+    Show(std::move(text), [connection = m_connection] { connection->TryReconnectToMeta(); });
+  }
+
+  void OnJoinRoomFailed() {
+    Show("Join photon room failed", [connection = m_connection] {
+      if (connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
+    });
+  }
+
+  static void Show(std::string text, std::function<void()> goOn) {
+    ControllersManager::Instance().Broadcaster().Invoke(
+        BroadcasterEventCodes::ShowError, ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});
+  }
+
+  Ref<IConnectionController> m_connection;
+};
+
+}  // namespace
+
+void DisconnectionDialogPresenterInit(IIoC& services) {
+  services.Register<IDisconnectionDialogPresenter, DisconnectionDialogPresenter>();
+}
+
+}  // namespace game

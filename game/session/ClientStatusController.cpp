@@ -1,0 +1,103 @@
+#include <algorithm>
+#include <cctype>
+#include <cstdint>
+
+#include "engine/core/Engine.h"
+#include "engine/net/Room.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/meta/Request.h"
+#include "game/session/ConnectionController.h"
+#include "game/session/IClientStatusController.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+constexpr double SendInterval = 5, Patience = 15;  // seconds
+constexpr int UnknownPing = 2000;
+
+// Where the client is, as the meta server wants to hear it.
+struct ClientStatus {
+  std::int64_t t = 0;  // ms since 1970
+  int p = UnknownPing;
+  std::string sn = "empty", rt = "none", gmt = "none";  // room, its kind, game mode
+
+  static void Fields(auto&& field) {
+    field("t", &ClientStatus::t);
+    field("p", &ClientStatus::p);
+    field("sn", &ClientStatus::sn);
+    field("rt", &ClientStatus::rt);
+    field("gmt", &ClientStatus::gmt);
+  }
+};
+
+std::string LowerName(auto value) {
+  std::string name(EnumName(value));
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  return name;
+}
+
+class ClientStatusController final : public Tracked, public IClientStatusController {
+ public:
+  void Init() override {
+    if (std::exchange(m_isInitialized, true)) return;
+    UpdateManager::Instance().FixedUpdateEvt += {this, &ClientStatusController::OnStep};
+    ControllersManager::Instance().GetControllerOrWait<ConnectionController>(
+        {this, [this](Ref<ConnectionController> found) { m_connection = found; }});
+    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &ClientStatusController::OnPlayerInited});
+    bus.AddListener(BroadcasterEventCodes::ServerStatusOk, {this, &ClientStatusController::OnStatusOk});
+  }
+
+  std::string GetCurrentStatus() const override {
+    ClientStatus status{.t = static_cast<std::int64_t>(Clock::Utc() * 1000)};
+    const Room& room = Room::Current();
+    if (m_connection && room.Now() == Room::State::Inside) {
+      status.p = room.Ping();
+      status.sn = m_connection->CurrentRoomID();
+      status.rt = LowerName(m_connection->CurrentRoomType());
+      status.gmt = LowerName(m_connection->RoomGameMode());
+    }
+    return WriteJson(status);
+  }
+
+  void SetServerMaintenance(double untilUnixSeconds) override {
+    if (m_connection) m_connection->SetServerMaintenance(untilUnixSeconds);
+  }
+  void Disconnect(DisconnectCause cause) override {
+    if (m_connection) m_connection->OnRoomServiceLost(cause);
+  }
+
+ private:
+  void OnPlayerInited(EventParams) {
+    if (std::exchange(m_isPlayerInited, true)) return;
+    m_deadline = Clock::RealNow() + Patience;
+  }
+  void OnStatusOk(EventParams) { m_deadline = Clock::RealNow() + Patience; }
+
+  void OnStep() {
+    const double now = Clock::RealNow();
+    if (!m_isPlayerInited || now < m_nextSend) return;
+    if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
+      ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::SocketError,
+                                                          DisconnectCause::ServerStatusReseiveError);
+    }
+    m_nextSend = now + SendInterval;
+    ClientServerController::Request().Command(ClientServerCommands::photon_status, GetCurrentStatus());
+  }
+
+  Ref<ConnectionController> m_connection;
+  bool m_isInitialized = false, m_isPlayerInited = false, m_isSilenceReported = false;
+  double m_deadline = 0, m_nextSend = 0;  // of real time
+};
+
+}  // namespace
+
+void ClientStatusControllerInit(IIoC& services) {
+  services.Register<IClientStatusController, ClientStatusController>();
+  services.getClass<IClientStatusController>();
+}
+
+}  // namespace game

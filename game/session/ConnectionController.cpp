@@ -1,0 +1,301 @@
+#include "game/session/ConnectionController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
+#include "game/data/Config.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/Request.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerEvents.h"
+#include "game/player/RoomPlayerFlags.h"
+#include "game/session/IClientStatusController.h"
+#include "game/session/IMatchController.h"
+#include "game/startup/LoadingScene.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/startup/tasks/LoadRoomTask.h"
+
+// The way from room to room. What happens when a connection is lost is in Reconnection.cpp.
+namespace game {
+namespace {
+
+// "room_enter_error".
+struct RoomEnterError {
+  std::string r;  // its name
+  static void Fields(auto&& field) { field("r", &RoomEnterError::r); }
+};
+
+Request& Server() { return ClientServerController::Request(); }
+
+PlayerState& Profile() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+Ref<SceneObject> FindTemplate(std::string_view name) {
+  return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
+}
+
+}  // namespace
+
+ConnectionController::ConnectionController() = default;
+ConnectionController::~ConnectionController() = default;
+
+void ConnectionController::OnCreate() {
+  BaseGameObject::OnCreate();
+  NetObject::FindTemplate() = FindTemplate;
+  m_pausedAt = Clock::Utc();
+  ListenToRoom();
+  ListenToBus();
+  ControllersManager::Instance().AddController(this);
+}
+
+void ConnectionController::OnDestroy() {
+  Room::Current().Leave();
+  ControllersManager::Instance().RemoveController(this);
+}
+
+void ConnectionController::ListenToRoom() {
+  Room& room = Room::Current();
+  room.followLevel = false;
+  room.ClearMyProperties();
+  room.Connected += {this, [this] { OnConnectionSuccess.Raise(); }};
+  room.CameToLounge += {this, &ConnectionController::OnLounge};
+  room.Entered += {this, &ConnectionController::OnEntered};
+  room.CreateFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomCreationFailed); }};
+  room.JoinFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomJoinFailed); }};
+  room.RandomJoinFailed += {this, &ConnectionController::OnRandomJoinFailed};
+  room.ConnectFailed += {this, [this](int cause) { Disconnection(DisconnectCause{cause}, {}, /*showError=*/false); }};
+  room.Lost += {this, [this](int cause) { OnRoomServiceLost(DisconnectCause{cause}); }};
+  room.PlayerEntered += {this, [this](RoomPlayer& player) { OnNewUserJoinRoom.Raise(player); }};
+  room.PlayerLeft += {this, [this](RoomPlayer& player) { OnUserLeftRoom.Raise(player); }};
+  room.MasterSwitched += {this, &ConnectionController::OnMasterSwitched};
+  room.LevelLoading += {this, &ConnectionController::OnLevelLoading};
+}
+
+void ConnectionController::ListenToBus() {
+  using enum BroadcasterEventCodes;
+  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  bus.AddListener(PlayerCreated, {this, &ConnectionController::OnPlayerCreated});
+  bus.AddListener(LobbyPlayerInstantiated, {this, &ConnectionController::OnLobbyPlayerCreated});
+  bus.AddListener(MetaServerDisconnect, {this, &ConnectionController::OnMetaServerDisconnect});
+  bus.AddListener(SocketError, {this, &ConnectionController::OnSocketError});
+  bus.AddListener(BattleFinished, {this, &ConnectionController::OnBattleFinished});
+  bus.AddListener(BattleMatchMakerCreated, {this, &ConnectionController::OnMatchController});
+  bus.AddListener(ConnectToLobby, {this, &ConnectionController::OnConnectToLobby});
+}
+
+void ConnectionController::OnMatchController(EventParams event) {
+  m_match = event.Next<Ref<IMatchController>>();
+  if (!m_match) return;
+  m_match->Battle().StartRequest += {this, &ConnectionController::OnStartRequest};
+  m_match->Battle().InviteRequest += {this, &ConnectionController::StartJoinMatch};
+}
+
+void ConnectionController::StartJoinLobbyRoom() {
+  LeaveMatch();
+  m_isLobbyAwaited = true;
+  Server().JoinLobby();
+}
+
+void ConnectionController::OnConnectToLobby(EventParams event) {
+  if (std::exchange(m_isLobbyAwaited, false)) GoTo(RoomPlan::Lobby(event.Next<std::string>()));
+}
+
+void ConnectionController::GoTo(const RoomPlan& plan) {
+  LoadingScene::LoadIfNeed([self = Ref(this), plan] {
+    if (!self) return;
+    self->m_way.Stop();
+    self->EndLoadingTask();
+    self->OnRoomConnectionStarted.Raise();
+    self->m_way = self->StartRoutine(self->EnterRoom(plan));
+  });
+}
+
+// Whatever the room service is doing, it comes to the lounge first.
+Routine ConnectionController::EnterRoom(RoomPlan plan) {
+  Room& room = Room::Current();
+  LeaveRoom();
+  for (; room.Now() != Room::State::Lounge; co_await nextFrame()) {
+    if (room.Now() == Room::State::Offline && !room.Connect(Config::Instance().PhotonRoom)) {
+      co_return Disconnection(DisconnectCause::ExceptionOnConnect, {}, /*showError=*/false);
+    }
+  }
+  m_plan = std::move(plan);
+  StartLoadingTask();
+  if (!AskForRoom()) FailEntry(PhotonErrorCode::RoomJoinFailed);
+}
+
+bool ConnectionController::AskForRoom() {
+  Room& room = Room::Current();
+  if (m_plan.type == game::RoomType::Lobby) return room.JoinOrCreate(m_plan.name, m_plan.Settings());
+  if (m_plan.isHost) return room.Create(m_plan.name, m_plan.Settings());
+  if (!m_plan.name.empty()) return room.Join(m_plan.name);
+  return room.JoinRandom(m_plan.SearchedProperties(), m_plan.MostPlayers());
+}
+
+void ConnectionController::OnRandomJoinFailed() { Room::Current().JoinOrCreate(NewRoomName(), m_plan.Settings()); }
+
+void ConnectionController::LeaveRoom() {
+  Room& room = Room::Current();
+  if (room.Leave()) OnLeaveRoom.Raise();
+  m_wasRejoined = false;
+  room.ClearMyProperties();
+}
+
+void ConnectionController::OnLounge() {
+  m_isConnected = true;
+  Room::Current().SetMyName(NickName());
+  SetSceneSyncEnabled(true);
+}
+
+void ConnectionController::OnEntered() {
+  if (m_way.IsRunning()) return LeaveRoom();  // one wants to be elsewhere by now
+  m_hasTriedSilently = false;
+  if (m_plan.type == game::RoomType::Game) {
+    m_wasRejoined = CurrentRoomID() == m_lastMatchRoom;
+    m_lastMatchRoom = CurrentRoomID();
+  }
+  OnEnterRoom.Raise();
+  if (Room::Current().IsMaster()) LoadMap();
+}
+
+// The server looks for another host or takes this player out of the match; here it goes on in the lobby.
+void ConnectionController::FailEntry(PhotonErrorCode code) {
+  const RoomPlan failed = std::exchange(m_plan, {});
+  EndLoadingTask();
+  LeaveRoom();
+  OnEnterRoomFailed.Raise();
+  if (failed.type == game::RoomType::Game) {
+    m_lastMatchRoom.clear();
+    if (failed.name.empty()) {
+      CinderLog::LogError("Invalid match request");
+    } else {
+      Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{failed.name}));
+    }
+    StartJoinLobbyRoom();
+  }
+  Server().PhotonError(PhotonError(code));
+}
+
+void ConnectionController::LoadMap() {
+  PlayerLoadingExtention::SetIsLoading(true);
+  Room& room = Room::Current();
+  room.LoadLevel(room.Settings().properties.Get<std::string>(RoomPropertyKeys::Map));
+}
+
+// None: the scene is there already, or this client has no such scene.
+void ConnectionController::OnLevelLoading(std::shared_ptr<SceneLoad> load) {
+  const auto map = Room::Current().Settings().properties.Get<std::string>(RoomPropertyKeys::Map);
+  if (load) {
+    m_level = load;
+  } else if (Scenes::Active().name != map) {
+    CinderLog::LogError("The room's scene {0} can't be loaded", map);
+    FailEntry(PhotonErrorCode::RoomJoinFailed);
+  }
+}
+
+bool ConnectionController::IsLevelLoading() const {
+  const std::shared_ptr<SceneLoad> level = m_level.lock();
+  return level && !level->done;
+}
+
+void ConnectionController::StartLoadingTask() {
+  m_loading = std::make_unique<LoadRoomTask>();
+  m_loading->Complete += {this, &ConnectionController::OnRoomLoaded};
+  m_loading->Error += {this, &ConnectionController::OnRoomLoaded};
+  m_loading->Start();
+}
+
+void ConnectionController::OnRoomLoaded(ILoadingTask&) {
+  OnRoomLoadedAndInitialized.Raise();
+  EndLoadingTask();
+}
+
+void ConnectionController::EndLoadingTask() {
+  if (const std::unique_ptr<LoadRoomTask> task = std::move(m_loading)) task->Stop();
+}
+
+float ConnectionController::CurrentConnectionProgress() const { return m_loading ? m_loading->Progress() : 0; }
+
+void ConnectionController::OnPlayerCreated(EventParams event) {
+  const Ref<IGamePlayerController> player = event.Next<PlayerCreationEventData>().Controller;
+  if (!player) return;
+  if (player->IsCurrentPlayer()) PlayerLoadingExtention::SetIsLoading(false);
+  if (!player->IsBotControl()) TrySetCurrentRoomVisibleAndOpen(true);
+}
+
+void ConnectionController::OnLobbyPlayerCreated(EventParams event) {
+  if (event.ElementAt<bool>(1)) PlayerLoadingExtention::SetIsLoading(false);
+}
+
+void ConnectionController::OnBattleFinished(EventParams) {
+  SetSceneSyncEnabled(false);
+  CloseRoom();
+}
+
+void ConnectionController::CloseRoom() {
+  Room::Current().SetProperties({{std::string(RoomPropertyKeys::EndMatch), true}});
+  TrySetCurrentRoomVisibleAndOpen(false);
+}
+
+void ConnectionController::TrySetCurrentRoomVisibleAndOpen(bool on) {
+  Room& room = Room::Current();
+  const RoomSettings& settings = room.Settings();
+  if (!room.IsMaster() || (settings.open == on && settings.visible == on)) return;
+  if (on && settings.properties.Get<bool>(RoomPropertyKeys::EndMatch)) return;
+  room.SetOpen(on);
+  room.SetVisible(on);
+}
+
+void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
+  OnMasterClientWasSwitched.Raise(master.userId);
+  if (!Room::Current().IsMaster()) return;
+  if (PlayerLoadingExtention::IsLoading(master)) {
+    HandMasterOn();
+    LeaveRoom();
+    return StartJoinLobbyRoom();
+  }
+  // The one before may have left ahead of loading it.
+  const auto map = Room::Current().Settings().properties.Get<std::string>(RoomPropertyKeys::Map);
+  if (Scenes::Active().name != map && !IsLevelLoading()) LoadMap();
+  if (m_plan.type != game::RoomType::Game) return;
+  const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
+  Server().Command(ClientServerCommands::battle_master_chng, status);
+}
+
+// To the first who is ready for it, else to the last.
+void ConnectionController::HandMasterOn() {
+  Room& room = Room::Current();
+  if (!room.IsMaster()) return;
+  std::vector<Ref<RoomPlayer>> others = room.Players();
+  std::erase(others, Ref(room.Me()));
+  if (others.empty()) return;
+  const auto ready = std::ranges::find_if(others, [](const Ref<RoomPlayer>& player) {
+    return !PlayerPauseExtention::InPause(*player) && !PlayerLoadingExtention::IsLoading(*player);
+  });
+  room.SetMaster(ready == others.end() ? *others.back() : **ready);
+  room.Flush();
+}
+
+GameModeType ConnectionController::RoomGameMode() const {
+  const Room& room = Room::Current();
+  if (room.Now() != Room::State::Inside) return GameModeType::Test;
+  constexpr auto none = static_cast<std::int32_t>(GameModeType::None);
+  return GameModeType{room.Settings().properties.Get<std::int32_t>(RoomPropertyKeys::Mode, none)};
+}
+
+std::string ConnectionController::NickName() const { return Profile().Name(); }
+
+void ConnectionController::SetNickName(std::string_view name) {
+  if (name.empty()) return;
+  Room::Current().SetMyName(std::string(name));
+  Profile().SetName(std::string(name));
+}
+
+static const Registered<ConnectionController> registered;
+
+}  // namespace game

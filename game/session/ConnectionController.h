@@ -1,0 +1,110 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/core/Scene.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
+#include "game/meta/ServerError.h"
+#include "game/meta/ServerManager.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/RoomPlan.h"
+
+namespace game {
+
+struct IMatchController;
+struct ILoadingTask;
+class LoadRoomTask;
+
+// Lives as long as the process.
+class ConnectionController final : public BaseGameObject, public IConnectionController {
+ public:
+  ConnectionController();
+  ~ConnectionController() override;
+
+  void StartJoinLobbyRoom() override;
+  void StartJoinMatch(const MatchStartData& match) override { GoTo(RoomPlan::Match(match, /*isHost=*/false)); }
+  void TryReconnectToMeta() override;
+  void HardReconnect(bool withDelay) override;
+  void SetServerMaintenance(double untilUnixSeconds) override;
+
+  bool IsConnected() const override { return m_isConnected; }
+  game::RoomType CurrentRoomType() const override { return m_plan.type; }
+  GameModeType RoomGameMode() const override;
+  std::string CurrentRoomID() const override { return Room::Current().Name(); }
+  float CurrentConnectionProgress() const override;
+  bool WasRejoinedToPreviousMatch() const override { return m_wasRejoined; }
+  std::string NickName() const override;
+  void SetNickName(std::string_view name) override;
+
+  void SetSceneSyncEnabled(bool on) override { Room::Current().followLevel = on; }
+  void TrySetCurrentRoomVisibleAndOpen(bool on) override;
+  void CloseRoom() override;
+
+  // The room service can't go on, or somebody else has found a server gone. Tries again without a word.
+  void OnRoomServiceLost(DisconnectCause cause);
+
+  void OnCreate() override;
+  void OnPause(bool isPaused) override;
+  void OnDestroy() override;
+  static void Fields(auto&&) {}
+
+ private:
+  void ListenToRoom();
+  void ListenToBus();
+
+  // From room to room, always by way of the loading scene.
+  void GoTo(const RoomPlan& plan);
+  Routine EnterRoom(RoomPlan plan);
+  bool AskForRoom();
+  void LeaveRoom();
+  void OnEntered();
+  void OnRandomJoinFailed();
+  void FailEntry(PhotonErrorCode code);
+
+  // The room's scene.
+  void LoadMap();
+  void OnLevelLoading(std::shared_ptr<SceneLoad> load);
+  bool IsLevelLoading() const;
+  void StartLoadingTask();
+  void OnRoomLoaded(ILoadingTask& task);
+  void EndLoadingTask();
+
+  void OnLounge();
+  void OnMasterSwitched(RoomPlayer& master);
+  void HandMasterOn();
+
+  void OnMatchController(EventParams event);
+  void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
+  void OnConnectToLobby(EventParams event);
+  void OnPlayerCreated(EventParams event);
+  void OnLobbyPlayerCreated(EventParams event);
+  void OnBattleFinished(EventParams event);
+
+  // Losses, and the way back.
+  void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
+  void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
+  void OnMetaServerDisconnect(EventParams event);
+  void OnSocketError(EventParams event);
+  void LeaveMatch();
+  void OnServerStatus(const ServerManager::ServerStatus& status);
+  void OnNoServerStatus(const std::string& error);
+  void CleanUp();
+
+  Ref<IMatchController> m_match;
+  RoomPlan m_plan;
+  RoutineHandle m_way;  // to the room asked for last
+  std::unique_ptr<LoadRoomTask> m_loading;
+  std::weak_ptr<SceneLoad> m_level;
+  std::string m_lastMatchRoom;  // entered with success
+  bool m_wasRejoined = false;
+  bool m_isConnected = false, m_isLobbyAwaited = false;
+
+  double m_pausedAt = 0;  // unix seconds
+  int m_resets = 0;       // losses reported before the last one don't count any more
+  bool m_isReconnecting = false;
+  bool m_hasTriedSilently = false;  // since a room was last entered
+};
+
+}  // namespace game

@@ -1,0 +1,104 @@
+#include "game/session/ConnectionSceneCanvas.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "game/audio/AudioHelper.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/Animations.h"
+#include "game/gui/SimpleDialog.h"
+#include "game/hud/IBattleScreen.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/meta/IGameModel.h"
+#include "game/session/IConnectionController.h"
+#include "game/startup/IGameInitializer.h"
+#include "game/startup/LoadingScene.h"
+
+namespace game {
+namespace {
+
+constexpr float BarSpeed = 3;  // shares of the way a second
+
+struct State {
+  Ref<ConnectionSceneCanvas> current;
+  bool loadedFirtsTime = false;
+};
+Global<State> state;
+
+Ref<IGuiManager> Gui() { return TheGame::ioc().getClass<IGuiManager>(); }
+
+}  // namespace
+
+Ref<ConnectionSceneCanvas> ConnectionSceneCanvas::Current() { return state->current; }
+
+void ConnectionSceneCanvas::OnCreate() {
+  UICanvasGroupBase::OnCreate();
+  m_loadinBarFillImage->SetFillAmount(0);
+  const bool isFirst = !std::exchange(state->loadedFirtsTime, true);
+  m_defaultLayout->SetAlpha(isFirst ? 0 : 1);
+  m_logoLayout->SetAlpha(isFirst ? 1 : 0);
+}
+
+void ConnectionSceneCanvas::OnStart() {
+  if (state->current) return Object().Destroy();
+  state->current = this;
+  m_connection = ControllersManager::Instance().GetController<IConnectionController>();
+  if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
+  Scenes::KeepForever(Object());
+  AudioHelper::unloadAllDynamicAudioGroups();
+  if (const Ref<IGuiManager> gui = Gui()) gui->ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
+  LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
+}
+
+void ConnectionSceneCanvas::OnFrame() {
+  const Ref<IGuiManager> gui = Gui();
+  const bool isCovered = gui && gui->TryGet<SimpleDialog>();
+  m_loadingScreen->SetAlpha(isCovered ? 0 : m_alpha);
+
+  const IGameInitializer& start = TheGame::ioc().getClass<IGameModel>()->GameInitializer();
+  if (m_connection) m_targetProgress = std::max(m_targetProgress, m_connection->CurrentConnectionProgress());
+  const float progress = (start.LoadingProgress() + m_targetProgress) * 0.5f;
+  const float shown = m_loadinBarFillImage->FillAmount();
+  m_loadinBarFillImage->SetFillAmount(shown < progress ? Lerp(shown, progress, BarSpeed * Clock::FrameTime())
+                                                       : progress);
+  m_loadingText->SetAdditionalLoadingText(start.LoadingText());
+}
+
+void ConnectionSceneCanvas::OnLoadingSceneUnloaded() {
+  LoadingScene::LoadingSceneUnloaded() -= {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
+  m_loadingAnimator->SetTrigger("Stop");
+  StartRoutine(FadeOut());
+}
+
+Routine ConnectionSceneCanvas::FadeOut() {
+  co_await realSeconds(m_turnOffCanvasDelay);
+  for (float time = 0; time < 1; co_await nextFrame()) {
+    time = std::min(time + Clock::FrameTime() * m_fadeSpeed, 1.0f);
+    m_alpha = m_fadeCurve.At(time);
+  }
+  OnHidingCanvas.Raise();
+  OpenFirstScreen();
+  Object().Destroy();
+}
+
+void ConnectionSceneCanvas::OpenFirstScreen() {
+  const Ref<IGuiManager> gui = Gui();
+  if (!gui) return;
+  if (SceneManagerHelper::IsSceneLoaded("LobbyScene")) {
+    if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init(m_connection);
+    gui->Show<LobbyScreen>(DisplayMode::Screen);
+  } else if (SceneManagerHelper::IsSceneLoaded("BattleScene")) {
+    const auto show = [](Ref<IBattleScreen> screen) { screen->ScreenCanvas()->Enable(true); };
+    gui->TryGet<IBattleScreen>(show, /*waitForController=*/true);
+  }
+}
+
+static const Registered<ConnectionSceneCanvas> registered;
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#include "engine/assets/Record.h"
+#include "engine/net/Room.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+namespace {
+
+// Stands in each scene that is played together, and says how often this client speaks.
+class GameManager final : public BaseGameObject {
+ public:
+  void OnCreate() override {
+    BaseGameObject::OnCreate();
+    Room::Current().packetsPerSecond = 15;
+    Room::Current().statesPerSecond = 10;
+  }
+  static void Fields(auto&&) {}
+};
+
+const Registered<GameManager> registered;
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+#include <string>
+
+#include "engine/net/Room.h"
+#include "game/session/MatchRecords.h"
+
+namespace game {
+
+// The room that one goes to, or is in.
+struct RoomPlan {
+  game::RoomType type = game::RoomType::None;
+  GameModeType mode = GameModeType::None;
+  std::string map = {};   // the scene that it plays in
+  std::string name = {};  // empty: any that fits
+  bool isHost = false;    // makes a match's room; the others join it
+
+  static RoomPlan Lobby(std::string name);  // no name: a lobby of one's own
+  static RoomPlan Match(const MatchStartData& match, bool isHost);
+
+  Properties SearchedProperties() const;
+  RoomSettings Settings() const;
+  int MostPlayers() const;  // that a random room may have
+};
+
+std::string NewRoomName();  // used by nobody else
+
+}  // namespace game
