@@ -2,9 +2,9 @@
 // that is linked, and its line can go then.
 #include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
-#include "game/rendering/CinderGraphicsController.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/player/PlayerStateController.h"
+#include "game/rendering/CinderGraphicsController.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
@@ -19,6 +19,7 @@ COMING void AudioHelper::playGUISounds(std::string_view) {}
 COMING void ButtonsController::LockAllButtons(bool) {}
 
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
+COMING void AudioHelper::unloadAllDynamicAudioGroups() {}
 COMING PlayerStateController::PlayerState PlayerStateController::CurrentState() const { return PlayerState::Idle; }
 template <> COMING void BaseMatchEvent<20005>::FillMatchData() {}
 
@@ -40,7 +41,13 @@ COMING Ref<ShadowProbesAsset> CinderGraphicsController::ShadowProbesData() const
 COMING PassShadowSh::PassShadowSh(Ref<ShadowProbesAsset>, Ref<SceneObject>) {}
 COMING void PassShadowSh::Update(const std::vector<Ref<RendererManager>>&) {}
 
-COMING void WeaponFactoryInit(IIoC&) {}
+struct NoWeapons final : Tracked, IWeaponFactory {
+  Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }
+  void GetWeapon(std::string_view, WeaponVisionType, OperationPriority, Delegate<Ref<SceneObject>> done) override {
+    done(nullptr);
+  }
+};
+COMING void WeaponFactoryInit(IIoC& services) { services.Register<IWeaponFactory, NoWeapons>(); }
 COMING void SocialServices(IIoC&) {}
 COMING void TutorialManagerInit(IIoC&) {}
 COMING void WeaponServerConfigsInit(IIoC&) {}

@@ -1,22 +1,33 @@
 #pragma once
-#include "game/foundation/BaseGameObject.h"
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
 namespace game {
-class PlayerControllersManager : public Component {
+
+// The components of a player, found by what they are. Its template lists them.
+class PlayerControllersManager final : public Component {
  public:
   template <class T> Ref<T> GetController() const {
-    for (const Ref<Component>& c : m_controllers)
-      if (T* found = dynamic_cast<T*>(c.Get())) return found;
-    return {};
+    for (const Ref<Component>& controller : m_controllers) {
+      if (T* found = dynamic_cast<T*>(controller.Get())) return found;
+    }
+    return nullptr;
   }
+  // One that isn't listed is sought beside this component.
   template <class T> Ref<T> GetControllerSafe() {
-    if (Ref<T> listed = GetController<T>()) return listed;
-    Ref<T> beside = Object().Find<T>();
+    if (const Ref<T> listed = GetController<T>()) return listed;
+    const Ref<T> beside = Object().Find<T>();
     m_controllers.push_back(dynamic_cast<Component*>(beside.Get()));
     return beside;
   }
+
   static void Fields(auto&& field) { field("controllers", &PlayerControllersManager::m_controllers); }
 
  private:
   std::vector<Ref<Component>> m_controllers;
 };
+
 }  // namespace game

@@ -5,6 +5,7 @@
 
 #include "engine/assets/AssetStore.h"
 #include "engine/assets/BuiltInFiles.h"
+#include "engine/assets/Curve.h"
 
 namespace engine {
 namespace {
@@ -200,7 +201,8 @@ std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const Ty
     auto part = [&](int shift) { return float(rgba >> shift & 255) / 255; };
     return Json::array({part(24), part(16), part(8), part(0)});
   }
-  const bool isVector = std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });
+  const bool isVector = &type != &TypeOf<Key>() &&  // its slopes may be left out
+                        std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });
   if (const auto numbers = ReadUiNumbers(value)) {
     if (numbers->size() == type.members.size() || (!isVector && numbers->size() < type.members.size())) return *numbers;
   }

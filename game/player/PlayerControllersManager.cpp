@@ -1,0 +1,7 @@
+#include "game/player/PlayerControllersManager.h"
+
+namespace game {
+
+static const Registered<PlayerControllersManager> registered;
+
+}  // namespace game
