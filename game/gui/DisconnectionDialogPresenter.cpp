@@ -1,8 +1,8 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Presenters.h"
-#include "game/meta/ErrorData.h"
-#include "game/meta/ServerError.h"
+#include "game/meta/server/ErrorData.h"
+#include "game/meta/server/ServerError.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/ServiceTables.h"
 

@@ -6,7 +6,7 @@
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 #include "game/player/PlayerEvents.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IClientStatusController.h"

@@ -7,7 +7,7 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"
 #include "game/startup/ServiceTables.h"

@@ -11,7 +11,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/Request.h"
+#include "game/meta/server/Request.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/RoomPlayerFlags.h"

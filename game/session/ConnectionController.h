@@ -6,8 +6,8 @@
 #include "engine/core/Scene.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/EventParams.h"
-#include "game/meta/ServerError.h"
-#include "game/meta/ServerManager.h"
+#include "game/meta/server/ServerError.h"
+#include "game/meta/server/ServerManager.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/RoomPlan.h"
 
