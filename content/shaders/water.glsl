@@ -33,7 +33,7 @@ void main() {
 #else
   color = mix(color, vec3(0.6, 0.75, 0.85), mirror);
 #endif
-  color = mix(color, ToLinear(_FoamColor.rgb), step(1.75, cos(phase.x) + cos(phase.y * 1.3)) * 0.35);
+  color = mix(color, ToLinear(_FoamColor.rgb), step(0.985, cos(phase.x * 0.7 + 0.8 * sin(phase.y * 0.6))) * 0.3);
   oColor = FrameColor(color, alpha);
 }
 #endif

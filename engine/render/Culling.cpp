@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t MostDirectional = 32, MostLamps = 255;
 constexpr int ShadowMapSize = 1024;
-constexpr float ShadowHeight = 40;  // how far towards the light a caster may stand
+constexpr float FlattestSun = 0.2f;  // lower ones cast shadows as if they stood here
+constexpr float ShadowHeight = 40;   // how far towards the light a caster may stand
 
 Vec3 EyeOf(const CullingSettings& settings) { return Vec3(glm::inverse(settings.view)[3]); }
 
@@ -163,24 +164,23 @@ std::optional<Bounds> Culled::ShadowCasters(int index) const {
 }
 
 // Covers what the camera sees up to the shadow distance, whichever way it looks, and moves in whole texels: else the
-// edges of shadows would shimmer.
+// edges of shadows would shimmer. The map lies level, so that the shadows of walls run along its rows: across them they
+// would have teeth.
 ViewMatrices Culled::ShadowView(int index) const {
   const Mat4& projection = settings.projection;
   const float depth = settings.shadowDistance;
   const Vec2 side = depth / Vec2(std::abs(projection[0][0]), std::abs(projection[1][1]));
   const float width = glm::dot(side, side), center = std::min((depth * depth + width) / (2 * depth), depth);
-  const float radius = std::sqrt((depth - center) * (depth - center) + width);
+  const float radius = std::sqrt((depth - center) * (depth - center) + width), texel = 2 * radius / ShadowMapSize;
 
-  const Mat4 camera = glm::inverse(settings.view);
-  const Vec3 middle = Vec3(camera * Vec4(0, 0, -center, 1));
-  const Mat4& light = lights.at(index).toWorld;
-  const Vec3 forward = Normalized(Vec3(light[2])), up = Normalized(Vec3(light[1])), right = Normalized(Vec3(light[0]));
-  const float texel = 2 * radius / ShadowMapSize;
-  const auto inTexels = [&](Vec3 axis) { return axis * std::round(glm::dot(middle, axis) / texel) * texel; };
-  const Vec3 at = inTexels(right) + inTexels(up) + forward * (glm::dot(middle, forward) - ShadowHeight);
-
-  const Mat4 pose(Vec4(right, 0), Vec4(up, 0), Vec4(-forward, 0), Vec4(at, 1));
-  return {glm::inverse(pose), glm::ortho(-radius, radius, -radius, radius, 0.1f, 2 * ShadowHeight)};
+  const Vec3 middle = Vec3(glm::inverse(settings.view) * Vec4(0, 0, -center, 1));
+  const Vec3 forward = Normalized(Vec3(lights.at(index).toWorld[2]));
+  const float down = std::min(forward.y, -FlattestSun);
+  const Vec2 slope = Vec2(forward.x, forward.z) / down;
+  const Vec2 corner = glm::round((Vec2(middle.x, middle.z) - slope * middle.y) / texel) * texel;
+  const Mat4 view(Vec4(1, 0, 0, 0), Vec4(-slope.x, -slope.y, -1 / down, 0), Vec4(0, 1, 0, 0),
+                  Vec4(-corner.x, -corner.y, middle.y / down - ShadowHeight, 1));
+  return {view, glm::ortho(-radius, radius, -radius, radius, 0.1f, 2 * ShadowHeight)};
 }
 
 }  // namespace engine

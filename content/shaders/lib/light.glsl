@@ -15,7 +15,13 @@ vec3 FaceNormal(vec3 at) {
 }
 #endif
 
-float SunShadow(vec3 at) { return texture(_ShadowBuffer, (_ShadowMatrix * vec4(at, 1)).xyz); }
+// The map lies level. Shadows of upright edges run away from the sun, across its rows: two samples beside each other take
+// the teeth off them.
+float SunShadow(vec3 at) {
+  vec3 place = (_ShadowMatrix * vec4(at, 1)).xyz;
+  vec3 aside = vec3(_MainLightPosition.z, -_MainLightPosition.x, 0) / 1024.0;
+  return 0.5 * (texture(_ShadowBuffer, place - aside) + texture(_ShadowBuffer, place + aside));
+}
 
 // Up to four lamps reach a tile of the ground; the list holds place and 1 / range, below it the colour.
 vec3 PointLights(vec3 at, vec3 normal) {
