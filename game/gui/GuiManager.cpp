@@ -169,6 +169,7 @@ void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
   if (IsDialog(mode) && mode != DisplayMode::Dialog) {
     for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
   }
+  if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
 
   const auto isOnTop = [](const DisplayVO& entry) {
     return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;

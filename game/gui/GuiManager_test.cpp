@@ -155,6 +155,13 @@ TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
   EXPECT_EQ(Manager().Show<MarketScreen>(DisplayMode::Screen), kept) << "it comes back while it goes";
   Settle();
   EXPECT_EQ(Seen(), "MarketScreen ");
+
+  Manager().Show<ChangeNameDialog>(DisplayMode::DialogHideScreen);
+  Manager().CloseAll();
+  Settle();
+  Manager().Show<MarketScreen>();
+  Settle();
+  EXPECT_EQ(Seen(), "| MarketScreen ") << "it was hidden when it went";
   EXPECT_EQ(MarketScreen::made, 1);
 }
 
