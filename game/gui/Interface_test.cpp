@@ -1,4 +1,5 @@
 // Small parts of the interface, each in its main way and at its edges.
+#include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Text.h"
@@ -108,6 +109,16 @@ TEST_F(Interface, TheLockIsHeldByAll) {
   look();
   UiLockController::Uninit();
   EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, ");
+}
+
+TEST_F(Interface, ScreensKeepClearOfTheNotch) {
+  Device& device = Device::Current();
+  device.safeArea = {{96, 27}, {device.screenWidth - 96, device.screenHeight - 27}};
+  const UiRect& wide = *RectOf(Make("Wide fill SafeAreaFitter fitVerticaly=false\n"));
+  const UiRect& whole = *RectOf(Make("Whole fill SafeAreaFitter\n"));
+  scene.Frames();
+  EXPECT_EQ(wide.Size(), Vec2(1824, 1080));
+  EXPECT_EQ(whole.Size(), Vec2(1824, 1053));
 }
 
 TEST_F(Interface, PanelsFadeAndNumbersCount) {
