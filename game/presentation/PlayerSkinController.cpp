@@ -70,10 +70,10 @@ void PlayerSkinController::SetBodyType(game::BodyType type) {
 }
 
 void PlayerSkinController::SetRandomized() {
+  if (!m_container) return;
   PlayerAppearance appearance = m_configuration;
   for (BodyPart part : Parts) {
-    const auto choice = m_container ? m_container->GetCollectionByBodyPart(part)
-                                    : decltype(m_container->GetCollectionByBodyPart(part)){};
+    const auto choice = m_container->GetCollectionByBodyPart(part);
     if (choice.empty()) continue;
     const int chosen = Random::Shared().Below(static_cast<int>(choice.size()));
     appearance = appearance.WithPart(part, choice[static_cast<std::size_t>(chosen)]->id);

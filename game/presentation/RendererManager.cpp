@@ -4,12 +4,21 @@
 #include "engine/render/ParticleSystem.h"
 
 namespace game {
+namespace {
+
+auto Write(const ShaderName& name, const ShaderValue& value, const RendererManager::Filter& filter = {}) {
+  return [&](Material& material) {
+    if (material.Has(name) && (!filter || filter(material))) material.Set(name, value);
+  };
+}
+
+}  // namespace
 
 Renderer& RendererManager::Renderer() const { return *Object().Find<engine::Renderer>(); }
 
 bool RendererManager::IgnoreSkinning() const { return m_ignoreSkinning || Object().Find<ParticleSystem>(); }
 
-void RendererManager::ForEach(const std::function<void(Material&)>& change) const {
+template <class Change> void RendererManager::ForEach(const Change& change) const {
   for (const Ref<Material>& material : Renderer().Materials()) {
     if (material) change(*material);
   }
@@ -30,16 +39,6 @@ void RendererManager::EnableStartKeywords() {
 void RendererManager::SetShaderPassEnabled(std::string_view pass, bool on) {
   ForEach([&](Material& material) { material.SetPass(pass, on); });
 }
-
-namespace {
-
-auto Write(const ShaderName& name, const ShaderValue& value, const RendererManager::Filter& filter = {}) {
-  return [&](Material& material) {
-    if (material.Has(name) && (!filter || filter(material))) material.Set(name, value);
-  };
-}
-
-}  // namespace
 
 void RendererManager::SetFloat(const ShaderName& name, float value) { ForEach(Write(name, value)); }
 

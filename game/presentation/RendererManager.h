@@ -63,7 +63,7 @@ class RendererManager : public Component {
 
  private:
   void EnableStartKeywords();
-  void ForEach(const std::function<void(Material&)>& change) const;
+  template <class Change> void ForEach(const Change& change) const;
   void DestroyCopy();
 
   game::RendererGroup m_rendererGroup = game::RendererGroup::None;

@@ -5,6 +5,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestScene.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"

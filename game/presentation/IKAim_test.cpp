@@ -1,0 +1,63 @@
+#include "engine/animation/AimSolver.h"
+#include "engine/core/Engine.h"
+#include "game/presentation/IKAimController.h"
+#include "game/presentation/TestPerson.h"
+
+namespace game {
+namespace {
+
+// Looks along +z at first, and reaches 60 degrees to each side.
+struct Looking : SkinTest {
+  SceneObject& person = SceneObject::Copy(*Resources::Load<SceneObject>("People/Character"));
+  Ref<IKAimController> aim = person.FindInChildren<IKAimController>();
+  Vec3 At(float degrees) const { return aim->LookTransform()->Position() + FromEuler({0, degrees, 0}) * Vec3(0, 0, 5); }
+  float Sideways() const { return DeltaAngle(0, aim->LookDirection().x); }
+};
+
+TEST_F(Looking, GoesWithTheBodyUntilThereIsATarget) {
+  person.SetRotation(AngleAxis(90, {0, 1, 0}));
+  scene.Frames(3);
+  EXPECT_NEAR(Sideways(), 90, 1);
+}
+
+TEST_F(Looking, StaysWithinReach) {
+  aim->SetTarget(At(40));
+  EXPECT_NEAR(Sideways(), 40, 0.5);
+  aim->SetTarget(At(120));
+  EXPECT_GT(Sideways(), 40);
+  EXPECT_LE(Sideways(), 60.5f);
+  aim->Locked = true;
+  aim->SetTarget(At(0));
+  EXPECT_GT(Sideways(), 40);
+}
+
+TEST_F(Looking, TurnsAtItsPaceAndTellsWhenItIsThere) {
+  int arrived = 0;
+  aim->SetTargetSmooth(At(40), 2, [&] { ++arrived; });
+  scene.Run(0.25);
+  EXPECT_GT(Sideways(), 15);
+  EXPECT_LT(Sideways(), 25);
+  EXPECT_EQ(arrived, 0);
+  scene.Run(0.3);
+  EXPECT_NEAR(Sideways(), 40, 0.5);
+  EXPECT_EQ(arrived, 1);
+}
+
+TEST_F(Looking, TheBodyFollowsWhereTheHeadCantReach) {
+  for (int i = 0; i < 120; ++i) {
+    aim->RotateBodySmooth(50, 0, 1);
+    scene.Frames();
+  }
+  EXPECT_NEAR(ToEuler(person.Rotation()).y, 0, 0.5);
+  for (int i = 0; i < 120; ++i) {
+    aim->RotateBodySmooth(100, 0, 1);
+    scene.Frames();
+  }
+  EXPECT_NEAR(ToEuler(person.Rotation()).y, 40, 2);
+  aim->CenterBodySmooth(2);
+  scene.Run(2);
+  EXPECT_NEAR(ToEuler(person.Rotation()).y, 100, 9);
+}
+
+}  // namespace
+}  // namespace game
