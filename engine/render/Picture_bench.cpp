@@ -24,6 +24,8 @@ double MillisecondsSince(Time::time_point start) {
   return std::chrono::duration<double, std::milli>(Time::now() - start).count();
 }
 
+double MillisecondsOfWorkSince(std::clock_t start) { return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC; }
+
 double Median(std::vector<double> values) {
   std::ranges::nth_element(values, values.begin() + std::ptrdiff_t(values.size()) / 2);
   return values[values.size() / 2];
@@ -45,24 +47,26 @@ FrameTime MeasureFrames(samples::Battle& battle) {
     glFinish();
     if (i >= 0) times.push_back(MillisecondsSince(start));
   }
-  return {Median(times), 1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC / Frames};
+  return {Median(times), MillisecondsOfWorkSince(worked) / Frames};
 }
 
-// Each step waits for the graphics card, so together they take longer than a frame.
+// What each step takes of all cores.
 void PrintSteps(samples::Battle& battle, samples::EffectsPipeline& pipeline) {
   std::vector<std::string> order;
   std::map<std::string, std::vector<double>> steps;
-  auto last = Time::now();
+  std::clock_t last = 0;
   pipeline.Lap = [&](const char* step) {
     glFinish();
     if (steps[step].empty()) order.emplace_back(step);
-    steps[step].push_back(MillisecondsSince(last));
-    last = Time::now();
+    steps[step].push_back(MillisecondsOfWorkSince(last));
+    last = std::clock();
   };
   for (int i = 0; i < Frames; ++i) {
     battle.Turn(25 * std::sin(float(i) * 0.02f));
-    last = Time::now();
+    last = std::clock();
     Engine::Current().Step(1.0 / 60);
+    glFinish();
+    pipeline.Lap("user interface");
   }
   pipeline.Lap = nullptr;
   for (const std::string& step : order) std::printf("    %-16s %6.2f ms\n", step.c_str(), Median(steps[step]));
