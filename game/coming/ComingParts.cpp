@@ -8,7 +8,6 @@
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
-#include "game/tutorial/ButtonsController.h"
 #include "game/weapons/IWeaponFactory.h"
 
 #define COMING [[gnu::weak]]
@@ -16,7 +15,6 @@
 namespace game {
 COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
 COMING void AudioHelper::playGUISounds(std::string_view) {}
-COMING void ButtonsController::LockAllButtons(bool) {}
 
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
 COMING void AudioHelper::unloadAllDynamicAudioGroups() {}

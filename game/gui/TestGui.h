@@ -19,9 +19,6 @@
 
 namespace game {
 
-class SpecialButton : public engine::Button {};
-inline const Registered<SpecialButton> registeredButton("SpecialButton");
-
 struct BuiltInResources : Tracked, IResourceManager {
   Tracked* Find(std::string_view path, Extensions, Fits fits) override { return LoadResource(path, fits); }
   void FindPacked(std::string_view, Extensions, Fits, std::function<void(Tracked*)>) override {}

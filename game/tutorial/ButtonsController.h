@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+#include <vector>
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
@@ -50,7 +51,13 @@ class ButtonsController : public Tracked {
   void UnregisterButton(SpecialButton&);
   void RegisterToggle(SpecialToggle&);
   void UnregisterToggle(SpecialToggle&);
-  void DropButtonEffects(SpecialButton&);
+
+ private:
+  template <class Widget> void LockInBatch(Widget&, bool locked);
+
+  std::vector<Ref<SpecialButton>> m_buttons;  // as they came; who comes twice is listed twice
+  std::vector<Ref<SpecialToggle>> m_toggles;
+  const Tracked m_batchLockToken;
 };
 
 }  // namespace game

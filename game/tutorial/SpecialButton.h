@@ -1,31 +1,55 @@
 #pragma once
 #include <string>
-#include "engine/ui/Widgets.h"
+
 #include "game/gui/Pool.h"
+#include "game/tutorial/SpecialWidget.h"
 
 namespace game {
 
-// The game's button: gives under the finger, clicks, can be held, and can be found and locked by name.
-class SpecialButton : public Button, public IPoolable {
+// The game's button: clicks, can be held, and can be found by name.
+class SpecialButton : public SpecialWidget<Button>, public IPoolable {
  public:
   std::string TutorialName;  // change it with SetButtonName
-  bool LockOnBatch = true, DesaturateTextOnLock = false;
-  bool HandlesLongPress = false, EnableAnimation = true;
+  bool HandlesLongPress = false;
   float LongPressTimeout = 1;  // seconds
-  Event<> onLongPress;
+  Event<> onLongPress;         // no click follows
 
-  void Lock(bool locked, const Tracked& owner);  // enabled once nobody holds it
-  void SetButtonName(std::string);
-  void AddBeforeClickListner(Delegate<>);
-  void RemoveBeforeClickListner(const Delegate<>&);
+  void SetButtonName(std::string name) { TutorialName = std::move(name); }
+  void AddBeforeClickListner(Delegate<> listener) { m_beforeClick += std::move(listener); }
+  void RemoveBeforeClickListner(const Delegate<>& listener) { m_beforeClick -= listener; }
+
   void OnSpawn() override;
   void OnUnspawn() override;
+  void OnStart() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnPointerExit(PointerEvent&) override;
+  void OnPointerClick(PointerEvent&) override;
+
+  static void Fields(auto&& field) {
+    using T = SpecialButton;
+    SpecialWidget::Fields(field);
+    field(Names<&T::TutorialName, &T::HandlesLongPress, &T::LongPressTimeout, &T::onLongPress>);
+  }
+
+ private:
+  Routine WaitForLongPress();
+
+  Event<> m_beforeClick;
+  RoutineHandle m_longPress;
+  bool m_isHeld = false;  // a long press was the end of this press
 };
 
-class SpecialToggle : public Toggle {
+class SpecialToggle : public SpecialWidget<Toggle> {
  public:
-  bool LockOnBatch = true, DesaturateTextOnLock = false, EnableAnimation = true;
-  void Lock(bool locked, const Tracked& owner);  // and switches it off
+  void Lock(bool locked, const Tracked& owner) override;  // and switches it off
+
+  void OnStart() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) { SpecialWidget::Fields(field); }
 };
 
 }  // namespace game

@@ -1,0 +1,119 @@
+// Buttons and toggles as fingers and locks meet them.
+#include "game/tutorial/SpecialButton.h"
+
+#include <glm/gtc/epsilon.hpp>
+
+#include "engine/core/Device.h"
+#include "engine/render/Pipeline.h"
+#include "game/gui/GuiEffect.h"
+#include "game/gui/TestGui.h"
+#include "game/gui/UiLockController.h"
+#include "game/tutorial/ButtonsController.h"
+
+namespace game {
+namespace {
+
+struct SpecialButtons : GuiTest {
+  SpecialButtons() { Rendering::SetQualityLevel(1); }
+
+  template <class Widget> Widget& Make(const std::string& fields = "") {
+    const std::string path = "Gui/TestWidget" + std::to_string(++m_made);
+    TestScene::Put(path + ".ui", "Widget center 100x100 Image " + std::string(NameOf<Widget>()) + fields);
+    SceneObject& made = SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas});
+    scene.Frames();
+    return *made.Find<Widget>();
+  }
+  Vec2 Middle() const { return Vec2(Device::Current().screenWidth, Device::Current().screenHeight) / 2.0f; }
+
+ private:
+  int m_made = 0;
+};
+
+TEST_F(SpecialButtons, AreUsableOnceAllOwnersHaveLetGo) {
+  const Tracked shop, battle;
+  auto& toggle = Make<SpecialToggle>(" on=true");
+  toggle.Lock(true, shop);
+  toggle.Lock(true, shop);
+  toggle.Lock(true, battle);
+  EXPECT_FALSE(toggle.IsOn());
+  toggle.Lock(false, shop);
+  EXPECT_FALSE(toggle.IsEnabled());
+  toggle.Lock(false, battle);
+  EXPECT_TRUE(toggle.IsEnabled());
+  EXPECT_FALSE(toggle.IsOn());
+}
+
+TEST_F(SpecialButtons, GiveUnderTheFinger) {
+  auto& button = Make<SpecialButton>(" animationPivot=0,0.5");
+  SceneObject& object = button.Object();
+  const auto scale = [&](float share) {
+    return glm::all(glm::epsilonEqual(object.LocalScale(), Vec3(2, 2, 1) * share, 1e-4f));
+  };
+  object.SetLocalScale({2, 2, 1});
+  Input::Current().Land(0, Middle());
+  scene.Run(0.2);
+  EXPECT_TRUE(scale(0.95f));
+  EXPECT_NEAR(RectOf(object)->AnchoredPosition().x, -5, 1e-3);  // the left edge stays
+  Input::Current().Lift(0);
+  EXPECT_TRUE(scene.RunUntil([&] { return scale(1.05f); }, 0.2));
+  EXPECT_TRUE(scene.RunUntil([&] { return scale(1); }, 0.2));
+
+  Input::Current().Land(0, Middle());
+  scene.Run(0.2);
+  button.Enable(false);
+  EXPECT_TRUE(scale(1));
+  EXPECT_NEAR(RectOf(object)->AnchoredPosition().x, 0, 1e-3);
+  scene.Run(0.2);
+  EXPECT_TRUE(scale(1));
+}
+
+TEST_F(SpecialButtons, AreStillOnTheWeakestDevices) {
+  Rendering::SetQualityLevel(0);
+  auto& button = Make<SpecialButton>();
+  Input::Current().Land(0, Middle());
+  scene.Run(0.2);
+  EXPECT_EQ(button.Object().LocalScale(), Vec3(1));
+}
+
+TEST_F(SpecialButtons, TellALongPressFromAClick) {
+  auto& button = Make<SpecialButton>(" handlesLongPress=true longPressTimeout=0.5");
+  button.AddBeforeClickListner([this] { story += "before "; });
+  button.clicked += [this] { story += "click "; };
+  button.onLongPress += [this] { story += "long "; };
+  const auto press = [&](
+                         double seconds, const std::function<void()>& meanwhile = [] {}) {
+    Input::Current().Land(0, Middle());
+    scene.Run(0.2);
+    meanwhile();
+    scene.Run(seconds);
+    Input::Current().Lift(0);
+    scene.Run(0.2);
+    return Story();
+  };
+  EXPECT_EQ(press(0.1), "before click ");
+  EXPECT_EQ(press(0.6), "long ");
+  EXPECT_EQ(press(0.6, [] { Input::Current().Move(0, {1, 1}); }), "");
+  const Tracked owner;
+  EXPECT_EQ(press(0.6, [&] { button.Lock(true, owner); }), "");
+}
+
+TEST_F(SpecialButtons, AreLockedWithTheWholeInterface) {
+  const Tracked owner;
+  auto& early = Make<SpecialToggle>();
+  UiLockController::Init(ButtonsController::Instance(), Manager());
+  UiLockController::Lock(owner, true);
+  auto& late = Make<SpecialButton>();
+  auto& free = Make<SpecialButton>(" lockOnBatch=false");
+  EXPECT_FALSE(early.IsEnabled() || late.IsEnabled());
+  EXPECT_TRUE(GuiEffectState::Find(late.Object()));
+  EXPECT_TRUE(free.IsEnabled());
+  EXPECT_FALSE(GuiEffectState::Find(free.Object()));
+  UiLockController::Lock(owner, false);
+  scene.Frames();
+  EXPECT_TRUE(early.IsEnabled() && late.IsEnabled());
+  EXPECT_FALSE(GuiEffectState::Find(late.Object()));
+  UiLockController::Uninit();
+}
+
+}  // namespace
+}  // namespace game
