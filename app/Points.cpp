@@ -3,15 +3,24 @@
 #include <algorithm>
 
 #include "app/Journal.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/GuiMap.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/session/IConnectionController.h"
 #include "game/startup/IGameInitializer.h"
 
 namespace {
 
 using game::IGameModel;
+
+bool IsInLobby() {
+  const auto connection = game::ControllersManager::Instance().GetController<game::IConnectionController>();
+  return connection && connection->CurrentRoomType() == game::RoomType::Lobby &&
+         game::SceneManagerHelper::IsSceneLoaded("LobbyScene");
+}
 
 struct Point {
   std::string_view name;
@@ -20,6 +29,7 @@ struct Point {
 constexpr Point Points[] = {
     {"loaded", [](IGameModel& model) { return model.GameInitializer().LoadingProgress() == 1; }},
     {"signed-in", [](IGameModel& model) { return !model.Player().Id().empty(); }},
+    {"lobby", [](IGameModel&) { return IsInLobby(); }},
 };
 
 }  // namespace

@@ -81,8 +81,8 @@ std::string LoadBundlesTask::LoadingText() const {
     return static_cast<const DownloadBundleTask*>(task)->IsDownload();
   });
   const float progress = Progress();
-  if (progress <= 0 || !isDownloading) return {};
   const std::int64_t total = m_totalSize / Mebibyte;
+  if (progress <= 0 || total == 0 || !isDownloading) return {};  // "0 of 0" would tell nothing
   return Locale::TryGet("downloading_text", static_cast<int>(progress * static_cast<float>(total)), total);
 }
 
