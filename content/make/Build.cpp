@@ -115,7 +115,7 @@ Product MakeAll(const Sources& sources) {
     MakeServerData(catalogue, product);
     CheckCatalogue(catalogue, product);
     RunMakers(sources, catalogue, product);
-    MakeScreenMeshes(product);
+    MakeMeshes(product);
     CheckTexts(catalogue, product);
     CheckReferences(product);
     CheckAnimators(catalogue, product);

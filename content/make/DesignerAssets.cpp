@@ -82,8 +82,8 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
               {"iconName", id},
               {"_cardSpriteName", id}};
   if (row.value("thrown", false)) fields.update(common.at("thrown"));
-  if (row.value("thrown", false) || row.value("held", false)) {
-    fields["prefabName"] = id;
+  if (row.contains("object")) {
+    fields["prefabName"] = "Abilities/Objects/" + row["object"].get<std::string>();
     fields["type"] = "Grenade";
     fields["skinContainer"] = AbilitySkins;
     fields["_animatorController"] = "Motion/Hands/Thrown";

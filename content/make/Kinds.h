@@ -17,7 +17,7 @@ void MakeTexts(const Source&, const Catalogue&, Product&);
 void CopyDocument(const Source&, const Catalogue&, Product&);
 
 // Sheets from -1 to 1 that cover the screen: one plain, one in cells.
-void MakeScreenMeshes(Product&);
+void MakeMeshes(Product&);
 
 // ZIP files and manifests, from all that was packed. Takes the packed files out of the product.
 void MakePackages(const Catalogue&, Product&);
