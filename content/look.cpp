@@ -1,10 +1,13 @@
 // Draws templates as the game does, from where one likes: for whoever shapes them.
 #include <cstdio>
 #include <filesystem>
+#include <glm/gtc/matrix_transform.hpp>
 #include <sstream>
 #include <string>
+#include <vector>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Package.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
@@ -15,6 +18,8 @@
 namespace {
 
 using namespace engine;
+
+constexpr float HandsView = 50;  // degrees, as most weapons have it
 
 constexpr const char* Help = R"(look FILE.png EYE AT THING...
   EYE, AT    three numbers: "0,1.7,-4"
@@ -34,10 +39,33 @@ Vec4 ReadNumbers(const std::string& text) {
   return numbers;
 }
 
+std::vector<std::shared_ptr<Package>> OpenPackages() {
+  std::vector<std::shared_ptr<Package>> packages;
+  for (const auto& file : std::filesystem::directory_iterator("build/content/streaming/bundles/high/default")) {
+    if (auto package = Package::Open(file.path())) packages.push_back(std::move(package));
+  }
+  return packages;
+}
+
+Ref<SceneObject> Find(const std::string& path) {
+  static const std::vector<std::shared_ptr<Package>> packages = OpenPackages();
+  Ref<SceneObject> found = Resources::Load<SceneObject>(path);
+  for (std::size_t i = 0; !found && i < packages.size(); ++i) found = packages[i]->Load<SceneObject>(path);
+  return found;
+}
+
 SceneObject* Put(const std::string& path, const Placement& at) {
-  const Ref<SceneObject> original = Resources::Load<SceneObject>(path);
+  const Ref<SceneObject> original = Find(path);
   if (!original) std::fprintf(stderr, "there is no template %s\n", path.c_str());
   return original ? &SceneObject::Copy(*original, at) : nullptr;
+}
+
+Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
+  for (SceneObject* child : object.Children()) {
+    if (child->name == name) return *child;
+    if (const auto found = FindBelow(*child, name)) return found;
+  }
+  return nullptr;
 }
 
 void Put(const std::string& thing) {
@@ -50,8 +78,14 @@ void Put(const std::string& thing) {
     object->SetPosition(Vec3(ReadNumbers(place)));
     object->SetRotation(FromEuler({0, ReadNumbers(place).w, 0}));
   }
-  const Ref<SceneObject> holder = object->Children().empty() ? *object : *object->Children().front();
-  for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) Put(name, {.parent = holder});
+  const Ref<SceneObject> hand = FindBelow(*object, "Weapon");
+  const Ref<SceneObject> body = object->Children().empty() ? *object : *object->Children().front();
+  for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
+    SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});
+    if (!part || name.starts_with("People/")) continue;
+    part->SetLocalPosition({});
+    part->SetLocalRotation(Quat(1, 0, 0, 0));
+  }
 }
 
 }  // namespace
@@ -64,6 +98,8 @@ int main(int count, char** words) {
   Rendering::SetPipeline(pipeline);
   for (int i = 4; i < count; ++i) Put(words[i]);
 
+  Shaders::SetKeyword("_USECUSTOMFOV_ON", true);
+  Shaders::Globals().Set("_CustomProjectionMatrix", glm::perspective(glm::radians(HandsView), 1.f, 0.1f, 10.f));
   SceneObject& eye = SceneObject::Create("Eye");
   eye.SetPosition(Vec3(ReadNumbers(words[2])));
   eye.SetRotation(LookRotation(Vec3(ReadNumbers(words[3]) - ReadNumbers(words[2]))));

@@ -21,7 +21,7 @@ using engine::TypeInfo;
 namespace {
 
 constexpr std::string_view MissingClass[] = {": no component type ", " is no asset type", ": no component or piece '"};
-constexpr std::string_view NothingFits = ": nothing fits ", Empty = " is empty";
+constexpr std::string_view NothingFits = ": nothing fits ", IsNotHere = " on this element", Empty = " is empty";
 
 // Hears the engine's complaints while documents load.
 class Ear {
@@ -50,7 +50,7 @@ class Ear {
     std::erase_if(m_findings.faults, [&](const std::string& fault) {
       const std::size_t at = fault.find(NothingFits);
       if (at != fault.npos) told.insert(fault.substr(0, at));
-      return at != fault.npos && !m_classes.empty();
+      return (at != fault.npos || fault.ends_with(IsNotHere)) && !m_classes.empty();
     });
     std::erase_if(m_findings.faults, [&](const std::string& fault) {
       return fault.ends_with(Empty) && told.contains(fault.substr(0, fault.size() - Empty.size()));

@@ -83,10 +83,9 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
               {"_cardSpriteName", id}};
   if (row.value("thrown", false)) fields.update(common.at("thrown"));
   if (row.contains("object")) {
+    fields.update(common.at("held"));
     fields["prefabName"] = "Abilities/Objects/" + row["object"].get<std::string>();
-    fields["type"] = "Grenade";
     fields["skinContainer"] = AbilitySkins;
-    fields["_animatorController"] = "Motion/Hands/Thrown";
   }
   fields.update(row.value("preset", Json::object()));
   Asset(product, "Abilities/ActiveAbilityPresets/" + id, row.at("class"), std::move(fields));

@@ -42,12 +42,13 @@ Json GunParts(const Weapon& weapon) {
 Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& shape) {
   Json points = Json::array();
   for (const auto& [name, place] : shape.points) points.push_back({{"name", name}, {"position", ToList(place)}});
+  Json model{{"name", "Model"},
+             {"components", {{"MeshRenderer", {{"mesh", "Shapes/Weapons/" + weapon.sid}}}}},
+             {"children", std::move(points)}};
+  if (kind != "SHP") model["position"] = ToList(-shape.points.at("grip"));  // it lies in the hand
   Json object{{"name", weapon.sid + "_" + kind},
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
-              {"children",
-               {{{"name", "Model"},
-                 {"components", {{"MeshRenderer", {{"mesh", "Shapes/Weapons/" + weapon.sid}}}}},
-                 {"children", std::move(points)}}}}};
+              {"children", {std::move(model)}}};
   if (kind == "FPS") object["components"] = GunParts(weapon);
   return object;
 }
