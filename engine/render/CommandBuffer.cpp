@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/render/DrawList.h"
 #include "engine/render/Program.h"
 #include "engine/render/RenderWorld.h"
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/render/DrawList.h"
 #include "engine/render/Program.h"
 #include "engine/render/RenderWorld.h"
 #include "engine/ui/UiDrawing.h"
@@ -8,9 +9,7 @@ namespace engine {
 
 namespace {
 
-constexpr int LastOpaqueQueue = 2500, CanvasQueue = 3000;
-
-constexpr std::string_view CanvasPass = "SRPDefaultUnlit";
+constexpr int LastOpaqueQueue = 2500;
 
 const ShaderValues noBlock;
 
@@ -88,7 +87,7 @@ void RenderWorld::DrawCanvas(const UiDrawing& drawing, const Mat4& toWorld, bool
   for (const UiBatch& batch : drawing.batches) {
     block.Set(texture, batch.texture);
     const Material* material = batch.material ? batch.material.Get() : &OwnMaterial("ui");
-    const int pass = std::max(Shader::Find(material->shader).PassIndex(CanvasPass), 0);
+    const int pass = std::max(Shader::Find(material->shader).PassIndex(DrawList::CanvasPass), 0);
     DrawPass({.material = material,
               .block = &block,
               .corners = m_canvas.get(),
@@ -98,45 +97,6 @@ void RenderWorld::DrawCanvas(const UiDrawing& drawing, const Mat4& toWorld, bool
               .toWorld = toWorld},
              pass);
   }
-}
-
-std::vector<DrawItem> RenderWorld::Items(const std::vector<Renderer*>& seen, const Camera& camera,
-                                         const DrawSettings& settings) {
-  const Vec3 eye = Vec3(glm::inverse(camera.View())[3]);
-  std::vector<DrawItem> items;
-  const auto add = [&](DrawItem item, const Ref<Material>& material) {
-    item.material = material ? material.Get() : &DefaultMaterial();
-    item.queue = item.material->queue;
-    if (item.queue >= settings.firstQueue && item.queue <= settings.lastQueue) items.push_back(item);
-  };
-  for (Renderer* renderer : seen) {
-    if (!(settings.layers.bits >> renderer->Object().layer & 1)) continue;
-    DrawItem item{.block = &renderer->block};
-    item.mesh = renderer->Geometry(camera, item.toWorld);
-    if (!item.mesh || item.mesh->indices.empty()) continue;
-    item.ambient = &renderer->Ambient();
-    const Bounds bounds = renderer->WorldBounds();
-    const Vec3 from = settings.backToFront ? (bounds.min + bounds.max) * 0.5f : glm::clamp(eye, bounds.min, bounds.max);
-    item.order = glm::distance(from, eye);
-    for (const Ref<Material>& material : renderer->DrawnMaterials()) add(item, material);
-    if (renderer->DrawnMaterials().empty()) add(item, nullptr);
-  }
-  const std::uint32_t layers = settings.layers.bits & camera.layers.bits;
-  for (const Once& one : once) {
-    if (!(layers >> one.layer & 1) || !one.mesh || one.mesh->indices.empty()) continue;
-    const float away = glm::distance(Vec3(one.toWorld[3]), eye);
-    add({.mesh = one.mesh.Get(), .toWorld = one.toWorld, .order = away}, one.material);
-  }
-  if (settings.firstQueue <= CanvasQueue && settings.lastQueue >= CanvasQueue) {
-    for (const WorldCanvas& canvas : WorldCanvases()) {
-      if (!(layers >> canvas.layer & 1)) continue;
-      const float away = glm::distance(Vec3(canvas.toWorld[3]), eye);
-      items.push_back({.canvas = canvas.drawing, .toWorld = canvas.toWorld, .queue = CanvasQueue, .order = away});
-    }
-  }
-  const float sign = settings.backToFront ? -1.f : 1.f;
-  std::ranges::stable_sort(items, {}, [&](const DrawItem& i) { return std::pair(i.queue, sign * i.order); });
-  return items;
 }
 
 void RenderContext::SetCamera(const Camera& camera) {
@@ -150,7 +110,7 @@ void RenderContext::SetCamera(const Camera& camera) {
 void RenderWorld::DrawItems(const std::vector<DrawItem>& items, std::span<const std::string_view> passes) {
   for (const DrawItem& item : items) {
     if (item.canvas) {
-      if (std::ranges::find(passes, CanvasPass) != passes.end()) DrawCanvas(*item.canvas, item.toWorld, true);
+      DrawCanvas(*item.canvas, item.toWorld, true);
       continue;
     }
     for (std::string_view pass : passes) {
@@ -163,7 +123,7 @@ void RenderWorld::DrawItems(const std::vector<DrawItem>& items, std::span<const 
 void RenderContext::DrawRenderers(const Culled& culled, const DrawSettings& settings) {
   if (!Gpu::Current() || !m_camera) return;
   RenderWorld& world = RenderWorld::Current();
-  world.DrawItems(world.Items(culled.renderers, *m_camera, settings), settings.passes);
+  world.DrawItems(DrawList(*m_camera, settings).Of(culled.renderers), settings.passes);
 }
 
 void RenderContext::DrawShadows(const Culled& culled, int index) {
@@ -176,7 +136,7 @@ void RenderContext::DrawShadows(const Culled& culled, int index) {
   const DrawSettings settings{.passes = {"ShadowCaster"}, .lastQueue = LastOpaqueQueue};
   glEnable(GL_POLYGON_OFFSET_FILL);
   glPolygonOffset(1, 2);
-  world.DrawItems(world.Items(casters, *m_camera, settings), settings.passes);
+  world.DrawItems(DrawList(*m_camera, settings).Of(casters), settings.passes);
   glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

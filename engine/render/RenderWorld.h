@@ -13,6 +13,7 @@
 namespace engine {
 
 struct UiDrawing;
+struct DrawItem;
 struct MeshMemory;
 
 Bounds Transformed(const Bounds&, const Mat4&);
@@ -25,21 +26,6 @@ struct ViewSides {
   bool Sees(const Bounds&) const;
   bool Sees(Vec3 center, float radius) const;
   std::array<Vec4, 6> planes;
-};
-
-// One thing to draw: a shape, how it is lit, and the material that is asked for a shader's pass.
-struct DrawItem {
-  const Material* material = nullptr;
-  const ShaderValues* block = nullptr;
-  const std::array<Vec4, 3>* ambient = nullptr;
-  const Mesh* mesh = nullptr;  // none of these: the whole picture
-  const UiDrawing* canvas = nullptr;
-  const MeshMemory* corners = nullptr;
-  int first = 0, count = 0;  // of the corners
-  bool needsDepth = false;   // is hidden by what stands before it, whatever its pass says
-  Mat4 toWorld{1};
-  int queue = 0;
-  float order = 0;
 };
 
 // Whatever can be seen, and the state of the frame being drawn.
@@ -69,7 +55,8 @@ class RenderWorld {
   std::uint64_t Number() const { return m_number; }  // of the current drawing; poses are read once for each
   Texture& Screen();                                 // as large as the device's
 
-  Material& TransparentMaterial();  // unlit, for effects that bring none
+  Material& TransparentMaterial();    // unlit, for effects that bring none
+  const Material& DefaultMaterial();  // for whatever else has none
 
   // Temporaries by the id of their name.
   std::map<int, Ref<Texture>> temporaries;
@@ -80,7 +67,6 @@ class RenderWorld {
 
   Mat4 viewProjection{1};
   void SetView(const Mat4& view, const Mat4& projection);
-  std::vector<DrawItem> Items(const std::vector<Renderer*>&, const Camera&, const DrawSettings&);
   void DrawItems(const std::vector<DrawItem>&, std::span<const std::string_view> passes);
   void DrawPass(const DrawItem&, int pass);
 
@@ -91,7 +77,6 @@ class RenderWorld {
   void HideLevels(const CullingSettings&);
   void TellVisibility();
   RenderPipeline& Pipeline();
-  const Material& DefaultMaterial();
   Material& OwnMaterial(const std::string& shader);
 
   bool m_isDrawing = false, m_isMirrored = false;

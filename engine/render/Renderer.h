@@ -45,6 +45,7 @@ class Renderer : public Component {
   virtual void Advance(float) {}                                   // once a frame, before any camera
 
  private:
+  friend class DrawList;
   friend class RenderWorld;
   LightProbe ProbeAt(Vec3 place) const;
   const std::array<Vec4, 3>& Ambient();  // as shaders want it: for each channel a direction and a constant
