@@ -87,13 +87,15 @@ void SocketIo::Greet(std::string_view json) {
   if (!m_isPinging) Say(std::string(JoinFrame));
 }
 
+// ["name",{...}]: whoever takes the event reads its object, once.
 void SocketIo::TakeEvent(std::string_view frame) {
   frame.remove_prefix(std::min(frame.find('['), frame.size()));  // a number before it would ask for a receipt
-  const auto event = ParseJson(frame);
-  if (!event || !event->is_array() || event->empty() || !event->front().is_string()) {
+  const std::size_t nameEnd = frame.find('"', 2);
+  if (!frame.starts_with("[\"") || nameEnd == frame.npos || !frame.ends_with(']')) {
     return Log::Warning("The server sent an event that can't be read: " + std::string(frame.substr(0, 80)));
   }
-  Received.Raise(event->front().get<std::string>(), event->size() > 1 ? (*event)[1].dump() : "{}");
+  const std::string_view object = frame.substr(nameEnd + 1, frame.size() - nameEnd - 2);
+  Received.Raise(std::string(frame.substr(2, nameEnd - 2)), object.empty() ? "{}" : std::string(object.substr(1)));
 }
 
 void SocketIo::Leave(const std::string& goodbye) {

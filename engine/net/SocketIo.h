@@ -22,7 +22,7 @@ class SocketIo : public Tracked {
   void Dispatch();
 
   Event<> Opened;                                          // commands go through from now on
-  Event<const std::string&, const std::string&> Received;  // name, JSON text ("{}" when there is none)
+  Event<const std::string&, const std::string&> Received;  // name, its object as it came ("{}": none)
   Event<bool> Lost;                                        // true: an error, false: the connection closed
 
  private:

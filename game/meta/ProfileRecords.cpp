@@ -2,17 +2,25 @@
 
 #include <algorithm>
 
+#include "engine/core/Math.h"
+
 namespace game {
+namespace {
+
+// Amounts come from the server: too large a sum stays at the largest number.
+int Sum(double a, double b) { return ToInt(a + b); }
+
+}  // namespace
 
 PlayerResources operator+(const PlayerResources& a, const PlayerResources& b) {
-  return {a.Exp + b.Exp, a.Soft + b.Soft, a.Hard + b.Hard};
+  return {Sum(a.Exp, b.Exp), Sum(a.Soft, b.Soft), Sum(a.Hard, b.Hard)};
 }
 PlayerResources operator-(const PlayerResources& a, const PlayerResources& b) {
-  return {a.Exp - b.Exp, a.Soft - b.Soft, a.Hard - b.Hard};
+  return {Sum(a.Exp, -1.0 * b.Exp), Sum(a.Soft, -1.0 * b.Soft), Sum(a.Hard, -1.0 * b.Hard)};
 }
 
-int PlayerResources::CheckSoft(int amount) const { return std::max(amount - Soft, 0); }
-int PlayerResources::CheckHard(int amount) const { return std::max(amount - Hard, 0); }
+int PlayerResources::CheckSoft(int amount) const { return std::max(Sum(amount, -1.0 * Soft), 0); }
+int PlayerResources::CheckHard(int amount) const { return std::max(Sum(amount, -1.0 * Hard), 0); }
 std::pair<int, int> PlayerResources::CheckPrice(const CS_Coin& price) const {
   return {CheckSoft(price.s), CheckHard(price.h)};
 }
@@ -20,13 +28,13 @@ std::pair<int, int> PlayerResources::CheckPrice(const CS_Coin& price) const {
 // One soft is worth one hard.
 PlayerResources::Bill PlayerResources::CheckNeedResources(int soft, int hard) const {
   const int missing = CheckSoft(soft);
-  const int raised = hard + missing;
+  const int raised = Sum(hard, missing);
   return {.enough = Hard >= raised, .soft = soft - missing, .hard = std::min(Hard, raised)};
 }
 
 PlayerResources::ExpBill PlayerResources::CheckExp(int amount, int source) const {
   if (source >= amount) return {.enough = true, .source = amount};
-  const int rest = amount - source;
+  const int rest = Sum(amount, -1.0 * source);
   return {.enough = Exp >= rest, .source = source, .player = std::min(Exp, rest)};
 }
 

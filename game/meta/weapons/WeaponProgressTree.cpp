@@ -45,7 +45,7 @@ WeaponProgressNode& WeaponProgressTree::Add(WeaponProgress& data, Ref<WeaponProg
   return *m_nodes.emplace_back(std::make_unique<WeaponProgressNode>(data, parent));
 }
 
-// `branch`: the weapon, or the root, that owns the upgrades on this way.
+// `branch`: the weapon, or the beginning, that owns the upgrades on this way.
 void WeaponProgressTree::Grow(WeaponProgressNode& node, WeaponProgressNode* branch, const Entries& entries) {
   const WeaponProgress& data = node.m_data;
   if (data.CanOpenNewWeapon() || data.IsFirst()) branch = &node;
@@ -57,7 +57,7 @@ void WeaponProgressTree::Grow(WeaponProgressNode& node, WeaponProgressNode* bran
     }
     WeaponProgressNode& child = Add(*entry, node);
     Grow(child, branch, entries);
-    if (entry->CanOpenNewWeapon()) branch->m_childWeapons.push_back(&child);
+    if (branch && entry->CanOpenNewWeapon()) branch->m_childWeapons.push_back(&child);
     node.m_childNodes.push_back(&child);
     node.m_recurciveChildNodes.push_back(&child);
     std::ranges::copy(child.m_recurciveChildNodes, std::back_inserter(node.m_recurciveChildNodes));

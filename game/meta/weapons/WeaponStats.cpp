@@ -12,16 +12,17 @@ namespace {
 
 template <class Operation> BaseStats Combine(const BaseStats& a, const BaseStats& b, Operation apply) {
   const WeaponBaseValues &x = a.values, &y = b.values;
+  const auto whole = [&](double first, double second) { return ToInt(apply(first, second)); };
   return {{
-      .Damage = apply(x.Damage, y.Damage),
-      .BulletsPerShot = apply(x.BulletsPerShot, y.BulletsPerShot),
+      .Damage = whole(x.Damage, y.Damage),
+      .BulletsPerShot = whole(x.BulletsPerShot, y.BulletsPerShot),
       .HitSpeed = apply(x.HitSpeed, y.HitSpeed),
       .EffectiveDistacne = apply(x.EffectiveDistacne, y.EffectiveDistacne),
       .SpreadMaxValue = apply(x.SpreadMaxValue, y.SpreadMaxValue),
       .DefaultSpreadModifer = apply(x.DefaultSpreadModifer, y.DefaultSpreadModifer),
       .ShootSpreadModifer = apply(x.ShootSpreadModifer, y.ShootSpreadModifer),
       .AimSpreadModifer = apply(x.AimSpreadModifer, y.AimSpreadModifer),
-      .Clip = apply(x.Clip, y.Clip),
+      .Clip = whole(x.Clip, y.Clip),
   }};
 }
 

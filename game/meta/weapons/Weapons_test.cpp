@@ -60,6 +60,8 @@ TEST_F(WeaponsTest, TheTreeEndsWhateverTheGraph) {
   for (int i = 3; i < 83; ++i) lattice.push_back(Node(i, {(i - 1) / 2 * 2 - 1, (i - 1) / 2 * 2}, 1, 0, 1));
   Push("cfg", {{"weaponProgress", lattice}});
   EXPECT_THAT(client.scene.Log(), HasSubstr("too large"));
+  Push("cfg", {{"weaponProgress", {Node(0, {}, 0, 0, 7), Node(1, {0}, 1, 1, 0)}}});
+  EXPECT_EQ(upgrades.Tree().WeaponNodes().size(), 1u) << "though its beginning is no beginning";
 }
 
 TEST_F(WeaponsTest, APurchaseIsSeenWithTheProfileThatBringsIt) {
