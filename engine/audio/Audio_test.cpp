@@ -115,9 +115,8 @@ TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
   SoundGroupCreator& creator = scene.Add<SoundGroupCreator>("Creator");
   AddGroup("Steps", creator.Object());
   AddGroup("Doors", creator.Object());
-  EXPECT_EQ(creator.Names(), (std::vector<std::string>{"Steps", "Doors"}));
   creator.Create();
-  EXPECT_EQ(creator.Names(), std::vector<std::string>{"Steps"});
+  EXPECT_EQ(creator.Names(), std::vector<std::string>{"Doors"});
   EXPECT_TRUE(Sounds::Group("Doors"));
   Sounds::RemoveGroup("Doors");
   Sounds::Board()->Refresh();

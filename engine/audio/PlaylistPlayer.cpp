@@ -10,8 +10,10 @@ namespace engine {
 bool PlaylistPlayer::IsReady() const { return IsActiveAndEnabled() && Sounds::AreReady(); }
 
 void PlaylistPlayer::Play(std::string_view playlist) {
+  if (playlist.empty()) playlist = startPlaylist;
+  if (playlist == m_playlist) return;
   StopClip();
-  m_playlist = playlist.empty() ? startPlaylist : std::string(playlist);
+  m_playlist = playlist;
   m_next = 0;
 }
 

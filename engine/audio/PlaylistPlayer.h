@@ -14,7 +14,7 @@ class PlaylistPlayer : public Component {
   std::string startPlaylist;
 
   bool IsReady() const;
-  // "": startPlaylist. Before the sounds are ready it waits for them.
+  // "": startPlaylist. One that plays goes on. Before the sounds are ready it waits for them.
   void Play(std::string_view playlist = {});
   void Stop();
 

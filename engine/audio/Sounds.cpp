@@ -145,19 +145,12 @@ void Sounds::Stop(std::string_view group, Ref<SceneObject> startedAt) {
   });
 }
 
-std::vector<std::string> SoundGroupCreator::Names() const {
-  std::vector<std::string> names;
-  for (const Ref<SoundGroup>& group : Object().FindAllInChildren<SoundGroup>(Which::All)) {
-    names.push_back(group->Object().name);
-  }
-  return names;
-}
-
 void SoundGroupCreator::Create() {
   const Ref<SoundBoard> board = Sounds::Board();
   if (!board) return;
   for (const Ref<SoundGroup>& group : Object().FindAllInChildren<SoundGroup>(Which::All)) {
     if (Sounds::Group(group->Object().name)) continue;
+    m_names.push_back(group->Object().name);
     group->Object().SetParent(board->Object());
     board->Refresh();
   }

@@ -102,12 +102,18 @@ struct Sounds {
   static void Fire(std::string_view event, Ref<SceneObject> origin);          // to every SoundEvents that lists it
 };
 
-// Moves the groups below it to the board.
-struct SoundGroupCreator : Component {
-  std::vector<std::string> Names() const;
+// Moves the groups below it to the board, at the latest when it starts.
+class SoundGroupCreator : public Component {
+ public:
   void Create();
+  const std::vector<std::string>& Names() const { return m_names; }  // of those that it has moved
+
+  void OnStart() override { Create(); }
 
   static void Fields(auto&&) {}
+
+ private:
+  std::vector<std::string> m_names;
 };
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 // Parts of the game that have no object yet. Each definition here is weak: it gives way to the real one as soon as
 // that is linked, and its line can go then.
 #include "engine/core/Engine.h"
-#include "game/audio/AudioHelper.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/player/PlayerStateController.h"
 #include "game/rendering/CinderGraphicsController.h"
@@ -14,10 +13,8 @@
 
 namespace game {
 COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
-COMING void AudioHelper::playGUISounds(std::string_view) {}
 
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
-COMING void AudioHelper::unloadAllDynamicAudioGroups() {}
 COMING PlayerStateController::PlayerState PlayerStateController::CurrentState() const { return PlayerState::Idle; }
 template <> COMING void BaseMatchEvent<20005>::FillMatchData() {}
 

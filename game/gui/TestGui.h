@@ -15,14 +15,10 @@
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
 #include "game/startup/ServiceTables.h"
-#include "game/startup/content/IResourceManager.h"
+#include "game/startup/content/BuiltInResources.h"
 
 namespace game {
 
-struct BuiltInResources : Tracked, IResourceManager {
-  Tracked* Find(std::string_view path, Extensions, Fits fits) override { return LoadResource(path, fits); }
-  void FindPacked(std::string_view, Extensions, Fits, std::function<void(Tracked*)>) override {}
-};
 inline constexpr IServiceInitializer GuiServices[] = {
     GuiManagerInit, [](IIoC& ioc) { ioc.Register<IResourceManager, BuiltInResources>(); }};
 

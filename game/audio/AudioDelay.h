@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/audio/Audio.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Lets the source beside it begin later.
+class AudioDelay : public Component {
+ public:
+  using Needs = Beside<AudioSource>;
+
+  void OnStart() override { StartRoutine(PlayLater()); }
+
+  static void Fields(auto&& field) { field("_delay", &AudioDelay::m_delay); }
+
+ private:
+  Routine PlayLater();
+
+  float m_delay = 0;  // seconds of game time
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+
+#include "engine/assets/Record.h"
+#include "engine/audio/Mixer.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// A place that sounds different: the farther the listener, the more of its snapshot is heard. For a cave, put _minDistance
+// outside and _maxDistance inside.
+class AudioRoomZone : public BaseGameObject {
+ public:
+  float Weight() const { return m_weight; }
+
+  void OnStart() override { StartRoutine(AwaitListener()); }
+  void OnFrame() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = AudioRoomZone;
+    field("_audioMixer", &T::m_audioMixer);
+    field("_snapshot", &T::m_snapshot);
+    field("_minDistance", &T::m_minDistance);
+    field("_maxDistance", &T::m_maxDistance);
+    field("_maxWeight", &T::m_maxWeight);
+  }
+
+ private:
+  Routine AwaitListener();
+  void SetMainWeight() const;  // of all zones with this snapshot together
+
+  Ref<Mixer> m_audioMixer;
+  std::string m_snapshot;
+  float m_minDistance = 0, m_maxDistance = 0, m_maxWeight = 1;
+  Ref<SceneObject> m_audioListener;
+  float m_weight = 0;
+};
+
+}  // namespace game

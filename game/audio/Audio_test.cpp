@@ -1,0 +1,201 @@
+// The game's sounds with the real content, as loud as they come out of the speakers.
+#include <gtest/gtest.h>
+
+#include "engine/audio/Sounds.h"
+#include "engine/audio/TestWav.h"
+#include "engine/testing/TestScene.h"
+#include "game/audio/AudioDelay.h"
+#include "game/audio/AudioGroupLoader.h"
+#include "game/audio/AudioHelper.h"
+#include "game/audio/AudioRoomZone.h"
+#include "game/audio/SoundTrigger.h"
+#include "game/foundation/TheGame.h"
+#include "game/startup/content/BuiltInResources.h"
+
+namespace game {
+namespace {
+
+constexpr IServiceInitializer AudioServices[] = {[](IIoC& ioc) { ioc.Register<IResourceManager, BuiltInResources>(); }};
+
+struct GameAudio : testing::Test {
+  GameAudio() {
+    TestScene::Put("Sounds/Tone.wav", MakeTone(10));
+    AddGroup("Audio/AudioGroups/Test/Hum");
+    AddGroup("Audio/AudioGroups/Test/Buzz");
+    TheGame::SetServices(AudioServices);
+    board = SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+    scene.Add<AudioListener>("Ears");
+    scene.Frames(2);
+    scene.Log();
+  }
+
+  static std::string Group(const std::string& name) {
+    return R"({"name": ")" + name + R"(", "components": {"SoundGroup": {"variations": [{"clip": "Sounds/Tone"}]}}})";
+  }
+  static void AddGroup(const std::string& path) {
+    TestScene::Put(path + ".prefab", Group(path.substr(path.rfind('/') + 1)));
+  }
+  SceneObject& Make(const std::string& components, const std::string& name = "Thing") {
+    const std::string path = "Test" + std::to_string(++m_made);
+    TestScene::Put(path + ".prefab", R"({"name": ")" + name + R"(", "components": {)" + components + "}}");
+    return SceneObject::Copy(*Resources::Load<SceneObject>(path));
+  }
+  // Of the second frame: changes of loudness are spread over a few samples.
+  float Loudness() {
+    scene.Frames(2);
+    return Audio::Loudness();
+  }
+  void StopMusic() { AudioHelper::changeMusicVolume(0); }
+
+  TestScene scene{"[]", "build/content"};
+  Ref<SceneObject> board;
+
+ private:
+  int m_made = 0;
+};
+
+TEST_F(GameAudio, MusicPlaysAndButtonsClick) {
+  scene.Run(1);
+  EXPECT_GT(Audio::Loudness(), 0.01f);
+  AudioHelper::changeMusicVolume(0);
+  EXPECT_EQ(Loudness(), 0);
+  AudioHelper::changeSFXVolume(0);
+  AudioHelper::playSound(AudioHelper::DefaultGUISoundPath, AudioHelper::ClickSound);
+  EXPECT_EQ(Loudness(), 0);
+  AudioHelper::changeSFXVolume(1);
+  AudioHelper::playGUISounds(AudioHelper::ClickSound);
+  EXPECT_GT(Loudness(), 0.01f);
+  scene.Run(1);
+  AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
+  EXPECT_GT(Loudness(), 0.01f);
+  scene.Run(1);
+  AudioHelper::changeMusicVolume(0.3f);
+  scene.Run(1);
+  EXPECT_GT(Audio::Loudness(), 0);
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(GameAudio, BusesGoFromFortyDecibelsBelowToFull) {
+  const auto mixer = Resources::Load<Mixer>("Audio/Mixer");
+  constexpr std::pair<float, float> cases[] = {{0, -40}, {0.5f, -20}, {1, 0}, {2, 0}, {-1, -40}};
+  for (const auto& [volume, decibels] : cases) {
+    AudioHelper::ChangeBusVolume("SFX", volume);
+    EXPECT_EQ(mixer->parameters["SFX"], decibels) << volume;
+  }
+}
+
+TEST_F(GameAudio, GroupsAreLoadedOnce) {
+  EXPECT_TRUE(AudioHelper::loadAudioGroup("Hum", {.typeFolder = "Test", .bus = "SFX"}));
+  EXPECT_FALSE(AudioHelper::loadAudioGroup("Hum", {.typeFolder = "Test", .bus = "Interaction"}));
+  EXPECT_EQ(Sounds::Group("Hum")->bus, "SFX");
+  AudioHelper::unloadAudioGroup("Hum");
+  EXPECT_FALSE(Sounds::Group("Hum"));
+
+  TestScene::Put("Audio/AudioGroups/Test/Pair.prefab",
+                 R"({"name": "Pair", "children": [)" + Group("Left") + "," + Group("Right") + "]}");
+  EXPECT_FALSE(AudioHelper::loadAudioGroup("Pair", {.typeFolder = "Test"}));
+  EXPECT_TRUE(Sounds::Group("Left") && Sounds::Group("Right"));
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(GameAudio, NamesLoseOnlyTheirLastNumber) {
+  constexpr std::pair<std::string_view, std::string_view> cases[] = {
+      {"", ""}, {"shot", "shot"}, {"shot_12", "shot"}, {"shot_1_2", "shot_1"}, {"shot_", "shot_"}, {"a_1b", "a_1b"}};
+  for (const auto& [name, without] : cases) EXPECT_EQ(AudioHelper::getVariationNameWithoutIndex(name), without);
+}
+
+TEST_F(GameAudio, LoadersFollowTheSwitches) {
+  AddGroup("Audio/AudioGroups/Wind");
+  TestScene::Put("Audio/AudioEvents/Wind.prefab", R"({"components": {"SoundEvents": {"onStart": [{"group": "?"}]}}})");
+  StopMusic();
+  SceneObject& wind = Make(R"("AudioGroupLoader": {"loadGroup": true, "groupName": "Wind"})", "Wind");
+  EXPECT_GT(Loudness(), 0.1f);
+  AudioHelper::SetSfxEnabled(false);
+  EXPECT_EQ(Loudness(), 0);
+  EXPECT_FALSE(Sounds::Group("Wind") || Sounds::Group("GUISounds"));
+  AudioHelper::SetSfxEnabled(true);
+  EXPECT_GT(Loudness(), 0.1f);
+  EXPECT_TRUE(Sounds::Group("GUISounds"));
+  EXPECT_EQ(AudioGroupLoader::findGroupName("Wind", 0), "Wind_1");
+  wind.Destroy();
+  EXPECT_EQ(Loudness(), 0);
+  EXPECT_FALSE(Sounds::Group("Wind"));
+}
+
+TEST_F(GameAudio, ObjectsStopOnlyTheirOwnSounds) {
+  StopMusic();
+  const std::string sounds = R"("SoundController": {"_audioGroupsCollection": [
+      {"_type": "Test", "_audioGroups": [{"_name": "Work", "_audioGroupName": "Hum"}]},
+      {"_type": "Test", "_audioGroups": [{"_name": "End", "_audioGroupName": "Buzz", "_canStop": true}]}]})";
+  SceneObject &one = Make(sounds), &other = Make(sounds);
+  one.Find<SoundController>()->MakeSound("Jump");
+  EXPECT_EQ(Loudness(), 0);
+  one.Find<SoundController>()->MakeSound("Work");
+  const float hum = Loudness();
+  EXPECT_GT(hum, 0.1f);
+  one.Find<SoundController>()->MakeSound("End");
+  EXPECT_GT(Loudness(), hum * 1.1f);
+  one.Find<SoundController>()->StopAllSounds();
+  EXPECT_NEAR(Loudness(), hum, hum * 0.1f);
+  other.Destroy();
+  EXPECT_GT(Loudness(), 0.1f);
+  one.Destroy();
+  EXPECT_EQ(Loudness(), 0);
+}
+
+TEST_F(GameAudio, StepsDependOnTheGround) {
+  StopMusic();
+  SceneObject& feet = Make(R"("SoundTrigger": {}, "SoundTriggerController": {
+      "_soundType": "Step", "_triger": ".", "_triggerSounds": {"Water": "Splash"},
+      "_audioGroupsCollection": [{"_type": "Test", "_audioGroups": [{"_name": "Splash", "_audioGroupName": "Hum"}]}]})");
+  scene.Frames();
+  const auto stepsOn = [&](const std::string& tag) {
+    feet.Find<SoundTrigger>()->OnTriggerEntered.Raise(tag);
+    feet.Find<SoundController>()->MakeSound("Step");
+    return Loudness() > 0;
+  };
+  EXPECT_FALSE(stepsOn("Grass"));
+  EXPECT_TRUE(stepsOn("Water"));
+}
+
+TEST_F(GameAudio, ZonesAddUp) {
+  TestScene::Put("Audio/Caves.asset",
+                 R"({"Mixer": {"parameters": {"SFX": 0}, "snapshots": {"Snapshot": {}, "Cave": {"SFX": -20}}}})");
+  const auto mixer = Resources::Load<Mixer>("Audio/Caves");
+  const auto zone = [&](float weight) -> SceneObject& {
+    return Make(R"("AudioRoomZone": {"_audioMixer": "Audio/Caves", "_snapshot": "Cave", "_minDistance": 10,
+        "_maxDistance": 20, "_maxWeight": )" +
+                std::to_string(weight) + "}");
+  };
+  SceneObject& half = zone(0.5f);
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), 0, 0.1);
+  half.SetPosition({0, 0, 30});
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), -10, 0.1);
+  SceneObject& second = zone(0.75f);
+  second.SetPosition({0, 0, 15});
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), -20, 0.1);
+  half.Destroy();
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), -10, 0.1);
+
+  scene.Log();
+  Make(R"("AudioRoomZone": {"_audioMixer": "Audio/Caves", "_snapshot": "Hall"})", "Hall");
+  scene.Frames();
+  EXPECT_EQ(scene.Log(), "Warning: AudioMixer or Snapshot are null. The zone will be destroyed.\n");
+  EXPECT_FALSE(Scenes::FindNamed("Hall"));
+}
+
+TEST_F(GameAudio, SourcesBeginLater) {
+  StopMusic();
+  Make(R"("AudioSource": {"clip": "Sounds/Tone"}, "AudioDelay": {"_delay": 0.5})");
+  scene.Run(0.4);
+  EXPECT_EQ(Audio::Loudness(), 0);
+  scene.Run(0.2);
+  EXPECT_GT(Audio::Loudness(), 0.1f);
+}
+
+}  // namespace
+}  // namespace game

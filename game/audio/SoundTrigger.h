@@ -1,0 +1,42 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/physics/Collider.h"
+#include "game/audio/SoundController.h"
+
+namespace game {
+
+// On a trigger volume: tells the tag of what is inside, in every physics step.
+struct SoundTrigger : Component, TriggerStay {
+  Event<const std::string&> OnTriggerEntered;
+
+  void OnTriggerStay(Collider& other) override { OnTriggerEntered.Raise(other.Object().tag); }
+  static void Fields(auto&&) {}
+};
+
+// One type of sound that depends on what was touched last: steps on wood, steps in water.
+class SoundTriggerController : public SoundController {
+ public:
+  void MakeSound(std::string_view soundType) override;  // other types than its own: nothing
+
+  void OnStart() override;
+
+  static void Fields(auto&& field) {
+    using T = SoundTriggerController;
+    SoundController::Fields(field);
+    field("_soundType", &T::m_soundType);
+    field("_triggerSounds", &T::m_triggerSounds);
+    field("_triger", &T::m_triger);
+  }
+
+ private:
+  void OnTriggerEntered(const std::string& tag) { m_currentTag = tag; }
+
+  std::string m_soundType;
+  std::map<std::string, std::string> m_triggerSounds;  // by tag: a sound type of the collections
+  Ref<SoundTrigger> m_triger;
+  std::string m_currentTag;
+};
+
+}  // namespace game

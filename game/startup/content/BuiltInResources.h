@@ -1,0 +1,12 @@
+#pragma once
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+
+// For tests: no packages.
+struct BuiltInResources : Tracked, IResourceManager {
+  Tracked* Find(std::string_view path, Extensions, Fits fits) override { return LoadResource(path, fits); }
+  void FindPacked(std::string_view, Extensions, Fits, std::function<void(Tracked*)>) override {}
+};
+
+}  // namespace game
