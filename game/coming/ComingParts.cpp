@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/player/PlayerStateController.h"
-#include "game/rendering/CinderGraphicsController.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
@@ -31,10 +30,6 @@ COMING Event<>& StatisticSystem::InitDone() {
   static Global<Event<>> done;
   return *done;
 }
-
-COMING Ref<ShadowProbesAsset> CinderGraphicsController::ShadowProbesData() const { return nullptr; }
-COMING PassShadowSh::PassShadowSh(Ref<ShadowProbesAsset>, Ref<SceneObject>) {}
-COMING void PassShadowSh::Update(const std::vector<Ref<RendererManager>>&) {}
 
 struct NoWeapons final : Tracked, IWeaponFactory {
   Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }

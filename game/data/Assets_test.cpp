@@ -27,10 +27,10 @@ std::vector<std::string> DesignerAssets() {
   return paths;
 }
 
-// Assets with a format of their own, and those of the renderer.
+// Assets with a format of their own, those of the renderer, and numbers that no asset needs yet.
 constexpr std::string_view OtherTypes[] = {
     "AnimationClip",       "AnimatorController",     "Font", "Material", "Texture",
-    "CinderPipelineAsset", "CinderPipelineResources"};
+    "CinderPipelineAsset", "CinderPipelineResources", "FloatVariable", "Float4Variable"};
 
 // Presets refer to templates, some of whose components this program doesn't have.
 std::string WithoutComponents(const std::string& log) {

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 #include "game/player/PlayerComponent.h"
-#include "game/rendering/CinderGraphicsController.h"
+#include "game/presentation/PassShadowSh.h"
 
 namespace engine {
 class Material;

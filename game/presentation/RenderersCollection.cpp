@@ -6,6 +6,7 @@
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/RendererManager.h"
+#include "game/rendering/CinderGraphicsController.h"
 
 namespace game {
 

@@ -1,30 +1,72 @@
 #pragma once
+#include <optional>
 #include <vector>
-#include "engine/assets/Asset.h"
-#include "engine/assets/Record.h"
-#include "engine/core/Scene.h"
-#include "game/foundation/Game.h"
+
+#include "game/foundation/BaseGameObject.h"
+#include "game/rendering/CinderPipelineAsset.h"
 
 namespace game {
 
-class RendererManager;
+class CinderAdditivePostProcess;
 
 struct ShadowProbesAsset : Asset {
   std::vector<float> shadowProbe;  // one for each light probe of the map: 0 shadow, 1 light
   static void Fields(auto&& field) { field(Names<&ShadowProbesAsset::shadowProbe>); }
 };
 
-// A map's own light and colours.
+// A map's own look: the values of its post-processing, changed by any number of volumes, and the ground that lamps light.
 class CinderGraphicsController : public Component {
  public:
-  Ref<ShadowProbesAsset> ShadowProbesData() const;
+  Ref<ShadowProbesAsset> ShadowProbesData() const { return m_shadowProbesData; }
+
+  void AddAdditivePostProcess(CinderAdditivePostProcess&);
+  void RemoveAdditivePostProcess(CinderAdditivePostProcess&);
+  void PassGraphicsData();  // to the pipeline, each frame
+  void ClearGraphicsData();
+  void Reset();  // the result to the map's own values
+
+  void OnEnable() override { PassGraphicsData(); }
+  void OnFrame() override { PassGraphicsData(); }
+  void OnDisable() override { ClearGraphicsData(); }
+
+  static void Fields(auto&& field) {
+    using T = CinderGraphicsController;
+    field(Names<&T::m_postProcessEnabled, &T::m_lightingEnabled, &T::m_postProcessSettings, &T::m_qualitySettings,
+                &T::m_lightVolumeCenter, &T::m_lightVolumeSize, &T::m_lightCellSize>);
+    field("shadowProbesData", &T::m_shadowProbesData, Optional);
+  }
+
+ private:
+  bool m_postProcessEnabled = false, m_lightingEnabled = false;
+  Ref<CinderPostProcessSettings> m_postProcessSettings;
+  Ref<CinderPipelineQualitySettings> m_qualitySettings;  // with which the map was made
+  Vec2 m_lightVolumeCenter{0}, m_lightVolumeSize{32};
+  float m_lightCellSize = 2;
+  Ref<ShadowProbesAsset> m_shadowProbesData;
+
+  CinderPostProcessSettings m_result;
+  std::vector<Ref<CinderAdditivePostProcess>> m_volumes;
 };
 
-// How much sun falls on a character where it stands.
-class PassShadowSh {
+// Pulls the look of its map towards its own values.
+class CinderAdditivePostProcess : public Component {
  public:
-  PassShadowSh(Ref<ShadowProbesAsset>, Ref<SceneObject> at);
-  void Update(const std::vector<Ref<RendererManager>>&);  // every frame
+  void ApplyTo(PostProcessValues&) const;
+
+  void OnStart() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = CinderAdditivePostProcess;
+    field(Names<&T::m_graphicsController, &T::m_weight, &T::m_settings, &T::m_bloom, &T::m_fishEye, &T::m_vignetting,
+                &T::m_cameraTintColor, &T::m_autoExposure>);
+  }
+
+ private:
+  Ref<CinderGraphicsController> m_graphicsController;
+  float m_weight = 0;  // 0..1
+  Ref<CinderPostProcessSettings> m_settings;
+  bool m_bloom = true, m_fishEye = true, m_vignetting = true, m_cameraTintColor = true, m_autoExposure = true;
 };
 
 }  // namespace game

@@ -2,38 +2,73 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
+
 #include "engine/assets/Record.h"
+#include "engine/render/Mesh.h"
 #include "engine/render/Pipeline.h"
 #include "game/foundation/Game.h"
 
 namespace game {
 
+struct Float4Variable;
+
+// From this coefficient on a preset uses that value.
+struct QualityMSAA {
+  int msaa = 1;
+  float value = 0;
+  static void Fields(auto&& field) { field(Names<&QualityMSAA::msaa, &QualityMSAA::value>); }
+};
+struct QualityRenderTextureFormat {
+  engine::Format renderTextureFormat = engine::Format::RGB10A2;
+  float value = 0;
+
+  static void Fields(auto&& field) {
+    using T = QualityRenderTextureFormat;
+    field(Names<&T::renderTextureFormat, &T::value>);
+  }
+};
+
 struct CinderPipelineQualitySettings : Asset {  // one for each preset
   std::string settingsName;
+  std::vector<QualityMSAA> MSAASettings;  // by rising value
+  std::vector<QualityRenderTextureFormat> frameBufferFormatSettings;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
   float renderScale = 1, lodBias = 1, qualityCoefficient = 1;
   int MSAA = 4;
   engine::Format framebufferFormat = engine::Format::RGB10A2;
 
+  void OnLoad() override;  // the last threshold that the coefficient reaches gives the value
   static void Fields(auto&& field) {
     using T = CinderPipelineQualitySettings;
-    field(Names<&T::settingsName, &T::dynamicLighting, &T::directionalShadows, &T::uniqueShadows, &T::postProcessing,
-                &T::bloom, &T::sharpening, &T::renderScale, &T::lodBias, &T::qualityCoefficient, &T::MSAA,
-                &T::framebufferFormat>);
+    field(Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
+                &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening,
+                &T::renderScale, &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::framebufferFormat>);
   }
 };
 
-struct CinderPostProcessSettings : Asset {
+struct PostProcessValues {
   float bloomIntensity = 1, fishEye = 0, vignetting = 0;
   Color vignettingColor{0, 0, 0, 1}, cameraTintColor;
   float grayLevel = 0.5f, exposureMin = 0.2f, exposureMax = 2.5f;
   float adaptationSpeedRaise = 0.1f, adaptationSpeedFall = 0.1f;  // when it gets darker; brighter
 
+  bool operator==(const PostProcessValues&) const = default;
+};
+struct CinderPostProcessSettings : Asset, PostProcessValues {
   static void Fields(auto&& field) {
     using T = CinderPostProcessSettings;
-    field(Names<&T::bloomIntensity, &T::fishEye, &T::vignetting, &T::vignettingColor, &T::cameraTintColor,
-                &T::grayLevel, &T::exposureMin, &T::exposureMax, &T::adaptationSpeedRaise, &T::adaptationSpeedFall>);
+    field("bloomIntensity", &T::bloomIntensity);
+    field("fishEye", &T::fishEye);
+    field("vignetting", &T::vignetting);
+    field("vignettingColor", &T::vignettingColor);
+    field("cameraTintColor", &T::cameraTintColor);
+    field("grayLevel", &T::grayLevel);
+    field("exposureMin", &T::exposureMin);
+    field("exposureMax", &T::exposureMax);
+    field("adaptationSpeedRaise", &T::adaptationSpeedRaise);
+    field("adaptationSpeedFall", &T::adaptationSpeedFall);
   }
 };
 
@@ -42,18 +77,60 @@ struct CinderPipelineLightingVolume {  // where lamps light things, on the groun
   float cellSize = 2;
 };
 
+// What all cameras share. The look-up textures are there for shaders that want them.
+struct CinderPipelineResources : Asset {
+  Ref<Material> defaultMaterial, defaultParticleMaterial, errorMaterial;
+  Ref<Texture> blueNoise, falloffLut, ggxLut, ggxWaterLut, iridescensLut, skinLut;
+  Ref<Mesh> quadMesh, gridMesh;  // both cover the screen; the grid can be bent
+
+  static void Fields(auto&& field) {
+    using T = CinderPipelineResources;
+    field(Names<&T::defaultMaterial, &T::defaultParticleMaterial, &T::errorMaterial, &T::quadMesh, &T::gridMesh>);
+    field("blueNoise", &T::blueNoise, Optional);
+    field("falloffLut", &T::falloffLut, Optional);
+    field("ggxLut", &T::ggxLut, Optional);
+    field("ggxWaterLut", &T::ggxWaterLut, Optional);
+    field("iridescensLut", &T::iridescensLut, Optional);
+    field("skinLut", &T::skinLut, Optional);
+  }
+};
+
 // Decides how every camera is drawn.
 class CinderPipelineAsset : public RenderPipelineAsset {
  public:
   static Ref<CinderPipelineAsset> Current();  // none: another pipeline draws
-  Ref<CinderPipelineQualitySettings> quality() const;
-  void SetQuality(Ref<CinderPipelineQualitySettings>);
+
+  // The active preset. Without one: default values.
+  CinderPipelineQualitySettings& quality();
+  void SetQuality(Ref<CinderPipelineQualitySettings> settings) { m_qualitySettings = settings; }
+
+  Ref<Material> combinedPost, lowRes, bloomMaterial, DOFMaterial;
+  float downSpread = 0.5f, upSpread = 1, DOFSpread = 1;
+  bool DOF = false;                  // blurs every post-processed camera
+  bool lowPower = false;             // as cheap as it gets, 480 rows high
+  Ref<Float4Variable> matrixOffset;  // of the weapon in one's hands
+  Ref<CinderPipelineResources> resources;
+
   Ref<CinderPostProcessSettings> postProcessSettings;          // the scene's, each frame
   std::optional<CinderPipelineLightingVolume> lightingVolume;  // none: no lamps
-  bool lowPower = false;
-  std::unique_ptr<RenderPipeline> CreatePipeline() override;
 
-  void EnqueueDOF(Ref<Texture> into);  // the next blurred picture, once
+  // Gets the next blurred picture, once. A later request takes the place of one that still waits.
+  void EnqueueDOF(Ref<Texture> into);
+  Ref<Texture> dofReturns;  // none: nobody waits
+
+  std::unique_ptr<RenderPipeline> CreatePipeline() override;
+  Ref<Material> DefaultMaterial() const override { return resources ? resources->defaultMaterial : nullptr; }
+
+  static void Fields(auto&& field) {
+    using T = CinderPipelineAsset;
+    field(Names<&T::m_qualitySettings, &T::combinedPost, &T::lowRes, &T::bloomMaterial, &T::DOFMaterial, &T::downSpread,
+                &T::upSpread, &T::DOFSpread, &T::DOF, &T::lowPower, &T::resources>);
+    field("matrixOffset", &T::matrixOffset, Optional);
+  }
+
+ private:
+  Ref<CinderPipelineQualitySettings> m_qualitySettings;
+  CinderPipelineQualitySettings m_defaultQuality;
 };
 
 }  // namespace game

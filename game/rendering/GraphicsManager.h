@@ -1,23 +1,39 @@
 #pragma once
+#include <array>
+
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace engine {
 class Material;
-}
+class Texture;
+}  // namespace engine
 
 namespace game {
 
 struct GraphicEffectsContainer;
+struct ISceneController;
+struct PlayerModel;
 
 struct IGraphicsManager {  // in the registry
   virtual ~IGraphicsManager() = default;
   virtual Ref<GraphicEffectsContainer> EffectsContainer() const = 0;
 };
 
+// Values that all shaders of people and weapons read.
 class GraphicsManager : public BaseGameObject, public IGraphicsManager {
  public:
-  static Ref<GraphicsManager> Instance();
-  bool ShadowForAllPlayers = true;  // or only for those near
+  static Ref<GraphicsManager> Instance();  // the last one created
+
+  // Outlines, and the strokes that come into them.
+  bool OutlineEnabled() const { return m_outlineEnabled; }
+  bool StrokesEnabled() const { return m_strokesEnabled; }
+  float OutlineAlpbha() const { return m_outlineAlpbha; }
+  float StrokesAlpbha() const { return m_strokesAlpbha; }
+  void SetOutlineEnabled(bool);
+  void SetStrokesEnabled(bool);
+  void SetOutlineAlpbha(float);
+  void SetStrokesAlpbha(float);
 
   // The weapon in one's hands has a view of its own.
   static Mat4 GetWeaponFovProjection(float degrees);
@@ -26,12 +42,34 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   void SetWeaponFOVandOffset(float degrees, Vec3 offset);
 
   static void SetTransparent(Material&, bool);
-  void SetOutlineEnabled(bool);
-  void SetStrokesEnabled(bool);
-  void SetOutlineAlpbha(float);
-  void SetStrokesAlpbha(float);
-  void enableGraphicManager(bool);
-  Ref<GraphicEffectsContainer> EffectsContainer() const override;
+  static void ToTransparent(Material&);
+  static void ToOpaque(Material&);
+
+  // Soft shadows of the four people nearest to the local player.
+  bool ShadowForAllPlayers = false;  // the local one's too
+  void enableGraphicManager(bool on) { m_isActive = on; }
+
+  Ref<GraphicEffectsContainer> EffectsContainer() const override { return m_effectsContainer; }
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) {
+    using T = GraphicsManager;
+    field(Names<&T::m_EffectTexture, &T::m_capsuleFade, &T::m_effectsContainer>);
+    field("enableGraphicManager", &T::enableGraphicManager);
+  }
+
+ private:
+  void UpdateCapsules();
+  std::vector<Ref<PlayerModel>> NearestPlayers(const PlayerModel& to) const;
+
+  Ref<Texture> m_EffectTexture;
+  float m_capsuleFade = 10;
+  Ref<GraphicEffectsContainer> m_effectsContainer;
+  Ref<ISceneController> m_battleSceneController;
+  bool m_isActive = true, m_outlineEnabled = true, m_strokesEnabled = false;
+  float m_outlineAlpbha = 1, m_strokesAlpbha = 0;
 };
 
 }  // namespace game

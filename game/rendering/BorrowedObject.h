@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Scene.h"
+#include "engine/render/Renderer.h"
+#include "game/rendering/LightProbeAsset.h"
+
+namespace game {
+
+void SetLayerOfAll(SceneObject&, int layer);  // and of everything below it
+
+// An object that is taken away for a picture, and how it stood.
+class BorrowedObject {
+ public:
+  BorrowedObject(SceneObject&, Ref<LightProbeAsset> light);  // that light falls on it until it is back
+  const Ref<SceneObject>& Object() const { return m_object; }
+  std::uint32_t Id() const { return m_id; }
+  void Restore() const;  // ends it where what it belonged to is gone
+
+ private:
+  Ref<SceneObject> m_object, m_parent;
+  std::uint32_t m_id;
+  bool m_wasActive, m_isRoot;
+  int m_layer, m_place;
+  Vec3 m_position, m_scale;
+  Quat m_rotation;
+  Ref<MeshRenderer> m_renderer;  // none: its light wasn't changed
+  Renderer::Probes m_probes{};
+};
+
+}  // namespace game

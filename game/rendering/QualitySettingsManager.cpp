@@ -1,0 +1,87 @@
+#include "game/rendering/QualitySettingsManager.h"
+
+#include <algorithm>
+
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/rendering/CinderPipelineAsset.h"
+
+namespace game {
+
+namespace {
+
+void SetEngineLevel(const std::string& name) {
+  const std::vector<std::string>& levels = Rendering::QualityLevels();
+  const auto found = std::ranges::find(levels, name);
+  if (found == levels.end()) CinderLog::Log("Engine quality setting with name {0} not found. Set low", name);
+  Rendering::SetQualityLevel(found == levels.end() ? 0 : int(found - levels.begin()));
+}
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+}  // namespace
+
+void QualitySettingsManager::OnCreate() {
+  BaseGameObject::OnCreate();
+  ControllersManager& registry = ControllersManager::Instance();
+  if (!registry.GetController<IQualitySettingsManager>()) registry.AddController(*this);
+}
+
+void QualitySettingsManager::OnStart() {
+  OnSettingsChanaged();
+  m_settings->Changed += {this, &QualitySettingsManager::OnSettingsChanaged};
+}
+
+void QualitySettingsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }
+
+const QualitySetting* QualitySettingsManager::FindPreset(std::string_view name) const {
+  if (!m_containerSettings) return nullptr;
+  const auto found = std::ranges::find(m_containerSettings->settings, name, &QualitySetting::qualityName);
+  return found == m_containerSettings->settings.end() ? nullptr : &*found;
+}
+
+void QualitySettingsManager::OnSettingsChanaged() {
+  const std::string chosen = m_settings->Graphics().QualityLevel;
+  const bool isFirstTime = IsBlank(chosen);
+  if (!isFirstTime && FindPreset(chosen)) return ActivatePreset(chosen, false);
+  ActivatePreset(GetDefaultQuality(), isFirstTime);
+}
+
+std::string QualitySettingsManager::GetDefaultQuality() const {
+  if (m_settingMeta.empty()) return "";
+  const Ref<DeviceRating> rating = Object().Find<DeviceRating>();
+  if (rating) rating->Detect();
+  const float score = rating ? rating->Average() : 0;
+  if (score == 0) {
+    CinderLog::Log("Can't calculate Device Rating. Set low settings");
+    return m_settingMeta.front().qualityName;
+  }
+  const auto fits = [&](const QualitySettingMeta& meta) { return score <= meta.deviceRating; };
+  const auto found = std::ranges::find_if(m_settingMeta, fits);
+  const bool isNamed = found != m_settingMeta.end() && !found->qualityName.empty();
+  return isNamed ? found->qualityName : m_settingMeta.back().qualityName;
+}
+
+void QualitySettingsManager::ActivatePreset(std::string_view name, bool firstTime) {
+  if (name == m_currentPreset) return;
+  m_currentPreset = name;
+  const QualitySetting* preset = FindPreset(name);
+  if (!preset) return;
+  m_selected = *preset;
+  SetEngineLevel(m_selected->engineQualityLevel);
+  const Ref<CinderPipelineAsset> pipeline = CinderPipelineAsset::Current();
+  if (pipeline && m_selected->cpaQualitySettings) pipeline->SetQuality(m_selected->cpaQualitySettings);
+
+  // Both tell the settings' listeners, this one too.
+  IClientSettings::GraphicsGroup& graphics = m_settings->Graphics();
+  if (firstTime) graphics.Use60FPS.SetValue(m_selected->is60Fps);
+  graphics.QualityLevel.SetValue(m_selected->qualityName);
+}
+
+void QualitySettingsManager::ChangeDebugInfoVisible(bool on) {
+  if (const Ref<DeviceRating> rating = Object().Find<DeviceRating>()) rating->overlay = on;
+}
+
+static const Registered<QualitySettingsManager> registered;
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/render/Material.h"
+#include "game/foundation/Game.h"
+
+// What the pipeline and the shaders both know.
+namespace game::CinderPipelineCommon {
+
+struct Keyword {
+  static constexpr std::string_view SHADOWS_SHADOWMASK = "SHADOWS_SHADOWMASK", QUALITY_HQ = "_QUALITY_HQ",
+                                    PRE_TONEMAPPED = "_PRE_TONEMAPPED", HQ_DEV = "_HQ_DEV",
+                                    FRAMEBUFFER_ARGB2101010 = "_FRAMEBUFFER_ARGB2101010", DOF = "_DOF",
+                                    BLOOM = "_BLOOM", SHARPNESS = "_SHARPNESS", VIGNETTING = "_VIGNETTING";
+};
+
+// In the order of drawing; what an object's material lacks is left out.
+struct Pass {
+  static constexpr std::string_view CinderForward = "CinderForward", SRPDefaultUnlit = "SRPDefaultUnlit",
+                                    Outline = "Outline", ZPrime = "ZPrime", ForwardBase = "ForwardBase",
+                                    PrepassBase = "PrepassBase", Always = "Always", Vertex = "Vertex",
+                                    VertexLMRGBM = "VertexLMRGBM", VertexLM = "VertexLM";
+};
+
+struct RT {
+  static inline const ShaderName FrameBuffer = "_FrameBuffer", LowResFrameBuffer = "_LowResFrameBuffer", Blit = "_Blit",
+                                 BrightPassBuffer = "_BrightPassBuffer", Bloom = "_Bloom", dofFinal = "_DOFFinal",
+                                 ShadowBuffer = "_ShadowBuffer";
+};
+
+struct Uniform {
+  static inline const ShaderName MainTex = "_MainTex", MainLightPosition = "_MainLightPosition",
+                                 MainLightColor = "_MainLightColor", Spread = "_Spread",
+                                 BrightThreshold = "_BrightThreshold", Exposure = "_Exposure";
+};
+
+// Above this a part of the picture glows. Frames of ten bits hold a fifth of the light.
+inline float BrightThreshold(engine::Format frame) { return frame == engine::Format::RGB10A2 ? 0.2f : 1.f; }
+
+}  // namespace game::CinderPipelineCommon

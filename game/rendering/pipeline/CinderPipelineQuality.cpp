@@ -1,0 +1,56 @@
+#include "game/rendering/pipeline/CinderPipelineQuality.h"
+
+#include <cmath>
+
+#include "engine/core/Device.h"
+#include "engine/render/Pipeline.h"
+#include "game/rendering/CinderPipelineAsset.h"
+#include "game/rendering/pipeline/CinderPipelineCommon.h"
+
+namespace game {
+
+void CinderPipelineQuality::UpdateQualitySettings(const CinderPipelineQualitySettings& preset) {
+  Rendering::LodBias() = preset.lodBias;
+  *this = {.MSAA = preset.MSAA,
+           .frameBufferFormat = preset.framebufferFormat,
+           .dynamicLighting = preset.dynamicLighting,
+           .directionalShadows = preset.directionalShadows,
+           .uniqueShadows = preset.uniqueShadows,
+           .postProcessing = preset.postProcessing,
+           .bloom = preset.bloom,
+           .sharpening = preset.sharpening,
+           .renderScale = preset.renderScale,
+           .lodBias = preset.lodBias};
+}
+
+void CinderPipelineQuality::OverrideLowPower() {
+  MSAA = 1;
+  frameBufferFormat = Format::RGB565;
+  dynamicLighting = directionalShadows = uniqueShadows = postProcessing = bloom = sharpening = false;
+}
+
+void CinderPipelineQuality::OverrideHQDev() {
+  Shaders::SetKeyword(CinderPipelineCommon::Keyword::HQ_DEV, true);
+  MSAA = 8;
+  frameBufferFormat = Format::RGBA32F;
+  dynamicLighting = directionalShadows = uniqueShadows = postProcessing = bloom = sharpening = true;
+}
+
+float CinderPipelineQuality::ChooseHeightResolution() {
+  const int height = Device::Current().screenHeight;
+  const float share = float(height) / 720;
+  if (share < 1.2f) return float(height);
+  return share > 1.2f && share < 1.6f ? 720.f : float(height / 2);
+}
+
+Resolution CinderPipelineQuality::ChooseResolution(bool subResolution, Ref<Texture> target) const {
+  if (target) return {target->Settings().width, target->Settings().height};
+  const Device& device = Device::Current();
+  if (!subResolution) return {device.screenWidth, device.screenHeight};
+  const float scale = renderScale >= 0.1f ? renderScale : 0.1f;  // also when it is no number
+  const float height = ChooseHeightResolution();
+  const float width = height * (float(device.screenWidth) / float(device.screenHeight));
+  return {int(std::floor(width * scale)), int(std::floor(height * scale))};
+}
+
+}  // namespace game
