@@ -208,6 +208,10 @@ TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   EXPECT_EQ(TakeStory(), "entered; loading; ");
   load->allowActivation = true, scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "hit 1 by 1; hit 2 by 1; ") << "an object that isn't active hears them too";
+
+  room.LoadLevel("Test"), ben.Call(7, To::All, "Hit", {3}), scene.Run(0.1);
+  Servers::Set("rooms", std::shared_ptr<Server>()), scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "loading; lost 1040; ") << "the end doesn't wait";
 }
 
 TEST_F(RoomTest, BadWeatherNeitherStopsNorDoublesAnything) {
