@@ -53,6 +53,7 @@ class EnetServer::Host {
 
   void Step() {
     if (SteadyClock::now() - m_sentAt >= LongestWait) SendWaiting();
+    for (const auto& [id, peer] : m_peers) engine::KeepTrying(peer);
     Serve();
   }
 

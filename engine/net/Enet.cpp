@@ -1,10 +1,19 @@
 #include "engine/net/Enet.h"
 
+#include <enet/time.h>
+
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/net/Wire.h"
 
 namespace engine {
+
+namespace {
+
+constexpr enet_uint32 LongestWaitMs = 400;  // between two tries
+
+}  // namespace
 
 void StartEnet() {
   static const bool isStarted = enet_initialize() == 0;
@@ -36,6 +45,18 @@ Packet TakeFromEnet(ENetEvent& event) {
 
 void KeepFullRate(ENetPeer* peer) {
   enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+}
+
+void KeepTrying(ENetPeer* peer) {
+  const enet_uint32 longest = std::max<enet_uint32>(LongestWaitMs, 2 * peer->roundTripTime);
+  ENetList& unanswered = peer->sentReliableCommands;
+  for (auto at = enet_list_begin(&unanswered); at != enet_list_end(&unanswered); at = enet_list_next(at)) {
+    auto* command = reinterpret_cast<ENetOutgoingCommand*>(at);
+    if (command->roundTripTimeout <= longest) continue;
+    command->roundTripTimeout = longest;
+    const enet_uint32 next = command->sentTime + longest;
+    if (ENET_TIME_LESS(next, peer->nextTimeout)) peer->nextTimeout = next;
+  }
 }
 
 }  // namespace engine

@@ -7,7 +7,7 @@
 namespace engine {
 
 constexpr std::size_t EnetChannels = 2;  // by `Channel`
-constexpr int EnetSilenceMs = 5000;      // then the other side counts as gone
+constexpr int EnetSilenceMs = 4500;      // then the other side counts as gone
 
 void StartEnet();  // before any use; again and again if need be
 ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers);
@@ -17,5 +17,9 @@ Packet TakeFromEnet(ENetEvent& event);  // ends the ENet packet
 // Lets ENet send states at full rate however bad the way is, instead of throwing some away on purpose. Only once the
 // peer is connected: earlier, the other side would hang up.
 void KeepFullRate(ENetPeer* peer);
+
+// ENet waits twice as long before each further try. After three seconds in which nothing came through, the next one
+// would come too late for the other side's patience. To be called all the time.
+void KeepTrying(ENetPeer* peer);
 
 }  // namespace engine

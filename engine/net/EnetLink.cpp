@@ -54,6 +54,7 @@ class EnetLink final : public ThreadedLink {
   // False: the connection is over.
   bool Serve(ENetHost& host, ENetPeer& server) {
     if (m_isConnected) SendWaiting(server);
+    KeepTrying(&server);
     ENetEvent event;
     while (enet_host_service(&host, &event, 0) > 0) {
       if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
