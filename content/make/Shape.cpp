@@ -99,6 +99,12 @@ class Builder {
   Builder(const std::string& where, const Catalogue& catalogue, Product& faults, const ShapeWish& wish)
       : m_where(where), m_catalogue(catalogue), m_faults(faults), m_wish(wish), m_skeleton(ReadSkeleton(catalogue)) {}
 
+  void AddBone(const std::string& name, Vec3 at) {
+    m_skeleton.push_back({name, "Neck", at});
+    const auto neck = std::ranges::find(m_skeleton, "Neck", &Bone::name);
+    m_shape.hanging.push_back({name, "Neck", (at - neck->position) * m_wish.scale});
+  }
+
   void Add(const Json& part) {
     m_part++;
     const std::string bone = part.value("bone", "");
@@ -196,6 +202,8 @@ std::vector<Bone> ReadSkeleton(const Catalogue& catalogue) {
 Shape BuildShape(const Json& text, const std::string& where, const Catalogue& catalogue, Product& faults,
                  const ShapeWish& wish) {
   Builder builder(where, catalogue, faults, wish);
+  const Json hanging = text.value("hangs", Json::object());
+  for (const auto& [name, place] : hanging.items()) builder.AddBone(name, ToVec3(place));
   for (const Json& part : text.at("parts")) builder.Add(part);
   return builder.Finish(text);
 }

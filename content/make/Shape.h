@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 #include <string>
+#include <vector>
 
 #include "content/make/Catalogue.h"
 #include "engine/render/Mesh.h"
@@ -27,6 +28,7 @@ struct ShapeWish {
 struct Shape {
   engine::MeshData mesh;
   std::map<std::string, engine::Vec3> points;  // "muzzle", "grip"
+  std::vector<Bone> hanging;                   // bones of its own, as seen from the neck
 };
 
 // Slips in the text become faults that name the part.

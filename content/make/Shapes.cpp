@@ -65,6 +65,25 @@ void MakeWeapon(const Source& source, const Json& text, const Catalogue& catalog
   AddPicture("Icons/Weapons/" + name, shape, text, {.width = 512, .height = 256}, product);
 }
 
+// A helmet's own bones swing from its skull.
+void AddHanging(const std::vector<Bone>& bones, Json& object) {
+  if (bones.empty()) return;
+  Json names = Json::array();
+  object["children"].push_back({{"name", "Skull"}, {"components", {{"Body", {{"kinematic", true}}}}}});
+  for (const Bone& bone : bones) {
+    names.push_back(bone.name);
+    object["children"].push_back({{"name", bone.name},
+                                  {"layer", "Effects"},
+                                  {"position", ToList(bone.position)},
+                                  {"components",
+                                   {{"Body", {{"mass", 0.1}, {"kinematic", true}}},
+                                    {"SphereCollider", {{"radius", 0.03}}},
+                                    {"Joint", {{"to", "Skull"}}}}}});
+  }
+  object["components"] = {
+      {"HelmetModelBehaviour", {{"_helmetModel", {{"_additionalBones", std::move(names)}, {"_headBone", "Skull"}}}}}};
+}
+
 // A part of people's looks: for both sexes the same, a little smaller for women.
 void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {
   const Look* look = catalogue.FindLook(source.Name());
@@ -73,7 +92,8 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
   for (const bool female : {false, true}) {
     const std::string sid = look->Sid(female), mesh = "Shapes/People/" + sid;
     const float scale = female ? WomensScale : 1;
-    product.Resource(mesh + ".mesh", build({.scale = scale}).mesh.ToBytes());
+    const Shape shape = build({.scale = scale});
+    product.Resource(mesh + ".mesh", shape.mesh.ToBytes());
     product.Resource(mesh + "_Far.mesh", build({.detail = Detail::Coarse, .scale = scale}).mesh.ToBytes());
     const auto level = [&](const std::string& name, const std::string& path) {
       return Json{{"name", name},
@@ -81,9 +101,9 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
                    {{"SkinnedMeshRenderer", Renderer(path, "Materials/Person")},
                     {"RendererManager", {{"m_RendererGroup", "ThirdPersone"}}}}}};
     };
-    product.Resource(
-        "People/Parts/" + sid + ".prefab",
-        WriteJson({{"name", sid}, {"children", {level(sid + "_Near", mesh), level(sid + "_Far", mesh + "_Far")}}}));
+    Json object{{"name", sid}, {"children", {level(sid + "_Near", mesh), level(sid + "_Far", mesh + "_Far")}}};
+    AddHanging(shape.hanging, object);
+    product.Resource("People/Parts/" + sid + ".prefab", WriteJson(object));
     if (look->part != "Body") continue;
     product.Resource("Shapes/People/" + sid + "_Arms.mesh", build({.scale = scale, .onlyArms = true}).mesh.ToBytes());
     product.Resource("People/Arms/" + sid + ".prefab",
