@@ -45,6 +45,8 @@ TEST(Content, TellsEachFaultWithItsPlace) {
       testing::UnorderedElementsAre("maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
                                     "maps/Viaduct.plan: row 3, column 9: the ramp leads nowhere",
                                     "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
+                                    "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
+                                    "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
                                     "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
                                     "motion/lobby/Idle.clip: there is no pose 'breath'",
                                     "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
