@@ -10,6 +10,7 @@ namespace game {
 struct IBattleSceneController : ISceneController {
   virtual const PlayerContainer& PlayerPreset() const = 0;
   virtual std::vector<Ref<PlayerModel>> EnemyModels() const = 0;
+  virtual std::vector<Ref<PlayerModel>> FriendModels() const = 0;
   virtual Ref<PlayerModel> GetPlayerByID(std::string_view profileId) const = 0;
   virtual Ref<PlayerModel> GetPlayerByPhoton(std::string_view userId) const = 0;
   virtual Ref<PlayerModel> GetPlayerByPhotonViewID(int netId) const = 0;

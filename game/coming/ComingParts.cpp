@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/player/PlayerStateController.h"
-#include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 #include "game/weapons/IWeaponFactory.h"
@@ -15,21 +14,6 @@ COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std
 
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
 COMING PlayerStateController::PlayerState PlayerStateController::CurrentState() const { return PlayerState::Idle; }
-template <> COMING void BaseMatchEvent<20005>::FillMatchData() {}
-
-COMING std::string EventName(int) { return ""; }
-COMING bool StatisticSystem::Stamp(TrackEventRequest&) { return false; }
-COMING void StatisticSystem::SendEvent(const TrackEventRequest&) {}
-COMING void StatisticSystem::AppStart() {}
-COMING void StatisticSystem::Setup() {}
-COMING void StatisticSystem::InitWithUserId(std::string_view) {}
-COMING void StatisticSystem::Uninit() {}
-COMING bool StatisticSystem::Inited() { return false; }
-COMING bool StatisticSystem::IsFirstSession() { return false; }
-COMING Event<>& StatisticSystem::InitDone() {
-  static Global<Event<>> done;
-  return *done;
-}
 
 struct NoWeapons final : Tracked, IWeaponFactory {
   Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }
@@ -38,7 +22,6 @@ struct NoWeapons final : Tracked, IWeaponFactory {
   }
 };
 COMING void WeaponFactoryInit(IIoC& services) { services.Register<IWeaponFactory, NoWeapons>(); }
-COMING void SocialServices(IIoC&) {}
 COMING void TutorialManagerInit(IIoC&) {}
 COMING void WeaponServerConfigsInit(IIoC&) {}
 COMING void AbilitiesDataInit(IIoC&) {}

@@ -1,18 +1,21 @@
 #pragma once
+#include <optional>
 #include <string>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"
 
 namespace game {
 
-// One struct for each event. It is sent under its name, with its fields and those of its bases.
+// What the makers of the game learn, one struct for each event: it is sent under its name, with its fields and those that
+// all events have. A text that isn't set isn't sent.
 struct TrackEventRequest {
-  std::string Social, SocialId, ClientVersion, Platform, UserCountry;
+  using Text = std::optional<std::string>;
+  Text Social, SocialId, ClientVersion, Platform, UserCountry;
   bool DeveloperFlag = false;
   int UserLevel = 0;
-  virtual ~TrackEventRequest() = default;
-  virtual int EventId() const = 0;
-  virtual std::string AnalyticsEventName() const = 0;
+
+  void ReadProfile() {}  // just before it is sent, which may be long after it was made
 
   static void Fields(auto&& field) {
     using T = TrackEventRequest;
@@ -26,48 +29,35 @@ struct TrackEventRequest {
   }
 };
 
-std::string EventName(int number);  // 20011: "levelUp"
-
-template <int Number> struct TrackEvent : TrackEventRequest {
-  int EventId() const override { return Number; }
-  std::string AnalyticsEventName() const override { return EventName(Number); }
-};
-
-struct CharacterEditTutorialStepEvent : TrackEvent<20001> {
+struct BaseTutorialStepEvent : TrackEventRequest {
   int TutorialStep = 0;
 
   static void Fields(auto&& field) {
-    using T = CharacterEditTutorialStepEvent;
-    TrackEvent<20001>::Fields(field);
+    using T = BaseTutorialStepEvent;
+    TrackEventRequest::Fields(field);
     field("tutorialStep", &T::TutorialStep);
   }
 };
-struct BattleStartTutorialStepEvent : TrackEvent<20002> {
-  int TutorialStep = 0;
 
-  static void Fields(auto&& field) {
-    using T = BattleStartTutorialStepEvent;
-    TrackEvent<20002>::Fields(field);
-    field("tutorialStep", &T::TutorialStep);
-  }
+struct CharacterEditTutorialStepEvent : BaseTutorialStepEvent {
+  static constexpr std::string_view Name = "characterEditTutorialStep";
 };
-struct BattleFinishTutorialStepEvent : TrackEvent<20003> {
-  int TutorialStep = 0;
+struct BattleStartTutorialStepEvent : BaseTutorialStepEvent {
+  static constexpr std::string_view Name = "battleStartTutorialStep";
+};
+struct BattleFinishTutorialStepEvent : BaseTutorialStepEvent {
+  static constexpr std::string_view Name = "battleFinishTutorialStep";
+};
 
-  static void Fields(auto&& field) {
-    using T = BattleFinishTutorialStepEvent;
-    TrackEvent<20003>::Fields(field);
-    field("tutorialStep", &T::TutorialStep);
-  }
-};
-template <int Number> struct BaseMatchEvent : TrackEvent<Number> {
-  std::string CharacterName, MatchAbility, MatchID, MatchType, MatchMap;
-  std::string MatchAllies, MatchOpponents, MatchWeapons;  // as JSON
-  void FillMatchData();                                   // from the match that runs
+struct BaseMatchEvent : TrackEventRequest {
+  Text CharacterName, MatchAbility, MatchID, MatchType, MatchMap;
+  Text MatchAllies, MatchOpponents, MatchWeapons;  // as JSON
+
+  void FillMatchData();  // from the match that runs
 
   static void Fields(auto&& field) {
     using T = BaseMatchEvent;
-    TrackEvent<Number>::Fields(field);
+    TrackEventRequest::Fields(field);
     field("characterName", &T::CharacterName);
     field("matchAbility", &T::MatchAbility);
     field("matchID", &T::MatchID);
@@ -78,16 +68,23 @@ template <int Number> struct BaseMatchEvent : TrackEvent<Number> {
     field("matchWeapons", &T::MatchWeapons);
   }
 };
-struct MatchStartedEvent : BaseMatchEvent<20004> {};
-struct MatchQuitEvent : BaseMatchEvent<20005> {};
-struct MatchFinishedEvent : BaseMatchEvent<20006> {
-  std::string MatchAction, MatchResult;
+
+struct MatchStartedEvent : BaseMatchEvent {
+  static constexpr std::string_view Name = "matchStarted";
+};
+struct MatchQuitEvent : BaseMatchEvent {
+  static constexpr std::string_view Name = "matchQuit";
+};
+
+struct MatchFinishedEvent : BaseMatchEvent {
+  static constexpr std::string_view Name = "matchFinished";
+  Text MatchAction, MatchResult;
   float MatchKDA = 0;
   int MatchScore = 0, MatchFpsAvg = 0;
 
   static void Fields(auto&& field) {
     using T = MatchFinishedEvent;
-    BaseMatchEvent<20006>::Fields(field);
+    BaseMatchEvent::Fields(field);
     field("matchAction", &T::MatchAction);
     field("matchResult", &T::MatchResult);
     field("matchKDA", &T::MatchKDA);
@@ -95,13 +92,15 @@ struct MatchFinishedEvent : BaseMatchEvent<20006> {
     field("matchFpsAvg", &T::MatchFpsAvg);
   }
 };
-struct MatchRewardEvent : TrackEvent<20007> {
-  std::string MatchID, SkinsReceived;
+
+struct MatchRewardEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "matchReward";
+  Text MatchID, SkinsReceived;
   int CurrencyHardReceived = 0, CurrencySoftReceived = 0, ExperienceReceived = 0, UserXP = 0;
 
   static void Fields(auto&& field) {
     using T = MatchRewardEvent;
-    TrackEvent<20007>::Fields(field);
+    TrackEventRequest::Fields(field);
     field("matchID", &T::MatchID);
     field("skinsReceived", &T::SkinsReceived);
     field("currencyHardReceived", &T::CurrencyHardReceived);
@@ -110,12 +109,14 @@ struct MatchRewardEvent : TrackEvent<20007> {
     field("userXP", &T::UserXP);
   }
 };
-struct CharacterCosmeticsEvent : TrackEvent<20008> {
-  std::string CharacterName, CharacterCosmeticFace, CharacterCosmeticHeadgear, CharacterCosmeticSkin, CharacterGender;
+
+struct CharacterCosmeticsEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "characterCosmetics";
+  Text CharacterName, CharacterCosmeticFace, CharacterCosmeticHeadgear, CharacterCosmeticSkin, CharacterGender;
 
   static void Fields(auto&& field) {
     using T = CharacterCosmeticsEvent;
-    TrackEvent<20008>::Fields(field);
+    TrackEventRequest::Fields(field);
     field("characterName", &T::CharacterName);
     field("characterCosmeticFace", &T::CharacterCosmeticFace);
     field("characterCosmeticHeadgear", &T::CharacterCosmeticHeadgear);
@@ -123,72 +124,76 @@ struct CharacterCosmeticsEvent : TrackEvent<20008> {
     field("characterGender", &T::CharacterGender);
   }
 };
-struct ItemPurchaseEvent : TrackEvent<20009> {
-  std::string ItemID;
+
+struct BaseItemEvent : TrackEventRequest {
+  Text ItemID;
   int currencyHardSpent = 0, currencySoftSpent = 0;
 
   static void Fields(auto&& field) {
-    using T = ItemPurchaseEvent;
-    TrackEvent<20009>::Fields(field);
+    using T = BaseItemEvent;
+    TrackEventRequest::Fields(field);
     field("itemID", &T::ItemID);
     field("currencyHardSpent", &T::currencyHardSpent);
     field("currencySoftSpent", &T::currencySoftSpent);
   }
 };
-struct ItemUpgradeEvent : TrackEvent<20010> {
-  std::string ItemID;
-  int currencyHardSpent = 0, currencySoftSpent = 0;
 
-  static void Fields(auto&& field) {
-    using T = ItemUpgradeEvent;
-    TrackEvent<20010>::Fields(field);
-    field("itemID", &T::ItemID);
-    field("currencyHardSpent", &T::currencyHardSpent);
-    field("currencySoftSpent", &T::currencySoftSpent);
-  }
+struct ItemPurchaseEvent : BaseItemEvent {
+  static constexpr std::string_view Name = "itemPurchase";
 };
-struct LevelUpEvent : TrackEvent<20011> {};
-struct OptionsEvent : TrackEvent<20012> {
-  std::string OptionName, OptionSwitch;
+struct ItemUpgradeEvent : BaseItemEvent {
+  static constexpr std::string_view Name = "itemUpgrade";
+};
+struct LevelUpEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "levelUp";
+};
+
+struct OptionsEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "options";
+  Text OptionName, OptionSwitch;
 
   static void Fields(auto&& field) {
     using T = OptionsEvent;
-    TrackEvent<20012>::Fields(field);
+    TrackEventRequest::Fields(field);
     field("optionName", &T::OptionName);
     field("optionSwitch", &T::OptionSwitch);
   }
 };
-struct ErrorEvent : TrackEvent<20013> {
-  std::string ErrorMessage;
+
+struct ErrorEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "error";
+  Text ErrorMessage;
 
   static void Fields(auto&& field) {
     using T = ErrorEvent;
-    TrackEvent<20013>::Fields(field);
+    TrackEventRequest::Fields(field);
     field("errorMessage", &T::ErrorMessage);
   }
 };
-struct SessionFirstInitEvent : TrackEvent<30000> {};
-struct SessionInitEvent : TrackEvent<30002> {
+
+struct SessionFirstInitEvent : TrackEventRequest {
+  static constexpr std::string_view Name = "sessionFirstInit";
+};
+
+struct BaseSessionEvent : TrackEventRequest {
   int UserXP = 0, CurrencySoftCurrent = 0, CurrencyHardCurrent = 0;
 
+  void ReadProfile();
+
   static void Fields(auto&& field) {
-    using T = SessionInitEvent;
-    TrackEvent<30002>::Fields(field);
+    using T = BaseSessionEvent;
+    TrackEventRequest::Fields(field);
     field("userXP", &T::UserXP);
     field("currencySoftCurrent", &T::CurrencySoftCurrent);
     field("currencyHardCurrent", &T::CurrencyHardCurrent);
   }
 };
-struct SessionEndEvent : TrackEvent<30004> {
-  int UserXP = 0, CurrencySoftCurrent = 0, CurrencyHardCurrent = 0;
 
-  static void Fields(auto&& field) {
-    using T = SessionEndEvent;
-    TrackEvent<30004>::Fields(field);
-    field("userXP", &T::UserXP);
-    field("currencySoftCurrent", &T::CurrencySoftCurrent);
-    field("currencyHardCurrent", &T::CurrencyHardCurrent);
-  }
+struct SessionInitEvent : BaseSessionEvent {
+  static constexpr std::string_view Name = "sessionInit";
+};
+struct SessionEndEvent : BaseSessionEvent {
+  static constexpr std::string_view Name = "sessionEnd";
 };
 
 }  // namespace game

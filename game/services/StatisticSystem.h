@@ -1,13 +1,15 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <utility>
+
 #include "engine/core/Event.h"
 #include "game/services/AnalyticsEvents.h"
 
 namespace game {
 
-// What the makers of the game learn from it.
+// Sends events about what players do.
 //   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
 class StatisticSystem {
  public:
@@ -16,7 +18,13 @@ class StatisticSystem {
     T event;
     return Stamp(event) ? std::optional(std::move(event)) : std::nullopt;
   }
-  static void SendEvent(const TrackEventRequest&);           // kept until the service has started
+  // Kept until the service has started.
+  template <class T> static void SendEvent(T event) {
+    Send({.name = T::Name, .parameters = [event]() mutable {
+            event.ReadProfile();
+            return WriteJson(event);
+          }});
+  }
 
   static void AppStart();
   static void Setup();
@@ -28,7 +36,14 @@ class StatisticSystem {
   static Event<>& InitDone();
 
  private:
-  static bool Stamp(TrackEventRequest&);  // with what all events carry; false: nobody listens
+  friend class Statistics;
+  struct Message {
+    std::string_view name;
+    std::function<std::string()> parameters;  // as JSON, asked when it is sent
+  };
+
+  static bool Stamp(TrackEventRequest& event);  // with what all events carry; false: nobody listens
+  static void Send(Message message);
 };
 
 }  // namespace game

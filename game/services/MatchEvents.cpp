@@ -1,0 +1,95 @@
+// What all events of a match tell: who plays it, where, and with what.
+#include <algorithm>
+
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/services/AnalyticsEvents.h"
+#include "game/session/IMatchController.h"
+
+namespace game {
+namespace {
+
+struct MatchPlayerData {
+  std::string id, name;
+  bool bot = false;
+
+  static void Fields(auto&& field) {
+    field("id", &MatchPlayerData::id);
+    field("name", &MatchPlayerData::name);
+    field("bot", &MatchPlayerData::bot);
+  }
+};
+
+struct SlotData {
+  std::string name;
+  int level = 0;  // opened upgrades
+
+  static void Fields(auto&& field) {
+    field("name", &SlotData::name);
+    field("level", &SlotData::level);
+  }
+};
+struct MatchWeaponsData {
+  SlotData slot1, slot2;
+
+  static void Fields(auto&& field) {
+    field("slot1", &MatchWeaponsData::slot1);
+    field("slot2", &MatchWeaponsData::slot2);
+  }
+};
+
+std::string Describe(const std::vector<Ref<PlayerModel>>& players) {
+  std::vector<MatchPlayerData> described;
+  for (const Ref<PlayerModel>& player : players) {
+    if (player && !player->IsLocal) described.push_back({player->ID, player->PlayerNickname, !player->IsPlayer});
+  }
+  return WriteJson(described);
+}
+
+SlotData Describe(const EquippedWeaponData& weapon) {
+  const std::vector<WeaponStats>& stats = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponStats();
+  const auto found = std::ranges::find(stats, weapon.ServerData.Id(), &WeaponStats::Id);
+  return {weapon.ServerData.ResourceName(), found == stats.end() ? 0 : int(found->CurrentUpgrades.size())};
+}
+
+}  // namespace
+
+void BaseMatchEvent::FillMatchData() {
+  IIoC& services = TheGame::ioc();
+  const PlayerState& player = services.getClass<IGameModel>()->Player();
+  CharacterName = player.Name();
+  MatchAbility = player.ActiveAbility();
+
+  const BattleMatchMaker& match = services.getClass<IMatchController>()->Battle();
+  if (const auto& info = match.CurrentMatchInfo()) {
+    MatchID = info->GUID;
+  } else {
+    CinderLog::LogError("CurrentMatchInfo == null");
+  }
+  if (const auto& start = match.CurrentMatchStartData()) {
+    MatchType = EnumName(start->GameModeType);
+    MatchMap = start->SceneName;
+  } else {
+    CinderLog::LogError("CurrentMatchStartData == null");
+  }
+
+  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  if (!battle) {
+    CinderLog::LogError(
+        "Unable to serialize match players: {0} component not exists in current scene. (Will serialize empty array)",
+        NameOf<IBattleSceneController>());
+  }
+  MatchAllies = Describe(battle ? battle->FriendModels() : std::vector<Ref<PlayerModel>>());
+  MatchOpponents = Describe(battle ? battle->EnemyModels() : std::vector<Ref<PlayerModel>>());
+
+  const auto& weapons = services.getClass<IPlayerEquipment>()->MainWeapons();
+  MatchWeapons = WriteJson(MatchWeaponsData{Describe(weapons[0]), Describe(weapons[1])});
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include <map>
+#include <memory>
+
+#include "game/foundation/TheGame.h"
+#include "game/services/ISocialProvider.h"
+
+namespace game {
+
+struct IGameModel;
+
+// After each attempt to log in or out, the meta server is told the best account that one has now.
+class SocialManager final : public Tracked, public ISocialManager {
+ public:
+  using Providers = std::map<SocialPlatform, std::unique_ptr<ISocialProvider>>;
+  // They outlive every manager. Whoever brings the game to a system with a platform's sign-in puts it here.
+  static Providers& AllProviders();
+
+  ~SocialManager() override { Uninit(); }
+
+  std::vector<SocialPlatform> Platforms() const override;
+  void Init() override;
+  void Uninit() override;
+  bool IsLoggedIn(SocialPlatform) const override;
+  void Login(SocialPlatform) override;
+  void Logout(SocialPlatform) override;
+  std::optional<std::string> UserId(SocialPlatform) const override;
+
+ private:
+  static ISocialProvider* Find(SocialPlatform);  // null: none
+  void OnInitialized(SocialPlatform);
+  void OnLogin(SocialPlatform);
+  void OnLogout(SocialPlatform);
+
+  std::vector<SocialPlatform> m_starting;  // haven't reported yet
+  LazyInjection<IGameModel> m_gameModel;
+};
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "game/services/StatisticSystem.h"
+
+#include <array>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Preferences.h"
+#include "game/data/Config.h"
+#include "game/data/IClientSettings.h"
+#include "game/data/Locale.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/services/AnalyticsFile.h"
+#include "game/services/ISocialManager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view IsNotFirstSessionKey = "secondTimeLoading";
+
+struct SocialCode {
+  SocialPlatform platform;
+  const char* code;
+};
+constexpr SocialCode SocialCodes[] = {
+    {SocialPlatform::Facebook, "fb"}, {SocialPlatform::Google, "gp"}, {SocialPlatform::GameCenter, "gc"}};
+
+PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+std::optional<std::string> NotEmpty(std::string text) {
+  return text.empty() ? std::nullopt : std::optional(std::move(text));
+}
+
+void AddSocialAccount(TrackEventRequest& event) {
+  const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
+  for (const auto& [platform, code] : SocialCodes) {
+    if (!social || !social->IsLoggedIn(platform)) continue;
+    event.Social = code;
+    event.SocialId = social->UserId(platform);
+    return;
+  }
+}
+
+}  // namespace
+
+class Statistics : public Tracked {
+ public:
+  using Message = StatisticSystem::Message;
+
+  Statistics() { IClientSettings::OptionStored() += {this, &Statistics::OnOptionStored}; }
+
+  AnalyticsFile service;
+  std::vector<Message> pending;
+  std::optional<std::string> userId;  // none: events aren't made now; empty: nobody is signed in
+  bool isInited = false, isFirstSession = false;
+  double sessionStart = 0;
+  Event<> initDone;
+
+  void Record(const Message& message) { service.Record(message.name, message.parameters()); }
+  void StartService() {
+    service.Start(*userId, Config::Instance().Version);
+    CinderLog::Log("Pending analytics events: {0}", pending.size());
+    for (const Message& message : std::exchange(pending, {})) Record(message);
+  }
+
+ private:
+  void OnOptionStored(std::string_view key, std::string_view value) {
+    auto event = isInited ? StatisticSystem::CreateEvent<OptionsEvent>() : std::nullopt;
+    if (!event) return;
+    event->OptionName = key;
+    event->OptionSwitch = value;
+    StatisticSystem::SendEvent(*event);
+  }
+};
+
+namespace {
+
+Global<Statistics> statistics;
+
+}  // namespace
+
+void StatisticSystem::AppStart() { statistics->pending.clear(); }
+
+void StatisticSystem::Setup() {
+  statistics->sessionStart = Clock::Utc();
+  statistics->isFirstSession = !Preferences::Has(IsNotFirstSessionKey);
+  if (statistics->isFirstSession) Preferences::Set(IsNotFirstSessionKey, 1);
+  statistics->userId = "";
+}
+
+void StatisticSystem::InitWithUserId(std::string_view playerId) {
+  Statistics& system = *statistics;
+  if (system.userId) system.userId = playerId;
+  const bool isRunning = system.service.UserId() == playerId;
+  if (system.userId && !playerId.empty() && !isRunning && !Config::Instance().DeltaDnaDisabled) system.StartService();
+  system.isInited = true;
+  system.initDone.Raise();
+}
+
+void StatisticSystem::Uninit() {
+  statistics->initDone.Clear();
+  statistics->userId.reset();
+}
+
+bool StatisticSystem::Inited() { return statistics->isInited; }
+bool StatisticSystem::IsFirstSession() { return statistics->isFirstSession; }
+double StatisticSystem::SessionStarTime() { return statistics->sessionStart; }
+Event<>& StatisticSystem::InitDone() { return statistics->initDone; }
+
+bool StatisticSystem::Stamp(TrackEventRequest& event) {
+  if (!statistics->userId) return false;
+  const Device& device = Device::Current();
+  event.Social = "guest";
+  event.SocialId = NotEmpty(*statistics->userId);
+  event.ClientVersion = Config::Instance().Version;
+  event.Platform = device.system.starts_with("Android") ? "android" : "ios";
+  event.UserCountry = NotEmpty(Locale::CountryShortName(device.language));
+  if (!event.SocialId) return true;
+  event.UserLevel = Player().PlayerDynamicInfo().Level;
+  event.DeveloperFlag = Player().Adm() > PlayerState::AdminAccess::Player;
+  AddSocialAccount(event);
+  return true;
+}
+
+void StatisticSystem::Send(Message message) {
+  if (Config::Instance().DeltaDnaDisabled) return;
+  if (statistics->service.UserId().empty()) {
+    statistics->pending.push_back(std::move(message));
+  } else {
+    statistics->Record(message);
+  }
+}
+
+void BaseSessionEvent::ReadProfile() {
+  if (Player().Id().empty()) return;
+  const PlayerResources& resources = Player().Resources();
+  UserXP = resources.Exp;
+  CurrencySoftCurrent = resources.Soft;
+  CurrencyHardCurrent = resources.Hard;
+}
+
+}  // namespace game
