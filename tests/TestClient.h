@@ -22,11 +22,21 @@
 
 namespace game {
 
+// For tests: a folder of one's own that ends with this object.
+struct TestFolder {
+  TestFolder() {
+    std::string name = std::filesystem::temp_directory_path() / "cinderholt-test-XXXXXX";
+    path = mkdtemp(name.data());
+  }
+  ~TestFolder() { std::filesystem::remove_all(path); }
+  TestFolder(const TestFolder&) = delete;
+  std::filesystem::path path;
+};
+
 // For tests: the local meta server, which writes down what it is told.
 class TestServer final : public Server {
  public:
   explicit TestServer(const std::filesystem::path& data) {
-    std::filesystem::create_directories(data);
     rules = std::make_shared<backend::MetaServer>(
         backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
     rules->send = [this](int peer, Packet packet) { send(peer, std::move(packet)); };

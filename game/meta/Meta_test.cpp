@@ -64,13 +64,12 @@ class PublicServer final : public Server {
 };
 
 struct MetaTest : testing::TestWithParam<const char*> {
-  MetaTest() { std::filesystem::remove_all(data), Start(); }
-  ~MetaTest() override { client.reset(), server.reset(), std::filesystem::remove_all(data); }
+  MetaTest() { Start(); }
 
   void Start() {
     client.reset(), server.reset();
     server = std::make_shared<MetaServer>(
-        backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
+        backend::MetaSettings{.content = "backend/testing/content", .data = data.path, .countdown = 0});
     client.emplace(IsPublic() ? std::static_pointer_cast<Server>(std::make_shared<PublicServer>(GetParam(), server))
                               : server);
     ASSERT_TRUE(client->SignIn(IsPublic())) << client->scene.Log();
@@ -80,7 +79,7 @@ struct MetaTest : testing::TestWithParam<const char*> {
   bool Until(const std::function<bool()>& holds) { return client->Until(holds, IsPublic()); }
   template <class T> T& Get() { return *TheGame::ioc().getClass<T>(); }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-meta-client";
+  const TestFolder data;
   std::shared_ptr<MetaServer> server;
   std::optional<TestClient> client;
 };

@@ -12,7 +12,6 @@ namespace {
 
 struct DialogsTest : testing::Test {
   DialogsTest() { SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas")); }
-  ~DialogsTest() override { std::filesystem::remove_all(data); }
 
   void Raise(const std::string& title, int seconds = 0) {
     const ErrorData error{.Title = title, .Seconds = seconds, .Handler = [this, title] { story += title + " "; }};
@@ -21,8 +20,8 @@ struct DialogsTest : testing::Test {
   std::vector<Ref<SimpleDialog>> Dialogs() { return TheGame::ioc().getClass<IGuiManager>()->GetAll<SimpleDialog>(); }
   std::string Story() { return std::exchange(story, {}); }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-dialogs";
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data);
+  const TestFolder data;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.path);
   TestClient client{server, "build/content"};
   std::string story;  // errors that the player has answered
 };

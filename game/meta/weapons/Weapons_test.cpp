@@ -22,7 +22,6 @@ struct WeaponsTest : testing::Test {
     client.scene.Log();
     server->heard.clear();
   }
-  ~WeaponsTest() override { std::filesystem::remove_all(data); }
 
   template <class T> T& Get() { return *TheGame::ioc().getClass<T>(); }
   void Push(std::string_view name, const Json& json) {
@@ -33,8 +32,8 @@ struct WeaponsTest : testing::Test {
   }
   std::string Heard() { return client.scene.Frames(2), std::exchange(server->heard, {}); }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-weapons";
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data);
+  const TestFolder data;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.path);
   TestClient client{server};
   Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
 };
