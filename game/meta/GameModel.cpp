@@ -44,8 +44,7 @@ class GameModel final : public Tracked, public IGameModel {
   }
   void RemovePlatformUserId(SocialPlatform platform) override { Preferences::Delete(UserIdKey(platform)); }
   std::pair<SocialPlatform, std::string> GetPlatformUserId() override {
-    const Ref<ISocialManager> social = m_socialManager.instance();
-    for (const SocialPlatform platform : social ? social->Platforms() : std::vector<SocialPlatform>()) {
+    for (const SocialPlatform platform : m_socialManager->Platforms()) {
       const std::string key = UserIdKey(platform);
       if (Preferences::Has(key)) return {platform, Preferences::GetText(key)};
     }

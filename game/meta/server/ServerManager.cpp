@@ -9,7 +9,6 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/server/Request.h"
 #include "game/meta/server/ServerHandlers.h"
 #include "game/meta/server/UpdateDialogs.h"
 #include "game/services/ISocialManager.h"
@@ -113,7 +112,6 @@ void ServerManager::OnLost(bool isError) {
 // The social manager sends the sign-in once its own log-in has ended, whatever came of it.
 void ServerManager::SignIn() {
   const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
-  if (!social) return ClientServerController::Request().Login();
   social->Initialized -= {this, &ServerManager::OnSocialInitialized};
   social->Initialized += {this, &ServerManager::OnSocialInitialized};
   social->Init();
