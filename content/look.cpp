@@ -12,8 +12,8 @@
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
 #include "engine/render/Window.h"
-#include "engine/samples/EffectsPipeline.h"
 
 namespace {
 
@@ -94,8 +94,6 @@ int main(int count, char** words) {
   if (count < 5) return std::fputs(Help, stderr), 1;
   Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "look"});
   if (Window::Open(Output::Memory) == Output::None) return 1;
-  samples::EffectsPipeline pipeline;
-  Rendering::SetPipeline(pipeline);
   for (int i = 4; i < count; ++i) Put(words[i]);
 
   Shaders::SetKeyword("_USECUSTOMFOV_ON", true);
