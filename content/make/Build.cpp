@@ -120,6 +120,7 @@ Product MakeAll(const Sources& sources) {
     CheckReferences(product);
     CheckAnimators(catalogue, product);
     CheckNames(catalogue, product);
+    CheckTemplates(catalogue, product);
     MakePackages(catalogue, product);
   });
   std::set<std::string> told;  // what serves several makers is read by each

@@ -37,24 +37,25 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
   Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
+  Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
   Replace(sources, "texts/ru.json", "\"goto_button\": \"Показать\",", "");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
-  EXPECT_THAT(
-      MakeAll(sources).faults,
-      testing::UnorderedElementsAre("maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
-                                    "maps/Viaduct.plan: row 3, column 9: the ramp leads nowhere",
-                                    "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
-                                    "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
-                                    "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
-                                    "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
-                                    "motion/lobby/Idle.clip: there is no pose 'breath'",
-                                    "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
-                                    "resources/Motion/Character.controller: has no state 'Medic_anim'",
-                                    "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
-                                    "texts/ru.json: there is no text for 'goto_button'",
-                                    "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
-                                    "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::UnorderedElementsAre(
+                  "maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
+                  "maps/Viaduct.plan: row 3, column 9: the ramp leads nowhere",
+                  "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
+                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
+                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
+                  "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+                  "motion/lobby/Idle.clip: there is no pose 'breath'",
+                  "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
+                  "resources/Motion/Character.controller: has no state 'Medic_anim'",
+                  "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
+                  "People/Character: has no AimSolver", "texts/ru.json: there is no text for 'goto_button'",
+                  "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
+                  "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
 }
 
 TEST(Content, NewWeaponIsOneRowAndOneShape) {

@@ -16,4 +16,7 @@ void CheckReferences(Product&);
 // Layers and tags are the project's; objects for the network have numbers of their own.
 void CheckNames(const Catalogue&, Product&);
 
+// Templates carry what belongs together: lists/templates.json.
+void CheckTemplates(const Catalogue&, Product&);
+
 }  // namespace make

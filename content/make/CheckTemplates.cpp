@@ -1,0 +1,96 @@
+// What templates must carry, whatever else is in them: lists/templates.json.
+#include <algorithm>
+#include <sstream>
+
+#include "content/make/Checks.h"
+
+namespace make {
+
+namespace {
+
+// "Weapons/*_TPS": one star stands for anything.
+bool Fits(std::string_view path, std::string_view pattern) {
+  const std::size_t star = pattern.find('*');
+  if (star == pattern.npos) return path == pattern;
+  return path.size() + 1 >= pattern.size() && path.starts_with(pattern.substr(0, star)) &&
+         path.ends_with(pattern.substr(star + 1));
+}
+
+std::vector<std::string> Words(const Json& rule, const char* key) {
+  std::istringstream text(rule.value(key, ""));
+  return {std::istream_iterator<std::string>(text), {}};
+}
+
+constexpr const char* Lost = "?";  // stands for what a missing template would have
+
+// All templates and scenes by their resource path.
+class Templates {
+ public:
+  explicit Templates(Product& product) {
+    for (const auto& [file, bytes] : product.files) {
+      const std::size_t dot = file.rfind('.');
+      if (dot == file.npos || (file.substr(dot) != ".prefab" && file.substr(dot) != ".scene")) continue;
+      const std::size_t bundles = file.find("/Assets/Bundles/");
+      const std::size_t start = bundles != file.npos ? bundles + 16 : file.find('/') + 1;
+      m_documents[file.substr(start, dot - start)] = ReadJson({file, bytes}, product);
+    }
+  }
+
+  const std::map<std::string, Json>& All() const { return m_documents; }
+
+  // The components of an object, those of the templates it is made from included.
+  void AddOwn(const Json& object, std::vector<std::string>& names) const {
+    if (const auto components = object.find("components"); components != object.end())
+      for (const auto& item : components->items()) names.push_back(item.key());
+    if (const Json* base = BaseOf(object))
+      AddOwn(*base, names);
+    else if (object.contains("template"))
+      names.push_back(Lost);
+  }
+
+  // And of all below it.
+  void AddAll(const Json& object, std::vector<std::string>& names) const {
+    if (object.is_array())
+      for (const Json& root : object) AddAll(root, names);
+    if (!object.is_object()) return;
+    AddOwn(object, names);
+    for (const Json* made = &object; made; made = BaseOf(*made))
+      if (const auto children = made->find("children"); children != made->end()) AddAll(*children, names);
+  }
+
+ private:
+  const Json* BaseOf(const Json& object) const {
+    const auto base = m_documents.find(object.value("template", ""));
+    return base == m_documents.end() ? nullptr : &base->second;
+  }
+  std::map<std::string, Json> m_documents;
+};
+
+}  // namespace
+
+void CheckTemplates(const Catalogue& catalogue, Product& product) {
+  const Templates templates(product);
+  const Source* list = catalogue.Find("lists/templates.json");
+  if (!list) return product.Fault("lists/templates.json", "is missing");
+  for (const Json& rule : ReadJson(*list, product)) {
+    const std::string pattern = rule.at("templates");
+    bool isUsed = false;
+    for (const auto& [path, document] : templates.All()) {
+      if (!Fits(path, pattern)) continue;
+      isUsed = true;
+      std::vector<std::string> own, all;
+      templates.AddAll(document, all);
+      if (std::ranges::count(all, Lost) > 0) continue;  // that is told already
+      if (document.is_object()) templates.AddOwn(document, own);
+      for (const std::string& name : Words(rule, "have"))
+        if (std::ranges::count(all, name) == 0) product.Fault(path, "has no " + name);
+      for (const std::string& name : Words(rule, "haveOne"))
+        if (std::ranges::count(all, name) != 1) product.Fault(path, "needs one " + name + ", no more");
+      for (const std::string& name : Words(rule, "lackOnTop"))
+        if (std::ranges::count(own, name) > 0) product.Fault(path, "must have no " + name + " on its top object");
+    }
+    if (!isUsed) product.Fault("lists/templates.json", "nothing is called '" + pattern + "'");
+  }
+}
+
+}  // namespace make
