@@ -36,23 +36,25 @@ struct TestFolder {
 // For tests: the local meta server, which writes down what it is told.
 class TestServer final : public Server {
  public:
-  explicit TestServer(const std::filesystem::path& data) {
+  explicit TestServer(const std::filesystem::path& data, std::string content = "backend/testing/content") {
     rules = std::make_shared<backend::MetaServer>(
-        backend::MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 0});
+        backend::MetaSettings{.content = std::move(content), .data = data, .countdown = 0});
     rules->send = [this](int peer, Packet packet) { send(peer, std::move(packet)); };
     rules->drop = [this](int peer) { drop(peer); };
   }
   void Opened(int peer) override { rules->Opened(peer); }
   void Received(int peer, const Packet& packet) override {
+    if (isDeaf) return;
     if (packet.bytes.starts_with("42")) heard += packet.bytes.substr(2) + "\n";
     rules->Received(peer, packet);
   }
   void Closed(int peer) override { rules->Closed(peer); }
-  Answer Get(std::string_view target) override { return rules->Get(target); }
+  Answer Get(std::string_view target) override { return isDeaf ? Answer{} : rules->Get(target); }
   void Step(double now, double utc) override { rules->Step(now, utc); }
 
   std::shared_ptr<backend::MetaServer> rules;
-  std::string heard;  // commands, one a line
+  std::string heard;    // commands, one a line
+  bool isDeaf = false;  // answers nothing, and stays
 };
 
 // For tests: a client that goes all the way from the start of the game to its profile, with a server of the test's own.

@@ -1,0 +1,199 @@
+// From room to room, and back after every kind of loss: the whole game with both servers in this process.
+#include <gmock/gmock.h>
+#include <malloc.h>
+
+#include "engine/core/Files.h"
+#include "game/gui/IGuiManager.h"
+#include "game/meta/server/ErrorData.h"
+#include "tests/TestClient.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+using testing::HasSubstr;
+
+const Registered<TestPlayer> registeredPlayer;
+const Registered<TestBattle> registeredBattle;
+
+struct SessionTest : testing::Test {
+  SessionTest() {
+    std::filesystem::remove_all(data), std::filesystem::create_directories(data);
+    StartServers();
+    game.Start();
+    ControllersManager::Instance().Broadcaster().AddListener(
+        BroadcasterEventCodes::ShowError, [this](EventParams event) { story += event.Next<ErrorData>().Title + "\n"; });
+    EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  }
+  ~SessionTest() override { std::filesystem::remove_all(data); }
+
+  void StartServers() {
+    meta = std::make_shared<TestServer>(data, "build/content");
+    Servers::Set("meta", meta);
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  }
+
+  bool Reaches(RoomType type) {
+    return game.scene.RunUntil([&] { return game.IsIn(type); }, 60);
+  }
+  void StartBattle(std::string_view scene = "BattleScene_Test") {
+    game.Matches().TryStartCustom(scene, "Deathmatch", /*enableBot=*/false);
+  }
+  // The player reads the dialog and goes on.
+  bool PressOk() {
+    const auto dialog = [] { return TheGame::ioc().getClass<IGuiManager>()->TryGet<SimpleDialog>(); };
+    if (!game.scene.RunUntil([&] { return bool(dialog()); }, 30)) return false;
+    dialog()->Close();
+    return true;
+  }
+  std::string Story() { return std::exchange(story, {}); }
+
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-session";
+  std::shared_ptr<TestServer> meta;
+  std::string story;
+  TestGame game;
+};
+
+TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
+  EXPECT_EQ(Room::Current().Name(), "lobby-1");
+  EXPECT_EQ(Room::Current().Me().name, game.Connection().NickName());
+  EXPECT_TRUE(Room::Current().Settings().open && Room::Current().Settings().visible);
+  const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
+  EXPECT_THAT(status, HasSubstr(R"("sn":"lobby-1","rt":"lobby","gmt":"none"})"));
+}
+
+TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  game.scene.Frames(30);
+  EXPECT_EQ(game.Connection().RoomGameMode(), GameModeType::Deathmatch);
+  EXPECT_TRUE(Room::Current().Settings().open) << "somebody plays in it";
+  EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_ready",{"t":)"));
+  EXPECT_EQ(game.Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
+
+  game.Connection().CloseRoom();
+  game.Connection().TrySetCurrentRoomVisibleAndOpen(true);
+  EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);
+  game.Connection().StartJoinLobbyRoom();
+  EXPECT_TRUE(Reaches(RoomType::Lobby));
+  EXPECT_FALSE(game.Matches().Matching());
+  EXPECT_EQ(Story(), "");
+}
+
+TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
+  StartBattle("BattleScene_Nowhere");
+  ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }));
+  EXPECT_EQ(Story(), "Join photon room failed\n");
+  EXPECT_TRUE(PressOk());
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_THAT(meta->heard, HasSubstr(R"(["room_enter_error",{"r":"match-)"));
+  EXPECT_THAT(meta->heard, HasSubstr(R"(["photon_error",{"i":3,"s":"RoomJoinFailed"}])"));
+}
+
+struct Loss {
+  std::string_view name;
+  void (*happen)(SessionTest& test);
+  std::string_view story;  // what the player reads
+};
+void PrintTo(const Loss& loss, std::ostream* out) { *out << loss.name; }
+
+struct LossTest : SessionTest, testing::WithParamInterface<Loss> {};
+
+TEST_P(LossTest, HasAWayOn) {
+  GetParam().happen(*this);
+  ASSERT_TRUE(game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; }, 30));
+  if (!GetParam().story.empty()) EXPECT_TRUE(PressOk()) << game.scene.Log();
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_EQ(Story(), GetParam().story);
+}
+
+constexpr Loss Losses[] = {
+    {"MetaServerSaysNo", [](SessionTest& test) { test.meta->rules->Announce("error", R"({"tp":"err_banned"})"); },
+     "Unexpected error!\nCause: MetaServerError\nMeta error code: err_banned\n"},
+    {"MetaServerSaysGoodbye", [](SessionTest& test) { test.meta->rules->Announce("disconnect", "{}"); },
+     "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
+    {"MetaServerIsKilled",
+     [](SessionTest& test) {
+       test.meta = std::make_shared<TestServer>(test.data, "build/content");
+       Servers::Set("meta", test.meta);
+     },
+     "Unexpected error!\nCause: ClientSocketClose\n"},
+    {"RoomServerIsKilled", [](SessionTest&) { Servers::Set("rooms", std::make_shared<backend::RoomServer>()); }, ""},
+};
+INSTANTIATE_TEST_SUITE_P(Kinds, LossTest, testing::ValuesIn(Losses),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(SessionTest, ASilentMetaServerIsNoticed) {
+  game.scene.Run(40);
+  EXPECT_EQ(Story(), "") << "it answers every five seconds";
+  meta->isDeaf = true;
+  game.scene.Run(9);
+  EXPECT_EQ(Story(), "");
+  game.scene.Run(12);
+  EXPECT_EQ(Story(), "Unexpected error!\nCause: ServerStatusReseiveError\n");
+  EXPECT_TRUE(PressOk());
+  game.scene.Run(5);
+  EXPECT_EQ(Story(), "Unexpected error!\nCause: ExceptionOnConnect\n");
+
+  meta->isDeaf = false;
+  meta->rules->serverStatus = "maintenance";
+  meta->rules->maintenanceTime = Clock::Utc() + 10;
+  EXPECT_TRUE(PressOk());
+  game.scene.Run(5);
+  EXPECT_EQ(Story(), "The server is being looked after. It is back in {0}.\n");
+  meta->rules->serverStatus = "ok";
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << "by itself, once the time is over";
+}
+
+struct ClosedServer final : Server {
+  void Opened(int peer) override { drop(peer); }
+  void Received(int, const Packet&) override {}
+  void Closed(int) override {}
+  void Step(double, double) override {}
+};
+
+TEST_F(SessionTest, WithoutRoomsThePlayerIsToldAfterOneSilentTry) {
+  Servers::Set("rooms", std::make_shared<ClosedServer>());
+  EXPECT_TRUE(game.scene.RunUntil([&] { return !story.empty(); })) << game.scene.Log();
+  EXPECT_THAT(Story(), HasSubstr("Cause: ExceptionOnConnect"));
+  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  EXPECT_TRUE(PressOk());
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+}
+
+// What the allocator has given out.
+std::size_t BytesInUse() { return mallinfo2().uordblks; }
+
+TEST_F(SessionTest, AHundredLossesLeakNothing) {
+  const auto lose = [&](int times) {
+    for (int i = 0; i < times; ++i) {
+      Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+      ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Now() != Room::State::Inside; }));
+      ASSERT_TRUE(Reaches(RoomType::Lobby)) << i << game.scene.Log();
+    }
+    game.scene.Run(5);
+    game.scene.Log(), meta->heard = {}, story = {};
+  };
+  lose(20);
+  const std::size_t before = BytesInUse();
+  lose(100);
+  EXPECT_LT(BytesInUse(), before + 100'000);
+}
+
+TEST_F(SessionTest, ShortPausesAreForgivenLongOnesBeginAnew) {
+  const auto pause = [&](double seconds) {
+    Engine::Current().Pause(true);
+    game.scene.Run(seconds);
+    Engine::Current().Pause(false);
+    game.scene.Frames(3);
+    return Room::Current().Now() == Room::State::Inside;
+  };
+  EXPECT_TRUE(pause(19.9));
+  EXPECT_THAT(meta->heard, HasSubstr(R"(["player_pause",{"i":)"));
+  EXPECT_FALSE(pause(20.5));
+  EXPECT_TRUE(Reaches(RoomType::Lobby));
+  EXPECT_EQ(Story(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "backend/meta/MetaServer.h"
+#include "backend/rooms/RoomServer.h"
+#include "engine/core/Device.h"
+#include "engine/net/Room.h"
+#include "engine/testing/TestScene.h"
+#include "game/gui/SimpleDialog.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/IMatchController.h"
+#include "game/startup/ServiceTables.h"
+#include "game/startup/StartupHooks.h"
+#include "tests/TestPlayer.h"
+
+namespace game {
+
+// For tests: the whole game with its real content, from the first scene on. "BattleScene_Test" is a battle in which players
+// only stand.
+class TestGame {
+ public:
+  TestGame() : scene("[]", "build/content") {
+    TestScene::Put("Scenes/BattleScene_Test.scene", R"([{"components": {"TestBattle": {}, "GameManager": {}}}])");
+    TestScene::Put("TestPlayer.prefab", R"({"components": {"TestPlayer": {}, "PhotonTransformViewCustom": {},
+                                            "NetObject": {"observed": ["PhotonTransformViewCustom"]}}})");
+    for (const StartupHook hook : BeforeFirstScene) hook();
+    TheGame::SetServices(ServiceInitializers);
+    Device::Current().id = "phone";
+  }
+  void Start() {
+    Scenes::Load("bootstrap");
+    scene.Frames();
+    for (const StartupHook hook : AfterFirstScene) hook();
+  }
+
+  IConnectionController& Connection() { return *ControllersManager::Instance().GetController<IConnectionController>(); }
+  BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
+
+  bool IsIn(game::RoomType type) {
+    const std::string_view wanted = type == game::RoomType::Lobby ? "LobbyScene_Network_Scene" : "BattleScene_Test";
+    return Room::Current().Now() == Room::State::Inside && Connection().CurrentRoomType() == type &&
+           Scenes::Active().name == wanted;
+  }
+
+  TestScene scene;
+};
+
+}  // namespace game
