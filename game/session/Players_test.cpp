@@ -1,0 +1,63 @@
+// Real clients, each a process of its own, with the servers' program between them.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <list>
+
+#include "backend/testing/Process.h"
+
+namespace game {
+namespace {
+
+struct PlayersTest : testing::TestWithParam<int> {
+  PlayersTest() {
+    std::filesystem::remove_all(data);
+    EXPECT_EQ(servers.Hear("ready"), "ready");
+    const std::string meta = "http://127.0.0.1:" + port, rooms = "enet://127.0.0.1:" + roomPort;
+    for (int i = 0; i < GetParam(); ++i) {
+      players.emplace_back(
+          std::vector<std::string>{programs / "tests/player", meta, rooms, "phone-" + std::to_string(i)});
+    }
+  }
+  ~PlayersTest() override { std::filesystem::remove_all(data); }
+
+  static std::string Count(std::string place, std::size_t count) { return place + " " + std::to_string(count); }
+  void AllHear(const std::string& place) {
+    for (backend::Process& player : players) EXPECT_NE(player.Hear(place, 60), "") << place;
+  }
+
+  const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-players";
+  const std::string port = std::to_string(backend::FreePort(SOCK_STREAM));
+  const std::string roomPort = std::to_string(backend::FreePort(SOCK_DGRAM));
+  backend::Process servers{
+      {programs / "backend/backend", "--port", port, "--rooms", roomPort, "--countdown", "0", "--data", data}};
+  std::list<backend::Process> players;  // the first one hosts
+};
+
+TEST_P(PlayersTest, MeetAndGoOnWithoutTheirHost) {
+  AllHear(Count("lobby", players.size()));
+  ASSERT_FALSE(HasFailure());
+  for (backend::Process& player : players) {
+    player.Say("battle");
+    if (&player == &players.front()) EXPECT_EQ(player.Hear("battle", 60), "battle 1 master");
+  }
+  AllHear(Count("battle", players.size()));
+
+  players.pop_front();
+  int masters = 0;
+  for (backend::Process& player : players) {
+    const std::string place = player.Hear(Count("battle", players.size()), 30);
+    EXPECT_NE(place, "");
+    masters += place.ends_with("master");
+  }
+  EXPECT_EQ(masters, 1);
+
+  players.front().Say("lobby");
+  EXPECT_EQ(players.front().Hear("lobby", 30), "lobby 1 master");
+}
+
+INSTANTIATE_TEST_SUITE_P(Number, PlayersTest, testing::Values(2, 8), testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,52 @@
+// A client for tests, told in lines what to do: "battle" or "lobby". It tells where it is each time that changes:
+// "battle 3 master" is a battle with three players, run by this one.
+#include <poll.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <iostream>
+#include <thread>
+
+#include "tests/TestGame.h"
+
+namespace {
+
+using namespace game;
+
+const Registered<TestPlayer> registeredPlayer;
+const Registered<TestBattle> registeredBattle;
+
+bool HasLine() {
+  pollfd input{STDIN_FILENO, POLLIN, 0};
+  return poll(&input, 1, 0) > 0;
+}
+
+std::string Place(TestGame& game) {
+  const Room& room = Room::Current();
+  const std::string master = room.IsMaster() ? " master" : "";
+  if (game.IsIn(RoomType::Lobby)) return "lobby " + std::to_string(Room::Current().Players().size()) + master;
+  if (game.IsIn(RoomType::Game)) return "battle " + std::to_string(Scenes::FindAll<TestPlayer>().size()) + master;
+  return "elsewhere";
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count != 4) return 1;
+  TestGame game;
+  Servers::Set("meta", words[1]);
+  Servers::Set("rooms", words[2]);
+  Device::Current().id = words[3];
+  game.Start();
+  std::string told;
+  for (;;) {
+    game.scene.Frames();
+    std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
+    if (!HasLine()) continue;
+    std::string line;
+    if (!std::getline(std::cin, line)) return 0;
+    if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+    if (line == "lobby") game.Connection().StartJoinLobbyRoom();
+  }
+}
