@@ -14,6 +14,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Window.h"
+#include "game/rendering/CameraAdditionalData.h"
+#include "game/rendering/CinderPipelineAsset.h"
 
 namespace {
 
@@ -94,6 +96,8 @@ int main(int count, char** words) {
   if (count < 5) return std::fputs(Help, stderr), 1;
   Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "look"});
   if (Window::Open(Output::Memory) == Output::None) return 1;
+  game::CinderPipelineAsset::Current()->SetQuality(
+      Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/high"));
   for (int i = 4; i < count; ++i) Put(words[i]);
 
   Shaders::SetKeyword("_USECUSTOMFOV_ON", true);
@@ -102,6 +106,7 @@ int main(int count, char** words) {
   eye.SetPosition(Vec3(ReadNumbers(words[2])));
   eye.SetRotation(LookRotation(Vec3(ReadNumbers(words[3]) - ReadNumbers(words[2]))));
   eye.Add<Camera>().depth = 100;
+  eye.Add<game::CameraAdditionalData>().postProcessing = true;
   for (int i = 0; i < 30; ++i) engine.Step(1.0 / 60);
   return WriteFile(words[1], Window::Picture()) ? 0 : 1;
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/render/PictureTest.h"
 #include "engine/render/Shader.h"
+#include "engine/render/StoredPicture.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/EffectsPipeline.h"
 
@@ -12,38 +13,13 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-double MeanDifference(const std::vector<std::uint8_t>& a, const std::vector<std::uint8_t>& b) {
-  if (a.size() != b.size()) return 255;
-  double sum = 0;
-  for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(int(a[i]) - int(b[i]));
-  return sum / double(a.size());
-}
-
-std::vector<std::uint8_t> Screen() {
-  std::vector<std::uint8_t> pixels = RenderWorld::Current().Screen().Read();
-  for (std::size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
-  return pixels;
-}
-
-// To renew a stored picture, delete it and run the test twice.
-void ExpectStoredPicture(const std::string& name) {
-  const std::filesystem::path file = "engine/render/pictures/" + name + ".png";
-  const std::optional<std::string> stored = ReadFile(file);
-  if (!stored) WriteFile(file, Window::Picture());
-  ASSERT_TRUE(stored) << file << " was missing; it holds this run's picture now";
-  TestScene::Put(name + ".png", *stored);
-  const double difference = MeanDifference(Resources::Load<Texture>(name)->Read(), Screen());
-  if (difference > 0) WriteFile("build/pictures/" + name + ".png", Window::Picture());
-  EXPECT_LT(difference, 0.5) << "see build/pictures";  // another Mesa rounds differently
-}
-
 TEST_F(PictureTest, ABattleLooksAsStored) {
   Window::Resize(640, 360);
   samples::EffectsPipeline pipeline;
   Rendering::SetPipeline(pipeline);
   samples::Battle battle;
   scene.Frames();
-  ExpectStoredPicture("battle");
+  ExpectStoredPicture("engine/render/pictures/battle.png");
   const std::vector<std::uint8_t> first = Screen();
   Clock::SetScale(0);
   scene.Frames();
@@ -62,7 +38,7 @@ TEST_F(PictureTest, WithoutAPipelineABattleIsDrawnPlainly) {
   Window::Resize(640, 360);
   samples::Battle battle;
   scene.Frames();
-  ExpectStoredPicture("plain");
+  ExpectStoredPicture("engine/render/pictures/plain.png");
   EXPECT_EQ(scene.Log(), "");
 }
 

@@ -1,0 +1,22 @@
+// The lobby's hall, as players see it.
+#include "engine/render/StoredPicture.h"
+#include "game/rendering/TestHall.h"
+
+namespace game {
+namespace {
+
+TEST_F(TestHall, LooksAsStoredInEachPreset) {
+  people[1]->PlayerAnimator()->SetFloat("Emoji", 1);
+  people[1]->PlayerAnimator()->Play("Emojis");
+  Window::Resize(64, 36);
+  scene.Run(0.8);  // the eye has got used to the light
+  Window::Resize(960, 540);
+  for (const char* preset : {"low", "medium", "high"}) {
+    UsePreset(preset);
+    scene.Frames();
+    ExpectStoredPicture(std::string("game/rendering/pictures/hall-") + preset + ".png");
+  }
+}
+
+}  // namespace
+}  // namespace game
