@@ -24,15 +24,16 @@ inline std::vector<std::uint8_t> Screen() {
   return pixels;
 }
 
-// To renew a stored picture, delete it and run the test twice.
-inline void ExpectStoredPicture(const std::filesystem::path& file) {
+// To renew a stored picture, delete it and run the test twice. Another Mesa rounds differently, so some difference is
+// fine: on average, of 255.
+inline void ExpectStoredPicture(const std::filesystem::path& file, double tolerance = 0.5) {
   const std::optional<std::string> stored = ReadFile(file);
   if (!stored) WriteFile(file, Window::Picture());
   ASSERT_TRUE(stored) << file << " was missing; it holds this run's picture now";
   TestScene::Put(file.filename().string(), *stored);
   const double difference = MeanDifference(Resources::Load<Texture>(file.stem().string())->Read(), Screen());
   if (difference > 0) WriteFile("build/pictures" / file.filename(), Window::Picture());
-  EXPECT_LT(difference, 0.5) << "see build/pictures";  // another Mesa rounds differently
+  EXPECT_LT(difference, tolerance) << "see build/pictures";
 }
 
 }  // namespace engine

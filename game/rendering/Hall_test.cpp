@@ -14,7 +14,8 @@ TEST_F(TestHall, LooksAsStoredInEachPreset) {
   for (const char* preset : {"low", "medium", "high"}) {
     UsePreset(preset);
     scene.Frames();
-    ExpectStoredPicture(std::string("game/rendering/pictures/hall-") + preset + ".png");
+    // What people wear may change a little without a new picture.
+    ExpectStoredPicture(std::string("game/rendering/pictures/hall-") + preset + ".png", 3);
   }
 }
 
