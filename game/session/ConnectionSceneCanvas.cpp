@@ -46,8 +46,13 @@ void ConnectionSceneCanvas::OnCreate() {
 }
 
 void ConnectionSceneCanvas::OnStart() {
-  if (state->current) return Object().Destroy();
-  state->current = this;
+  const Ref<ConnectionSceneCanvas> other = std::exchange(state->current, this);
+  if (other && other->m_fading) {
+    other->Object().Destroy();
+  } else if (other) {
+    state->current = other;
+    return Object().Destroy();
+  }
   m_connection = ControllersManager::Instance().GetController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
@@ -73,7 +78,7 @@ void ConnectionSceneCanvas::OnFrame() {
 void ConnectionSceneCanvas::OnLoadingSceneUnloaded() {
   LoadingScene::LoadingSceneUnloaded() -= {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
   m_loadingAnimator->SetTrigger("Stop");
-  StartRoutine(FadeOut());
+  m_fading = StartRoutine(FadeOut());
 }
 
 Routine ConnectionSceneCanvas::FadeOut() {

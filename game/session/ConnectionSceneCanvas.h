@@ -46,6 +46,7 @@ class ConnectionSceneCanvas final : public UICanvasGroupBase {
   float m_fadeSpeed = 1, m_turnOffCanvasDelay = 1;  // a second; seconds
 
   Ref<IConnectionController> m_connection;
+  RoutineHandle m_fading;      // the next loading scene brings another canvas
   float m_targetProgress = 0;  // the highest of a room so far
   float m_alpha = 1;
 };

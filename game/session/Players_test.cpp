@@ -1,17 +1,16 @@
 // Real clients, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <list>
 
 #include "backend/testing/Process.h"
+#include "tests/TestClient.h"
 
 namespace game {
 namespace {
 
 struct PlayersTest : testing::TestWithParam<int> {
   PlayersTest() {
-    std::filesystem::remove_all(data);
     EXPECT_EQ(servers.Hear("ready"), "ready");
     const std::string meta = "http://127.0.0.1:" + port, rooms = "enet://127.0.0.1:" + roomPort;
     for (int i = 0; i < GetParam(); ++i) {
@@ -19,7 +18,6 @@ struct PlayersTest : testing::TestWithParam<int> {
           std::vector<std::string>{programs / "tests/player", meta, rooms, "phone-" + std::to_string(i)});
     }
   }
-  ~PlayersTest() override { std::filesystem::remove_all(data); }
 
   static std::string Count(std::string place, std::size_t count) { return place + " " + std::to_string(count); }
   void AllHear(const std::string& place) {
@@ -27,11 +25,11 @@ struct PlayersTest : testing::TestWithParam<int> {
   }
 
   const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-players";
+  const TestFolder data;
   const std::string port = std::to_string(backend::FreePort(SOCK_STREAM));
   const std::string roomPort = std::to_string(backend::FreePort(SOCK_DGRAM));
   backend::Process servers{
-      {programs / "backend/backend", "--port", port, "--rooms", roomPort, "--countdown", "0", "--data", data}};
+      {programs / "backend/backend", "--port", port, "--rooms", roomPort, "--countdown", "0", "--data", data.path}};
   std::list<backend::Process> players;  // the first one hosts
 };
 

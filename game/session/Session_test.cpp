@@ -3,8 +3,10 @@
 #include <malloc.h>
 
 #include "engine/core/Files.h"
+#include "engine/testing/TestPeer.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
+#include "game/session/ConnectionSceneCanvas.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -18,17 +20,15 @@ const Registered<TestBattle> registeredBattle;
 
 struct SessionTest : testing::Test {
   SessionTest() {
-    std::filesystem::remove_all(data), std::filesystem::create_directories(data);
     StartServers();
     game.Start();
     ControllersManager::Instance().Broadcaster().AddListener(
         BroadcasterEventCodes::ShowError, [this](EventParams event) { story += event.Next<ErrorData>().Title + "\n"; });
     EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   }
-  ~SessionTest() override { std::filesystem::remove_all(data); }
 
   void StartServers() {
-    meta = std::make_shared<TestServer>(data, "build/content");
+    meta = std::make_shared<TestServer>(data.path, "build/content");
     Servers::Set("meta", meta);
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   }
@@ -48,7 +48,7 @@ struct SessionTest : testing::Test {
   }
   std::string Story() { return std::exchange(story, {}); }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-session";
+  const TestFolder data;
   std::shared_ptr<TestServer> meta;
   std::string story;
   TestGame game;
@@ -60,6 +60,8 @@ TEST_F(SessionTest, TheSignInLeadsIntoTheLobbysRoom) {
   EXPECT_TRUE(Room::Current().Settings().open && Room::Current().Settings().visible);
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   EXPECT_THAT(status, HasSubstr(R"("sn":"lobby-1","rt":"lobby","gmt":"none"})"));
+  EXPECT_TRUE(ConnectionSceneCanvas::Current());
+  EXPECT_TRUE(game.scene.RunUntil([] { return !ConnectionSceneCanvas::Current(); }, 3)) << "it fades out";
 }
 
 TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
@@ -90,6 +92,42 @@ TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
   EXPECT_THAT(meta->heard, HasSubstr(R"(["photon_error",{"i":3,"s":"RoomJoinFailed"}])"));
 }
 
+TEST_F(SessionTest, WithoutARoomsNameAnyThatFitsWillDo) {
+  MatchStartData match;
+  match.SceneName = "BattleScene_Test";
+  game.Connection().StartJoinMatch(match);
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  EXPECT_THAT(Room::Current().Name(), testing::MatchesRegex("Cinderholt .{8}-.{4}-.{4}-.{4}-.{12}"));
+}
+
+TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
+  TestPeer host;
+  const Properties properties{{"mapScene", "BattleScene_Test"}, {"mode", 0}, {"roomType", 1}};
+  host.Say(Op::Enter, static_cast<std::uint8_t>(Enter::Create), std::string("m-1"), std::uint8_t{8}, true, true,
+           NestProperties(properties), std::string("Eve"), Bytes{});
+  MatchStartData match;
+  match.RoomID = "m-1";
+  game.Connection().StartJoinMatch(match);
+  ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
+  game.scene.Run(1);
+  EXPECT_EQ(Scenes::Active().name, LoadingScene::Name);
+  host.Leave();
+  EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+}
+
+TEST_F(SessionTest, InThePauseAnotherPlayerLeadsTheRoom) {
+  TestPeer peer;
+  peer.Enter(Enter::Join, "lobby-1", "Eve");
+  game.scene.Frames(10);
+  EXPECT_TRUE(Room::Current().IsMaster());
+  Engine::Current().Pause(true);
+  game.scene.Frames(10);
+  Engine::Current().Pause(false);
+  game.scene.Frames(10);
+  EXPECT_EQ(Room::Current().Master()->name, "Eve");
+  EXPECT_FALSE(Room::Current().Me().properties.Get<bool>("isInPause"));
+}
+
 struct Loss {
   std::string_view name;
   void (*happen)(SessionTest& test);
@@ -114,7 +152,7 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
-       test.meta = std::make_shared<TestServer>(test.data, "build/content");
+       test.meta = std::make_shared<TestServer>(test.data.path, "build/content");
        Servers::Set("meta", test.meta);
      },
      "Unexpected error!\nCause: ClientSocketClose\n"},

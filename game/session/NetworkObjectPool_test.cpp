@@ -1,0 +1,75 @@
+#include "game/session/NetworkObjectPool.h"
+
+#include <gtest/gtest.h>
+
+#include "backend/rooms/RoomServer.h"
+#include "engine/assets/Asset.h"
+#include "engine/testing/TestPeer.h"
+#include "engine/testing/TestScene.h"
+#include "game/foundation/ObjectPool.h"
+#include "game/session/PhotonEventsManager.h"
+
+namespace game {
+namespace {
+
+struct NetworkObjectPoolTest : testing::Test {
+  NetworkObjectPoolTest() {
+    TestScene::Put("Medkit.prefab", R"({"name": "Medkit"})");
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    scene.Add<ObjectPool>("Pool");
+    ObjectPool::CreatePool(*medkit(), 3);
+    pool = NetworkObjectPool::Instance();
+    Room& room = Room::Current();
+    room.Connect("1");
+    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Lounge; }));
+    room.Create("r", {});
+    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Inside; }));
+    peer.emplace();
+    peer->Enter(Enter::Join, "r", "Eve");
+    Heard();
+  }
+  static Ref<SceneObject> medkit() { return Resources::Load<SceneObject>("Medkit"); }
+  std::string Heard() {
+    scene.Frames(8);
+    return peer->Heard();
+  }
+  void Raise(PhotonEventsCode code, NetValues content) {
+    peer->Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, static_cast<std::uint8_t>(code),
+              Nest(content));
+    scene.Frames(3);
+  }
+
+  TestScene scene;
+  Ref<NetworkObjectPool> pool;
+  std::optional<TestPeer> peer;
+};
+
+TEST_F(NetworkObjectPoolTest, TheOthersHearOfEachCopyOnce) {
+  const auto one = pool->Spawn(*medkit(), {1, 0, 0});
+  const auto three = pool->MultipleSpawn(*medkit(), 3, {Vec3(1, 2, 3)});
+  EXPECT_EQ(three[0].Obj->Position(), Vec3(1, 2, 3));
+  EXPECT_EQ(three[2].Obj->Position(), Vec3(0));
+  EXPECT_EQ(pool->GetData(*one.Obj)->Id, one.Id);
+  pool->Recycle(*one.Obj);
+  pool->Recycle(*one.Obj);
+  EXPECT_EQ(Heard(),
+            "Event #1 0 3 0 5 #0 5 (Medkit 100001 #0 - -)\n"
+            "Event #1 0 3 0 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
+            "Event #1 0 3 0 5 #0 7 (100001)\n");
+}
+
+TEST_F(NetworkObjectPoolTest, ShowsTheCopiesOfOthers) {
+  constexpr Quat unturned{1, 0, 0, 0};
+  Raise(PhotonEventsCode::SpawnRemote, {"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
+  Raise(PhotonEventsCode::SpawnRemote, {"Secret", 200002, Actor{2}, Vec3(4, 0, 0), unturned});
+  Raise(PhotonEventsCode::SpawnRemote, {"Medkit", "200003"});
+  const auto copy = pool->FindDataBy(200001);
+  ASSERT_TRUE(copy);
+  EXPECT_EQ(copy->Obj->Position(), Vec3(4, 0, 0));
+  EXPECT_FALSE(pool->FindDataBy(200002) || pool->FindDataBy(200003));
+  Raise(PhotonEventsCode::RecycleRemote, {200001});
+  EXPECT_FALSE(pool->FindDataBy(200001) || copy->Obj->IsActive());
+}
+
+}  // namespace
+}  // namespace game
