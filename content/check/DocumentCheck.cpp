@@ -7,6 +7,7 @@
 #include "engine/assets/Package.h"
 #include "engine/assets/Record.h"
 #include "engine/assets/SceneDocument.h"
+#include "engine/core/Branch.h"
 #include "engine/core/Log.h"
 #include "engine/ui/UiFile.h"
 
@@ -116,7 +117,7 @@ void CheckScene(const std::string& name, FieldCheck& fields) {
   while (document->BuildNext()) {}
   for (SceneObject* root : document->Take()) {
     fields.Template(*root, "Scenes/" + name);
-    root->DestroyNow();
+    engine::Branch::Discard(*root);  // it never entered a scene
   }
 }
 

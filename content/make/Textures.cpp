@@ -6,6 +6,11 @@
 #include "content/make/Kinds.h"
 #include "content/make/Picture.h"
 
+#ifdef SANITIZED
+// Fontconfig keeps its patterns by distance instead of by address, so the leak check believes them lost.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }
+#endif
+
 namespace make {
 
 namespace {
