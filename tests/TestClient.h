@@ -36,9 +36,10 @@ struct TestFolder {
 // For tests: the local meta server, which writes down what it is told.
 class TestServer final : public Server {
  public:
-  explicit TestServer(const std::filesystem::path& data, std::string content = "backend/testing/content") {
-    rules = std::make_shared<backend::MetaServer>(
-        backend::MetaSettings{.content = std::move(content), .data = data, .countdown = 0});
+  explicit TestServer(const std::filesystem::path& data, std::string content = "backend/testing/content")
+      : TestServer(backend::MetaSettings{.content = std::move(content), .data = data, .countdown = 0}) {}
+  explicit TestServer(const backend::MetaSettings& settings) {
+    rules = std::make_shared<backend::MetaServer>(settings);
     rules->send = [this](int peer, Packet packet) { send(peer, std::move(packet)); };
     rules->drop = [this](int peer) { drop(peer); };
   }

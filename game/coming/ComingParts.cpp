@@ -22,7 +22,6 @@ struct NoWeapons final : Tracked, IWeaponFactory {
   }
 };
 COMING void WeaponFactoryInit(IIoC& services) { services.Register<IWeaponFactory, NoWeapons>(); }
-COMING void TutorialManagerInit(IIoC&) {}
 COMING void WeaponServerConfigsInit(IIoC&) {}
 COMING void AbilitiesDataInit(IIoC&) {}
 COMING void GuiPresentersInitializer(IIoC&) {}

@@ -29,9 +29,6 @@ struct FakeProvider final : ISocialProvider {
 };
 
 struct ServicesTest : testing::Test {
-  ServicesTest() { std::filesystem::remove_all(data); }
-  ~ServicesTest() override { std::filesystem::remove_all(data); }
-
   FakeProvider& Provide(SocialPlatform platform) {
     auto made = std::make_unique<FakeProvider>();
     FakeProvider& provider = *made;
@@ -65,8 +62,8 @@ struct ServicesTest : testing::Test {
     return names;
   }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / ("services" + std::to_string(getpid()));
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data);
+  const TestFolder folder;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(folder.path);
   TestClient client{server};
 };
 

@@ -42,17 +42,44 @@ template <class Widget> void ButtonsController::LockInBatch(Widget& widget, bool
 }
 
 void ButtonsController::RegisterButton(SpecialButton& button) {
+  if (!m_enabled) return;
   m_buttons.emplace_back(button);
+  if (m_newButtonEnableStatus) button.Lock(!*m_newButtonEnableStatus, m_tutorialLockToken);
+  if (!button.TutorialName.empty()) {
+    m_namedButtons.insert(button.Id());
+    TryApplySetupToButton(button);
+  }
   if (UiLockController::Locked()) LockInBatch(button, true);
 }
 
-void ButtonsController::UnregisterButton(SpecialButton& button) { EraseOne(m_buttons, button); }
+void ButtonsController::UnregisterButton(SpecialButton& button) {
+  if (!m_enabled) return;
+  EraseOne(m_buttons, button);
+  DropButtonEffects(button);
+  m_namedButtons.erase(button.Id());
+}
 
 void ButtonsController::RegisterToggle(SpecialToggle& toggle) {
+  if (!m_enabled) return;
   m_toggles.emplace_back(toggle);
   if (UiLockController::Locked()) LockInBatch(toggle, true);
 }
 
-void ButtonsController::UnregisterToggle(SpecialToggle& toggle) { EraseOne(m_toggles, toggle); }
+void ButtonsController::UnregisterToggle(SpecialToggle& toggle) {
+  if (m_enabled) EraseOne(m_toggles, toggle);
+}
+
+void ButtonsController::SetAllButtonsEnabled(bool enabled) {
+  for (const Ref<SpecialButton>& button : std::vector(m_buttons)) {
+    if (button) button->Lock(!enabled, m_tutorialLockToken);
+  }
+}
+
+void ButtonsController::Disable() {
+  m_enabled = false;
+  ClearCurrentSetups();
+  m_buttons.clear();
+  m_namedButtons.clear();
+}
 
 }  // namespace game

@@ -19,6 +19,7 @@ void SpecialButton::OnStart() {
 void SpecialButton::OnDisable() {
   m_longPress.Stop();
   SpecialWidget::OnDisable();
+  ButtonsController::Instance().DropButtonEffects(*this);
 }
 
 void SpecialButton::OnDestroy() { ButtonsController::Instance().UnregisterButton(*this); }

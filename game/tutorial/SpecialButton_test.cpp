@@ -3,8 +3,12 @@
 
 #include <glm/gtc/epsilon.hpp>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Device.h"
+#include "engine/render/Material.h"
 #include "engine/render/Pipeline.h"
+#include "game/audio/AudioHelper.h"
+#include "game/gui/Canvases.h"
 #include "game/gui/GuiEffect.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
@@ -113,6 +117,100 @@ TEST_F(SpecialButtons, AreLockedWithTheWholeInterface) {
   EXPECT_TRUE(early.IsEnabled() && late.IsEnabled());
   EXPECT_FALSE(GuiEffectState::Find(late.Object()));
   UiLockController::Uninit();
+}
+
+TEST_F(SpecialButtons, ClickAloud) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  auto& button = Make<SpecialButton>();
+  AudioHelper::changeMusicVolume(0);
+  scene.Run(0.5);
+  EXPECT_EQ(Audio::Loudness(), 0);
+  Tap(Middle());
+  scene.Frames();
+  EXPECT_GT(Audio::Loudness(), 0);
+  scene.Run(1);
+  button.interactable = false;
+  Tap(Middle());
+  scene.Frames();
+  EXPECT_GT(Audio::Loudness(), 0);
+}
+
+struct Guidance : SpecialButtons {
+  Guidance() {
+    TestScene::Put("Gui/TestArrow.ui", "Arrow bottomleft 40x20 Image");
+    const Ref<SceneObject> top = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/TopCanvas"));
+    buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/TestArrow"), 10);
+    buttons.SetArrowContainer(*top->Find<TopCanvas>());
+    buttons.SetSelectedButtonMaterial(Resources::Load<Material>("Materials/DesaturateGlobal"));
+  }
+  SpecialButton& Named(const std::string& name) { return Make<SpecialButton>(" tutorialName=" + name); }
+
+  ButtonsController& buttons = ButtonsController::Instance();
+};
+
+TEST_F(Guidance, WishesWaitForTheirButtons) {
+  SpecialButton &first = Named("buy"), &second = Named("buy");
+  buttons.SetButtonEnabled("buy", false);
+  EXPECT_TRUE(first.IsEnabled());
+  EXPECT_FALSE(second.IsEnabled());
+  EXPECT_TRUE(Named("buy").IsEnabled());
+
+  buttons.AddButtonListener("sell", [this] { story += "sold "; });
+  buttons.SetButtonEnabled("ell", false, {.consumable = false, .buttonMatching = TutorialButtonNameMatching::Contains});
+  SpecialButton &sell = Named("sell"), &resell = Named("resell");
+  EXPECT_FALSE(sell.IsEnabled() || resell.IsEnabled());
+  sell.clicked.Raise();
+  EXPECT_EQ(Story(), "sold ");
+  buttons.ClearCurrentSetups();
+  EXPECT_TRUE(Named("sell").IsEnabled());
+
+  buttons.Disable();
+  buttons.SetButtonEnabled("buy", false);
+  EXPECT_TRUE(Named("buy").IsEnabled());
+}
+
+TEST_F(Guidance, OfSeveralButtonsTheLastInTheAlphabet) {
+  SpecialButton &z = Named("play"), &a = Named("play");
+  z.Object().name = "Z", a.Object().name = "A";
+  buttons.SetButtonEnabled("play", false, {.buttonPriority = TutorialButtonOrderPriority::AlphabeticalLast});
+  EXPECT_FALSE(z.IsEnabled());
+  EXPECT_TRUE(a.IsEnabled());
+}
+
+TEST_F(Guidance, ArrowsTouchTheirButtons) {
+  SpecialButton& button = Named("go");
+  const auto middleOfLeftEdge = [](const SceneObject& arrow) {
+    const std::array<Vec3, 4> corners = RectOf(arrow)->WorldCorners();
+    return Vec2(corners[0] + corners[1]) / 2.0f;
+  };
+  const Vec2 target = Middle() + Vec2(50, 0);
+  for (const bool inScene : {true, false}) {
+    buttons.AddButtonArrow("go", ArrowTarget::Right, {.inScene = inScene, .scale = 2});
+    scene.Frames();
+    const Ref<SceneObject> arrow = Scenes::FindNamed("Arrow");
+    EXPECT_NEAR(ToEuler(arrow->LocalRotation()).z, 280, 0.01);
+    arrow->SetLocalRotation(Quat(1, 0, 0, 0));
+    EXPECT_NEAR(glm::distance(middleOfLeftEdge(*arrow), target), 0, 0.01) << inScene;
+  }
+  buttons.AddButtonMaterial("go");
+  EXPECT_TRUE(GuiEffectState::Find(button.Object()));
+  button.Enable(false);
+  scene.Frames();
+  EXPECT_FALSE(Scenes::FindNamed("Arrow") || GuiEffectState::Find(button.Object()));
+}
+
+TEST(AdditionalParams, ComeFromTexts) {
+  const AdditionalParams params = AdditionalParams::FromTexts({{"inScene", "true"},
+                                                               {"buttonScale", "50"},
+                                                               {"buttonConsumable", "False"},
+                                                               {"buttonMatching", "Contains"},
+                                                               {"buttonPriority", "?"}});
+  EXPECT_TRUE(params.inScene && !params.consumable);
+  EXPECT_EQ(params.scale, 2);
+  EXPECT_EQ(params.buttonMatching, TutorialButtonNameMatching::Contains);
+  EXPECT_EQ(params.buttonPriority, TutorialButtonOrderPriority::LastAdded);
+  EXPECT_THROW(AdditionalParams::FromTexts({{"buttonScale", "0"}}), std::invalid_argument);
+  EXPECT_THROW(AdditionalParams::FromTexts({{"inScene", "maybe"}}), std::invalid_argument);
 }
 
 }  // namespace

@@ -1,0 +1,69 @@
+#include "engine/assets/Record.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/GameModeType.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/server/Request.h"
+#include "game/services/StatisticSystem.h"
+#include "game/startup/ServiceTables.h"
+#include "game/tutorial/ITutorialManager.h"
+
+namespace game {
+namespace {
+
+constexpr int LastStep = static_cast<int>(TutorialStepNames::Battle4StartStep);
+
+constexpr bool IsBattleStart(int step) { return step >= 2 && step % 2 == 0; }
+
+// Asks the server for the next step at the start and the end of the first battles. The step that counts is the profile's.
+class TutorialManager final : public Tracked, public ITutorialManager {
+ public:
+  explicit TutorialManager(Ref<IGameModel> model)
+      : m_player(model->Player()), m_currentTutorialStep(m_player->TutorialStep()) {
+    m_player->Restored += {this, &TutorialManager::OnProfileRestored};
+    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    bus.AddListener(BroadcasterEventCodes::BattleStarted, {this, &TutorialManager::OnBattleStarted});
+    bus.AddListener(BroadcasterEventCodes::BattleFinished, {this, &TutorialManager::OnBattleFinished});
+  }
+
+  bool TryIncreaseTutorialStep() override {
+    if (m_currentTutorialStep >= LastStep) return false;
+    ClientServerController::Request().Player_Update(ClientServerCommands::tutor_step, m_currentTutorialStep + 1);
+    return true;
+  }
+
+ private:
+  void OnBattleStarted(EventParams event) {
+    const bool isForDevelopers = static_cast<int>(event.Next<GameModeType>()) < 0;
+    if (!isForDevelopers && IsBattleStart(m_currentTutorialStep + 1)) TryIncreaseTutorialStep();
+  }
+  void OnBattleFinished(EventParams) {
+    if (IsBattleStart(m_currentTutorialStep)) TryIncreaseTutorialStep();
+  }
+
+  void OnProfileRestored() {
+    const int step = m_player->TutorialStep();
+    if (std::exchange(m_currentTutorialStep, step) == step) return;
+    if (step < 1 || step > LastStep) return CinderLog::LogError("Wrong Tutorial Step: {0}", step);
+    if (step == 1) return Report<CharacterEditTutorialStepEvent>();
+    IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
+  }
+  template <class StepEvent> void Report() const {
+    std::optional<StepEvent> event = StatisticSystem::CreateEvent<StepEvent>();
+    if (!event) return;
+    event->TutorialStep = m_currentTutorialStep;
+    StatisticSystem::SendEvent(*event);
+  }
+
+  const Ref<PlayerState> m_player;
+  int m_currentTutorialStep;
+};
+
+}  // namespace
+
+void TutorialManagerInit(IIoC& ioc) { ioc.Register<ITutorialManager, TutorialManager, IGameModel>(); }
+
+}  // namespace game
