@@ -75,6 +75,22 @@ TEST_F(GameAudio, MusicPlaysAndButtonsClick) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST_F(GameAudio, ScenesBringTheirMusic) {
+  const auto loader = [](std::string_view event) {
+    return R"("AudioGroupLoader": {"groupName": ")" + std::string(event) + "\"}";
+  };
+  Sounds::Board()->playlists["Battle"] = {Resources::Load<AudioClip>("Sounds/Tone")};
+  SceneObject& battle = Make(loader(AudioHelper::BattleMusicEventName));
+  const float loud = Loudness();
+  EXPECT_GT(loud, 0.2f);
+  battle.Destroy();
+  Make(loader(AudioHelper::DefaultMusicEventName));
+  scene.Run(1);
+  EXPECT_GT(Audio::Loudness(), 0.01f);
+  EXPECT_LT(Audio::Loudness(), loud);
+  EXPECT_EQ(scene.Log(), "");
+}
+
 TEST_F(GameAudio, BusesGoFromFortyDecibelsBelowToFull) {
   const auto mixer = Resources::Load<Mixer>("Audio/Mixer");
   constexpr std::pair<float, float> cases[] = {{0, -40}, {0.5f, -20}, {1, 0}, {2, 0}, {-1, -40}};
