@@ -199,8 +199,11 @@ TEST_F(SessionTest, WithoutRoomsThePlayerIsToldAfterOneSilentTry) {
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
 }
 
-// What the allocator has given out.
-std::size_t BytesInUse() { return mallinfo2().uordblks; }
+// What the allocator has given out. It decides anew which large blocks are pages of their own.
+std::size_t BytesInUse() {
+  const struct mallinfo2 all = mallinfo2();
+  return all.uordblks + all.hblkhd;
+}
 
 TEST_F(SessionTest, AHundredLossesLeakNothing) {
   const auto lose = [&](int times) {
