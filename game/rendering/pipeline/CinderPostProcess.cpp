@@ -97,7 +97,9 @@ void CinderPostProcess::DOFChain(RenderContext& context, Resolution lowRes, Cind
   commands.SetGlobal("_DOF2", blurs[3].into);
   Fill(commands, RT::dofFinal, settings, asset.DOFMaterial, 1);
   commands.SetGlobal(RT::dofFinal, RT::dofFinal);
-  if (const Ref<Texture> waiting = std::exchange(asset.dofReturns, nullptr)) commands.Copy(RT::dofFinal, waiting);
+  if (const Ref<Texture> waiting = std::exchange(asset.dofReturns, nullptr)) {
+    commands.Copy(RT::dofFinal, waiting, asset.DOFMaterial, 2);
+  }
   for (const Blur& blur : blurs) commands.Return(blur.into);
   context.Execute(commands);
 }

@@ -1,0 +1,133 @@
+// What scenes, players and devices decide about the picture.
+#include <gtest/gtest.h>
+
+#include "engine/render/Renderer.h"
+#include "engine/testing/TestScene.h"
+#include "game/data/IClientSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/player/ISceneController.h"
+#include "game/rendering/CinderGraphicsController.h"
+#include "game/rendering/GraphicsManager.h"
+#include "game/rendering/QualitySettingsManager.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+struct LookTest : testing::Test {
+  LookTest() {
+    ControllersManager::Init();
+    Broadcaster::Init();
+    TheGame::SetServices(ServiceInitializers);
+    Rendering::SetPipeline(pipeline);
+  }
+  TestScene scene{"[]", "build/content"};
+  Ref<CinderPipelineAsset> pipeline = Resources::Load<CinderPipelineAsset>("Pipeline/Cinder");
+};
+
+TEST_F(LookTest, VolumesPullTheScenesValuesOneAfterAnother) {
+  TestScene::Put("Scenes/Volumes.scene", R"([
+    { "name": "Map", "components": { "CinderGraphicsController": {
+      "postProcessEnabled": true, "lightingEnabled": true, "postProcessSettings": "Base", "lightCellSize": 4 } } },
+    { "name": "First", "components": { "CinderAdditivePostProcess": {
+      "graphicsController": "Map", "weight": 0.5, "settings": "Two" } } },
+    { "name": "Second", "components": { "CinderAdditivePostProcess": {
+      "graphicsController": "Map", "weight": 0.5, "settings": "Four", "fishEye": false } } } ])");
+  TestScene::Put("Base.asset", R"({ "CinderPostProcessSettings": { "bloomIntensity": 1, "fishEye": 0 } })");
+  TestScene::Put("Two.asset", R"({ "CinderPostProcessSettings": { "bloomIntensity": 2, "fishEye": 2 } })");
+  TestScene::Put("Four.asset", R"({ "CinderPostProcessSettings": { "bloomIntensity": 4, "fishEye": 4 } })");
+  Scenes::Load("Volumes");
+  scene.Frames(3);
+  ASSERT_TRUE(pipeline->postProcessSettings);
+  EXPECT_FLOAT_EQ(pipeline->postProcessSettings->bloomIntensity, 2.75f);
+  EXPECT_FLOAT_EQ(pipeline->postProcessSettings->fishEye, 1);
+  EXPECT_EQ(pipeline->lightingVolume.value().cellSize, 4);
+  Scenes::FindNamed("Map")->SetActive(false);
+  EXPECT_FALSE(pipeline->postProcessSettings || pipeline->lightingVolume);
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(LookTest, ThePresetFollowsThePlayersSettings) {
+  IClientSettings::GraphicsGroup& settings = TheGame::ioc().getClass<IClientSettings>()->Graphics();
+  SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/QualitySettingsManager"));
+  const auto manager = ControllersManager::Instance().GetController<IQualitySettingsManager>();
+  EXPECT_FALSE(manager->SelectedQuality());
+  scene.Frames();
+  EXPECT_EQ(manager->SelectedQuality()->qualityName, "low") << "all that a machine without a graphics card deserves";
+  EXPECT_EQ(settings.QualityLevel.Value(), "low");
+  EXPECT_TRUE(settings.Use60FPS.Value());
+  EXPECT_FALSE(pipeline->quality().bloom);
+
+  settings.Use60FPS.SetValue(false);
+  settings.QualityLevel.SetValue("high");
+  EXPECT_EQ(manager->SelectedQuality()->qualityName, "high");
+  EXPECT_EQ(Rendering::QualityLevel(), 2);
+  EXPECT_TRUE(pipeline->quality().bloom);
+  EXPECT_FALSE(settings.Use60FPS.Value()) << "chosen by the player";
+
+  manager->ActivatePreset("splendid", false);
+  EXPECT_EQ(manager->SelectedQuality()->qualityName, "high");
+  settings.QualityLevel.SetValue("gone");
+  EXPECT_EQ(settings.QualityLevel.Value(), "low") << "stored, but no preset any more";
+}
+
+struct FakeScene : BaseGameObject, ISceneController {
+  game::SceneType SceneType() const override { return SceneType::BattleScene; }
+  Ref<Camera> MainCamera() const override { return nullptr; }
+  Ref<PlayerModel> MyPlayer() const override { return players.front(); }
+  std::vector<Ref<PlayerModel>> OtherPlayerModels() const override { return {players.begin() + 1, players.end()}; }
+  std::vector<Ref<PlayerModel>> AllPlayerModels() const override { return players; }
+  void AddNewPlayer(PlayerModel&) override {}
+  void RemovePlayer(PlayerModel&) override {}
+  void RespawnPlayer(PlayerModel&) override {}
+  std::vector<Ref<PlayerModel>> players;
+};
+
+TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
+  auto& people = scene.Add<FakeScene>();
+  ControllersManager::Instance().AddController(people);
+  std::vector<std::unique_ptr<PlayerModel>> models;
+  for (const float x : {0.f, 5.f, 3.f, 4.f, 1.f, 2.f}) {
+    PlayerModel& model = *models.emplace_back(std::make_unique<PlayerModel>());
+    model.PlayerTransform = SceneObject::Create("Player");
+    model.PlayerTransform->SetPosition({x, 0, 0});
+    model.ShadowData.assign(3, {model.PlayerTransform, model.PlayerTransform, 0.5f, 1});
+    people.players.push_back(model);
+  }
+  const auto shadows = [&] {
+    scene.Frames();
+    std::string text;
+    const auto capsules = Shaders::Globals().Get<std::vector<Vec4>>("_CaplulesData1").value();
+    for (const Vec4& capsule : capsules) {
+      text += capsule.y < 0 ? "-" : std::to_string(int(capsule.x));
+    }
+    return text;
+  };
+  auto& manager = scene.Add<GraphicsManager>();
+  EXPECT_EQ(shadows(), "------------") << "until a scene wants them";
+  manager.enableGraphicManager(true);
+  EXPECT_EQ(shadows(), "111222333444");
+  manager.ShadowForAllPlayers = true;
+  models[2]->ShadowData.resize(1);
+  EXPECT_EQ(shadows(), "0001112223--");
+  models.resize(2);
+  EXPECT_EQ(shadows(), "000555------");
+}
+
+TEST_F(LookTest, AMaterialBecomesTransparentAndOpaqueAgain) {
+  Material& material = Material::Create("character");
+  GraphicsManager::SetTransparent(material, true);
+  EXPECT_EQ(material.queue, 3000);
+  EXPECT_EQ(material.Get<float>("_DstBlend"), 10);
+  EXPECT_FALSE(material.HasPass("Always"));
+  GraphicsManager::SetTransparent(material, false);
+  EXPECT_EQ(material.queue, 2000);
+  EXPECT_EQ(material.Get<float>("_ZWrite"), 1);
+  EXPECT_TRUE(material.HasPass("Always") && material.renderType.empty());
+}
+
+}  // namespace
+}  // namespace game

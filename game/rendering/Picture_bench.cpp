@@ -1,0 +1,123 @@
+// A battle at 1280 x 720, in software unless there is a graphics card: what each preset costs in the game's pipeline,
+// against the engine's own ones that draw the same with nothing around it, and what the steps cost.
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <map>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/render/Window.h"
+#include "engine/samples/Battle.h"
+#include "engine/samples/EffectsPipeline.h"
+#include "game/rendering/CameraAdditionalData.h"
+#include "game/rendering/CinderPipelineAsset.h"
+
+namespace {
+
+using namespace engine;
+using Time = std::chrono::steady_clock;
+
+constexpr int Rounds = 6, FramesInRound = 20, WarmUp = 3;
+
+double MillisecondsSince(Time::time_point start) {
+  return std::chrono::duration<double, std::milli>(Time::now() - start).count();
+}
+
+double Median(std::vector<double> values) {
+  std::ranges::nth_element(values, values.begin() + std::ptrdiff_t(values.size()) / 2);
+  return values[values.size() / 2];
+}
+
+struct FrameTimes {
+  std::vector<double> milliseconds, ofAllCores;  // the second hardly depends on who else uses the machine
+};
+
+void MeasureFrames(samples::Battle& battle, FrameTimes& times) {
+  for (int i = -WarmUp; i < FramesInRound; ++i) {
+    battle.Turn(25 * std::sin(float(i) * 0.1f));
+    const auto start = Time::now();
+    const std::clock_t worked = std::clock();
+    Engine::Current().Step(1.0 / 60);
+    glFinish();
+    if (i < 0) continue;
+    times.milliseconds.push_back(MillisecondsSince(start));
+    times.ofAllCores.push_back(1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC);
+  }
+}
+
+void Print(const char* pipeline, samples::Battle& battle, const FrameTimes& times) {
+  battle.Turn(0);
+  Engine::Current().Step(1.0 / 60);
+  std::printf("    %-9s %6.2f ms, %6.2f of all cores   %s\n", pipeline, Median(times.milliseconds),
+              Median(times.ofAllCores), Md5(Window::Picture()).c_str());
+}
+
+// They take turns, since others use the machine too.
+void Compare(const char* name, Ref<RenderPipelineAsset> engines, game::CinderPipelineAsset& games,
+             samples::Battle& battle) {
+  FrameTimes plain, full;
+  for (int round = 0; round < Rounds; ++round) {
+    Rendering::SetPipeline(engines);
+    MeasureFrames(battle, plain);
+    Rendering::SetPipeline(games);
+    MeasureFrames(battle, full);
+  }
+  std::printf("%s: the game's takes %.2f of the engine's time\n", name,
+              Median(full.ofAllCores) / Median(plain.ofAllCores));
+  Print("game's", battle, full);
+  Rendering::SetPipeline(engines);
+  Print("engine's", battle, plain);
+}
+
+// Each step waits for the graphics card, so together they take longer than a frame.
+void PrintSteps(samples::Battle& battle, samples::EffectsPipeline& pipeline) {
+  std::vector<std::string> order;
+  std::map<std::string, std::vector<double>> steps;
+  auto last = Time::now();
+  pipeline.Lap = [&](const char* step) {
+    glFinish();
+    if (steps[step].empty()) order.emplace_back(step);
+    steps[step].push_back(MillisecondsSince(last));
+    last = Time::now();
+  };
+  for (int i = 0; i < FramesInRound; ++i) {
+    battle.Turn(25 * std::sin(float(i) * 0.1f));
+    last = Time::now();
+    Engine::Current().Step(1.0 / 60);
+  }
+  pipeline.Lap = nullptr;
+  for (const std::string& step : order) std::printf("        %-16s %6.2f ms\n", step.c_str(), Median(steps[step]));
+}
+
+}  // namespace
+
+int main() {
+  Engine engine({.content = "build/content",
+                 .data = std::filesystem::temp_directory_path() / "bench-picture",
+                 .fixedFrame = 1.0 / 60});
+  if (Window::Open(Output::Memory) == Output::None) return 1;
+  samples::EffectsPipeline effects;
+  game::CinderPipelineAsset& cinder = *Resources::Load<game::CinderPipelineAsset>("Pipeline/Cinder");
+  cinder.lightingVolume = {.size = Vec2(64)};
+  samples::Battle battle;
+  auto& data = battle.Eye().Object().Add<game::CameraAdditionalData>();
+  data.postProcessing = true;
+  game::CinderPostProcessSettings look;
+  look.vignetting = 0.4f;
+  data.postProcessSettings = look;
+
+  const std::pair<const char*, samples::Effects> presets[] = {
+      {"high", {}}, {"medium", {.samples = 1}}, {"low", {.samples = 1, .lamps = false, .bloom = false}}};
+  for (const auto& [name, same] : presets) {
+    effects.effects = same;
+    cinder.SetQuality(Resources::Load<game::CinderPipelineQualitySettings>(std::string("Pipeline/") + name));
+    Compare(name, effects, cinder, battle);
+    PrintSteps(battle, effects);
+  }
+  data.postProcessing = false;
+  Compare("low, no post-processing", nullptr, cinder, battle);
+}
