@@ -1,0 +1,59 @@
+#include <map>
+
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/startup/ServiceTables.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/weapons/WeaponInstantiationManager.h"
+
+namespace game {
+namespace {
+
+std::string_view Suffix(WeaponVisionType type) {
+  switch (type) {
+    case WeaponVisionType::FirstPerson: return "_FPS";
+    case WeaponVisionType::ThirdPerson: return "_TPS";
+    default: return "_SHP";
+  }
+}
+
+class WeaponFactory final : public Tracked, public IWeaponFactory {
+ public:
+  explicit WeaponFactory(Ref<IResourceManager> resources) : m_resourceManager(resources) {}
+
+  void GetWeapon(std::string_view name, WeaponVisionType type, OperationPriority priority,
+                 Delegate<Ref<SceneObject>> onComplete) override {
+    m_resourceManager->GetResourceAsync<SceneObject>(
+        Format("Weapons/{0}/{0}{1}", name, Suffix(type)),
+        {this, [priority, onComplete](Ref<SceneObject> loaded) {
+           const auto maker = ControllersManager::Instance().GetController<WeaponInstantiationManager>();
+           if (!maker) return onComplete(nullptr);
+           maker->InstantiateAsync(loaded, priority, onComplete);
+         }});
+  }
+
+  Ref<IWeaponPreset> GetWeaponPreset(std::string_view name) override {
+    const auto [entry, isNew] = m_presets.try_emplace(std::string(name));
+    if (isNew) entry->second = LoadPreset(name);
+    return entry->second;
+  }
+
+ private:
+  // A copy: presets are changed by the server's values.
+  Ref<IWeaponPreset> LoadPreset(std::string_view name) const {
+    const auto asset = m_resourceManager->GetResource<Asset>(Format("Weapons/{0}/{0}", name));
+    IWeaponPreset* preset = asset ? dynamic_cast<IWeaponPreset*>(&CopyAsset(*asset)) : nullptr;
+    if (!preset) CinderLog::LogError("Unable to load weapon preset for {0}", name);
+    return preset;
+  }
+
+  const Ref<IResourceManager> m_resourceManager;
+  std::map<std::string, Ref<IWeaponPreset>> m_presets;  // none: there is no such weapon
+};
+
+}  // namespace
+
+void WeaponFactoryInit(IIoC& ioc) { ioc.Register<IWeaponFactory, WeaponFactory, IResourceManager>(); }
+
+}  // namespace game
