@@ -16,7 +16,6 @@ namespace {
 constexpr int CellsInPiece = 8;
 constexpr float Underground = -1;
 constexpr float CrateSize = 1.4f, CrateHeight = 1.2f, PillarHeight = 2.4f;
-constexpr float SkirtingHeight = 0.25f;
 
 using Quad = std::array<Vec3, 4>;  // clockwise seen from outside
 
@@ -102,6 +101,20 @@ Vec3 CornerOf(const Plan& plan, int row, int column, Corner corner, float height
   return {plan.West(column) + (east ? CellSize : 0), height, plan.South(row) + (north ? CellSize : 0)};
 }
 
+// Walls are painted in level bands, one of them in the colour of whoever starts on that side.
+struct WallBand {
+  float bottom, top;
+  const char* color;  // none: the side's
+};
+constexpr WallBand WallBands[] = {{-WaterDepth, 0.25f, "#7D8796"}, {0.25f, 2.3f, "#D9DCE0"},
+                                  {2.3f, 2.8f, nullptr},           {2.8f, 2.9f, "#E0B96E"},
+                                  {2.9f, 5.7f, "#C9CFD6"},         {5.7f, WallTop, "#66707E"}};
+
+const char* SideColor(const Plan& plan, int column) {
+  const bool isWest = column < plan.Columns() / 2;
+  return isWest ? "#C8372C" : "#3B6FC4";
+}
+
 // The part of a cell's side that stands above its neighbour.
 void AddSides(const Plan& plan, const Sheet& sheet, int row, int column, engine::MeshData& mesh) {
   const Cell& cell = plan.At(row, column);
@@ -121,9 +134,13 @@ void AddSides(const Plan& plan, const Sheet& sheet, int row, int column, engine:
       band(lowLeft, left, right, lowRight, "#C9B88F");
       continue;
     }
-    const float skirtLeft = lowLeft + SkirtingHeight, skirtRight = lowRight + SkirtingHeight;
-    band(lowLeft, skirtLeft, skirtRight, lowRight, "#7D8796");
-    band(skirtLeft, left, right, skirtRight, "#D9DCE0");
+    for (const WallBand& part : WallBands) {
+      const auto cut = [&](float height, float low, float high) { return std::clamp(height, low, high); };
+      const float bottomLeft = cut(part.bottom, lowLeft, left), topLeft = cut(part.top, lowLeft, left);
+      const float bottomRight = cut(part.bottom, lowRight, right), topRight = cut(part.top, lowRight, right);
+      if (topLeft - bottomLeft + topRight - bottomRight < 0.01f) continue;
+      band(bottomLeft, topLeft, topRight, bottomRight, part.color ? part.color : SideColor(plan, column));
+    }
   }
 }
 
