@@ -1,5 +1,5 @@
-// A client for tests, told in lines what to do: "battle" or "lobby". It tells where it is each time that changes:
-// "battle 3 master" is a battle with three players, run by this one.
+// A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
+// changes: "battle 3 master" is a battle with three players, run by this one.
 #include <poll.h>
 #include <unistd.h>
 
@@ -21,7 +21,10 @@ bool HasLine() {
   return poll(&input, 1, 0) > 0;
 }
 
+Ref<SimpleDialog> Dialog() { return TheGame::ioc().getClass<IGuiManager>()->TryGet<SimpleDialog>(); }
+
 std::string Place(TestGame& game) {
+  if (Dialog()) return "dialog";
   const Room& room = Room::Current();
   const std::string master = room.IsMaster() ? " master" : "";
   if (game.IsIn(RoomType::Lobby)) return "lobby " + std::to_string(Room::Current().Players().size()) + master;
@@ -47,6 +50,7 @@ int main(int count, char** words) {
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+    if (line == "ok" && Dialog()) Dialog()->Close();
     if (line == "lobby") game.Connection().StartJoinLobbyRoom();
   }
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <list>
+#include <optional>
 
 #include "backend/testing/Process.h"
 #include "tests/TestClient.h"
@@ -11,7 +12,7 @@ namespace {
 
 struct PlayersTest : testing::TestWithParam<int> {
   PlayersTest() {
-    EXPECT_EQ(servers.Hear("ready"), "ready");
+    StartServers();
     const std::string meta = "http://127.0.0.1:" + port, rooms = "enet://127.0.0.1:" + roomPort;
     for (int i = 0; i < GetParam(); ++i) {
       players.emplace_back(
@@ -19,6 +20,11 @@ struct PlayersTest : testing::TestWithParam<int> {
     }
   }
 
+  void StartServers() {
+    servers.emplace(std::vector<std::string>{programs / "backend/backend", "--port", port, "--rooms", roomPort,
+                                             "--countdown", "0", "--data", data.path});
+    EXPECT_EQ(servers->Hear("ready"), "ready");
+  }
   static std::string Count(std::string place, std::size_t count) { return place + " " + std::to_string(count); }
   void AllHear(const std::string& place) {
     for (backend::Process& player : players) EXPECT_NE(player.Hear(place, 60), "") << place;
@@ -28,8 +34,7 @@ struct PlayersTest : testing::TestWithParam<int> {
   const TestFolder data;
   const std::string port = std::to_string(backend::FreePort(SOCK_STREAM));
   const std::string roomPort = std::to_string(backend::FreePort(SOCK_DGRAM));
-  backend::Process servers{
-      {programs / "backend/backend", "--port", port, "--rooms", roomPort, "--countdown", "0", "--data", data.path}};
+  std::optional<backend::Process> servers;
   std::list<backend::Process> players;  // the first one hosts
 };
 
@@ -53,6 +58,15 @@ TEST_P(PlayersTest, MeetAndGoOnWithoutTheirHost) {
 
   players.front().Say("lobby");
   EXPECT_EQ(players.front().Hear("lobby", 30), "lobby 1 master");
+}
+
+TEST_P(PlayersTest, ComeBackWhenTheServersWereGone) {
+  AllHear(Count("lobby", players.size()));
+  servers->End(SIGKILL);
+  AllHear("dialog");
+  StartServers();
+  for (backend::Process& player : players) player.Say("ok");
+  AllHear(Count("lobby", players.size()));
 }
 
 INSTANTIATE_TEST_SUITE_P(Number, PlayersTest, testing::Values(2, 8), testing::PrintToStringParamName());

@@ -1,20 +1,24 @@
-#include "game/session/NetworkObjectPool.h"
-
+// What another player of the room hears from this client, and what this client makes of their events.
 #include <gtest/gtest.h>
 
 #include "backend/rooms/RoomServer.h"
 #include "engine/assets/Asset.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/ObjectPool.h"
+#include "game/session/NetworkObjectPool.h"
 #include "game/session/PhotonEventsManager.h"
+#include "game/session/PhotonMessages.h"
 
 namespace game {
 namespace {
 
-struct NetworkObjectPoolTest : testing::Test {
-  NetworkObjectPoolTest() {
+struct RoomTraffic : testing::Test {
+  RoomTraffic() {
     TestScene::Put("Medkit.prefab", R"({"name": "Medkit"})");
+    ControllersManager::Init(), Broadcaster::Init();
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     scene.Add<ObjectPool>("Pool");
     ObjectPool::CreatePool(*medkit(), 3);
@@ -44,7 +48,7 @@ struct NetworkObjectPoolTest : testing::Test {
   std::optional<TestPeer> peer;
 };
 
-TEST_F(NetworkObjectPoolTest, TheOthersHearOfEachCopyOnce) {
+TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   const auto one = pool->Spawn(*medkit(), {1, 0, 0});
   const auto three = pool->MultipleSpawn(*medkit(), 3, {Vec3(1, 2, 3)});
   EXPECT_EQ(three[0].Obj->Position(), Vec3(1, 2, 3));
@@ -58,7 +62,7 @@ TEST_F(NetworkObjectPoolTest, TheOthersHearOfEachCopyOnce) {
             "Event #1 0 3 0 5 #0 7 (100001)\n");
 }
 
-TEST_F(NetworkObjectPoolTest, ShowsTheCopiesOfOthers) {
+TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
   constexpr Quat unturned{1, 0, 0, 0};
   Raise(PhotonEventsCode::SpawnRemote, {"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
   Raise(PhotonEventsCode::SpawnRemote, {"Secret", 200002, Actor{2}, Vec3(4, 0, 0), unturned});
@@ -69,6 +73,27 @@ TEST_F(NetworkObjectPoolTest, ShowsTheCopiesOfOthers) {
   EXPECT_FALSE(pool->FindDataBy(200002) || pool->FindDataBy(200003));
   Raise(PhotonEventsCode::RecycleRemote, {200001});
   EXPECT_FALSE(pool->FindDataBy(200001) || copy->Obj->IsActive());
+}
+
+TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
+  std::string story;
+  ControllersManager::Instance().Broadcaster().AddListener(
+      BroadcasterEventCodes::LocalDamageMessageSended,
+      [&](EventParams event) { story += std::to_string(event.Next<int>()) + " "; });
+  NetObject& victim = scene.Add<NetObject>();
+  victim.netId = 7;
+  PhotonMessages::SendDamageMessage(victim, To::Others, {.damage = 40'000, .slot = WeaponSlotType::Melee});
+  PhotonMessages::SendDamageMessage(victim, To::Others, {.damage = 5, .botId = "1001", .silent = true});
+  PhotonMessages::SendHealMessage(victim, To::Others, 20, -3);
+  PhotonMessages::SendReloadMessage(victim, To::Others);
+  PhotonMessages::SendAddBuffMessage(victim, To::Others, BuffType::Healing, {});
+  EXPECT_EQ(story, "40000 ");
+  EXPECT_EQ(Heard(),
+            "Call #1 0 3 7 0 #0 AddDamageRPC (32767 0 0 0 2 0 0 #1 \"\")\n"
+            "Call #1 0 3 7 0 #0 AddDamageRPC (5 0 0 0 0 0 0 #1 1001)\n"
+            "Call #1 0 3 7 0 #0 ApplyHeal (20 0)\n"
+            "Call #1 0 3 7 0 #0 ReloadRPC ()\n"
+            "Call #1 0 3 7 0 #0 AddBuff (1 ())\n");
 }
 
 }  // namespace
