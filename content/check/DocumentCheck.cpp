@@ -29,7 +29,7 @@ class Ear {
  public:
   explicit Ear(Findings& findings) : m_findings(findings) {
     engine::Log::Received() += {this, [this](const engine::LogRecord& record) {
-                                  if (record.type == engine::LogType::Error) Add(record.text);
+                                  if (record.type != engine::LogType::Log) Add(record.text);
                                 }};
   }
 

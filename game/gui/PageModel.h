@@ -4,6 +4,7 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/Collections.h"
+#include "game/gui/PageType.h"
 
 namespace engine {
 class Canvas;
@@ -11,18 +12,6 @@ class Canvas;
 
 namespace game {
 
-enum class PageType {
-  None,
-  Lobby,
-  Settings,
-  Armory,
-  EndBattle,
-  LayoutConfig,
-  CharacterEditor,
-  BattleControls,
-  DeathScreen,
-  WeaponSelection
-};
 enum class PageChangePriority { Low, Normal, High, Ultra };
 class PageView;
 

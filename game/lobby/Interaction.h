@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 #include "engine/core/Scene.h"
-#include "game/gui/PageModel.h"
+#include "game/gui/PageType.h"
 
 namespace engine {
 class Collider;

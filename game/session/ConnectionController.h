@@ -7,7 +7,6 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/EventParams.h"
 #include "game/meta/server/ServerError.h"
-#include "game/meta/server/ServerManager.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/RoomPlan.h"
 
@@ -15,6 +14,7 @@ namespace game {
 
 struct IMatchController;
 struct ILoadingTask;
+struct ServerStatus;
 class LoadRoomTask;
 
 // Lives as long as the process.
@@ -88,7 +88,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnMetaServerDisconnect(EventParams event);
   void OnSocketError(EventParams event);
   void LeaveMatch();
-  void OnServerStatus(const ServerManager::ServerStatus& status);
+  void OnServerStatus(const ServerStatus& status);
   void OnNoServerStatus(const std::string& error);
   void CleanUp();
 

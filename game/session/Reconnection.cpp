@@ -9,6 +9,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/Request.h"
+#include "game/meta/server/ServerManager.h"
 #include "game/player/RoomPlayerFlags.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/ConnectionController.h"
@@ -97,7 +98,7 @@ void ConnectionController::TryReconnectToMeta() {
                                                     {this, &ConnectionController::OnNoServerStatus});
 }
 
-void ConnectionController::OnServerStatus(const ServerManager::ServerStatus& status) {
+void ConnectionController::OnServerStatus(const ServerStatus& status) {
   if (status.serverStatus == "ok") return HardReconnect(/*withDelay=*/false);
   m_isReconnecting = false;
   SetServerMaintenance(status.maintenanceTime);

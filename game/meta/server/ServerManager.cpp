@@ -19,8 +19,6 @@ namespace {
 
 Ref<ServerManager> instance;
 
-using ServerStatus = ServerManager::ServerStatus;
-
 // None: the page isn't the server's, say that of a hotel's network.
 std::optional<ServerStatus> ReadStatus(const std::string& page) {
   ServerStatus status;

@@ -1,33 +1,17 @@
 #pragma once
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "engine/net/SocketIo.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/EventParams.h"
+#include "game/meta/server/ServerStatus.h"
 
 namespace game {
 
 // The channel to the meta server: asks whether it is up, then connects and signs in. Kept through all scenes.
 class ServerManager final : public BaseGameObject {
  public:
-  struct ServerStatus {
-    std::string serverStatus;    // "ok", or it is being mended
-    double maintenanceTime = 0;  // until then, unix seconds
-    std::string versionStatus;   // "actual", "needUpdate", "mustUpdate"
-    std::vector<std::string> supportedLanguages;
-    std::string url;  // of the channel, without a slash at its end
-
-    static void Fields(auto&& field) {
-      using T = ServerStatus;
-      field("serverStatus", &T::serverStatus);
-      field("maintenanceTime", &T::maintenanceTime);
-      field("versionStatus", &T::versionStatus);
-      field("supportedLanguages", &T::supportedLanguages);
-      field("url", &T::url);
-    }
-  };
   using OnStatus = Delegate<const ServerStatus&>;
   using OnError = Delegate<const std::string&>;  // what went wrong
 

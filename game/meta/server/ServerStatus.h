@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace game {
+
+// What the meta server says of itself before anyone signs in.
+struct ServerStatus {
+  std::string serverStatus;    // "ok", or it is being mended
+  double maintenanceTime = 0;  // until then, unix seconds
+  std::string versionStatus;   // "actual", "needUpdate", "mustUpdate"
+  std::vector<std::string> supportedLanguages;
+  std::string url;  // of the channel, without a slash at its end
+
+  static void Fields(auto&& field) {
+    using T = ServerStatus;
+    field("serverStatus", &T::serverStatus);
+    field("maintenanceTime", &T::maintenanceTime);
+    field("versionStatus", &T::versionStatus);
+    field("supportedLanguages", &T::supportedLanguages);
+    field("url", &T::url);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,93 @@
+// What no compiler says about the sources: who may include whom, and whether every remote call has a receiver.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <map>
+#include <regex>
+#include <set>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Files.h"
+
+namespace game {
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Source {
+  fs::path path;
+  std::string text;
+
+  // The first group of each match.
+  std::vector<std::string> All(const std::regex& pattern) const {
+    std::vector<std::string> found;
+    for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+      found.push_back((*match)[1]);
+    return found;
+  }
+  std::vector<std::string> Includes() const {
+    static const std::regex include("#include \"([^\"]+)\"");
+    return All(include);
+  }
+  // Tests may use everything.
+  bool IsForTests() const {
+    return path.stem().string().ends_with("_test") || path.stem().string().starts_with("Test");
+  }
+};
+
+const std::vector<Source>& Sources() {
+  static const std::vector<Source> sources = [] {
+    std::vector<Source> read;
+    for (const char* top : {"engine", "game", "backend", "content"})
+      for (const fs::path& file : fs::recursive_directory_iterator(top))
+        if (file.extension() == ".h" || file.extension() == ".cpp") read.push_back({file, *engine::ReadFile(file)});
+    return read;
+  }();
+  return sources;
+}
+
+// "game/gui" of "game/gui/file/A.h".
+fs::path Subsystem(const fs::path& path) { return *path.begin() / *std::next(path.begin()); }
+
+TEST(Sources, IncludeOneWay) {
+  const std::map<std::string, std::set<std::string>> allowed = {{"engine", {"engine"}},
+                                                                {"game", {"game", "engine"}},
+                                                                {"backend", {"backend", "engine"}},
+                                                                {"content", {"content", "engine", "game"}}};
+  for (const Source& source : Sources()) {
+    if (source.IsForTests()) continue;
+    for (const fs::path included : source.Includes())
+      EXPECT_TRUE(allowed.at(*source.path.begin()).contains(*included.begin())) << source.path << " has " << included;
+  }
+}
+
+// Foundation and data are there for everybody; a base class has to be seen by its heirs.
+TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
+  for (const Source& source : Sources()) {
+    if (*source.path.begin() != "game" || source.path.extension() != ".h" || source.IsForTests()) continue;
+    for (const fs::path included : source.Includes()) {
+      const fs::path owner = Subsystem(included);
+      if (*owner.begin() != "game") continue;
+      if (owner == Subsystem(source.path) || owner == "game/foundation" || owner == "game/data") continue;
+      const engine::TypeInfo* type = engine::FindType(included.stem().string());
+      const bool isBase = source.text.find(" : public " + included.stem().string()) != std::string::npos;
+      EXPECT_TRUE(!type || !type->component || isBase) << source.path << " has " << included;
+    }
+  }
+}
+
+TEST(Sources, AnswerEveryRemoteCall) {
+  const std::regex call(R"rx(Call\(\s*"(\w+)",\s*To::)rx"), answer(R"rx(\.On\(\s*"(\w+)",\s*&)rx");
+  std::set<std::string> answered;
+  for (const Source& source : Sources())
+    if (!source.IsForTests())
+      for (std::string& name : source.All(answer)) answered.insert(std::move(name));
+  for (const Source& source : Sources()) {
+    if (source.IsForTests()) continue;
+    for (const std::string& name : source.All(call))
+      EXPECT_TRUE(answered.contains(name)) << source.path << ": " << name;
+  }
+}
+
+}  // namespace
+}  // namespace game

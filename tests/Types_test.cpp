@@ -1,0 +1,54 @@
+// Every type that the whole game registers, and every designer asset of its content.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
+#include "engine/testing/TestScene.h"
+
+namespace game {
+namespace {
+
+using namespace engine;
+
+void* FieldsOf(Tracked& object) { return dynamic_cast<void*>(&object); }
+
+void ExpectRoundTrip(const TypeInfo& type, Tracked& original, const std::function<Tracked&()>& copy) {
+  const std::string text = WriteJson(FieldsOf(original), type);
+  EXPECT_TRUE(ReadJson(text, FieldsOf(original), type)) << type.name;
+  EXPECT_EQ(WriteJson(FieldsOf(copy()), type), text) << type.name;
+}
+
+TEST(Types, AreMadeWrittenReadAndCopied) {
+  TestScene scene("[]", "build/content");
+  for (const TypeInfo* type : RegisteredTypes()) {
+    if (!type->make) continue;
+    if (type->component) {
+      SceneObject& object = SceneObject::Create(type->name);
+      object.SetActive(false);
+      Component& component = *object.Add(type->name);
+      const std::size_t place = object.Components().size() - 1;  // after those that it needs
+      ExpectRoundTrip(*type, component,
+                      [&]() -> Tracked& { return *SceneObject::Copy(object).Components().at(place); });
+    } else {
+      const std::unique_ptr<Asset> asset(dynamic_cast<Asset*>(type->make()));
+      ExpectRoundTrip(*type, *asset, [&]() -> Tracked& { return CopyRegisteredAsset(*asset); });
+    }
+  }
+  EXPECT_EQ(scene.Log(), "");
+}
+
+// But for the engine's that the content makes in other ways, and numbers that nothing needs yet.
+TEST(Types, OfDesignerAssetsAreAllUsed) {
+  const TestScene scene("[]", "build/content");
+  std::set<std::string> unused;
+  for (const TypeInfo* type : RegisteredTypes())
+    if (type->make && !type->component) unused.insert(type->name);
+  for (const Ref<Asset>& asset : Resources::LoadAll<Asset>("")) unused.erase(NameOf(*asset));
+  EXPECT_EQ(unused, (std::set<std::string>{"Float4Variable", "FloatVariable", "Font", "Material"}));
+}
+
+}  // namespace
+}  // namespace game
