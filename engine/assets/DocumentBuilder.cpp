@@ -123,8 +123,10 @@ void DocumentBuilder::AddComponents(SceneObject& object, const Json& components,
 
 void DocumentBuilder::AddComponent(SceneObject& object, std::string_view name, const Json& fields, int scope,
                                    const std::string& place) {
-  const TypeInfo* type = FindType(name.substr(0, name.find('#')));
+  const std::string_view typeName = name.substr(0, name.find('#'));
+  const TypeInfo* type = FindType(typeName);
   if (!type || !type->component || !type->make) {
+    if (IsExpected(typeName)) return;
     return Log::Error(place + ": no component type " + std::string(name));
   }
   auto* component = static_cast<Component*>(type->make());

@@ -6,12 +6,18 @@
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 
 #include "engine/assets/Curve.h"
 
 namespace engine {
 
 namespace {
+
+std::set<std::string_view>& ExpectedTypes() {
+  static std::set<std::string_view> names;
+  return names;
+}
 
 struct RegisteredType {
   const std::type_info* type;
@@ -169,6 +175,9 @@ std::vector<const TypeInfo*> RegisteredTypes() {
   for (const auto& [name, type] : AllTypes().byName) all.push_back(&type.describe());
   return all;
 }
+
+void ExpectTypes(std::initializer_list<std::string_view> names) { ExpectedTypes().insert(names); }
+bool IsExpected(std::string_view typeName) { return ExpectedTypes().contains(typeName); }
 
 std::string NameOf(const Tracked& object) {
   const std::unique_ptr<char, void (*)(void*)> name(

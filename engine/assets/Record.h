@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -42,6 +43,10 @@ template <class T> const TypeInfo& TypeOf();
 const TypeInfo* FindType(std::string_view registeredName);
 const TypeInfo* FindType(const Tracked& object);
 std::vector<const TypeInfo*> RegisteredTypes();  // by name
+
+// Component types whose classes come later: documents may name them, and their objects go without.
+void ExpectTypes(std::initializer_list<std::string_view> names);
+bool IsExpected(std::string_view typeName);
 
 // The class's name without its namespace.
 template <class T> constexpr std::string_view NameOf();

@@ -1,24 +1,62 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
 
 namespace engine {
+class Camera;
+class Image;
+class Text;
+class UiRect;
 struct Sprite;
-}
+}  // namespace engine
 
 namespace game {
 
 class LobbyPlayerController;
+struct AvatarContainer;
 
 // Name and picture above a character. There are only so many; they are handed out and taken back.
 class FloatingNickname : public BaseGameObject {
  public:
   static Ref<FloatingNickname> Reserve();  // none: all are in use
   void Recycle();
-  void Initialize(LobbyPlayerController&);
-  void SetAvatar(int index);
+
+  void Initialize(LobbyPlayerController& player);
+  void SetAvatar(int index);  // not of the list: nothing changes
   Ref<Sprite> Avatar() const;
-  bool Showing() const;
+  float PositionY() const { return m_positionY; }  // metres above the head
+  bool Showing() const { return m_showing; }
   void SetAlphaGraphic(float seconds, bool appear);
+
+  void OnCreate() override;
+  void OnLateFrame() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = FloatingNickname;
+    field(Names<&T::m_mainCanvas, &T::m_text, &T::m_image, &T::m_avatars, &T::m_fadeDuration, &T::m_minSize,
+                &T::m_maxDistance, &T::m_distanceMultiplyer, &T::m_positionY>);
+  }
+
+ private:
+  void EnableMainRenderer(EventParams on);
+  void Show(bool appear);
+  void Place(float distance);
+
+  Ref<UiRect> m_mainCanvas;
+  Ref<Text> m_text;
+  Ref<Image> m_image;
+  Ref<AvatarContainer> m_avatars;
+  float m_fadeDuration = 0.6f;            // seconds
+  float m_minSize = 0.75f;                // of its scale
+  float m_maxDistance = 10;               // metres; further away it can't be read
+  float m_distanceMultiplyer = 0.7f;      // how fast it shrinks on the way there
+  float m_positionY = 0.3f;
+
+  Ref<LobbyPlayerController> m_player;
+  Ref<engine::Camera> m_mainCamera;
+  bool m_showing = false, m_locked = false;
 };
 
 }  // namespace game

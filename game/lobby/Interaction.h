@@ -1,49 +1,53 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
+
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/gui/PageType.h"
 
 namespace engine {
-class Collider;
-struct RoomPlayer;
 struct Sprite;
-}  // namespace engine
+}
 
 namespace game {
 
 enum class EmotionType : std::int16_t { None, Wave, Fuck };  // sent to the room
-enum class ObjectType { Unknown = -1, Actor = 0, World = 2 };
 
 // What one can do with something in the lobby. A tree: an entry opens a page, plays an emote, or holds more entries.
 struct Interaction {
   enum class Type { Back = -1, NestedInteractions, OpenPage, Emote };
-  std::string Name;
+
+  std::string Name = "interaction";
   Ref<Sprite> Icon;
   Type InteractionType = Type::NestedInteractions;
   std::vector<Interaction> NestedInteractions;
   PageType Page = PageType::None;
   EmotionType Emotion = EmotionType::None;
-  bool IsDifferentFrom(const Interaction&) const;  // children are only counted
+
+  static Interaction Back();                        // leads out of a nested list
+  bool IsDifferentFrom(const Interaction&) const;   // children are only counted
+  bool Modify(const Interaction& other);            // becomes like it; whether that was different
+  std::string ToString() const;                     // a line for each, indented
 };
 
-class InteractableObject : public Component {
- public:
-  static const std::vector<Ref<InteractableObject>>& All();
-  static Ref<InteractableObject> Find(const Collider& trigger);
-  std::string Name() const;  // the player's, if it stands for one
-  ObjectType Type() const;
-  Vec3 GetCenter() const;
-  const game::Interaction& Interaction() const;
-  Ref<Sprite> Icon() const;
-  void SetIcon(Ref<Sprite>);
-  Ref<RoomPlayer> PhotonPlayer() const;
-  void SetPlayer(Ref<RoomPlayer>);
-};
+// An entry as documents store it. The children of each follow it, with theirs.
+struct InteractionData {
+  int ChildCount = 0, FirstChildIndex = 1;
+  std::string Name;
+  Ref<Sprite> Icon;
+  Interaction::Type Type = Interaction::Type::NestedInteractions;
+  PageType Page = PageType::None;
+  EmotionType Emotion = EmotionType::None;
 
-struct LobbyEmojiController : Component {  // beside each character
-  void Emote(EmotionType);                 // for the whole room
+  static void Fields(auto&& field) {
+    using T = InteractionData;
+    field(Names<&T::ChildCount, &T::FirstChildIndex, &T::Name, &T::Icon, &T::Type, &T::Page, &T::Emotion>);
+  }
 };
+std::vector<InteractionData> Flattened(const Interaction& root);
+Interaction Rebuilt(std::span<const InteractionData> stored);  // nothing stored: an entry without children
 
 }  // namespace game

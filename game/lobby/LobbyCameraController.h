@@ -1,17 +1,74 @@
 #pragma once
-#include "game/foundation/BaseGameObject.h"
+#include <deque>
+#include <memory>
+
+#include "game/foundation/EventParams.h"
+#include "game/input/InputChecker.h"
+#include "game/input/cameras/AbstractCameraController.h"
+
+namespace engine {
+struct StateInfo;
+}
 
 namespace game {
 
+class CameraDamper;
+class CameraMove;
+class LobbyPlayerController;
+struct ILobbyInputController;
+struct LobbyCameraContainer;
+
 // Follows the player's character through the lobby.
-class LobbyCameraController : public BaseGameObject {
+class LobbyCameraController final : public AbstractCameraController {
  public:
+  LobbyCameraController();
+  ~LobbyCameraController() override;
   static Ref<LobbyCameraController> Current();
+
   void SetOrbitState();
   void SetCharacterEditorState();
-  bool InTransition() const;
-  Vec3 DesiredMoveDirection() const;  // forward, on the ground
-  Quat ZeroOffsetRotation() const;    // its yaw alone
+  bool InTransition() const { return m_transition.IsRunning(); }
+  void StopCurrentTransition() { m_transition.Stop(); }
+  Vec3 DesiredMoveDirection() const { return ZeroOffsetRotation() * Vec3(0, 0, 1); }  // forward, on the ground
+  Quat ZeroOffsetRotation() const;                                                    // its yaw alone
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnStart() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = LobbyCameraController;
+    field("m_Data", &T::m_data);
+    field("m_Camera", &T::m_movedCamera);
+    field("m_NearPlane", &T::m_nearPlane);
+    field("_cameraDamper", &T::m_cameraDamper, Optional);
+  }
+
+ private:
+  void OnPlayer(EventParams player);
+  void OnPlayerState(const StateInfo& state);
+  void EnableMainRenderer(EventParams on);
+
+  void SetState(std::unique_ptr<ICameraState> state);
+  Routine MoveOver(Vec3 from, Quat fromRotation);
+  void Place();
+  void PlayMoves();
+
+  void TurnHead();
+  Routine HideCoveredNicknames();
+  bool IsCovered(const LobbyPlayerController& player) const;
+
+  Ref<LobbyCameraContainer> m_data;
+  Ref<SceneObject> m_movedCamera;  // by the character's states
+  float m_nearPlane = 0.1f;
+  Ref<CameraDamper> m_cameraDamper;
+
+  Ref<LobbyPlayerController> m_targetPlayer;
+  RoutineHandle m_transition;
+  InputChecker m_leftInputChecker, m_rightInputChecker;
+  std::deque<std::unique_ptr<CameraMove>> m_moves;  // the first is played, once m_isMoving
+  bool m_isMoving = false;
 };
 
 }  // namespace game

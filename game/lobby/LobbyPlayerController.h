@@ -1,13 +1,14 @@
 #pragma once
 #include <string>
+#include <vector>
+
 #include "engine/animation/Animator.h"
 #include "engine/net/NetObject.h"
+#include "engine/physics/Physics.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/meta/PlayerModel.h"
 #include "game/player/IPlayerController.h"
-
-namespace engine {
-class Collider;
-}
+#include "game/player/PlayerComponent.h"
 
 namespace game {
 
@@ -16,37 +17,79 @@ class InteractableObject;
 class LobbyPlayerMover;
 class RuntimePlayerSkinController;
 
-// A character in the lobby.
-class LobbyPlayerController : public BaseGameObject, public IPlayerController {
+// A character in the lobby: this client's own, or the copy of somebody else's.
+class LobbyPlayerController final : public BaseGameObject,
+                                    public IPlayerController,
+                                    public NetCalls,
+                                    public NetCreated,
+                                    public TriggerStay,
+                                    public TriggerExit {
  public:
-  std::string NickName() const;
+  std::string NickName() const;  // "": its player has left
   Ref<RoomPlayer> Owner() const;
   Ref<LobbyPlayerMover> Mover() const;
   Ref<RuntimePlayerSkinController> SkinController() const;
   Ref<Animator> MainAnimator() const;
-  Ref<FloatingNickname> Nickname() const;  // others have one
+  Ref<FloatingNickname> Nickname() const { return m_nickname; }  // others have one
 
   void ChangeAvatar(int index);  // the whole room sees it
-  void SetVisible(bool);         // fades
-  void SetRenderersOpaque(bool);
+  void SetVisible(bool visible);  // fades
+  void SetRenderersOpaque(bool opaque);
 
-  Event<const StateInfo&> StateEntered;  // of its animator
+  Event<const StateInfo&> StateEntered;  // of its animator, once it is initialized
   Event<Collider&> TriggerEntered;       // every step while inside
   Event<Collider&> TriggerExited;
 
   SceneObject& Object() const override { return Component::Object(); }
   Ref<NetObject> View() const override;
-  Ref<PlayerModel> CurrentPlayerModel() const override;
+  Ref<PlayerModel> CurrentPlayerModel() const override { return m_model ? &*m_model : nullptr; }
   Ref<SceneObject> HeadPoint() const override;
-  Ref<game::IKAimController> IKAimController() const override;
-  Ref<PlayerAnimationEventsController> AnimationEventsController() const override;
-  bool IsCurrentPlayer() const override;
+  Ref<game::IKAimController> IKAimController() const override { return m_ikAimController; }
+  Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return m_animationEvents; }
+  bool IsCurrentPlayer() const override { return View()->IsMine(); }
   bool IsPlayer() const override { return true; }
   bool IsBotControl() const override { return false; }
   bool IsControlable() const override { return IsCurrentPlayer(); }
-  bool IsInitialized() const override;
-  void OnPlayerControllerInitialized(Delegate<>) override;
-  void PerformDestroy() override;
+  bool IsInitialized() const override { return m_isInitialized; }
+  void OnPlayerControllerInitialized(Delegate<> action) override;
+  void PerformDestroy() override { View()->DestroyForAll(); }
+
+  void OnStart() override;
+  void OnDestroy() override;
+  void OnNetCreated(const NetValues& data) override;
+  void ListCalls(Calls& calls) override;
+  void OnTriggerStay(Collider& other) override { TriggerEntered.Raise(other); }
+  void OnTriggerExit(Collider& other) override { TriggerExited.Raise(other); }
+
+  static void Fields(auto&& field) {
+    using T = LobbyPlayerController;
+    field(Names<&T::m_interactableObject, &T::m_ikAimController>);
+    field("animationEventsController", &T::m_animationEvents);
+    field("shadowData", &T::m_shadowData);
+  }
+
+ private:
+  Routine SetUp();
+  Routine PrepareRemote();
+  void PrepareLocal();
+  void BuildModel();
+  Routine InitializeComponents();
+  void Announce();
+
+  void SetAvatar(std::int16_t index);
+  Routine ShowAvatar(int index);
+  Routine Fade(float to);
+  void SetAlpha(float alpha);
+
+  Ref<InteractableObject> m_interactableObject;
+  Ref<game::IKAimController> m_ikAimController;
+  Ref<PlayerAnimationEventsController> m_animationEvents;
+  std::vector<ShadowPrimitiveData> m_shadowData;
+
+  std::unique_ptr<PlayerModel> m_model;
+  Ref<FloatingNickname> m_nickname;
+  bool m_isInitialized = false, m_isVisible = true;
+  RoutineHandle m_fade;
 };
 
 }  // namespace game

@@ -1,16 +1,43 @@
 #pragma once
 #include <string_view>
 #include "game/gui/GuiController.h"
+#include "game/input/IInputWrapperController.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
 
 namespace game {
 
-class UIControlsContainer;
+struct AvatarContainer;
+struct LevelIconsContainer;
 
-class LobbyScreen : public GuiController {  // in the registry
+// The main screen of the lobby, while one walks there. In the registry.
+class LobbyScreen : public GuiController {
  public:
-  Ref<UIControlsContainer> Controls() const;  // the stick
+  const UIControlsContainer& Controls() const { return m_uiControls; }  // the stick
   void ChangeAvatar(int index);
-  void UpdatePlayerName(std::string_view);
+  void UpdatePlayerName(std::string_view nickname);
+  void UpdatePlayerData();  // health, armour and division
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = LobbyScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
+                &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText>);
+  }
+
+ private:
+  UIControlsContainer m_uiControls;
+  Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;
+  Ref<Image> m_avatarImage, m_divisionImage;
+  Ref<AvatarContainer> m_avatars;
+  Ref<LevelIconsContainer> m_levelIconsContainer;
 };
 
 }  // namespace game

@@ -185,12 +185,13 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
     element.parts.push_back({.type = type, .spot = scope.spot});
     return {.part = &element.parts.back()};
   }
+  element.hasUnknown = true;
+  if (IsExpected(name)) return {.isUnknown = true};
   std::vector<std::string> known;
   for (const TypeInfo* other : RegisteredTypes()) {
     if (other->component) known.push_back(other->name);
   }
   for (const auto& [other, unused] : m_pieces) known.push_back(other);
-  element.hasUnknown = true;
   Fail(scope.spot, "no component or piece '" + std::string(name) + "'" + DidYouMean(name, known));
   return {.isUnknown = true};
 }

@@ -1,0 +1,47 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/meta/PlayerModel.h"
+
+namespace game {
+
+// A place where players enter the scene, looking along its forward direction.
+class RespawnController : public BaseGameObject {
+ public:
+  bool TestModePlayerSpawn() const { return m_testModePlayerSpawn; }
+  game::Team Team() const { return m_team; }
+  bool BotSpawnPoint() const { return m_botSpawnPoint; }
+
+  void SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder = {}) const;
+  float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // nobody there: the largest float
+
+  static void Fields(auto&& field) {
+    using T = RespawnController;
+    field(Names<&T::m_testModePlayerSpawn, &T::m_team, &T::m_botSpawnPoint>);
+  }
+
+ private:
+  bool m_testModePlayerSpawn = false, m_botSpawnPoint = false;
+  game::Team m_team = game::Team::red;
+};
+
+// All of a scene. In the registry.
+class RespawnsCollection : public BaseGameObject {
+ public:
+  const std::vector<Ref<RespawnController>>& All() const { return m_main; }
+
+  void OnCreate() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }
+
+ private:
+  std::vector<Ref<RespawnController>> m_main;
+};
+
+// One that nobody stands near, at random. All crowded: the first. None: there are no places.
+Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players);
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/core/Scene.h"
+#include "game/data/LobbyContainers.h"
+#include "game/input/InputChecker.h"
+#include "game/input/cameras/AbstractCameraController.h"
+
+namespace game {
+
+class CameraDamper;
+struct ILobbyInputController;
+
+// Around a character, turned by the player.
+class OrbitState final : public ICameraState {
+ public:
+  struct Settings {
+    Ref<SceneObject> target;
+    Ref<LobbyCameraContainer> data;
+    Ref<CameraDamper> damper;  // may be none
+    const InputChecker* left;  // these two outlive the state
+    const InputChecker* right;
+  };
+  explicit OrbitState(const Settings& settings);
+
+  Vec3 TargetPosition() const override { return m_position; }
+  Quat TargetRotation() const override { return m_rotation; }
+  void OnLateUpdate() override;
+
+ private:
+  // When the sides of the screen that count were touched.
+  struct Touching {
+    bool hasInput = false;
+    double last = 0, start = 0;
+  };
+  Touching Look(InputTrigger side) const;
+  void Turn();
+  void TurnBack();
+  Vec3 Offset();
+
+  const Settings m_settings;
+  Ref<ILobbyInputController> m_input;
+  Vec3 m_position{0};
+  Quat m_rotation{1, 0, 0, 0};
+  float m_lookAngleV = 0, m_lookAngleH = 0;  // degrees
+  Vec2 m_speed{0};                           // up, sideways
+  float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking
+};
+
+// Looks at a character from the front.
+class CharacterEditorState final : public ICameraState {
+ public:
+  CharacterEditorState(Ref<SceneObject> target, Ref<LobbyCameraContainer> data) : m_target(target), m_data(data) {}
+  Vec3 TargetPosition() const override { return m_position; }
+  Quat TargetRotation() const override { return m_rotation; }
+  void OnLateUpdate() override;
+
+ private:
+  Ref<SceneObject> m_target;
+  Ref<LobbyCameraContainer> m_data;
+  Vec3 m_position{0};
+  Quat m_rotation{1, 0, 0, 0};
+};
+
+// A short move of the camera that belongs to a state of the character.
+class CameraMove {
+ public:
+  CameraMove(const AnimationTrigger& data, Ref<SceneObject> target) : m_data(data), m_target(target) {}
+  bool Advance(SceneObject& camera, Vec3 from, Quat fromRotation);  // false: that was the last step
+
+ private:
+  const AnimationTrigger m_data;
+  Ref<SceneObject> m_target;
+  float m_currentTime = 0;
+};
+
+}  // namespace game

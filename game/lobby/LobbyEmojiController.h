@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/net/NetObject.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/lobby/Interaction.h"
+
+namespace engine {
+struct StateInfo;
+}
+
+namespace game {
+
+class LobbyPlayerController;
+
+// Plays emotes on a lobby character. One's own is in the registry.
+class LobbyEmojiController final : public BaseGameObject, public NetCalls {
+ public:
+  void Emote(EmotionType emotion);  // for the whole room
+
+  void OnStart() override;
+  void OnDestroy() override;
+  void ListCalls(Calls& calls) override;
+  static void Fields(auto&&) {}
+
+ private:
+  void AnimateEmotion(EmotionType emotion);
+  void OnStateEntered(const StateInfo& state);
+
+  Ref<LobbyPlayerController> m_player;
+};
+
+}  // namespace game

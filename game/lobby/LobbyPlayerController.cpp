@@ -1,0 +1,186 @@
+#include "game/lobby/LobbyPlayerController.h"
+
+#include "engine/audio/Sounds.h"
+#include "engine/core/Engine.h"
+#include "engine/render/Renderer.h"
+#include "engine/ui/Graphic.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/lobby/FloatingNickname.h"
+#include "game/lobby/ILobbySceneController.h"
+#include "game/lobby/InteractableObject.h"
+#include "game/lobby/LobbyCameraController.h"
+#include "game/lobby/LobbyPlayerMover.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/presentation/AnimatorEvents.h"
+#include "game/presentation/IKAimController.h"
+#include "game/presentation/RuntimePlayerSkinController.h"
+#include "game/rendering/GraphicsManager.h"
+
+namespace game {
+namespace {
+
+constexpr auto Alpha = "_Alpha";
+
+Ref<ILobbySceneController> Lobby() { return ControllersManager::Instance().GetController<ILobbySceneController>(); }
+
+}  // namespace
+
+Ref<NetObject> LobbyPlayerController::View() const { return Object().Find<NetObject>(); }
+
+Ref<RoomPlayer> LobbyPlayerController::Owner() const { return Room::Current().Player(View()->Owner()); }
+
+std::string LobbyPlayerController::NickName() const {
+  const Ref<RoomPlayer> owner = Owner();
+  return owner ? owner->name : "";
+}
+
+Ref<LobbyPlayerMover> LobbyPlayerController::Mover() const { return Object().Find<LobbyPlayerMover>(); }
+
+Ref<RuntimePlayerSkinController> LobbyPlayerController::SkinController() const {
+  return Object().Find<RuntimePlayerSkinController>();
+}
+
+Ref<Animator> LobbyPlayerController::MainAnimator() const { return Mover()->MainAnimator(); }
+
+Ref<SceneObject> LobbyPlayerController::HeadPoint() const { return SkinController()->HeadPoint(); }
+
+void LobbyPlayerController::OnPlayerControllerInitialized(Delegate<> action) {
+  if (m_isInitialized) return action();
+  Initialized += std::move(action);
+}
+
+void LobbyPlayerController::OnStart() { StartRoutine(SetUp()); }
+
+Routine LobbyPlayerController::SetUp() {
+  const Ref<RoomPlayer> owner = Owner();
+  if (!owner) co_return;  // gone already, and this copy with them
+  Object().name = Format("{0} player: ID: {1} USER ID: {2} NAME: {3}", IsCurrentPlayer() ? "Local" : "Remote",
+                         owner->actor.number, owner->userId, owner->name);
+  if (IsCurrentPlayer()) {
+    PrepareLocal();
+  } else {
+    co_await PrepareRemote();
+  }
+  BuildModel();
+  co_await InitializeComponents();
+  co_await frames(2);
+  Announce();
+}
+
+Routine LobbyPlayerController::PrepareRemote() {
+  m_interactableObject->SetPlayer(Owner());
+  if (const auto ear = Object().Find<AudioListener>()) ear->Destroy();
+  while (!(m_nickname = FloatingNickname::Reserve())) co_await nextFrame();
+  m_nickname->Initialize(*this);
+}
+
+void LobbyPlayerController::PrepareLocal() {
+  ControllersManager::Instance().AddController(this);
+  m_interactableObject->Object().SetActive(false);
+  PlayerState& profile = TheGame::ioc().getClass<IGameModel>()->Player();
+  profile.OnAvatarChanged += {this, &LobbyPlayerController::ChangeAvatar};
+  ChangeAvatar(profile.AvatarIndex());
+}
+
+void LobbyPlayerController::BuildModel() {
+  const Ref<LobbyCameraController> camera = LobbyCameraController::Current();
+  m_model = std::make_unique<PlayerModel>();
+  m_model->IsPlayer = m_model->IsLocal = IsCurrentPlayer();
+  m_model->PlayerTransform = Object();
+  m_model->PhotonView = View();
+  m_model->LobbyController = *this;
+  m_model->Nickname = m_nickname;
+  m_model->ShadowData = m_shadowData;
+  m_model->MainCamera = camera ? camera->Object().Find<Camera>() : nullptr;
+  Lobby()->AddNewPlayer(*m_model);
+}
+
+Routine LobbyPlayerController::InitializeComponents() {
+  const std::vector<Ref<PlayerComponent>> components = Object().FindAll<PlayerComponent>();
+  for (const Ref<PlayerComponent>& component : components) component->TryInitialize({});
+  for (const Ref<PlayerComponent>& component : components) {
+    co_await until([component] { return !component || component->ComponetnInitialized(); });
+  }
+  CinderLog::Log("Player {0} components initialized", Object().name);
+}
+
+void LobbyPlayerController::Announce() {
+  m_isInitialized = true;
+  Initialized.Raise();
+  Initialized.Clear();
+  const Ref<LobbyPlayerController> self = *this;
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LobbyPlayerInstantiated,
+                                                      {self, IsControlable()});
+  for (const Ref<AnimatorStateEvent>& states : Object().FindAllInChildren<AnimatorStateEvent>()) {
+    states->StateEntered += {this, [this](const StateInfo& state) { StateEntered.Raise(state); }};
+  }
+  if (IsCurrentPlayer()) Lobby()->RespawnPlayer(*m_model);
+}
+
+void LobbyPlayerController::OnNetCreated(const NetValues& data) {
+  const Bytes* bytes = data.empty() ? nullptr : std::get_if<Bytes>(&data.front());
+  const auto creation = bytes ? PlayerCreationData::Deserialize(*bytes) : std::nullopt;
+  if (!creation) return CinderLog::LogWarning("Unable to deserialize creation data");
+  Instantiated.Raise(*creation);
+}
+
+void LobbyPlayerController::ListCalls(Calls& calls) {
+  calls.On("SetAvatar", &LobbyPlayerController::SetAvatar, From::Controller);
+}
+
+void LobbyPlayerController::ChangeAvatar(int index) {
+  View()->Call("SetAvatar", To::OthersKept, static_cast<std::int16_t>(index));
+}
+
+void LobbyPlayerController::SetAvatar(std::int16_t index) { StartRoutine(ShowAvatar(index)); }
+
+Routine LobbyPlayerController::ShowAvatar(int index) {
+  co_await until([this] { return bool(m_nickname); });
+  m_nickname->SetAvatar(index);
+  m_interactableObject->SetIcon(m_nickname->Avatar());
+}
+
+void LobbyPlayerController::SetVisible(bool visible) {
+  if (std::exchange(m_isVisible, visible) == visible) return;
+  if (!visible) SetRenderersOpaque(false);
+  m_fade.Stop();
+  m_fade = StartRoutine(Fade(visible ? 1 : 0));
+}
+
+Routine LobbyPlayerController::Fade(float to) {
+  constexpr float PerSecond = 2;
+  const Ref<Renderer> first = SkinController()->CurrentThirdPersonRenderers()[0];
+  if (!first) co_return;
+  for (float alpha = first->FirstMaterial()->Get<float>(Alpha); !Approximately(alpha, to); co_await nextFrame()) {
+    alpha = MoveTowards(alpha, to, PerSecond * Clock::FrameTime());
+    SetAlpha(alpha);
+  }
+  if (to == 1) SetRenderersOpaque(true);
+}
+
+void LobbyPlayerController::SetAlpha(float alpha) {
+  SkinController()->ForAllThirdPersonRenderersDo([&](Renderer& renderer) {
+    for (const Ref<Material>& material : renderer.Materials()) material->Set(Alpha, alpha);
+  });
+}
+
+void LobbyPlayerController::SetRenderersOpaque(bool opaque) {
+  SkinController()->ForAllThirdPersonRenderersDo([&](Renderer& renderer) {
+    for (const Ref<Material>& material : renderer.Materials()) GraphicsManager::SetTransparent(*material, !opaque);
+  });
+}
+
+void LobbyPlayerController::OnDestroy() {
+  if (m_nickname) m_nickname->Recycle();
+  if (const Ref<ILobbySceneController> lobby = Lobby(); lobby && m_model) lobby->RemovePlayer(*m_model);
+  ControllersManager::Instance().RemoveController(this);
+  UnInitialized.Raise();
+}
+
+static const Registered<LobbyPlayerController> registered;
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "game/lobby/LobbySceneController.h"
+
+#include "engine/net/NetObject.h"
+#include "engine/render/Camera.h"
+#include "game/battle/RespawnController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/Icons.h"
+#include "game/player/IPlayerController.h"
+#include "game/rendering/GraphicsManager.h"
+
+namespace game {
+
+void LobbySceneController::OnCreate() {
+  BaseGameObject::OnCreate();
+  ControllersManager::Instance().AddController(this);
+  if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = true;
+  IconLoader::CreateInstance();
+}
+
+void LobbySceneController::OnStart() { StartRoutine(CreatePlayerObjectViaNetwork()); }
+
+void LobbySceneController::OnDestroy() {
+  ControllersManager::Instance().RemoveController(this);
+  IconLoader::Dispose();
+}
+
+Routine LobbySceneController::CreatePlayerObjectViaNetwork() {
+  co_await until([] { return Room::Current().Now() == Room::State::Inside; });
+  constexpr bool isPlayer = true;
+  constexpr int index = 0;
+  NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
+}
+
+std::vector<Ref<PlayerModel>> LobbySceneController::OtherPlayerModels() const {
+  std::vector<Ref<PlayerModel>> others = m_allPlayerModels;
+  std::erase_if(others, [](const Ref<PlayerModel>& player) { return player->LobbyController->IsCurrentPlayer(); });
+  return others;
+}
+
+void LobbySceneController::AddNewPlayer(PlayerModel& player) {
+  m_allPlayerModels.push_back(player);
+  if (player.LobbyController->IsCurrentPlayer()) m_myPlayer = player;
+}
+
+void LobbySceneController::RespawnPlayer(PlayerModel& player) {
+  const Ref<RespawnsCollection> places = ControllersManager::Instance().GetController<RespawnsCollection>();
+  if (!places) return;
+  std::vector<Vec3> players;
+  for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
+  if (const auto place = ChooseRespawn(places->All(), players)) place->SpawnPlayer(*player.PlayerTransform);
+}
+
+static const Registered<LobbySceneController> registered;
+
+}  // namespace game
