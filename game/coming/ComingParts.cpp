@@ -13,8 +13,8 @@
 namespace game {
 static const bool areExpected = [] {
   ExpectTypes({"InventoryPlayerView", "WeaponView", "InventoryCameraController", "WeaponCameraController",
-               "InteractionPanel", "InteractionButton", "InteractionMenu", "InteractionSlider", "SnapableScrollView",
-               "IconVerticalAnimator", "InteractionCell", "InteractionEntry", "TasksView", "TaskSlot", "LobbyFooter",
+               "InteractionPanel", "InteractionButton", "InteractionView", "NestedInteractionView", "InteractionMenu", "InteractionSlider", "SnapableScrollView",
+               "IconVerticalAnimator", "TasksView", "TaskSlotView", "TaskRewardView", "LobbyFooter",
                "PlayerResourcesView", "WeaponInstantiationManager"});
   return true;
 }();

@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/net/NetObject.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/Collider.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/meta/PlayerModel.h"
 #include "game/player/IPlayerController.h"
