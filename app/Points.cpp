@@ -4,12 +4,12 @@
 
 #include "app/Journal.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/GuiMap.h"
+#include "game/lobby/ILobbySceneController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/session/IConnectionController.h"
+#include "game/player/IPlayerController.h"
 #include "game/startup/IGameInitializer.h"
 
 namespace {
@@ -17,9 +17,9 @@ namespace {
 using game::IGameModel;
 
 bool IsInLobby() {
-  const auto connection = game::ControllersManager::Instance().GetController<game::IConnectionController>();
-  return connection && connection->CurrentRoomType() == game::RoomType::Lobby &&
-         game::SceneManagerHelper::IsSceneLoaded("LobbyScene");
+  const auto lobby = game::ControllersManager::Instance().GetController<game::ILobbySceneController>();
+  const auto me = lobby ? lobby->MyPlayer() : nullptr;
+  return me && me->LobbyController->IsInitialized();
 }
 
 struct Point {

@@ -13,9 +13,9 @@
 namespace game {
 static const bool areExpected = [] {
   ExpectTypes({"InventoryPlayerView", "WeaponView", "InventoryCameraController", "WeaponCameraController",
-               "InteractionPanel", "InteractionButton", "InteractionView", "NestedInteractionView", "InteractionMenu", "InteractionSlider", "SnapableScrollView",
-               "IconVerticalAnimator", "TasksView", "TaskSlotView", "TaskRewardView", "LobbyFooter",
-               "PlayerResourcesView", "WeaponInstantiationManager"});
+               "InteractionPanel", "InteractionButton", "InteractionView", "NestedInteractionView", "InteractionMenu",
+               "InteractionSlider", "SnapableScrollView", "IconVerticalAnimator", "TasksView", "TaskSlotView",
+               "TaskRewardView", "LobbyFooter", "PlayerResourcesView", "WeaponInstantiationManager"});
   return true;
 }();
 

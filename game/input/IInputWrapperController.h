@@ -16,9 +16,9 @@ struct UIControlsContainer {  // what the lobby's screen offers to play with
 struct IInputWrapperController {
   virtual ~IInputWrapperController() = default;
   virtual Vec2 MoveAxis() const = 0;
-  virtual Vec3 RotationAxis() const = 0;  // how far the view turned in this frame: up, sideways
-  virtual void Update() = 0;              // each frame
-  virtual void ResetInput() = 0;          // as if all fingers had been lifted
+  virtual Vec3 RotationAxis() const = 0;            // how far the view turned in this frame: up, sideways
+  virtual void Update() = 0;                        // each frame
+  virtual void ResetInput() = 0;                    // as if all fingers had been lifted
   virtual void OnGameUIActivated(bool active) = 0;  // the page with the controls is seen, or isn't
 };
 

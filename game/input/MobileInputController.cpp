@@ -15,7 +15,8 @@ namespace {
 Vec2 ScreenSize() { return {Device::Current().screenWidth, Device::Current().screenHeight}; }
 
 bool IsOverUi(Vec2 position) {
-  return std::ranges::any_of(PointerModule::Current().HitsAt(position), [](const UiHit& hit) { return bool(hit.canvas); });
+  return std::ranges::any_of(PointerModule::Current().HitsAt(position),
+                             [](const UiHit& hit) { return bool(hit.canvas); });
 }
 
 }  // namespace

@@ -48,10 +48,10 @@ class FloatingNickname : public BaseGameObject {
   Ref<Text> m_text;
   Ref<Image> m_image;
   Ref<AvatarContainer> m_avatars;
-  float m_fadeDuration = 0.6f;            // seconds
-  float m_minSize = 0.75f;                // of its scale
-  float m_maxDistance = 10;               // metres; further away it can't be read
-  float m_distanceMultiplyer = 0.7f;      // how fast it shrinks on the way there
+  float m_fadeDuration = 0.6f;        // seconds
+  float m_minSize = 0.75f;            // of its scale
+  float m_maxDistance = 10;           // metres; further away it can't be read
+  float m_distanceMultiplyer = 0.7f;  // how fast it shrinks on the way there
   float m_positionY = 0.3f;
 
   Ref<LobbyPlayerController> m_player;

@@ -64,6 +64,8 @@ std::vector<InteractionData> Flattened(const Interaction& root) {
   return stored;
 }
 
-Interaction Rebuilt(std::span<const InteractionData> stored) { return stored.empty() ? Interaction() : TakeEntry(stored); }
+Interaction Rebuilt(std::span<const InteractionData> stored) {
+  return stored.empty() ? Interaction() : TakeEntry(stored);
+}
 
 }  // namespace game

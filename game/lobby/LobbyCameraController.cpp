@@ -75,9 +75,7 @@ void LobbyCameraController::EnableMainRenderer(EventParams on) {
   WaitForFrames(isOn ? 0 : 2, [this, isOn] { m_camera->Enable(isOn); });
 }
 
-Quat LobbyCameraController::ZeroOffsetRotation() const {
-  return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0});
-}
+Quat LobbyCameraController::ZeroOffsetRotation() const { return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0}); }
 
 void LobbyCameraController::SetOrbitState() {
   SetState(std::make_unique<OrbitState>(OrbitState::Settings{.target = m_targetPlayer->Object(),

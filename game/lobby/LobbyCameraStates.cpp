@@ -10,10 +10,8 @@
 namespace game {
 
 OrbitState::OrbitState(const Settings& settings)
-    : m_settings(settings),
-      m_input(ControllersManager::Instance().GetController<ILobbyInputController>()),
-      m_lookAngleV(settings.data->lookContainer.defaultAngle),
-      m_lookAngleH(ToEuler(settings.target->Rotation()).y) {
+    : m_settings(settings), m_input(ControllersManager::Instance().GetController<ILobbyInputController>()),
+      m_lookAngleV(settings.data->lookContainer.defaultAngle), m_lookAngleH(ToEuler(settings.target->Rotation()).y) {
   if (settings.damper) settings.damper->Initialize(settings.target);
 }
 
@@ -61,7 +59,8 @@ Vec3 OrbitState::Offset() {
   const Touching touching = Look(offset.inputTrigger);
   const double since = Clock::Now() - (touching.hasInput ? touching.start : touching.last);
   if (since > offset.inputTimeThreshold) {
-    m_offsetXFactor += Clock::FrameTime() * (touching.hasInput ? -offset.transitionSpeedToInput : offset.transitionSpeedToDefault);
+    m_offsetXFactor +=
+        Clock::FrameTime() * (touching.hasInput ? -offset.transitionSpeedToInput : offset.transitionSpeedToDefault);
     m_offsetXFactor = std::clamp(m_offsetXFactor, 0.0f, 1.0f);
   }
   return Lerp(offset.inputOffset, offset.defaultOffset, offset.transitionModifer.At(m_offsetXFactor));

@@ -32,7 +32,7 @@ class LobbyPlayerController final : public BaseGameObject,
   Ref<Animator> MainAnimator() const;
   Ref<FloatingNickname> Nickname() const { return m_nickname; }  // others have one
 
-  void ChangeAvatar(int index);  // the whole room sees it
+  void ChangeAvatar(int index);   // the whole room sees it
   void SetVisible(bool visible);  // fades
   void SetRenderersOpaque(bool opaque);
 

@@ -41,8 +41,7 @@ void LobbyPlayerMover::Walk() {
   const float obstacle = ObstacleHeight(way);
   m_gait.hasInput = stick != Vec2(0) && obstacle == 0;
   const float wanted = m_gait.hasInput ? std::abs(m_lobbyPlayerPreset->playerSpeedModifer.At(glm::length(stick))) : 0;
-  m_gait.speedStraight =
-      MoveTowards(m_gait.speedStraight, wanted, m_lobbyPlayerPreset->speedDump * Clock::FrameTime());
+  m_gait.speedStraight = MoveTowards(m_gait.speedStraight, wanted, m_lobbyPlayerPreset->speedDump * Clock::FrameTime());
   Fall();
   Turn(way);
 
@@ -71,7 +70,8 @@ void LobbyPlayerMover::Turn(Vec3 way) {
   m_gait.angleRaw = 0;
   if (!m_gait.hasInput) return;
   m_gait.angleRaw = SignedAngle(Object().Forward(), way, {0, 1, 0}) / 180;
-  const float wanted = std::copysign(m_lobbyPlayerPreset->playerRotationModifer.At(std::abs(m_gait.angleRaw)), m_gait.angleRaw);
+  const float wanted =
+      std::copysign(m_lobbyPlayerPreset->playerRotationModifer.At(std::abs(m_gait.angleRaw)), m_gait.angleRaw);
   m_gait.moveAngle = MoveTowards(m_gait.moveAngle, wanted, m_lobbyPlayerPreset->rotationDump * Clock::FrameTime());
 }
 

@@ -4,9 +4,13 @@
 #include "engine/render/Camera.h"
 #include "game/battle/RespawnController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/gui/Icons.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/LobbyScreen.h"
 #include "game/player/IPlayerController.h"
 #include "game/rendering/GraphicsManager.h"
+#include "game/session/ConnectionSceneCanvas.h"
 
 namespace game {
 
@@ -17,7 +21,19 @@ void LobbySceneController::OnCreate() {
   IconLoader::CreateInstance();
 }
 
-void LobbySceneController::OnStart() { StartRoutine(CreatePlayerObjectViaNetwork()); }
+void LobbySceneController::OnStart() {
+  StartRoutine(CreatePlayerObjectViaNetwork());
+  if (const Ref<ConnectionSceneCanvas> loading = ConnectionSceneCanvas::Current()) {
+    loading->OnHidingCanvas += {this, &LobbySceneController::OpenFirstScreen};
+  }
+}
+
+void LobbySceneController::OpenFirstScreen() {
+  const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
+  if (!gui) return;
+  if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init();
+  gui->Show<LobbyScreen>(DisplayMode::Screen);
+}
 
 void LobbySceneController::OnDestroy() {
   ControllersManager::Instance().RemoveController(this);

@@ -24,6 +24,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
 
  private:
   Routine CreatePlayerObjectViaNetwork();
+  void OpenFirstScreen();
 
   Ref<Camera> m_mainCamera;
   std::vector<Ref<PlayerModel>> m_allPlayerModels;

@@ -12,6 +12,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@ class Text;
 
 namespace game {
 
+class SpecialButton;
 struct AvatarContainer;
 struct LevelIconsContainer;
 
@@ -29,13 +30,15 @@ class LobbyScreen : public GuiController {
     using T = LobbyScreen;
     GuiController::Fields(field);
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
-                &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText>);
+                &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
+                &T::m_buttonAvatar, &T::m_buttonSettings>);
   }
 
  private:
   UIControlsContainer m_uiControls;
   Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;
   Ref<Image> m_avatarImage, m_divisionImage;
+  Ref<SpecialButton> m_buttonAvatar, m_buttonSettings;
   Ref<AvatarContainer> m_avatars;
   Ref<LevelIconsContainer> m_levelIconsContainer;
 };

@@ -13,8 +13,6 @@
 #include "game/gui/Animations.h"
 #include "game/gui/SimpleDialog.h"
 #include "game/hud/IBattleScreen.h"
-#include "game/lobby/LobbyFooter.h"
-#include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/IGameInitializer.h"
@@ -88,20 +86,15 @@ Routine ConnectionSceneCanvas::FadeOut() {
     m_alpha = m_fadeCurve.At(time);
   }
   OnHidingCanvas.Raise();
-  OpenFirstScreen();
+  ShowBattleScreen();
   Object().Destroy();
 }
 
-void ConnectionSceneCanvas::OpenFirstScreen() {
+void ConnectionSceneCanvas::ShowBattleScreen() {
   const Ref<IGuiManager> gui = Gui();
-  if (!gui) return;
-  if (SceneManagerHelper::IsSceneLoaded("LobbyScene")) {
-    if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init(m_connection);
-    gui->Show<LobbyScreen>(DisplayMode::Screen);
-  } else if (SceneManagerHelper::IsSceneLoaded("BattleScene")) {
-    const auto show = [](Ref<IBattleScreen> screen) { screen->ScreenCanvas()->Enable(true); };
-    gui->TryGet<IBattleScreen>(show, /*waitForController=*/true);
-  }
+  if (!gui || !SceneManagerHelper::IsSceneLoaded("BattleScene")) return;
+  const auto show = [](Ref<IBattleScreen> screen) { screen->ScreenCanvas()->Enable(true); };
+  gui->TryGet<IBattleScreen>(show, /*waitForController=*/true);
 }
 
 static const Registered<ConnectionSceneCanvas> registered;

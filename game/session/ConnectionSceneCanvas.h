@@ -19,7 +19,7 @@ struct IConnectionController;
 class ConnectionSceneCanvas final : public UICanvasGroupBase {
  public:
   static Ref<ConnectionSceneCanvas> Current();
-  Event<> OnHidingCanvas;  // it has faded out
+  Event<> OnHidingCanvas;  // it has faded out: time for the scene's first screen
 
   void OnCreate() override;
   void OnStart() override;
@@ -36,7 +36,7 @@ class ConnectionSceneCanvas final : public UICanvasGroupBase {
  private:
   void OnLoadingSceneUnloaded();
   Routine FadeOut();
-  void OpenFirstScreen();
+  void ShowBattleScreen();
 
   Ref<engine::CanvasGroup> m_defaultLayout, m_logoLayout, m_loadingScreen;
   Ref<engine::Image> m_loadinBarFillImage;

@@ -93,8 +93,8 @@ void UiDocument::Bind(UiElement& element) {
 // An unknown component, which was told already, may be the one that is missed here.
 void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing,
                            const std::string& hint) {
-  for (const UiElement* above = &element; above && hint.empty(); above = above->parent) {
-    if (above->hasUnknown) return;
+  for (const UiElement* above = &element; above; above = above->parent) {
+    if (above->hasExpected || (above->hasUnknown && hint.empty())) return;
   }
   m_tree.Fail(spot, "no component above has a " + missing + hint);
 }

@@ -48,7 +48,8 @@ struct UiElement {
   std::string boundTo;  // the field that it goes into
   UiSpot spot;
   bool isOff = false;
-  bool hasUnknown = false;  // a component that nobody knows
+  bool hasUnknown = false;   // a component that nobody knows
+  bool hasExpected = false;  // one whose class comes later
   int times = 1;
   std::string templatePath, layer = "UI", tag;
   std::optional<float> scale, rotation;
