@@ -6,6 +6,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
 #include "game/gui/PageType.h"
 
 namespace engine {
