@@ -169,7 +169,7 @@ void RenderToTextureManager::OnFrame() {
 }
 
 void RenderToTextureManager::OnSceneUnloaded(const Scene&) {
-  StopContinuousRender(true);
+  StopContinuousRender(false);
   ClearQueue();
   for (const Ref<Texture>& texture : m_createdTextures) {
     if (texture) texture->Destroy();

@@ -145,6 +145,11 @@ TEST_F(CinderTest, PostProcessingKeepsTheLightAsItIs) {
   data.postProcessing = true;
   scene.Frames();
   EXPECT_LT(MeanDifference(Screen(), plain), 1);
+  data.subResolution = true;
+  quality.renderScale = 0.5f;
+  scene.Frames();
+  EXPECT_LT(MeanDifference(Screen(), plain), 5) << "fewer pixels of the same";
+  data.subResolution = false;
   quality.postProcessing = false;
   scene.Frames();
   EXPECT_EQ(Screen(), plain);
