@@ -1,4 +1,4 @@
-#include "game/rendering/SceneHelpers.h"
+#include "game/rendering/scene/SceneHelpers.h"
 
 #include "engine/core/Engine.h"
 #include "engine/render/Light.h"

@@ -1,4 +1,4 @@
-#include "game/rendering/BorrowedObject.h"
+#include "game/rendering/studio/BorrowedObject.h"
 
 #include "game/foundation/CinderLog.h"
 

@@ -1,4 +1,4 @@
-#include "game/rendering/LightProbeAsset.h"
+#include "game/rendering/studio/LightProbeAsset.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #include "engine/render/StoredPicture.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/WeaponContainer.h"
-#include "game/rendering/RenderToTextureManager.h"
 #include "game/rendering/TestHall.h"
+#include "game/rendering/studio/RenderToTextureManager.h"
 
 namespace game {
 namespace {

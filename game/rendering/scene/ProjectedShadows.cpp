@@ -1,4 +1,4 @@
-#include "game/rendering/ProjectedShadows.h"
+#include "game/rendering/scene/ProjectedShadows.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Scene.h"
 #include "engine/render/Renderer.h"
-#include "game/rendering/LightProbeAsset.h"
+#include "game/rendering/studio/LightProbeAsset.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/rendering/SceneHelpers.h"
+#include "game/rendering/scene/SceneHelpers.h"
 
 #include <gtest/gtest.h>
 
@@ -6,8 +6,8 @@
 #include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
 #include "game/rendering/DesignerValues.h"
-#include "game/rendering/LightProbeAsset.h"
-#include "game/rendering/SphereMeshes.h"
+#include "game/rendering/scene/SphereMeshes.h"
+#include "game/rendering/studio/LightProbeAsset.h"
 
 namespace game {
 namespace {

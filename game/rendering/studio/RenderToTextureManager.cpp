@@ -1,4 +1,4 @@
-#include "game/rendering/RenderToTextureManager.h"
+#include "game/rendering/studio/RenderToTextureManager.h"
 
 #include <algorithm>
 

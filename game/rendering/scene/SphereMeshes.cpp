@@ -1,4 +1,4 @@
-#include "game/rendering/SphereMeshes.h"
+#include "game/rendering/scene/SphereMeshes.h"
 
 #include <algorithm>
 #include <array>

@@ -6,8 +6,8 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/Collections.h"
-#include "game/rendering/BorrowedObject.h"
 #include "game/rendering/IRenderToTextureManager.h"
+#include "game/rendering/studio/BorrowedObject.h"
 
 namespace engine {
 class Camera;
