@@ -3,7 +3,8 @@
 #   folder(physics USES engine-core LIBRARIES Bullet)
 #
 # makes `engine-physics` from engine/physics, and `engine-physics-test`. Test programs are linked with the objects of the
-# folder, of the folders that it uses, and of those that they use.
+# folder, of the folders that it uses, and of those that they use. Tests that wait for real time more than they work are run
+# side by side: `PROCESSES 4`.
 
 # Heavy standard headers, compiled once for everybody.
 add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/cmake/Precompiled.cpp)
@@ -48,7 +49,7 @@ function(collect_folders)
 endfunction()
 
 function(folder name)
-  cmake_parse_arguments(FOLDER "" "" "USES;LIBRARIES;TEST_USES" ${ARGN})
+  cmake_parse_arguments(FOLDER "" "PROCESSES" "USES;LIBRARIES;TEST_USES" ${ARGN})
   cmake_path(RELATIVE_PATH CMAKE_CURRENT_SOURCE_DIR BASE_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE group)
   string(REPLACE "/" "-" group ${group})
   set(target ${group}-${name})
@@ -69,7 +70,7 @@ function(folder name)
   if(tests)
     # When all folders are known: some use each other.
     cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL
-      test_program ${target} [[${tests}]] [[${target};${FOLDER_USES};${FOLDER_TEST_USES}]])")
+      test_program ${target} [[${tests}]] [[${target};${FOLDER_USES};${FOLDER_TEST_USES}]] ${FOLDER_PROCESSES})")
   endif()
 endfunction()
 
@@ -78,8 +79,18 @@ function(test_program folder tests uses)
   add_executable(${folder}-test ${tests} ${objects})
   target_link_libraries(${folder}-test PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
   compile_like_ours(${folder}-test)
-  add_test(NAME ${folder} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+
+  if(NOT ARGN)
+    add_test(NAME ${folder} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+    return()
+  endif()
+  math(EXPR last "${ARGN} - 1")
+  foreach(index RANGE ${last})
+    add_test(NAME ${folder}-${index} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${folder}-${index} PROPERTIES TIMEOUT 600 COST 100
+                         ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARGN};GTEST_SHARD_INDEX=${index}")
+  endforeach()
 endfunction()
 
 # A program from one or more sources and the folders named.
