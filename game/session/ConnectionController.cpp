@@ -8,6 +8,7 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/OnMainThread.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -21,7 +22,6 @@
 #include "game/startup/content/IResourceManager.h"
 #include "game/startup/tasks/LoadRoomTask.h"
 
-// The way from room to room. What happens when a connection is lost is in Reconnection.cpp.
 namespace game {
 namespace {
 
@@ -30,6 +30,8 @@ struct RoomEnterError {
   std::string r;  // its name
   static void Fields(auto&& field) { field("r", &RoomEnterError::r); }
 };
+
+constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
 
 Request& Server() { return ClientServerController::Request(); }
 
@@ -50,6 +52,9 @@ void ConnectionController::OnCreate() {
   m_pausedAt = Clock::Utc();
   ListenToRoom();
   ListenToBus();
+  m_reconnection.Restarting += {this, &ConnectionController::LeaveMatch};
+  m_reconnection.Failed +=
+      {this, [this] { OnDisconnected.Raise(DisconnectCause::ExceptionOnConnect, nullptr, /*showError=*/true); }};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -294,6 +299,61 @@ void ConnectionController::SetNickName(std::string_view name) {
   if (name.empty()) return;
   Room::Current().SetMyName(std::string(name));
   Profile().SetName(std::string(name));
+}
+
+void ConnectionController::OnMetaServerDisconnect(EventParams event) {
+  const auto cause = event.Next<DisconnectCause>();
+  Disconnection(cause, event.Next<std::optional<CS_ServerError>>(), /*showError=*/true);
+}
+
+void ConnectionController::OnSocketError(EventParams event) {
+  Disconnection(event.Next<DisconnectCause>(), {}, /*showError=*/true);
+}
+
+void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
+  Disconnection(cause, {}, /*showError=*/false);
+  Server().PhotonError(PhotonError(PhotonErrorCode::DisconnectedFromPhoton));
+}
+
+// Whoever reports a loss may be in the midst of its own work: the step comes later, unless all has begun anew by then.
+void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError) {
+  m_way.Stop();
+  OnMainThread::Call(
+      [self = Ref(this), restarts = m_reconnection.Restarts(), cause, error = std::move(error), showError] {
+        if (!self || self->m_reconnection.Restarts() != restarts) return;
+        self->Disconnect(cause, error ? &*error : nullptr, showError);
+      });
+}
+
+void ConnectionController::Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError) {
+  LeaveMatch();
+  m_way.Stop();
+  EndLoadingTask();
+  Room::Current().Disconnect();
+  m_isConnected = m_isLobbyAwaited = false;
+  m_plan = {};
+  LeaveRoom();
+  LoadingScene::LoadIfNeed({});
+  // A second loss on the way back would go round for ever without the player knowing why.
+  const bool isAgain = !showError && std::exchange(m_hasTriedSilently, true);
+  OnDisconnected.Raise(cause, error, showError || isAgain);
+}
+
+void ConnectionController::LeaveMatch() {
+  if (m_match && m_match->Battle().Matching()) m_match->Battle().TryLeaveCurrentMatch();
+}
+
+void ConnectionController::OnPause(bool isPaused) {
+  PlayerPauseExtention::SetInPause(isPaused);
+  const double now = Clock::Utc();
+  if (isPaused) {
+    Server().Command(ClientServerCommands::player_pause);
+    m_pausedAt = now;
+    HandMasterOn();
+    Room::Current().Flush();
+  } else if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD) {
+    Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
+  }
 }
 
 static const Registered<ConnectionController> registered;

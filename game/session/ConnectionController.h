@@ -8,6 +8,7 @@
 #include "game/foundation/EventParams.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/IConnectionController.h"
+#include "game/session/Reconnection.h"
 #include "game/session/RoomPlan.h"
 
 namespace game {
@@ -25,9 +26,9 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   void StartJoinLobbyRoom() override;
   void StartJoinMatch(const MatchStartData& match) override { GoTo(RoomPlan::Match(match, /*isHost=*/false)); }
-  void TryReconnectToMeta() override;
-  void HardReconnect(bool withDelay) override;
-  void SetServerMaintenance(double untilUnixSeconds) override;
+  void TryReconnectToMeta() override { m_reconnection.Try(); }
+  void HardReconnect(bool withDelay) override { m_reconnection.Restart(withDelay); }
+  void SetServerMaintenance(double untilUnixSeconds) override { m_reconnection.ShowMaintenance(untilUnixSeconds); }
 
   bool IsConnected() const override { return m_isConnected; }
   game::RoomType CurrentRoomType() const override { return m_plan.type; }
@@ -82,7 +83,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnLobbyPlayerCreated(EventParams event);
   void OnBattleFinished(EventParams event);
 
-  // Losses, and the way back.
+  // Every loss ends in Disconnect.
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
   void OnMetaServerDisconnect(EventParams event);
@@ -101,10 +102,9 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   bool m_wasRejoined = false;
   bool m_isConnected = false, m_isLobbyAwaited = false;
 
-  double m_pausedAt = 0;  // unix seconds
-  int m_resets = 0;       // losses reported before the last one don't count any more
-  bool m_isReconnecting = false;
+  Reconnection m_reconnection;
   bool m_hasTriedSilently = false;  // since a room was last entered
+  double m_pausedAt = 0;            // unix seconds
 };
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include "game/session/Reconnection.h"
+
 #include "engine/core/Engine.h"
 #include "game/data/Config.h"
 #include "game/data/Locale.h"
@@ -8,26 +10,16 @@
 #include "game/gui/IGuiManager.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/server/ErrorData.h"
-#include "game/meta/server/Request.h"
 #include "game/meta/server/ServerManager.h"
-#include "game/player/RoomPlayerFlags.h"
 #include "game/services/StatisticSystem.h"
-#include "game/session/ConnectionController.h"
-#include "game/session/IMatchController.h"
 #include "game/startup/IGameInitializer.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/tasks/ExecuteOnResetTask.h"
-#include "game/startup/tasks/LoadRoomTask.h"
 
-// Every loss ends in Disconnect; from there the way leads through the server's status to a new start of the game.
 namespace game {
 namespace {
 
-constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
-
-Ref<IGameModel> GameModel() { return TheGame::ioc().getClass<IGameModel>(); }
-
-void StartTheGame() { GameModel()->StartTheGame(); }
+void StartTheGame() { TheGame::ioc().getClass<IGameModel>()->StartTheGame(); }
 
 void ReportSessionEnd() {
   std::optional<SessionEndEvent> end = StatisticSystem::CreateEvent<SessionEndEvent>();
@@ -36,107 +28,58 @@ void ReportSessionEnd() {
   StatisticSystem::SendEvent(*end);
 }
 
+Routine After(float delaySeconds, Delegate<> then) {
+  co_await seconds(delaySeconds);
+  then();
+}
+
 }  // namespace
 
-void ConnectionController::OnMetaServerDisconnect(EventParams event) {
-  const auto cause = event.Next<DisconnectCause>();
-  Disconnection(cause, event.Next<std::optional<CS_ServerError>>(), /*showError=*/true);
+void Reconnection::Try() {
+  if (std::exchange(m_isUnderWay, true)) return;
+  TheGame::ioc().getClass<IGameModel>()->GameInitializer().StopQueue();
+  ServerManager::Instance()->StartCheckServerStatus({this, &Reconnection::OnServerStatus},
+                                                    {this, &Reconnection::OnNoServerStatus});
 }
 
-void ConnectionController::OnSocketError(EventParams event) {
-  Disconnection(event.Next<DisconnectCause>(), {}, /*showError=*/true);
+void Reconnection::OnServerStatus(const ServerStatus& status) {
+  if (status.serverStatus == "ok") return Restart(/*withDelay=*/false);
+  m_isUnderWay = false;
+  ShowMaintenance(status.maintenanceTime);
 }
 
-void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
-  Disconnection(cause, {}, /*showError=*/false);
-  ClientServerController::Request().PhotonError(PhotonError(PhotonErrorCode::DisconnectedFromPhoton));
+void Reconnection::OnNoServerStatus(const std::string&) {
+  m_isUnderWay = false;
+  Failed.Raise();
 }
 
-// Whoever reports a loss may be in the midst of its own work: the step comes later.
-void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError) {
-  m_way.Stop();
-  OnMainThread::Call([self = Ref(this), resets = m_resets, cause, error = std::move(error), showError] {
-    if (self && self->m_resets == resets) self->Disconnect(cause, error ? &*error : nullptr, showError);
-  });
-}
-
-void ConnectionController::Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError) {
-  LeaveMatch();
-  m_way.Stop();
-  EndLoadingTask();
-  Room::Current().Disconnect();
-  m_isConnected = m_isLobbyAwaited = false;
-  m_plan = {};
-  LeaveRoom();
-  LoadingScene::LoadIfNeed({});
-  // A second loss on the way back would go round for ever without the player knowing why.
-  const bool isAgain = !showError && std::exchange(m_hasTriedSilently, true);
-  OnDisconnected.Raise(cause, error, showError || isAgain);
-}
-
-void ConnectionController::LeaveMatch() {
-  if (m_match && m_match->Battle().Matching()) m_match->Battle().TryLeaveCurrentMatch();
-}
-
-void ConnectionController::OnPause(bool isPaused) {
-  PlayerPauseExtention::SetInPause(isPaused);
-  const double now = Clock::Utc();
-  if (isPaused) {
-    ClientServerController::Request().Command(ClientServerCommands::player_pause);
-    m_pausedAt = now;
-    HandMasterOn();
-    Room::Current().Flush();
-  } else if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD) {
-    Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
-  }
-}
-
-void ConnectionController::TryReconnectToMeta() {
-  if (std::exchange(m_isReconnecting, true)) return;
-  GameModel()->GameInitializer().StopQueue();
-  ServerManager::Instance()->StartCheckServerStatus({this, &ConnectionController::OnServerStatus},
-                                                    {this, &ConnectionController::OnNoServerStatus});
-}
-
-void ConnectionController::OnServerStatus(const ServerStatus& status) {
-  if (status.serverStatus == "ok") return HardReconnect(/*withDelay=*/false);
-  m_isReconnecting = false;
-  SetServerMaintenance(status.maintenanceTime);
-}
-
-void ConnectionController::OnNoServerStatus(const std::string&) {
-  m_isReconnecting = false;
-  OnDisconnected.Raise(DisconnectCause::ExceptionOnConnect, nullptr, /*showError=*/true);
-}
-
-void ConnectionController::HardReconnect(bool withDelay) {
-  // What closes now must not ask for the same again.
-  m_isReconnecting = true;
-  LeaveMatch();
+void Reconnection::Restart(bool withDelay) {
+  m_isUnderWay = true;  // a dialog that closes now may not try again
+  Restarting.Raise();
   if (const auto gui = TheGame::ioc().getClass<IGuiManager>()) gui->ImmediatelyCloseAllExcept({});
   ReportSessionEnd();
   if (withDelay) {
-    Call(1, [this] { CleanUp(); });
+    CoroutineExtention::Run(After(1, {this, &Reconnection::StartAnew}));
   } else {
-    CleanUp();
+    StartAnew();
   }
 }
 
-void ConnectionController::CleanUp() {
+void Reconnection::StartAnew() {
   ExecuteOnResetTask().Start();
-  ++m_resets;
-  m_isReconnecting = false;
+  ++m_restarts;
+  m_isUnderWay = false;
   LoadingScene::LoadIfNeed(StartTheGame);
 }
 
-void ConnectionController::SetServerMaintenance(double untilUnixSeconds) {
+void Reconnection::ShowMaintenance(double untilUnixSeconds) {
   const int left = ToInt(untilUnixSeconds - Clock::Utc());
   // While it lasts, the dialog puts the time left into the text.
   const std::string title = left > 0 ? Locale::TryGet("server_is_on_maintenance")
                                      : Locale::TryGet("server_is_on_maintenance", Locale::TryGet("comeback_later"));
   ControllersManager::Instance().Broadcaster().Invoke(
       BroadcasterEventCodes::ShowError, ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
-                                                    if (self) self->TryReconnectToMeta();
+                                                    if (self) self->Try();
                                                   }});
 }
 

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Event.h"
+#include "game/foundation/Game.h"
+#include "game/meta/server/ServerStatus.h"
+
+namespace game {
+
+// The way back after a loss: asks whether the server is up, then starts the whole game again.
+class Reconnection : public Tracked {
+ public:
+  void Try();  // under way already: nothing
+  void Restart(bool withDelay);
+  void ShowMaintenance(double untilUnixSeconds);
+  int Restarts() const { return m_restarts; }
+
+  Event<> Restarting;  // what belongs to the present game ends now
+  Event<> Failed;      // the server doesn't answer
+
+ private:
+  void OnServerStatus(const ServerStatus& status);
+  void OnNoServerStatus(const std::string& error);
+  void StartAnew();
+
+  bool m_isUnderWay = false;
+  int m_restarts = 0;
+};
+
+}  // namespace game
