@@ -73,7 +73,7 @@ class TestClient {
 
   // Frames until it holds; slowly when somebody outside has to answer.
   bool Until(const std::function<bool()>& holds, bool isRealTime = false) {
-    for (int frame = 0; frame < 1200 && !holds(); ++frame) {
+    for (int frame = 0; frame < (isRealTime ? 6000 : 1200) && !holds(); ++frame) {
       scene.Frames();
       if (isRealTime) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }

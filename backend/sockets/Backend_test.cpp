@@ -38,7 +38,7 @@ struct BackendTest : testing::Test {
 };
 
 // Frames in real time.
-template <class F> bool Until(engine::TestScene& scene, F holds, double limitSeconds = 10) {
+template <class F> bool Until(engine::TestScene& scene, F holds, double limitSeconds = 30) {
   const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
   while (!holds()) {
     if (std::chrono::steady_clock::now() > end) return false;

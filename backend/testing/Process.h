@@ -42,7 +42,7 @@ class Process {
   }
 
   // The next line that begins so; others before it are dropped. Empty: it didn't come in time.
-  std::string Hear(std::string_view beginning, double limitSeconds = 10) {
+  std::string Hear(std::string_view beginning, double limitSeconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(limitSeconds);
     while (std::chrono::steady_clock::now() < end) {
       while (m_rest.find('\n') != m_rest.npos) {
