@@ -4,6 +4,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "engine/net/NetObject.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"
@@ -11,26 +12,32 @@
 
 namespace game {
 
+// For tests: a character with nothing to it. Kind: the interface that its scene wants.
+template <class Kind> struct TestCharacter : BaseGameObject, Kind {
+  SceneObject& Object() const override { return Component::Object(); }
+  Ref<NetObject> View() const override { return Object().template Find<NetObject>(); }
+  Ref<PlayerModel> CurrentPlayerModel() const override { return nullptr; }
+  Ref<SceneObject> HeadPoint() const override { return nullptr; }
+  Ref<game::IKAimController> IKAimController() const override { return nullptr; }
+  Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return nullptr; }
+  bool IsCurrentPlayer() const override { return View()->IsMine(); }
+  bool IsPlayer() const override { return true; }
+  bool IsBotControl() const override { return false; }
+  bool IsControlable() const override { return IsCurrentPlayer(); }
+  void PerformDestroy() override { View()->DestroyForAll(); }
+};
+
 // For tests: somebody in a battle who does nothing but stand there and be walked around.
-class TestPlayer : public Component, public IGamePlayerController, public IMoveSync, public NetCreated {
+class TestPlayer : public TestCharacter<IGamePlayerController>, public IMoveSync, public NetCreated {
  public:
   using Needs = Beside<NetObject>;
 
   void OnNetCreated(const NetValues&) override {
+    TrySetInited();
     ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
                                                         PlayerCreationEventData{*this});
   }
   static void Fields(auto&&) {}
-
-  SceneObject& Object() const override { return Component::Object(); }
-  Ref<NetObject> View() const override { return Object().Find<NetObject>(); }
-  bool IsCurrentPlayer() const override { return View()->IsMine(); }
-  bool IsPlayer() const override { return true; }
-  bool IsBotControl() const override { return false; }
-  bool IsControlable() const override { return View()->IsMine(); }
-  bool IsInitialized() const override { return true; }
-  void OnPlayerControllerInitialized(Delegate<> then) override { then(); }
-  void PerformDestroy() override { View()->DestroyForAll(); }
 
   bool Grounded() const override { return true; }
   float TargetSpeedSide() const override { return m_side; }
@@ -63,10 +70,6 @@ class TestPlayer : public Component, public IGamePlayerController, public IMoveS
   void TryRespawnLocalPlayer() override {}
   void ResetPlayerOnStartMatch(int) override {}
 
-  Ref<PlayerModel> CurrentPlayerModel() const override { return nullptr; }
-  Ref<SceneObject> HeadPoint() const override { return nullptr; }
-  Ref<game::IKAimController> IKAimController() const override { return nullptr; }
-  Ref<PlayerAnimationEventsController> AnimationEventsController() const override { return nullptr; }
   Ref<game::PlayerControllersManager> PlayerControllersManager() const override { return nullptr; }
   Ref<IPlayerMoveController> PlayerMoveController() const override { return nullptr; }
   Ref<IPlayerWeaponController> PlayerWeaponController() const override { return nullptr; }

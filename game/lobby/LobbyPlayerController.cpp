@@ -48,11 +48,6 @@ Ref<Animator> LobbyPlayerController::MainAnimator() const { return Mover()->Main
 
 Ref<SceneObject> LobbyPlayerController::HeadPoint() const { return SkinController()->HeadPoint(); }
 
-void LobbyPlayerController::OnPlayerControllerInitialized(Delegate<> action) {
-  if (m_isInitialized) return action();
-  Initialized += std::move(action);
-}
-
 void LobbyPlayerController::OnStart() { StartRoutine(SetUp()); }
 
 Routine LobbyPlayerController::SetUp() {
@@ -66,7 +61,7 @@ Routine LobbyPlayerController::SetUp() {
     co_await PrepareRemote();
   }
   BuildModel();
-  co_await InitializeComponents();
+  co_await PlayerComponent::InitializeAll(Object());
   co_await frames(2);
   Announce();
 }
@@ -99,19 +94,8 @@ void LobbyPlayerController::BuildModel() {
   Lobby()->AddNewPlayer(*m_model);
 }
 
-Routine LobbyPlayerController::InitializeComponents() {
-  const std::vector<Ref<PlayerComponent>> components = Object().FindAll<PlayerComponent>();
-  for (const Ref<PlayerComponent>& component : components) component->TryInitialize({});
-  for (const Ref<PlayerComponent>& component : components) {
-    co_await until([component] { return !component || component->ComponetnInitialized(); });
-  }
-  CinderLog::Log("Player {0} components initialized", Object().name);
-}
-
 void LobbyPlayerController::Announce() {
-  m_isInitialized = true;
-  Initialized.Raise();
-  Initialized.Clear();
+  TrySetInited();
   const Ref<LobbyPlayerController> self = *this;
   ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LobbyPlayerInstantiated,
                                                       {self, IsControlable()});
@@ -178,7 +162,7 @@ void LobbyPlayerController::OnDestroy() {
   if (m_nickname) m_nickname->Recycle();
   if (const Ref<ILobbySceneController> lobby = Lobby(); lobby && m_model) lobby->RemovePlayer(*m_model);
   ControllersManager::Instance().RemoveController(this);
-  UnInitialized.Raise();
+  SetUnInited();
 }
 
 static const Registered<LobbyPlayerController> registered;

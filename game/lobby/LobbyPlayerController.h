@@ -50,8 +50,6 @@ class LobbyPlayerController final : public BaseGameObject,
   bool IsPlayer() const override { return true; }
   bool IsBotControl() const override { return false; }
   bool IsControlable() const override { return IsCurrentPlayer(); }
-  bool IsInitialized() const override { return m_isInitialized; }
-  void OnPlayerControllerInitialized(Delegate<> action) override;
   void PerformDestroy() override { View()->DestroyForAll(); }
 
   void OnStart() override;
@@ -73,7 +71,6 @@ class LobbyPlayerController final : public BaseGameObject,
   Routine PrepareRemote();
   void PrepareLocal();
   void BuildModel();
-  Routine InitializeComponents();
   void Announce();
 
   void SetAvatar(std::int16_t index);
@@ -88,7 +85,7 @@ class LobbyPlayerController final : public BaseGameObject,
 
   std::unique_ptr<PlayerModel> m_model;
   Ref<FloatingNickname> m_nickname;
-  bool m_isInitialized = false, m_isVisible = true;
+  bool m_isVisible = true;
   RoutineHandle m_fade;
 };
 

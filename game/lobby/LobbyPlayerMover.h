@@ -28,8 +28,6 @@ class LobbyPlayerMover final : public PlayerComponent, public IMoveSync, public 
   void ReadState(ByteReader& from) override;
 
   Routine InitializationImpl() override;
-  void OnPlayerInitialized() override {}
-  void OnPlayerUnInitialized() override {}
   void OnCreate() override;
   void OnFrame() override;
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
+#include "game/foundation/WhenReady.h"
 #include "game/player/PlayerData.h"
 
 namespace engine {
@@ -27,12 +28,19 @@ struct IPlayerController {
   virtual bool IsPlayer() const = 0;         // a person
   virtual bool IsBotControl() const = 0;
   virtual bool IsControlable() const = 0;  // decided here: one's own, and the master's bots
+  virtual void PerformDestroy() = 0;       // for everybody in the room
 
-  virtual bool IsInitialized() const = 0;                      // false still while Initialized is raised
-  virtual void OnPlayerControllerInitialized(Delegate<>) = 0;  // at once, or when it is
   Event<const PlayerCreationData&> Instantiated;
-  Event<> Initialized, UnInitialized;
-  virtual void PerformDestroy() = 0;  // for everybody in the room
+  Event<> Initialized, UnInitialized;                             // in each of its lives
+  bool IsInitialized() const { return m_initialized.IsReady(); }  // false still while Initialized is raised
+  void OnPlayerControllerInitialized(Delegate<> then) { m_initialized.Ask(std::move(then)); }  // at once, or when it is
+
+ protected:
+  void TrySetInited();  // once PlayerComponent::InitializeAll has ended
+  void SetUnInited();   // not initialized: nothing
+
+ private:
+  WhenReady m_initialized;
 };
 
 }  // namespace game

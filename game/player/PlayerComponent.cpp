@@ -36,4 +36,13 @@ Routine PlayerComponent::Initialize() {
   Initialized.Clear();
 }
 
+Routine PlayerComponent::InitializeAll(Ref<SceneObject> player) {
+  const std::vector<Ref<PlayerComponent>> components = player->FindAll<PlayerComponent>();
+  for (const Ref<PlayerComponent>& component : components) component->TryInitialize({});
+  for (const Ref<PlayerComponent>& component : components) {
+    co_await until([component] { return !component || component->ComponetnInitialized(); });
+  }
+  CinderLog::Log("Player {0} components initialized", player->name);
+}
+
 }  // namespace game

@@ -1,16 +1,14 @@
 // What another player of the room hears from this client, and what this client makes of their events.
 #include <gtest/gtest.h>
 
-#include "backend/rooms/RoomServer.h"
 #include "engine/assets/Asset.h"
-#include "engine/testing/TestPeer.h"
-#include "engine/testing/TestScene.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/ObjectPool.h"
 #include "game/session/NetworkObjectPool.h"
 #include "game/session/PhotonEventsManager.h"
 #include "game/session/PhotonMessages.h"
+#include "tests/TestRoom.h"
 
 namespace game {
 namespace {
@@ -19,33 +17,16 @@ struct RoomTraffic : testing::Test {
   RoomTraffic() {
     TestScene::Put("Medkit.prefab", R"({"name": "Medkit"})");
     ControllersManager::Init(), Broadcaster::Init();
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     scene.Add<ObjectPool>("Pool");
     ObjectPool::CreatePool(*medkit(), 3);
     pool = NetworkObjectPool::Instance();
-    Room& room = Room::Current();
-    room.Connect("1");
-    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Lounge; }));
-    room.Create("r", {});
-    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Inside; }));
-    peer.emplace();
-    peer->Enter(Enter::Join, "r", "Eve");
-    Heard();
   }
   static Ref<SceneObject> medkit() { return Resources::Load<SceneObject>("Medkit"); }
-  std::string Heard() {
-    scene.Frames(8);
-    return peer->Heard();
-  }
-  void Raise(PhotonEventsCode code, NetValues content) {
-    peer->Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, static_cast<std::uint8_t>(code),
-              Nest(content));
-    scene.Frames(3);
-  }
+  void Raise(PhotonEventsCode code, const NetValues& content) { room.Raise(static_cast<std::uint8_t>(code), content); }
 
   TestScene scene;
   Ref<NetworkObjectPool> pool;
-  std::optional<TestPeer> peer;
+  TestRoom room{scene};
 };
 
 TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
@@ -56,7 +37,7 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   EXPECT_EQ(pool->GetData(*one.Obj)->Id, one.Id);
   pool->Recycle(*one.Obj);
   pool->Recycle(*one.Obj);
-  EXPECT_EQ(Heard(),
+  EXPECT_EQ(room.Heard(),
             "Event #1 0 3 0 5 #0 5 (Medkit 100001 #0 - -)\n"
             "Event #1 0 3 0 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
             "Event #1 0 3 0 5 #0 7 (100001)\n");
@@ -88,7 +69,7 @@ TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
   PhotonMessages::SendReloadMessage(victim, To::Others);
   PhotonMessages::SendAddBuffMessage(victim, To::Others, BuffType::Healing, {});
   EXPECT_EQ(story, "40000 ");
-  EXPECT_EQ(Heard(),
+  EXPECT_EQ(room.Heard(),
             "Call #1 0 3 7 0 #0 AddDamageRPC (32767 0 0 0 2 0 0 #1 \"\")\n"
             "Call #1 0 3 7 0 #0 AddDamageRPC (5 0 0 0 0 0 0 #1 1001)\n"
             "Call #1 0 3 7 0 #0 ApplyHeal (20 0)\n"
