@@ -14,8 +14,8 @@ namespace game {
 static const bool areExpected = [] {
   ExpectTypes({"InventoryPlayerView", "WeaponView", "InventoryCameraController", "WeaponCameraController",
                "InteractionPanel", "InteractionButton", "InteractionView", "NestedInteractionView", "InteractionMenu",
-               "InteractionSlider", "SnapableScrollView", "IconVerticalAnimator", "TasksView", "TaskSlotView",
-               "TaskRewardView", "LobbyFooter", "PlayerResourcesView", "WeaponInstantiationManager"});
+               "InteractionSlider", "SnapableScrollView", "TasksView", "TaskSlotView", "TaskRewardView", "LobbyFooter",
+               "PlayerResourcesView"});
   return true;
 }();
 
@@ -24,14 +24,5 @@ COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}
 COMING PlayerStateController::PlayerState PlayerStateController::CurrentState() const { return PlayerState::Idle; }
 
-struct NoWeapons final : Tracked, IWeaponFactory {
-  Ref<IWeaponPreset> GetWeaponPreset(std::string_view) override { return nullptr; }
-  void GetWeapon(std::string_view, WeaponVisionType, OperationPriority, Delegate<Ref<SceneObject>> done) override {
-    done(nullptr);
-  }
-};
-COMING void WeaponFactoryInit(IIoC& services) { services.Register<IWeaponFactory, NoWeapons>(); }
-COMING void WeaponServerConfigsInit(IIoC&) {}
-COMING void AbilitiesDataInit(IIoC&) {}
 COMING void GuiPresentersInitializer(IIoC&) {}
 }  // namespace game
