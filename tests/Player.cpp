@@ -7,6 +7,9 @@
 #include <iostream>
 #include <thread>
 
+#include "engine/input/Input.h"
+#include "game/lobby/LobbyEmojiController.h"
+#include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -42,14 +45,20 @@ int main(int count, char** words) {
   Device::Current().id = words[3];
   game.Start();
   std::string told;
+  Onlooker onlooker;
   for (;;) {
     game.scene.Frames();
+    onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+    if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
+    if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
+    if (line == "wave") Scenes::Find<LobbyEmojiController>()->Emote(EmotionType::Wave);
+    if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
     if (line == "ok" && Dialog()) Dialog()->Close();
     if (line == "lobby") game.Connection().StartJoinLobbyRoom();
   }

@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <set>
+#include <sstream>
 
 #include "engine/assets/Curve.h"
 
@@ -14,8 +15,8 @@ namespace engine {
 
 namespace {
 
-std::set<std::string_view>& ExpectedTypes() {
-  static std::set<std::string_view> names;
+std::set<std::string, std::less<>>& ExpectedTypes() {
+  static std::set<std::string, std::less<>> names;
   return names;
 }
 
@@ -176,7 +177,10 @@ std::vector<const TypeInfo*> RegisteredTypes() {
   return all;
 }
 
-void ExpectTypes(std::initializer_list<std::string_view> names) { ExpectedTypes().insert(names); }
+void ExpectTypes(const std::string& names) {
+  std::istringstream words(names);
+  for (std::string name; words >> name;) ExpectedTypes().insert(name);
+}
 bool IsExpected(std::string_view typeName) { return ExpectedTypes().contains(typeName); }
 
 std::string NameOf(const Tracked& object) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -44,8 +43,8 @@ const TypeInfo* FindType(std::string_view registeredName);
 const TypeInfo* FindType(const Tracked& object);
 std::vector<const TypeInfo*> RegisteredTypes();  // by name
 
-// Component types whose classes come later: documents may name them, and their objects go without.
-void ExpectTypes(std::initializer_list<std::string_view> names);
+// Types whose classes come later, apart by blanks: documents may name them, and go without.
+void ExpectTypes(const std::string& names);
 bool IsExpected(std::string_view typeName);
 
 // The class's name without its namespace.

@@ -1,6 +1,5 @@
 // Parts of the game that have no object yet. Each definition here is weak: it gives way to the real one as soon as
 // that is linked, and its line can go then.
-#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/player/PlayerStateController.h"
@@ -11,14 +10,6 @@
 #define COMING [[gnu::weak]]
 
 namespace game {
-static const bool areExpected = [] {
-  ExpectTypes({"InventoryPlayerView", "WeaponView", "InventoryCameraController", "WeaponCameraController",
-               "InteractionPanel", "InteractionButton", "InteractionView", "NestedInteractionView", "InteractionMenu",
-               "InteractionSlider", "SnapableScrollView", "TasksView", "TaskSlotView", "TaskRewardView", "LobbyFooter",
-               "PlayerResourcesView"});
-  return true;
-}();
-
 COMING void TryPaintWeaponGameObject(Ref<WeaponSkinContainer>, SceneObject&, std::string_view) {}
 
 COMING void LobbyFooter::Init(Ref<IConnectionController>) {}

@@ -1,0 +1,62 @@
+#pragma once
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <string>
+
+#include "engine/core/Engine.h"
+#include "game/lobby/FloatingNickname.h"
+#include "game/lobby/LobbyPlayerController.h"
+#include "game/presentation/RuntimePlayerSkinController.h"
+
+namespace game {
+
+// For tests: watches how the characters of the lobby move on this client.
+class Onlooker {
+ public:
+  void Watch() {  // each frame
+    for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+      if (!player->IsInitialized()) continue;
+      const Vec3 now = player->Object().Position();
+      const auto [seen, isNew] = m_seen.try_emplace(player->View()->Owner().number, Seen{.place = now});
+      seen->second.See(now, player->MainAnimator()->State().nameHash == NameHash("Emojis"));
+    }
+  }
+
+  // Since the last time: "Ann in BodyM1 walked 3.2 m, at most 0.06 m a frame, shook 0.01, waved; ". Me or the others.
+  std::string Tell(bool me) {
+    std::string told;
+    for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+      const auto seen = m_seen.find(player->View()->Owner().number);
+      if (player->IsCurrentPlayer() != me || seen == m_seen.end()) continue;
+      told += player->NickName() + " in " + player->SkinController()->GetBodyPartId(BodyPart::Body) + " " +
+              seen->second.Tell() + "; ";
+      seen->second = {.place = seen->second.place};
+    }
+    return told;
+  }
+
+ private:
+  struct Seen {
+    Vec3 place{0};
+    float way = 0, longest = 0, lastStep = 0, shaken = 0;
+    bool hasWaved = false;
+
+    void See(Vec3 now, bool waves) {
+      const float step = glm::distance(now, std::exchange(place, now));
+      way += step;
+      longest = std::max(longest, step);
+      shaken = std::max(shaken, std::abs(step - std::exchange(lastStep, step)));
+      hasWaved |= waves;
+    }
+    std::string Tell() const {
+      char text[120];
+      std::snprintf(text, sizeof text, "walked %.2f m, at most %.3f a frame, shook %.3f%s", double(way), double(longest),
+                    double(shaken), hasWaved ? ", waved" : "");
+      return text;
+    }
+  };
+  std::map<int, Seen> m_seen;  // by actor
+};
+
+}  // namespace game
