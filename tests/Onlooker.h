@@ -51,8 +51,8 @@ class Onlooker {
     }
     std::string Tell() const {
       char text[120];
-      std::snprintf(text, sizeof text, "walked %.2f m, at most %.3f a frame, shook %.3f%s", double(way), double(longest),
-                    double(shaken), hasWaved ? ", waved" : "");
+      std::snprintf(text, sizeof text, "walked %.2f m, at most %.3f a frame, shook %.3f%s", double(way),
+                    double(longest), double(shaken), hasWaved ? ", waved" : "");
       return text;
     }
   };

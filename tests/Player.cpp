@@ -1,5 +1,6 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
-// changes: "battle 3 master" is a battle with three players, run by this one.
+// changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
+// "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes.
 #include <poll.h>
 #include <unistd.h>
 
@@ -21,7 +22,13 @@ const Registered<TestBattle> registeredBattle;
 
 bool HasLine() {
   pollfd input{STDIN_FILENO, POLLIN, 0};
-  return poll(&input, 1, 0) > 0;
+  return std::cin.rdbuf()->in_avail() > 0 || poll(&input, 1, 0) > 0;
+}
+
+double ProcessorTime() {  // of this thread: others may be busy too
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
 Ref<SimpleDialog> Dialog() { return TheGame::ioc().getClass<IGuiManager>()->TryGet<SimpleDialog>(); }
@@ -39,6 +46,7 @@ std::string Place(TestGame& game) {
 
 int main(int count, char** words) {
   if (count != 4) return 1;
+  std::ios::sync_with_stdio(false);  // so that it's known how much was read ahead
   TestGame game;
   Servers::Set("meta", words[1]);
   Servers::Set("rooms", words[2]);
@@ -46,8 +54,11 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   Onlooker onlooker;
+  double frameTime = 0;  // seconds of the last frames, on average
   for (;;) {
+    const double start = ProcessorTime();
     game.scene.Frames();
+    frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
@@ -57,7 +68,8 @@ int main(int count, char** words) {
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
-    if (line == "wave") Scenes::Find<LobbyEmojiController>()->Emote(EmotionType::Wave);
+    if (line == "wave") ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+    if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
     if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
     if (line == "ok" && Dialog()) Dialog()->Close();
     if (line == "lobby") game.Connection().StartJoinLobbyRoom();

@@ -1,0 +1,137 @@
+// One's own client in the lobby, and somebody else there whose packets the test writes.
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/testing/TestPeer.h"
+#include "game/data/IconContainers.h"
+#include "game/lobby/FloatingNickname.h"
+#include "game/lobby/ILobbySceneController.h"
+#include "game/lobby/InteractableObject.h"
+#include "game/lobby/LobbyCameraController.h"
+#include "game/lobby/LobbyEmojiController.h"
+#include "game/lobby/LobbyPlayerController.h"
+#include "game/lobby/LobbyPlayerMover.h"
+#include "game/lobby/LobbyScreen.h"
+#include "tests/TestClient.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+struct Lobby : testing::Test {
+  Lobby() {
+    Servers::Set("meta", std::make_shared<backend::MetaServer>(
+                             backend::MetaSettings{.content = "build/content", .data = data.path}));
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    game.Start();
+    EXPECT_TRUE(scene.RunUntil([] { return Me() && Scenes::Find<LobbyScreen>(); }));
+    scene.Run(1);
+    EXPECT_EQ(scene.Log(), "");
+  }
+
+  static Ref<LobbyPlayerController> Me() {
+    return ControllersManager::Instance().GetController<LobbyPlayerController>();
+  }
+  static Ref<LobbyPlayerController> Other() {
+    for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+      if (!player->IsCurrentPlayer()) return player;
+    }
+    return nullptr;
+  }
+  TestPeer& AddOther() {
+    peer.emplace();
+    peer->Enter(Enter::Join, Room::Current().Name(), "Eve");
+    peer->Spawn({OtherId}, false, "LobbyPlayer");
+    scene.Frames(30);
+    return *peer;
+  }
+
+  float WalkFor(double seconds, char key) {
+    const Vec3 start = Me()->Object().Position();
+    Input::Current().Press(KeyCode{key}, true);
+    scene.Run(seconds);
+    Input::Current().Press(KeyCode{key}, false);
+    return glm::distance(start, Me()->Object().Position());
+  }
+
+  static constexpr int OtherId = 200001;
+  const TestFolder data;
+  TestGame game;
+  TestScene& scene = game.scene;
+  std::optional<TestPeer> peer;
+};
+
+TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
+  EXPECT_GT(WalkFor(1, 'w'), 1.5f);
+  scene.Run(1);
+  EXPECT_LT(WalkFor(0.1, 'x'), 0.01f) << "it stands again";
+
+  const Vec3 before = LobbyCameraController::Current()->DesiredMoveDirection();
+  Input& input = Input::Current();
+  input.Land(7, {1500, 150});
+  for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 150 + x / 10});
+  scene.Frames(10);
+  EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
+}
+
+TEST_F(Lobby, WallsStopWhoWalks) {
+  WalkFor(20, 'a');
+  Input::Current().Press(KeyCode{'a'}, true);
+  scene.Run(1);
+  EXPECT_EQ(Me()->MainAnimator()->GetFloat("Speed Straight"), 0);
+  EXPECT_GT(Me()->MainAnimator()->GetFloat("Obstacle Height"), 0);
+}
+
+TEST_F(Lobby, OthersHaveANameAndAPicture) {
+  AddOther();
+  ASSERT_TRUE(Other() && Other()->IsInitialized());
+  EXPECT_EQ(Other()->Object().name.substr(0, 20), "Remote player: ID: 2");
+  const Ref<InteractableObject> target = Other()->Object().FindInChildren<InteractableObject>();
+  EXPECT_EQ(target->Name(), "Eve");
+
+  const auto avatars = Resources::Load<AvatarContainer>("Data/AvatarContainer");
+  for (const std::int16_t index : {3, -1, 3000}) {  // only the first of them is one
+    peer->Call(OtherId, To::Others, "SetAvatar", {index});
+    scene.Frames(5);
+    EXPECT_EQ(target->Icon(), avatars->At(3));
+  }
+  peer->Leave();
+  scene.Run(1);
+  EXPECT_FALSE(Other());
+  EXPECT_TRUE(ControllersManager::Instance().GetController<ILobbySceneController>()->OtherPlayerModels().empty());
+}
+
+TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
+  AddOther();
+  peer->Heard();
+  ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+  peer->Call(OtherId, To::Others, "AnimateEmotion", {std::int16_t{2}});
+  peer->Call(Me()->View()->netId, To::Others, "AnimateEmotion", {std::int16_t{2}});  // not Eve's to say
+  scene.Frames(5);
+  EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
+  EXPECT_EQ(Other()->MainAnimator()->GetFloat("Emoji"), 2);
+  EXPECT_NE(peer->Heard().find("AnimateEmotion"), std::string::npos);
+  scene.Run(4);
+  EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 0);
+  EXPECT_EQ(Other()->MainAnimator()->GetFloat("Emoji"), 0);
+}
+
+TEST(Interactions, AreStoredFlat) {
+  const Interaction tree{.Name = "root",
+                         .NestedInteractions = {{.Name = "A", .NestedInteractions = {{.Name = "A1"}}},
+                                                {.Name = "B", .InteractionType = Interaction::Type::Emote}}};
+  const std::vector<InteractionData> stored = Flattened(tree);
+  std::string text;
+  for (const InteractionData& data : stored) {
+    text += Format("{0} {1}+{2}, ", data.Name, data.FirstChildIndex, data.ChildCount);
+  }
+  EXPECT_EQ(text, "root 1+2, A 2+1, A1 3+0, B 4+0, ");
+  EXPECT_EQ(Rebuilt(stored).ToString(), "root\n A\n  A1\n B\n");
+  EXPECT_EQ(Rebuilt({}).ToString(), "interaction\n");
+  EXPECT_FALSE(Rebuilt(stored).IsDifferentFrom(tree));
+  const InteractionData endless[] = {{.ChildCount = 1'000'000, .Name = "more than there is"}};
+  EXPECT_TRUE(Rebuilt(endless).NestedInteractions.empty());
+}
+
+}  // namespace
+}  // namespace game
