@@ -8,7 +8,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Window.h"
 #include "engine/ui/UiPicture.h"
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/gui/GuiMap.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/core/Device.h"
 #include "engine/net/Room.h"
 #include "engine/testing/TestScene.h"
-#include "game/gui/SimpleDialog.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/IMatchController.h"
 #include "game/startup/ServiceTables.h"

@@ -9,8 +9,8 @@
 #include "engine/audio/Sounds.h"
 #include "engine/core/Engine.h"
 #include "game/audio/AudioGroupLoader.h"
-#include "game/foundation/Format.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {

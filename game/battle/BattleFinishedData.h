@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 #include "game/meta/GameModeType.h"
-#include "game/meta/MatchReward.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/PlayerModel.h"
+#include "game/meta/rewards/MatchReward.h"
 
 namespace game {
 

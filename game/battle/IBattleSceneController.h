@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 #include <vector>
-#include "game/data/PlayerContainer.h"
+#include "game/data/players/PlayerContainer.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/ISceneController.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/ui/Graphic.h"
-#include "game/data/ServerWeaponContainer.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "game/data/SerializableContainer.h"
-#include "game/meta/MatchReward.h"
+#include "game/meta/rewards/MatchReward.h"
 
 namespace engine {
 struct Sprite;

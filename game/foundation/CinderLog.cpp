@@ -2,8 +2,8 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "game/foundation/Collections.h"
 #include "game/foundation/LogWriter.h"
+#include "game/foundation/tools/Collections.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/core/Log.h"
-#include "game/foundation/Format.h"
+#include "game/foundation/tools/Format.h"
 
 namespace game {
 

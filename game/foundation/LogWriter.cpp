@@ -8,7 +8,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/Format.h"
+#include "game/foundation/tools/Format.h"
 
 namespace game {
 namespace {

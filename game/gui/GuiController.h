@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/ui/Canvas.h"
-#include "game/gui/GentleAnimation.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
+#include "game/gui/widgets/GentleAnimation.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "game/foundation/CinderLog.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/GuiMap.h"
-#include "game/gui/Pool.h"
+#include "game/gui/widgets/Pool.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {

@@ -9,13 +9,13 @@
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
 #include "game/foundation/CinderLog.h"
-#include "game/foundation/PlayerPrefsWrapper.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
-#include "game/gui/Pool.h"
-#include "game/gui/ScreenMessage.h"
-#include "game/gui/SimpleDialog.h"
+#include "game/gui/dialogs/ScreenMessage.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/gui/widgets/Pool.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

@@ -1,10 +1,10 @@
 // Views come and go with their real templates and animations; the screens are stand-ins without content.
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "game/gui/BusyToken.h"
-#include "game/gui/ScreenMessage.h"
-#include "game/gui/SimpleDialog.h"
 #include "game/gui/TestGui.h"
+#include "game/gui/dialogs/BusyToken.h"
+#include "game/gui/dialogs/ScreenMessage.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 
 namespace game {
 

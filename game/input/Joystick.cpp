@@ -7,7 +7,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/UiRect.h"
-#include "game/data/SettingsModel.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/input/IConfigurableElement.h"
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/Device.h"
 #include "engine/ui/Pointer.h"
-#include "game/data/InputSettingsContainer.h"
+#include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/Joystick.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <deque>
 #include "engine/core/Math.h"
-#include "game/data/InputSettingsContainer.h"
+#include "game/data/players/InputSettingsContainer.h"
 
 namespace game {
 

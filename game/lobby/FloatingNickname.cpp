@@ -10,7 +10,7 @@
 #include "game/data/IconContainers.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/ScreenUtils.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/lobby/LobbyPlayerController.h"
 
 namespace game {

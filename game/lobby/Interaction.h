@@ -7,7 +7,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
-#include "game/gui/PageType.h"
+#include "game/gui/widgets/PageType.h"
 
 namespace engine {
 struct Sprite;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Scene.h"
-#include "game/data/LobbyContainers.h"
+#include "game/data/players/LobbyContainers.h"
 #include "game/input/InputChecker.h"
 #include "game/input/cameras/AbstractCameraController.h"
 

@@ -1,10 +1,10 @@
 #include "game/lobby/LobbyInputController.h"
 
 #include "engine/input/Input.h"
-#include "game/data/InputSettingsContainer.h"
+#include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/gui/PageModel.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
 #include "game/lobby/LobbyScreen.h"
 

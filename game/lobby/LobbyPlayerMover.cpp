@@ -4,7 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
-#include "game/data/LobbyContainers.h"
+#include "game/data/players/LobbyContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/lobby/ILobbyInputController.h"
 #include "game/lobby/LobbyCameraController.h"

@@ -5,7 +5,7 @@
 #include "game/battle/RespawnController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/Icons.h"
+#include "game/gui/widgets/Icons.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/player/IPlayerController.h"

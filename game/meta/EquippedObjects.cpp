@@ -1,6 +1,6 @@
 #include "game/meta/EquippedObjects.h"
 
-#include "game/data/IAbilitiesData.h"
+#include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/weapons/IWeaponFactory.h"

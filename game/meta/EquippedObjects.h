@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 #include "engine/net/Bytes.h"
-#include "game/data/ServerWeaponContainer.h"
-#include "game/data/WeaponPreset.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/data/weapons/WeaponPreset.h"
 
 namespace game {
 

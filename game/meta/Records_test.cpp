@@ -4,10 +4,10 @@
 #include "engine/testing/TestScene.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/EquippedObjects.h"
-#include "game/meta/MatchReward.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/ProfileRecords.h"
-#include "game/meta/StoreItems.h"
+#include "game/meta/rewards/MatchReward.h"
+#include "game/meta/rewards/StoreItems.h"
 #include "game/meta/weapons/WeaponStats.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/WhenReady.h"
+#include "game/foundation/tools/WhenReady.h"
 #include "game/player/PlayerData.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 #include <vector>
-#include "game/data/PlayerSkinContainer.h"
+#include "game/data/players/PlayerSkinContainer.h"
 
 namespace game {
 

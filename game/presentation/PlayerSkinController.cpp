@@ -6,7 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Renderer.h"
-#include "game/data/IAbilitiesData.h"
+#include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/CinderLog.h"
 #include "game/meta/IGameModel.h"

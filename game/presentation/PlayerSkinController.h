@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 #include "engine/core/Scene.h"
-#include "game/data/PlayerSkinContainer.h"
+#include "game/data/players/PlayerSkinContainer.h"
 #include "game/foundation/TheGame.h"
 #include "game/presentation/ISkinAnimation.h"
 

@@ -4,7 +4,7 @@
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "engine/render/Renderer.h"
-#include "game/data/ActiveAbility.h"
+#include "game/data/abilities/ActiveAbility.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 #include "engine/net/Calls.h"
-#include "game/data/AbilitySkinsContainer.h"
+#include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/player/PlayerComponent.h"
 #include "game/presentation/PlayerSkinController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Scene.h"
-#include "game/data/WeaponPreset.h"
+#include "game/data/weapons/WeaponPreset.h"
 
 namespace game {
 

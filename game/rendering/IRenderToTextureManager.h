@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
-#include "game/data/RenderingOffsets.h"
+#include "game/data/weapons/RenderingOffsets.h"
 
 namespace engine {
 class Light;

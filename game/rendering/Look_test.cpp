@@ -3,7 +3,7 @@
 
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestScene.h"
-#include "game/data/IClientSettings.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/assets/Record.h"
-#include "game/data/IClientSettings.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/TheGame.h"
 #include "game/rendering/IQualitySettingsManager.h"

@@ -5,7 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
 #include "game/data/Config.h"
-#include "game/data/IClientSettings.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/services/SocialManager.h"
 #include "game/services/StatisticSystem.h"

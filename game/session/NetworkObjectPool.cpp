@@ -4,7 +4,7 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/net/Wire.h"
-#include "game/foundation/ObjectPool.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/session/PhotonEventsManager.h"
 
 namespace game {

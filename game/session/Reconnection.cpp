@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/data/Config.h"
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/OnMainThread.h"

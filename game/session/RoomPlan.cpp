@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "game/foundation/Format.h"
+#include "game/foundation/tools/Format.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/assets/Asset.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/ObjectPool.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/session/NetworkObjectPool.h"
 #include "game/session/PhotonEventsManager.h"
 #include "game/session/PhotonMessages.h"

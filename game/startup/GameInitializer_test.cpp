@@ -9,7 +9,7 @@
 #include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/Config.h"
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"

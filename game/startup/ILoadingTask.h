@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/foundation/TaskQueue.h"
+#include "game/foundation/tools/TaskQueue.h"
 
 namespace game {
 

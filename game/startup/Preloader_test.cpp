@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/TestScene.h"
-#include "game/data/IAbilitiesData.h"
+#include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"

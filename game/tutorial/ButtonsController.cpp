@@ -5,8 +5,8 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
-#include "game/gui/GuiEffect.h"
 #include "game/gui/UiLockController.h"
+#include "game/gui/widgets/GuiEffect.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/gui/Pool.h"
+#include "game/gui/widgets/Pool.h"
 #include "game/tutorial/SpecialWidget.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "engine/render/Pipeline.h"
 #include "game/audio/AudioHelper.h"
 #include "game/gui/Canvases.h"
-#include "game/gui/GuiEffect.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
+#include "game/gui/widgets/GuiEffect.h"
 #include "game/tutorial/ButtonsController.h"
 
 namespace game {

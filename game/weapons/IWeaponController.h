@@ -1,5 +1,5 @@
 #pragma once
-#include "game/data/WeaponContainer.h"
+#include "game/data/weapons/WeaponContainer.h"
 #include "game/player/PlayerData.h"
 namespace game {
 class WeaponModel;

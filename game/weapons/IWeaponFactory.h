@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 #include "engine/core/Event.h"
-#include "game/data/WeaponPreset.h"
+#include "game/data/weapons/WeaponPreset.h"
 
 namespace engine {
 class SceneObject;

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
-#include "game/data/Locale.h"
-#include "game/gui/SimpleDialog.h"
+#include "game/data/texts/Locale.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"
 #include "tests/TestClient.h"
 

@@ -2,7 +2,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/SimpleDialog.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"

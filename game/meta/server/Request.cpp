@@ -8,7 +8,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/StoreItems.h"
+#include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/ServerManager.h"
 #include "game/services/ISocialManager.h"
 #include "game/session/MatchRecords.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/Device.h"
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/SimpleDialog.h"
+#include "game/gui/dialogs/SimpleDialog.h"
 
 namespace game {
 namespace {

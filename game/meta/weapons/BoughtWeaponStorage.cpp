@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/data/ServerWeaponContainer.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"

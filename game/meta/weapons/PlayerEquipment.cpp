@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/assets/Json.h"
-#include "game/data/IAbilitiesData.h"
+#include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/data/ServerWeaponContainer.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

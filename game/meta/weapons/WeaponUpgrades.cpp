@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/data/ServerWeaponContainer.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"

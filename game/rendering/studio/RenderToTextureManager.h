@@ -5,7 +5,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/Collections.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/rendering/studio/BorrowedObject.h"
 

@@ -1,6 +1,6 @@
 #include "engine/render/StoredPicture.h"
 #include "game/data/ScreenEffectContainers.h"
-#include "game/data/WeaponContainer.h"
+#include "game/data/weapons/WeaponContainer.h"
 #include "game/rendering/TestHall.h"
 #include "game/rendering/studio/RenderToTextureManager.h"
 

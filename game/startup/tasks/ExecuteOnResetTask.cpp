@@ -1,6 +1,6 @@
 #include "game/startup/tasks/ExecuteOnResetTask.h"
 
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/services/StatisticSystem.h"

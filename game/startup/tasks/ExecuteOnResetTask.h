@@ -1,5 +1,5 @@
 #pragma once
-#include "game/foundation/TaskQueue.h"
+#include "game/foundation/tools/TaskQueue.h"
 
 namespace game {
 

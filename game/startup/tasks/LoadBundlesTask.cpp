@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/CinderLog.h"
 #include "game/startup/content/AssetsCatalogue.h"
 

@@ -1,6 +1,6 @@
 #include "game/startup/tasks/LoadLocaleTask.h"
 
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "engine/core/Routine.h"
 #include "game/data/Config.h"
-#include "game/foundation/TaskQueue.h"
+#include "game/foundation/tools/TaskQueue.h"
 #include "game/startup/web/WebRequest.h"
 
 namespace game {

@@ -1,0 +1,69 @@
+#include <algorithm>
+
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/AbilityList.h"
+#include "game/meta/IGameModel.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+class AbilitiesData final : public Tracked, public IAbilitiesData {
+ public:
+  explicit AbilitiesData(Ref<IGameModel> gameModel)
+      : m_armor(Resources::LoadAll<ArmorAbility>("Abilities/ArmorAbilityPresets")),
+        m_active(Resources::LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
+        m_serverList(gameModel->Abilities()) {
+    std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
+    UpdateAbilities();
+    m_serverList->Restored += {this, &AbilitiesData::UpdateAbilities};
+  }
+
+  const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return m_armor; }
+  const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const override { return m_active; }
+
+  Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view id) const override {
+    return Find(m_armor, &ArmorAbility::presetId, id);
+  }
+  Ref<ActiveAbility> GetActiveAbilityByPresetId(std::string_view id) const override {
+    return Find(m_active, &ActiveAbility::presetId, id);
+  }
+  Ref<ActiveAbility> GetActiveAbilityByType(ActiveAbilityType type) const override {
+    return Find(m_active, &ActiveAbility::abilityType, type);
+  }
+
+ private:
+  template <class T, class Member, class Wanted>
+  static Ref<T> Find(const std::vector<Ref<T>>& abilities, Member T::*member, const Wanted& wanted) {
+    for (const Ref<T>& ability : abilities) {
+      if (ability && (*ability).*member == wanted) return ability;
+    }
+    CinderLog::LogError("There is no {0} {1}", NameOf<T>(), wanted);
+    return nullptr;
+  }
+
+  // Who was once unknown to the server stays marked.
+  void UpdateAbilities() {
+    const std::vector<CS_Ability>& models = m_serverList->Models;
+    for (const Ref<ActiveAbility>& ability : m_active) {
+      const auto model = std::ranges::find(models, ability->presetId, &CS_Ability::sid);
+      if (model == models.end()) {
+        ability->IsUnavailable = true;
+      } else {
+        ability->UpdateModel(*model);
+      }
+    }
+  }
+
+  std::vector<Ref<ArmorAbility>> m_armor;
+  std::vector<Ref<ActiveAbility>> m_active;
+  Ref<AbilityList> m_serverList;
+};
+
+}  // namespace
+
+void AbilitiesDataInit(IIoC& services) { services.Register<IAbilitiesData, AbilitiesData, IGameModel>(); }
+
+}  // namespace game

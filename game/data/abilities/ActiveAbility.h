@@ -1,0 +1,66 @@
+#pragma once
+#include <string>
+
+#include "game/data/SerializableContainer.h"
+#include "game/data/weapons/WeaponPreset.h"
+
+namespace game {
+
+struct CS_Ability;
+
+enum class ActiveAbilityType {
+  Grenade,
+  Dash,
+  Invincibility,
+  Scanner,
+  Radar,
+  Healing,
+  Marker,
+  Stun,
+  Invisibility,
+  Landmine,
+  ShieldDome
+};
+
+enum class AbilityButtonThemeType { Red, Green, Blue };
+
+// Base of all abilities that a player sets off.
+struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
+  std::string presetId;
+  ActiveAbilityType abilityType = ActiveAbilityType::Grenade;
+  std::string displayName, description, iconName, cardSpriteName;  // the first two: keys
+  AbilityButtonThemeType buttonTheme = AbilityButtonThemeType::Blue;
+  bool clampPoints = true;         // never more than one use is saved up
+  int PointsToUse = 0, Level = 0;  // from here on as the server says
+  float PointsPerSecondPercent = 0, PointsForKillPercent = 0, PointsForFullHealthDamage = 0;
+  bool IsUnavailable = false;  // the server doesn't know it
+
+  std::string Id() const override { return presetId; }
+  std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // their paths
+  std::string CardSpriteName() const { return "Abilities/VisualContent/UI/AbilityCards/" + cardSpriteName; }
+  bool IsClosed(int playerLevel) const { return playerLevel < Level; }
+  virtual void UpdateModel(const CS_Ability&);  // an override takes its own values, then calls this
+
+  static void Fields(auto&& field) {
+    using T = ActiveAbility;
+    field(Names<&T::presetId, &T::abilityType, &T::displayName, &T::description, &T::iconName, &T::cardSpriteName,
+                &T::buttonTheme, &T::clampPoints>);
+  }
+};
+
+enum class ArmorAbilityType { SpeedBonus, HealthRegeneration, ArmorRegeneration, FireResistance, PoisonResistance };
+
+// What a helmet or a body does for whoever wears it.
+struct ArmorAbility : SerializableContainer {
+  std::string presetId;
+  ArmorAbilityType type = ArmorAbilityType::SpeedBonus;
+  float floatParameter1 = 0, floatParameter2 = 0, floatParameter3 = 0;
+  int ParametersCount() const;  // 2 or 3
+
+  static void Fields(auto&& field) {
+    using T = ArmorAbility;
+    field(Names<&T::presetId, &T::type, &T::floatParameter1, &T::floatParameter2, &T::floatParameter3>);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "game/data/settings/SettingValue.h"
+
+namespace game {
+
+struct ClientSettingsPreset;
+
+// The player's settings. Any change also raises SettingsChanged on the event bus.
+struct IClientSettings {
+  struct ControlsGroup {
+    SettingValue<std::string> LayoutConfiguration;  // where the buttons of the battle stand, as JSON
+    SettingValue<bool> AutoShoot, AutoAim, AutoChangeWeapon, DoNotAutoChangeToSniper, ShowOtherKills, Vibration,
+        AutoKnife;
+    SettingValue<float> CameraSens;
+  };
+  struct SoundGroup {
+    SettingValue<float> SoundLevel, MusicLevel;  // 0..1
+  };
+  struct GraphicsGroup {
+    SettingValue<std::string> QualityLevel;  // name of a preset; empty: not chosen yet
+    SettingValue<bool> Use60FPS;
+  };
+  struct CommonGroup {
+    SettingValue<bool> Notifications;
+    SettingValue<std::string> Language;  // "en"; empty: the device's
+    std::string helpUrl;
+    void OpenHelpURL() const;
+  };
+  struct SocialGroup {
+    std::string fbUrl, vkUrl;
+    void OpenFbURL() const;
+    void OpenVkURL() const;
+  };
+
+  virtual ~IClientSettings() = default;
+  virtual ControlsGroup& Controls() = 0;
+  virtual SoundGroup& Sound() = 0;
+  virtual GraphicsGroup& Graphics() = 0;
+  virtual CommonGroup& Common() = 0;
+  virtual SocialGroup& Social() = 0;
+  virtual const ClientSettingsPreset& Container() const = 0;
+  Event<> Changed;
+
+  // For analytics: a setting's key and new value, as soon as it is stored.
+  static Event<std::string_view, std::string_view>& OptionStored();
+};
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/foundation/tools/Format.h"
+
+namespace game {
+
+struct LocaleInfo {
+  struct UnicodeRange {  // both ends included
+    char32_t start = 0, end = 0;
+  };
+  std::string Name, Shortcut, Native, Culture, FbLocale;  // "English", "en", "English", "en_US"
+  bool RTL = false;
+  std::vector<UnicodeRange> InputRanges;  // what may be typed; empty: everything
+
+  bool IsCharInputAllowed(char32_t) const;
+};
+
+struct IRtlTextFixer {
+  virtual ~IRtlTextFixer() = default;
+  virtual std::string Fix(std::string_view logical) const = 0;  // to be drawn from left to right
+};
+
+// What fills "{0}". Whole numbers can also choose a plural form.
+struct LocaleArgument {
+  std::string text;
+  std::optional<std::int64_t> number;
+
+  template <class T> LocaleArgument(const T& value) : text(ToText(value)) {
+    if constexpr (std::integral<T> && !std::same_as<T, bool>) number = static_cast<std::int64_t>(value);
+  }
+};
+
+// Texts by key, in the player's language. A text may have forms, "day|days", and link to the form that suits one of its
+// arguments: "{0} [unit_days#0] ago".
+struct Locale {
+  // No such key, or too few arguments: the key itself. Without arguments the text comes as it is written.
+  static std::string TryGet(std::string_view id) { return TryGetWith(id, {}); }
+  template <class... A> static std::string TryGet(std::string_view id, const A&... arguments) {
+    return TryGetWith(id, std::array<LocaleArgument, sizeof...(A)>{LocaleArgument(arguments)...});
+  }
+  static std::string TryGetWith(std::string_view id, std::span<const LocaleArgument> arguments);
+  // The form of `id + suffix`, or without such a text that of `id` as it is written.
+  static std::string GetPluralForm(std::string_view id, std::string_view suffix, int number);
+  static std::size_t GetPluralFormIndex(std::int64_t number);
+  static bool ContainsKey(std::string_view id);
+
+  static const LocaleInfo& Current();  // none yet: an empty one
+  static const std::vector<LocaleInfo>& Supported();
+  static std::string CountryShortName(std::string_view language);  // "English" and "en_US": "US"
+
+  // For the start of the game: the languages, the one that suits the player, and its built-in texts. Gives its shortcut.
+  static std::string Load(std::string_view wanted, std::string_view otherwise);
+  static void SetSupported(std::vector<LocaleInfo>);
+  // The wanted one, else the device's, else the other. False: none of them is supported.
+  static bool SetCurrent(std::string_view wanted, std::string_view otherwise);  // shortcuts
+  // Texts by key; they replace those of the same key. False: the document is damaged, and nothing has changed.
+  static bool AddStrings(std::string_view json);
+  static void AddStrings(const std::map<std::string, std::string>&);
+  static bool IsInited();
+  static void Uninit();  // forgets the texts; the languages stay
+  static void SetRtlFixer(std::unique_ptr<IRtlTextFixer>);
+};
+
+}  // namespace game

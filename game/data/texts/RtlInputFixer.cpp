@@ -1,0 +1,54 @@
+#include <algorithm>
+
+#include "engine/ui/Utf8.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/texts/RtlTextFixers.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/CinderLog.h"
+
+namespace game {
+namespace {
+
+bool HasArabicCharacters(std::string_view text) {
+  return std::ranges::any_of(FromUtf8(text), [](char32_t letter) {
+    return (letter >= 0x600 && letter <= 0x6FF) || (letter >= 0x750 && letter <= 0x77F) ||
+           (letter >= 0xFB50 && letter <= 0xFC3F) || (letter >= 0xFE70 && letter <= 0xFEFC);
+  });
+}
+
+}  // namespace
+
+// Beside an input field: Arabic is shown as it should look, and given back as it was typed when it is edited again.
+class RtlInputFixer : public BaseGameObject {
+ public:
+  void OnCreate() override {
+    BaseGameObject::OnCreate();
+    m_inputField = Object().Find<InputField>();
+    if (!m_inputField) return CinderLog::LogError("InputField is not found on {0} object", Object().name);
+    m_inputField->ended += {this, &RtlInputFixer::OnInputFinished};
+  }
+
+  void OnFrame() override {
+    if (!m_inputField || m_inputField->IsFocused() == m_wasFocused) return;
+    m_wasFocused = m_inputField->IsFocused();
+    if (m_wasFocused && !m_typed.empty()) m_inputField->text = std::exchange(m_typed, {});
+  }
+
+  static void Fields(auto&&) {}
+
+ private:
+  void OnInputFinished(std::string input) {
+    // Enter and the loss of the focus may both end one input.
+    if (!m_typed.empty() || !HasArabicCharacters(input)) return;
+    m_inputField->text = ArabicSupportFixer().Fix(input);
+    m_typed = std::move(input);
+  }
+
+  Ref<InputField> m_inputField;
+  std::string m_typed;  // empty: the field shows what was typed
+  bool m_wasFocused = false;
+};
+
+static const Registered<RtlInputFixer> registered;
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "game/data/weapons/ServerWeaponContainer.h"
+
+#include <algorithm>
+
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+
+void RecoilSettings::ApplyConfig(const RemoteWeaponConfig& config) {
+  RecoilTime = config.recoil_time;
+  RecoverTime = config.recoil_recover_time;
+  MaxAngle = {config.recoil_max_angle_x, config.recoil_max_angle_y};
+  MinAngleStep = {config.recoil_min_angle_step_x, config.recoil_min_angle_step_y};
+  MaxAngleStep = {config.recoil_max_angle_step_x, config.recoil_max_angle_step_y};
+  Sens = {config.recoil_sens_x, config.recoil_sens_y};
+  DownsightCoef = config.recoil_downsight_coeff;
+}
+
+void SpreadSettings::ApplyConfig(const RemoteWeaponConfig& config) {
+  showCrosshair = config.show_crosshair;
+  startingValue = config.spread_starting_value;
+  step = config.spread_step;
+  cooldown = config.spread_cooldown;
+  maxValue = config.spread_max_value;
+  moveModifier = config.move_modifier;
+  fallModifier = config.fall_modifier;
+  startingValueDownsights = config.spread_starting_value_downsights;
+  stepDownsights = config.spread_step_downsights;
+  maxValueDownsights = config.spread_max_value_downsights;
+}
+
+void ServerWeaponContainer::ApplyConfig(const RemoteWeaponConfig& config) {
+  m_config = config;
+  m_recoil.ApplyConfig(config);
+  m_spread.ApplyConfig(config);
+}
+
+std::string ServerWeaponContainer::ToJSON() const { return WriteJson(m_config); }
+
+namespace {
+
+class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
+ public:
+  explicit WeaponServerConfigs(Ref<IGameModel> gameModel) : m_gameConfig(gameModel->GameConfig()) {
+    m_gameConfig->Restored += {this, &WeaponServerConfigs::TryUpdate};
+    TryUpdate();
+  }
+
+  const ServerWeaponContainer* Find(int id) const override { return FindBy(&ServerWeaponContainer::Id, id); }
+  const ServerWeaponContainer* Find(std::string_view resourceName) const override {
+    return FindBy(&ServerWeaponContainer::ResourceName, resourceName);
+  }
+  const std::deque<ServerWeaponContainer>& All() const override { return m_containers; }
+
+ private:
+  const ServerWeaponContainer* FindBy(auto property, const auto& wanted) const {
+    const auto found = std::ranges::find(m_containers, wanted, property);
+    return found == m_containers.end() ? nullptr : &*found;
+  }
+
+  void TryUpdate() {
+    for (const RemoteWeaponConfig& config : m_gameConfig->weapons) {
+      const auto known = std::ranges::find(m_containers, config.id, &ServerWeaponContainer::Id);
+      (known == m_containers.end() ? m_containers.emplace_back() : *known).ApplyConfig(config);
+    }
+  }
+
+  Ref<RemoteGameConfig> m_gameConfig;
+  std::deque<ServerWeaponContainer> m_containers;  // never moves what it holds
+};
+
+}  // namespace
+
+void WeaponServerConfigsInit(IIoC& services) {
+  services.Register<IWeaponServerConfigs, WeaponServerConfigs, IGameModel>();
+}
+
+}  // namespace game

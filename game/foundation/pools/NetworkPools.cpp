@@ -1,0 +1,175 @@
+#include "game/foundation/pools/NetworkPools.h"
+
+#include <algorithm>
+
+#include "engine/net/Wire.h"
+#include "game/session/PhotonEventsManager.h"
+
+namespace game {
+namespace {
+
+constexpr Quat Unturned{1, 0, 0, 0};
+
+void TellOthers(PhotonEventsCode code, NetValues content) {
+  Room::Current().Raise(static_cast<std::uint8_t>(code), To::OthersKept, std::move(content));
+}
+
+}  // namespace
+
+NetworkPools::NetworkPools(SceneObject& home) : m_home(home) {
+  Room::Current().Raised += {this, &NetworkPools::Hear};
+  Room::Current().PlayerLeft += {this, &NetworkPools::OnPlayerLeft};
+}
+
+void NetworkPools::Create(std::string_view name, int size) {
+  if (name.empty() || Has(name)) return;
+  Free& free = m_free[std::string(name)];
+  for (int i = 0; i < size; ++i) {
+    Ref<NetObject> made = MakeForRoom(name, Vec3{0}, Unturned);
+    if (!made) return;
+    Park(*made, std::string(name));
+  }
+  if (size > 0) Announce(name, free);
+}
+
+Ref<NetObject> NetworkPools::MakeForRoom(std::string_view name, Vec3 position, Quat rotation) {
+  const Ref<SceneObject> object = NetObject::Create(name, position, rotation, {}, Owned::ByRoom);
+  return object ? object->Find<NetObject>() : nullptr;
+}
+
+void NetworkPools::Announce(std::string_view name, const Free& created) {
+  std::vector<std::int32_t> ids;
+  for (const Ref<NetObject>& object : created) ids.push_back(object->netId);
+  TellOthers(PhotonEventsCode::InitializeNetworkObjectPool, {std::string(name), ids});
+}
+
+Ref<NetObject> NetworkPools::Take(std::string_view name, Vec3 position, Quat rotation, Actor owner) {
+  Free& free = m_free[std::string(name)];
+  std::erase(free, nullptr);
+  Ref<NetObject> object;
+  if (free.empty()) {
+    object = MakeForRoom(name, position, rotation);
+    if (!object) return nullptr;
+    Announce(name, {object});
+  } else {
+    object = free.front();
+    free.erase(free.begin());
+  }
+  object->SetOwner(owner);
+  TellOthers(PhotonEventsCode::ReserveNetworkObject,
+             {std::string(name), object->netId, object->Owner(), position, rotation, owner});
+  Place(*object, {std::string(name), owner}, position, rotation);
+  return object;
+}
+
+void NetworkPools::Place(NetObject& object, Use use, Vec3 position, Quat rotation) {
+  m_used[object.netId] = std::move(use);
+  SceneObject& body = object.Object();
+  body.SetParent(nullptr);
+  body.SetPosition(position);
+  body.SetRotation(rotation);
+  body.SetActive(true);
+  Taken.Raise(object);
+}
+
+bool NetworkPools::GiveBack(NetObject& object) {
+  auto used = m_used.find(object.netId);
+  if (used == m_used.end()) return false;
+  const Use use = std::move(used->second);
+  m_used.erase(used);
+  object.SetOwner(Actor());
+  Park(object, use.name);
+  TellOthers(PhotonEventsCode::FreeNetworkObject, {object.netId, use.owner});
+  return true;
+}
+
+void NetworkPools::GiveBackAll() {
+  for (const auto& [id, use] : std::map(m_used)) {
+    if (Ref<NetObject> object = NetObject::Find(id)) GiveBack(*object);
+  }
+}
+
+void NetworkPools::Park(NetObject& object, const std::string& name) {
+  m_free[name].push_back(object);
+  object.Object().SetActive(false);
+  object.Object().SetParent(m_home);
+  object.Object().SetLocalPosition(Vec3{0});
+}
+
+void NetworkPools::Hear(std::uint8_t code, const NetValues& content, Actor) {
+  switch (static_cast<PhotonEventsCode>(code)) {
+    case PhotonEventsCode::InitializeNetworkObjectPool: return HearCreated(content);
+    case PhotonEventsCode::ReserveNetworkObject: return HearTaken(content);
+    case PhotonEventsCode::FreeNetworkObject: return HearGivenBack(content);
+    default: return;
+  }
+}
+
+void NetworkPools::HearCreated(const NetValues& content) {
+  const auto created = Match<std::string, std::vector<std::int32_t>>(content);
+  if (!created) return;
+  const auto& [name, ids] = *created;
+  const Free& free = m_free[name];
+  for (std::int32_t id : ids) {
+    const Ref<NetObject> object = NetObject::Find(id);
+    // Ended since, or something else that a peer has no business to put away.
+    if (!object || !name.ends_with(object->Object().name) || m_used.contains(id)) continue;
+    if (std::ranges::find(free, object) == free.end()) Park(*object, name);
+  }
+}
+
+void NetworkPools::HearTaken(const NetValues& content) {
+  const auto taken = Match<std::string, std::int32_t, Actor, Vec3, Quat, Actor>(content);
+  if (!taken) return;
+  const auto& [name, id, owner, position, rotation, wantedOwner] = *taken;
+  const Ref<NetObject> object = ChooseFor(id, name);
+  if (!object) return;
+  object->SetOwner(wantedOwner, false);
+  Place(*object, {name, owner}, position, rotation);
+}
+
+Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
+  auto pool = m_free.find(name);
+  if (pool == m_free.end()) return nullptr;
+  Free& free = pool->second;
+  std::erase(free, nullptr);
+  auto chosen = std::ranges::find(free, id, [](const Ref<NetObject>& object) { return object->netId; });
+  if (auto used = m_used.find(id); used != m_used.end()) {
+    if (free.empty()) return nullptr;
+    NetObject::Find(id)->SetOwner(used->second.owner, false);
+    chosen = free.end() - 1;
+    m_substitutes[id] = (*chosen)->netId;
+  }
+  if (chosen == free.end()) return nullptr;
+  const Ref<NetObject> object = *chosen;
+  free.erase(chosen);
+  return object;
+}
+
+void NetworkPools::HearGivenBack(const NetValues& content) {
+  const auto freed = Match<std::int32_t, Actor>(content);
+  if (!freed) return;
+  int id = std::get<0>(*freed);
+  if (auto substitute = m_substitutes.find(id); substitute != m_substitutes.end()) {
+    id = substitute->second;
+    m_substitutes.erase(substitute);
+  }
+  auto used = m_used.find(id);
+  if (used == m_used.end()) return;
+  const std::string name = used->second.name;
+  m_used.erase(used);
+  const Ref<NetObject> object = NetObject::Find(id);
+  if (!object) return;
+  object->SetOwner(Actor(), false);
+  Park(*object, name);
+}
+
+void NetworkPools::OnPlayerLeft(RoomPlayer& player) {
+  for (const auto& [id, use] : std::map(m_used)) {
+    if (use.owner != player.actor) continue;
+    m_used.erase(id);
+    if (Ref<NetObject> object = NetObject::Find(id)) object->DestroyForAll();
+  }
+}
+
+}  // namespace game

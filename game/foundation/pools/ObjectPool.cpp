@@ -1,0 +1,139 @@
+#include "game/foundation/pools/ObjectPool.h"
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "game/foundation/OnMainThread.h"
+#include "game/foundation/pools/LocalPools.h"
+#include "game/foundation/pools/NetworkPools.h"
+
+namespace game {
+namespace {
+
+Ref<ObjectPool> current;
+
+}  // namespace
+
+ObjectPool::ObjectPool() = default;
+ObjectPool::~ObjectPool() = default;
+
+Ref<ObjectPool> ObjectPool::Instance() {
+  if (!current) current = Scenes::Find<ObjectPool>();
+  return current && current->m_local ? current : nullptr;
+}
+
+void ObjectPool::OnCreate() {
+  current = this;
+  m_local = std::make_unique<LocalPools>(Object());
+  m_network = std::make_unique<NetworkPools>(Object());
+  m_network->Taken += [](NetObject& object) { SpawnedNetworkObject().Raise(object); };
+  if (m_startupPoolMode == StartupPoolMode::WhenCreated) CreateStartupPools();
+}
+
+void ObjectPool::OnStart() {
+  if (m_startupPoolMode == StartupPoolMode::WhenStarted) CreateStartupPools();
+}
+
+void ObjectPool::CreateStartupPools() {
+  for (const StartupPool& pool : m_startupPools) {
+    if (pool.Prefab) m_local->Create(*pool.Prefab, pool.Size);
+  }
+  if (!Room::Current().IsMaster()) return;
+  for (const NetworkStartupPool& pool : m_networkStartupPools) m_network->Create(pool.PrefabName, pool.Size);
+}
+
+void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
+  if (Ref<ObjectPool> pool = Instance()) pool->m_local->Create(prefab, size);
+}
+
+bool ObjectPool::IsPoolExist(const SceneObject& prefab) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool && pool->m_local->Has(prefab);
+}
+
+SceneObject& ObjectPool::Spawn(const SceneObject& prefab, const SpawnSettings& settings) {
+  const Ref<ObjectPool> pool = Instance();
+  const Ref<SceneObject> pooled = pool ? pool->m_local->Take(prefab) : nullptr;
+  SceneObject& copy = pooled ? *pooled : CopyInactive(prefab, nullptr);
+  copy.name = prefab.name;
+  copy.SetParent(settings.parent, settings.worldPositionStays ? Keep::WorldPose : Keep::LocalPose);
+  copy.SetLocalPosition(settings.position);
+  copy.SetLocalRotation(settings.rotation);
+  copy.SetActive(settings.setActive);
+  return copy;
+}
+
+void ObjectPool::Recycle(SceneObject& copy, float delaySeconds) {
+  const Ref<ObjectPool> pool = Instance();
+  if (delaySeconds <= 0) {
+    if (!pool || !pool->m_local->GiveBack(copy)) copy.Destroy();
+  } else if (pool) {
+    pool->StartRoutine(pool->RecycleLater(copy, delaySeconds));
+  } else {
+    CoroutineExtention::Run(DestroyLater(copy, delaySeconds));
+  }
+}
+
+Routine ObjectPool::RecycleLater(Ref<SceneObject> copy, float delaySeconds) {
+  const std::uint64_t use = m_local->UseOf(*copy);
+  co_await seconds(delaySeconds);
+  if (copy && m_local->UseOf(*copy) == use) Recycle(*copy);
+}
+
+Routine ObjectPool::DestroyLater(Ref<SceneObject> copy, float delaySeconds) {
+  co_await seconds(delaySeconds);
+  if (copy) copy->Destroy();
+}
+
+void ObjectPool::RecycleAll(const SceneObject& prefab) {
+  for (const Ref<SceneObject>& copy : GetSpawned(prefab)) Recycle(*copy);
+}
+
+void ObjectPool::RecycleAll() {
+  const Ref<ObjectPool> pool = Instance();
+  if (!pool) return;
+  for (const Ref<SceneObject>& copy : pool->m_local->InUse(nullptr)) Recycle(*copy);
+  pool->m_network->GiveBackAll();
+}
+
+bool ObjectPool::IsSpawned(const SceneObject& copy) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool && pool->m_local->UseOf(copy) != 0;
+}
+
+std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(const SceneObject& prefab) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool ? pool->m_local->InUse(prefab) : std::vector<Ref<SceneObject>>();
+}
+
+Ref<const SceneObject> ObjectPool::FindGameObjectBy(std::string_view prefabName) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool ? pool->m_local->FindBy(prefabName) : nullptr;
+}
+
+void ObjectPool::CreateNetworkPool(std::string_view prefabName, int size) {
+  if (Ref<ObjectPool> pool = Instance()) pool->m_network->Create(prefabName, size);
+}
+
+bool ObjectPool::IsNetworkPoolExist(std::string_view prefabName) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool && pool->m_network->Has(prefabName);
+}
+
+Ref<NetObject> ObjectPool::SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor owner) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool ? pool->m_network->Take(prefabName, position, rotation, owner) : nullptr;
+}
+
+bool ObjectPool::RecycleNetworkObject(NetObject& object) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool && pool->m_network->GiveBack(object);
+}
+
+Event<NetObject&>& ObjectPool::SpawnedNetworkObject() {
+  static Global<Event<NetObject&>> spawned;
+  return *spawned;
+}
+
+static const Registered<ObjectPool> registered;
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "game/foundation/tools/WhenReady.h"
+
+#include "engine/core/Guard.h"
+
+namespace game {
+
+void WhenReady::Ask(Delegate<> then) {
+  if (m_isReady && m_waiting.empty()) return then();
+  m_waiting.push_back(std::move(then));
+}
+
+void WhenReady::SetReady() {
+  m_isReady = true;
+  while (m_isReady && !m_waiting.empty()) {
+    const Delegate<> next = std::move(m_waiting.front());
+    m_waiting.pop_front();
+    try {
+      next();
+    } catch (...) {
+      LogThrown(std::current_exception(), "WhenReady.SetReady");  // the others still want to know
+    }
+  }
+}
+
+void WhenReady::Reset() { m_isReady = false; }
+
+}  // namespace game

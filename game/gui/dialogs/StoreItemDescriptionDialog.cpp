@@ -1,0 +1,23 @@
+#include "game/gui/dialogs/StoreItemDescriptionDialog.h"
+
+#include "engine/ui/Text.h"
+#include "game/gui/widgets/Icons.h"
+#include "game/meta/rewards/StoreItems.h"
+
+namespace game {
+
+void StoreItemDescriptionDialog::Init(const StoreModel& item, Action onBuyButtonClick) {
+  m_onBuyButtonClick = std::move(onBuyButtonClick);
+  m_h1->text = item.Bucket.name;
+  m_h2->text = item.Bucket.desc;
+  m_itemImage->sprite = IconLoader::GetIcon(item.Bucket.icon);
+}
+
+void StoreItemDescriptionDialog::OnBuyButtonClick() {
+  if (m_onBuyButtonClick) m_onBuyButtonClick();
+  Close();
+}
+
+static const Registered<StoreItemDescriptionDialog> registered;
+
+}  // namespace game

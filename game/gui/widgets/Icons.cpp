@@ -1,0 +1,43 @@
+#include "game/gui/widgets/Icons.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "game/data/IconContainers.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+namespace {
+
+Ref<IconsContainer> icons;
+
+template <class Row> const Row* Find(const std::vector<Row>& rows, std::string_view id) {
+  const auto row = std::ranges::find(rows, id, &Row::id);
+  return row == rows.end() ? nullptr : &*row;
+}
+
+}  // namespace
+
+Color ColorsMap::GetColor(std::string_view id, Color otherwise) const {
+  if (const ColorData* found = Find(colorsMap, id)) return found->color;
+  CinderLog::LogError("No color with key: {0}", id);
+  return otherwise;
+}
+
+Ref<engine::Sprite> SpritesMap::GetSprite(std::string_view id) const {
+  if (const SpriteData* found = Find(spritesMap, id)) return found->sprite;
+  CinderLog::LogWarning("No sprite with key: {0}", id);
+  return nullptr;
+}
+
+void IconLoader::CreateInstance() {
+  icons = TheGame::ioc().getClass<IResourceManager>()->GetResource<IconsContainer>("icons/IconsContainer");
+}
+
+void IconLoader::Dispose() { icons = nullptr; }
+
+Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) { return icons ? icons->GetIconById(id) : nullptr; }
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#pragma once
+#include <functional>
+#include <string_view>
+
+#include "engine/core/Event.h"
+#include "engine/core/Scene.h"
+#include "game/gui/widgets/Icons.h"
+
+namespace engine {
+struct Button;
+}
+
+namespace game {
+
+struct IGamePlayerController;
+
+// One of the avatars to choose from.
+class AvatarObject : public Component {
+ public:
+  void Init(Ref<engine::Sprite>, int id, std::function<void()> clicked);
+  void SetSelected(bool);
+  int Id() const { return m_id; }
+  Ref<engine::Sprite> Sprite() const;
+
+  static void Fields(auto&& field) { field(Names<&AvatarObject::m_image, &AvatarObject::m_selectedImage>); }
+
+ private:
+  Ref<engine::Image> m_image;
+  Ref<SceneObject> m_selectedImage;
+  int m_id = 0;
+};
+
+// A button whose text also chooses its picture.
+class ContextButton : public Component {
+ public:
+  void Init(int index, std::function<void(ContextButton&)> onButtonPressed);  // once
+  void SetInteractable(bool);
+  void SetLabel(std::string_view);
+  int Index() const { return m_index; }
+
+  static void Fields(auto&& field) {
+    field("_label", &ContextButton::m_label);
+    field("_spritesMap", &ContextButton::m_spritesMap);
+    field("_image", &ContextButton::m_image);
+  }
+
+ private:
+  Ref<engine::Text> m_label;
+  SpritesMap m_spritesMap;
+  Ref<engine::Image> m_image;
+  Ref<engine::Button> m_button;  // none before Init
+  int m_index = 0;
+};
+
+// Touches fall through where its picture is transparent.
+class CustomShapedImage : public Component {
+ public:
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    field("_graphics", &CustomShapedImage::m_graphics, Optional);
+    field("_alphaThreshold", &CustomShapedImage::m_alphaThreshold);
+  }
+
+ private:
+  Ref<engine::Image> m_graphics;
+  float m_alphaThreshold = 0;
+};
+
+struct StatisticsView : Component {  // shows nothing yet
+  void Init(Ref<IGamePlayerController>) {}
+};
+
+}  // namespace game
