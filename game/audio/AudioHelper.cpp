@@ -1,6 +1,5 @@
 #include "game/audio/AudioHelper.h"
 
-#include <charconv>
 #include <ranges>
 #include <vector>
 
@@ -11,6 +10,7 @@
 #include "game/audio/AudioGroupLoader.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/Strings.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {
@@ -149,10 +149,7 @@ Ref<SoundEvents> AudioHelper::loadAudioEvent(std::string_view event) {
 std::string_view AudioHelper::getVariationNameWithoutIndex(std::string_view name) {
   const std::size_t underscore = name.rfind('_');
   if (underscore == std::string_view::npos) return name;
-  const char* end = name.data() + name.size();
-  int index = 0;
-  const auto [rest, error] = std::from_chars(name.data() + underscore + 1, end, index);
-  return error == std::errc() && rest == end ? name.substr(0, underscore) : name;
+  return ReadNumber<int>(name.substr(underscore + 1)) ? name.substr(0, underscore) : name;
 }
 
 }  // namespace game

@@ -1,12 +1,13 @@
 #include "game/data/Config.h"
 
-#include <charconv>
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "game/foundation/tools/FileUtility.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
@@ -26,11 +27,6 @@ constexpr Build Builds[] = {
 };
 
 Global<Config> config;
-
-std::string JoinUrl(const std::string& left, const std::string& right) {
-  const bool isJoined = left.empty() || right.empty() || left.ends_with('/') || left.ends_with('\\');
-  return left + (isJoined ? "" : "/") + right;
-}
 
 }  // namespace
 
@@ -69,29 +65,21 @@ bool Config::AppendConfig(std::string_view text) {
 std::string Config::GetUrl(UrlType type) const {
   switch (type) {
     case UrlType::Cdn: return CdnUrl;
-    case UrlType::Manifest: return JoinUrl(CdnUrl, ManifestUrl);
-    case UrlType::AssetsManifest: return JoinUrl(CdnUrl, AssetsManifestUrl);
+    case UrlType::Manifest: return FileUtility::appendToPath(CdnUrl, ManifestUrl);
+    case UrlType::AssetsManifest: return FileUtility::appendToPath(CdnUrl, AssetsManifestUrl);
     case UrlType::ServerStatus: return ServerStatusUrl;
     case UrlType::Locale: return LocaleUrl + "/" + Lang + ".json";
   }
   return {};
 }
 
-std::string Config::Platform() const {
-  std::string name(EnumName(Build().PlatformType));
-  for (char& letter : name) letter = static_cast<char>(std::tolower(letter));
-  return name;
-}
+std::string Config::Platform() const { return ToLower(EnumName(Build().PlatformType)); }
 
 int Config::ManifestVersion() const {
   const std::size_t end = ManifestUrl.rfind('.');
   if (end == std::string::npos || end == 0) return 0;
-  const std::size_t point = ManifestUrl.rfind('.', end - 1);
-  const char* first = ManifestUrl.data() + (point == std::string::npos ? 0 : point + 1);
-  const char* last = ManifestUrl.data() + end;
-  int version = 0;
-  const auto [stop, error] = std::from_chars(first, last, version);
-  return error == std::errc() && stop == last ? version : 0;
+  const std::size_t start = ManifestUrl.rfind('.', end - 1) + 1;  // 0 when there is no other point
+  return ReadNumber<int>(std::string_view(ManifestUrl).substr(start, end - start)).value_or(0);
 }
 
 }  // namespace game

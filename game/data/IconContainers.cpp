@@ -6,6 +6,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 
@@ -36,9 +37,9 @@ Ref<Sprite> UIMedalContainer::GetSprite(ScoreType type) const {
 }
 
 Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) const {
-  const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+  const std::string wanted = ToLower(iconType);
   for (const IconByUpgradeId& icon : spritesById) {
-    if (icon.upgradeSprite && std::ranges::equal(icon.iconType, iconType, isSame)) return icon.upgradeSprite;
+    if (icon.upgradeSprite && ToLower(icon.iconType) == wanted) return icon.upgradeSprite;
   }
   return defaultSprite;
 }
@@ -46,8 +47,7 @@ Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) cons
 Ref<Sprite> IconsContainer::GetIconById(std::string_view id) const {
   const auto found = std::ranges::find(icons, id, &IconWithId::id);
   if (found != icons.end()) return found->icon;
-  const bool isBlank = id.find_first_not_of(" \t\n") == id.npos;
-  CinderLog::LogError("Unable to find icon with id: {0}", isBlank ? "null" : id);
+  CinderLog::LogError("Unable to find icon with id: {0}", IsBlank(id) ? "null" : id);
   return nullptr;
 }
 

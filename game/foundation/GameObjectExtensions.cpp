@@ -36,19 +36,27 @@ SceneObject& GameObjectExtensions::InstantiateInParent(const SceneObject& prefab
   SceneObject& copy = SceneObject::Copy(prefab);
   copy.SetActive(true);
   InitializeParent(copy, parent);
-  const Ref<UiRect> original = prefab.Find<UiRect>(), rect = copy.Find<UiRect>();
-  if (saveOffests && original && rect) {
-    rect->SetOffsetMin(original->OffsetMin());
-    rect->SetOffsetMax(original->OffsetMax());
-  }
+  if (saveOffests) CopyOffsets(prefab, copy);
   return copy;
 }
 
 void GameObjectExtensions::InitializeParent(SceneObject& object, SceneObject& parent) {
   object.SetParent(parent);
+  ResetPose(object);
+}
+
+void GameObjectExtensions::ResetPose(SceneObject& object) {
   object.SetLocalRotation(Quat(1, 0, 0, 0));
   object.SetLocalPosition(Vec3(0));
   object.SetLocalScale(Vec3(1));
+}
+
+void GameObjectExtensions::CopyOffsets(const SceneObject& from, const SceneObject& to) {
+  const UiRect* original = RectOf(from);
+  UiRect* rect = RectOf(to);
+  if (!original || !rect) return;
+  rect->SetOffsetMin(original->OffsetMin());
+  rect->SetOffsetMax(original->OffsetMax());
 }
 
 Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::string_view name) {

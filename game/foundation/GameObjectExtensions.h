@@ -20,7 +20,9 @@ struct GameObjectExtensions {
   static Ref<T> InstantiateInParent(const SceneObject& prefab, SceneObject& parent, bool saveOffests = false) {
     return InstantiateInParent(prefab, parent, saveOffests).template Find<T>();
   }
-  static void InitializeParent(SceneObject& object, SceneObject& parent);
+  static void InitializeParent(SceneObject& object, SceneObject& parent);   // at its origin, turned and scaled like it
+  static void ResetPose(SceneObject& object);                               // the same below the parent that it has
+  static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // of rectangles; one has none: nothing
 
   static Ref<SceneObject> FindRecursive(SceneObject& from, std::string_view name);  // itself too, depth first
   static void DestroyWithMaterials(SceneObject& object);  // and the materials that were copied for it

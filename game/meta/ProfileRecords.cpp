@@ -38,11 +38,6 @@ PlayerResources::ExpBill PlayerResources::CheckExp(int amount, int source) const
   return {.enough = Exp >= rest, .source = source, .player = std::min(Exp, rest)};
 }
 
-const WeaponList::Weapon* WeaponList::GetWeaponById(int id) const {
-  const auto found = std::ranges::find(Weapons, id, &Weapon::Id);
-  return found == Weapons.end() ? nullptr : &*found;
-}
-
 bool PlayerProgressCollection::HasProgressWithId(int id) const {
   return std::ranges::any_of(Collection, [id](const PlayerProgress& node) { return node.Id == id && node.Opened(); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <utility>
 #include <vector>
@@ -75,7 +76,10 @@ struct WeaponList {  // all owned
   };
   std::vector<Weapon> Weapons;
   bool HasWeaponWithId(int id) const { return GetWeaponById(id) != nullptr; }
-  const Weapon* GetWeaponById(int id) const;  // null: not owned
+  const Weapon* GetWeaponById(int id) const {  // null: not owned
+    const auto found = std::ranges::find(Weapons, id, &Weapon::Id);
+    return found == Weapons.end() ? nullptr : &*found;
+  }
 };
 
 struct PlayerDynamicInfo {

@@ -1,18 +1,12 @@
 #include "game/meta/WireRecords.h"
 
-#include <charconv>
 #include <ranges>
 
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
-
-std::optional<int> ToNumber(std::string_view text) {
-  int number = 0;
-  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return fault == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
 
 // "s" and "100" of "s:100". None: there isn't exactly one colon.
 std::optional<std::pair<std::string_view, std::string_view>> SplitPair(std::string_view text) {
@@ -23,7 +17,7 @@ std::optional<std::pair<std::string_view, std::string_view>> SplitPair(std::stri
 
 bool AddPart(std::string_view part, CS_Coin& coin) {
   const auto pair = SplitPair(part);
-  const std::optional<int> amount = pair ? ToNumber(pair->second) : std::nullopt;
+  const std::optional<int> amount = pair ? ReadNumber<int>(pair->second) : std::nullopt;
   if (!amount) return false;
   if (pair->first == "we") coin.we = *amount;
   if (pair->first == "e") coin.e = *amount;
@@ -35,7 +29,7 @@ bool AddPart(std::string_view part, CS_Coin& coin) {
 }  // namespace
 
 std::optional<CS_Coin> CS_ItemTemplate::TryParseCoin() const {
-  if (value.find_first_not_of(" \t\r\n") == value.npos) return std::nullopt;
+  if (IsBlank(value)) return std::nullopt;
   CS_Coin coin;
   for (const auto part : std::views::split(value, ',')) {
     if (AddPart({part.begin(), part.end()}, coin)) continue;
@@ -48,7 +42,7 @@ std::optional<CS_Coin> CS_ItemTemplate::TryParseCoin() const {
 std::optional<GeneralItemData> CS_ItemTemplate::TryParse() const {
   const auto pair = SplitPair(value);
   if (!pair) return std::nullopt;
-  const std::optional<int> id = ToNumber(pair->first), amount = ToNumber(pair->second);
+  const std::optional<int> id = ReadNumber<int>(pair->first), amount = ReadNumber<int>(pair->second);
   return id && amount ? std::optional(GeneralItemData{*id, *amount}) : std::nullopt;
 }
 

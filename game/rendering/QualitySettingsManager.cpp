@@ -4,6 +4,7 @@
 
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Strings.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
 namespace game {
@@ -16,8 +17,6 @@ void SetEngineLevel(const std::string& name) {
   if (found == levels.end()) CinderLog::Log("Engine quality setting with name {0} not found. Set low", name);
   Rendering::SetQualityLevel(found == levels.end() ? 0 : int(found - levels.begin()));
 }
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 }  // namespace
 

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cctype>
 #include <cstdint>
 
 #include "engine/core/Engine.h"
@@ -7,6 +6,7 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
+#include "game/foundation/tools/Strings.h"
 #include "game/meta/server/Request.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"
@@ -33,11 +33,7 @@ struct ClientStatus {
   }
 };
 
-std::string LowerName(auto value) {
-  std::string name(EnumName(value));
-  std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
-  return name;
-}
+std::string LowerName(auto value) { return ToLower(EnumName(value)); }
 
 class ClientStatusController final : public Tracked, public IClientStatusController {
  public:

@@ -1,6 +1,7 @@
 #include "game/session/MatchRecords.h"
 
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
@@ -24,7 +25,7 @@ std::optional<CurrentMatchInfo> CurrentMatchInfo::FromJson(std::string_view json
   return info;
 }
 
-bool MatchStartData::IsValid() const { return RoomID.find_first_not_of(" \t\r\n") != std::string::npos; }
+bool MatchStartData::IsValid() const { return !IsBlank(RoomID); }
 
 std::optional<MatchStartData> MatchStartData::FromJson(std::string_view json) {
   constexpr float absent = -1;

@@ -163,6 +163,13 @@ TEST_F(StartTest, APackageThatCameWithTheGameIsNotDownloaded) {
   EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
 }
 
+TEST_F(StartTest, APackageListedTwiceIsDownloadedOnce) {
+  const std::string entry = Entry("cards", cards, Md5(cards));
+  meta->pages["/1/high/list.json"] = Manifest(entry + "," + entry);
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n/1/high/default/cards.zip\n");
+}
+
 TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
   const auto used = [] { return mallinfo2().uordblks; };
   const auto restart = [this] {

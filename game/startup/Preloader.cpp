@@ -11,10 +11,10 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Collections.h"
+#include "game/foundation/tools/FileUtility.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/session/IMatchController.h"
-#include "game/startup/content/FileUtility.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 

@@ -1,11 +1,11 @@
 #include "game/data/sheets/Sheet.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/core/Math.h"
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
@@ -23,10 +23,8 @@ std::vector<std::string> Split(std::string_view text, std::string_view splitter)
 std::optional<float> ToNumber(std::string text) {
   std::ranges::replace(text, ',', '.');
   std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
-  float number = 0;
-  const auto [stop, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  const bool isNumber = error == std::errc() && stop == text.data() + text.size() && std::isfinite(number);
-  return isNumber ? std::optional(number) : std::nullopt;
+  const auto number = ReadNumber<float>(text);
+  return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 }  // namespace

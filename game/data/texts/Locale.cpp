@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <set>
 
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
@@ -77,11 +77,10 @@ struct PluralLink {
 std::optional<PluralLink> ReadLink(std::string_view text) {
   const std::size_t sign = text.find('#');
   if (sign == text.npos || sign == 0) return std::nullopt;
-  PluralLink link{.key = text.substr(0, sign)};
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data() + sign + 1, end, link.argument);
-  const bool isKey = std::ranges::all_of(link.key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-  return isKey && error == std::errc() && stop == end ? std::optional(link) : std::nullopt;
+  const std::string_view key = text.substr(0, sign);
+  const auto argument = ReadNumber<std::size_t>(text.substr(sign + 1));
+  const bool isKey = std::ranges::all_of(key, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  return isKey && argument ? std::optional(PluralLink{key, *argument}) : std::nullopt;
 }
 
 std::string_view FormFor(const PluralLink& link, std::span<const LocaleArgument> arguments) {

@@ -2,11 +2,12 @@
 
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 
 void LocalizeText::OnCreate() {
-  if (m_localeKey.find_first_not_of(" \t\n") != std::string::npos) Localize(Locale::TryGet(m_localeKey));
+  if (!IsBlank(m_localeKey)) Localize(Locale::TryGet(m_localeKey));
 }
 
 void LocalizeText::Localize(std::string_view text) {

@@ -47,8 +47,8 @@ std::optional<SkinData> WeaponSkinContainer::At(int number) const {
 }
 
 std::string WeaponSkinContainer::GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId) {
-  const auto weapon = std::ranges::find(ofPlayer.Weapons, weaponId, &WeaponList::Weapon::Id);
-  return weapon == ofPlayer.Weapons.end() ? "" : weapon->Skin;
+  const WeaponList::Weapon* weapon = ofPlayer.GetWeaponById(weaponId);
+  return weapon ? weapon->Skin : "";
 }
 
 static const Registered<WeaponPainterContainer> paints;

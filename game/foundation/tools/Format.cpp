@@ -8,15 +8,10 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Math.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
-
-template <class T> std::optional<T> Parse(std::string_view text) {
-  T value{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
 
 std::string Decimals(double number, int count) {
   std::array<char, 512> text;
@@ -24,7 +19,7 @@ std::string Decimals(double number, int count) {
 }
 
 std::string WholeNumber(std::string_view value, char kind, int digits) {
-  const auto number = Parse<std::int64_t>(value);
+  const auto number = ReadNumber<std::int64_t>(value);
   if (!number) return std::string(value);
   std::array<char, 128> text;
   const char* pattern = kind == 'X' ? "%0*llX" : "%0*lld";
@@ -50,14 +45,14 @@ std::string UpTo(double number, std::size_t decimals) {
 std::optional<std::string> Styled(const std::string& value, std::string_view style) {
   if (style.empty()) return value;
   if (style.starts_with("0.#") && style.find_first_not_of('#', 2) == style.npos && style.size() < 12) {
-    const auto number = Parse<double>(value);
+    const auto number = ReadNumber<double>(value);
     return number ? UpTo(*number, style.size() - 2) : value;
   }
-  const auto digits = style.size() == 1 ? 0 : Parse<unsigned>(style.substr(1));
+  const auto digits = style.size() == 1 ? 0 : ReadNumber<unsigned>(style.substr(1));
   if (!digits || *digits > 20) return std::nullopt;
   const int count = static_cast<int>(*digits);
   if (style[0] == 'D' || style[0] == 'X') return WholeNumber(value, style[0], count);
-  const auto number = Parse<double>(value);
+  const auto number = ReadNumber<double>(value);
   if (!number) return value;
   switch (style[0]) {
     case 'F': return Decimals(*number, count);
@@ -70,7 +65,7 @@ std::optional<std::string> Styled(const std::string& value, std::string_view sty
 // What stands for "0" or "0:F1"; nothing when there is no such argument or style.
 std::optional<std::string> Filled(std::string_view placeholder, std::span<const std::string> arguments) {
   const std::size_t colon = std::min(placeholder.find(':'), placeholder.size());
-  const auto index = Parse<std::size_t>(placeholder.substr(0, colon));
+  const auto index = ReadNumber<std::size_t>(placeholder.substr(0, colon));
   if (!index || *index >= arguments.size()) return std::nullopt;
   return Styled(arguments[*index], placeholder.substr(std::min(colon + 1, placeholder.size())));
 }

@@ -1,11 +1,11 @@
 #include "game/gui/dialogs/SimpleDialogControlsBlock.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/tools/Strings.h"
 #include "game/gui/widgets/GuiEffect.h"
 
 namespace game {
@@ -24,10 +24,8 @@ void SetText(const Ref<engine::Button>& button, std::string text) {
 }
 
 std::string PriceOrText(std::string_view text) {
-  std::int64_t number = 0;
-  const char* const end = text.data() + text.size();
-  const auto [read, error] = std::from_chars(text.data(), end, number);
-  return read == end && error == std::errc() ? Formatter::SplitNumber(number) : Locale::TryGet(text);
+  const auto number = ReadNumber<std::int64_t>(text);
+  return number ? Formatter::SplitNumber(*number) : Locale::TryGet(text);
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "engine/assets/Record.h"
-#include "engine/ui/UiRect.h"
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/GameObjectExtensions.h"
 
 namespace game {
 namespace {
@@ -15,20 +15,6 @@ struct PoolsOfScene : Component {
   std::unordered_map<Ref<const SceneObject>, std::unique_ptr<Pool>> pools;
 };
 Ref<PoolsOfScene> pools;
-
-void ResetPose(SceneObject& object) {
-  object.SetLocalPosition(Vec3(0));
-  object.SetLocalRotation(Quat(1, 0, 0, 0));
-  object.SetLocalScale(Vec3(1));
-}
-
-void CopyOffsets(const SceneObject& from, const SceneObject& to) {
-  const UiRect* margins = RectOf(from);
-  UiRect* rect = RectOf(to);
-  if (!margins || !rect) return;
-  rect->SetOffsetMin(margins->OffsetMin());
-  rect->SetOffsetMax(margins->OffsetMax());
-}
 
 }  // namespace
 
@@ -49,7 +35,7 @@ void Pool::Allocate(int count) {
 }
 
 void Pool::PutAway(SceneObject& object) {
-  ResetPose(object);
+  GameObjectExtensions::ResetPose(object);
   object.SetActive(false);
   m_freeObjects.emplace_back(object);
 }
@@ -67,8 +53,8 @@ SceneObject& Pool::Spawn() {
 SceneObject& Pool::SpawnInParent(SceneObject& parent, bool saveOffests) {
   SceneObject& object = Spawn();
   object.SetParent(parent, Keep::LocalPose);
-  ResetPose(object);
-  if (saveOffests) CopyOffsets(m_prefab, object);
+  GameObjectExtensions::ResetPose(object);
+  if (saveOffests) GameObjectExtensions::CopyOffsets(m_prefab, object);
   return object;
 }
 

@@ -7,6 +7,7 @@
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Strings.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -60,7 +61,7 @@ void ConnectionStopped(const std::string&) { NotifyConnectionStopped(DisconnectC
 void ErrorRecieved(const std::string& json) {
   CS_ServerError error;
   if (!ReadJson(json, error)) return NotifyConnectionStopped(DisconnectCause::UnknownMetaServerError);
-  if (error.Code.find_first_not_of(" \t\r\n") == std::string::npos) {
+  if (IsBlank(error.Code)) {
     return NotifyConnectionStopped(DisconnectCause::UnknownMetaServerError, error);
   }
   CinderLog::LogError("Server error: {0}", json);

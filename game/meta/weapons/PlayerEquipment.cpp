@@ -2,6 +2,7 @@
 
 #include "engine/assets/Json.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
@@ -93,8 +94,8 @@ bool PlayerEquipment::TryEquipMainWeapon(int slot, int weaponId, std::array<int,
     result(false);
     return false;
   }
-  const WeaponList::Weapon* owned = m_player.WeaponList().GetWeaponById(weaponId);
-  const std::string skin = owned && !owned->Skin.empty() ? owned->Skin : "Default";
+  const std::string owned = WeaponSkinContainer::GetCurrentWeaponSkin(m_player.WeaponList(), weaponId);
+  const std::string_view skin = owned.empty() ? WeaponSkinContainer::DefaultSkinId : owned;
   const Json wish = {{"s", slot},          {"i", weaponId},      {"sk", skin},
                      {"m0", abilities[0]}, {"m1", abilities[1]}, {"m2", abilities[2]}};
   m_wishes.push_back({slot, weaponId, std::move(result)});
@@ -124,10 +125,9 @@ void PlayerEquipment::TrySwapWeapons(Result refused) {
 
 MainWeaponModel EquippedWeaponData::ToPhotonData() const {
   const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
-  const WeaponList::Weapon* weapon = owned.GetWeaponById(ServerData.Id());
   MainWeaponModel model;
   model.ServerContainer = ServerData;
-  model.SkinId = weapon ? weapon->Skin : "";
+  model.SkinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, ServerData.Id());
   model.Abilities = Abilities;
   return model;
 }

@@ -4,7 +4,8 @@
 #include "engine/core/Files.h"
 #include "game/data/Config.h"
 #include "game/foundation/CinderLog.h"
-#include "game/startup/content/FileUtility.h"
+#include "game/foundation/tools/FileUtility.h"
+#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
@@ -15,12 +16,6 @@ constexpr int LowMemoryMB = 1025;
 std::string_view DeviceClass() {
   const Device& device = Device::Current();
   return !device.astcTextures && device.memoryMB <= LowMemoryMB ? "low" : "high";
-}
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c;
-  return lower;
 }
 
 }  // namespace
@@ -36,7 +31,7 @@ void BundlesManager::LoadBundle(std::string name, std::string path, std::shared_
   const auto [entry, isNew] = m_bundles.try_emplace(std::move(path), Bundle{std::move(name), std::move(bundle)});
   if (!isNew || !entry->second.package) return;
   for (const std::string& asset : entry->second.package->Names()) {
-    const auto [link, isFree] = m_ofResource.try_emplace(Lower(asset), &entry->second);
+    const auto [link, isFree] = m_ofResource.try_emplace(ToLower(asset), &entry->second);
     if (!isFree) {
       CinderLog::LogWarning("Warning: asset with name {0} is already linked to {1}", link->first, link->second->name);
     }
@@ -44,8 +39,9 @@ void BundlesManager::LoadBundle(std::string name, std::string path, std::shared_
 }
 
 std::shared_ptr<Package> BundlesManager::FindPackage(std::string_view assetPath) const {
-  auto link = m_ofResource.find(Lower(assetPath));
-  if (link == m_ofResource.end()) link = m_ofResource.find(Lower(FileUtility::appendToPath(BundlesFolder, assetPath)));
+  auto link = m_ofResource.find(ToLower(assetPath));
+  if (link == m_ofResource.end())
+    link = m_ofResource.find(ToLower(FileUtility::appendToPath(BundlesFolder, assetPath)));
   return link == m_ofResource.end() ? nullptr : link->second->package;
 }
 

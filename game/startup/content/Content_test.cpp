@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/TestScene.h"
+#include "game/foundation/tools/FileUtility.h"
 #include "game/startup/content/AssetsCatalogue.h"
-#include "game/startup/content/FileUtility.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/OnMainThread.h"
-#include "game/startup/content/FileUtility.h"
+#include "game/foundation/tools/FileUtility.h"
 
 namespace game {
 namespace {

@@ -12,12 +12,13 @@ namespace {
 constexpr std::int64_t Mebibyte = 1 << 20;
 constexpr std::string_view StartLevel = "default";
 
-// The same package came with the game.
+// The same package is listed more than once: the one that came with the game serves, else the first.
 bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
-  const auto first = std::ranges::find_if(all, [&bundle](const BundleInfo& other) {
+  auto chosen = std::ranges::find_if(all, [&bundle](const BundleInfo& other) {
     return other.Url == bundle.Url && other.Type == BundleInfo::BundleType::Local;
   });
-  return first != all.end() && &*first != &bundle;
+  if (chosen == all.end()) chosen = std::ranges::find(all, bundle.Url, &BundleInfo::Url);
+  return &*chosen != &bundle;
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/OnMainThread.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/FileUtility.h"
 #include "game/startup/content/ContentPackages.h"
-#include "game/startup/content/FileUtility.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/startup/content/FileUtility.h"
+#include "game/foundation/tools/FileUtility.h"
 
 namespace game {
 
