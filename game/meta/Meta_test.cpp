@@ -185,8 +185,10 @@ TEST_P(PushTest, DamagedOnesAreRefusedWholeWithOneLine) {
   }
   Json good = Profile();
   good["pbi"]["n"] = "Zoë";
+  good["pbi"]["pte"] = 99'999'999'999;
   EXPECT_EQ(Push("player", good.dump()), "4001; ");
   EXPECT_EQ(client->Player().Name(), "Zoë");
+  EXPECT_GT(client->Player().PremiumTimeLeft(), std::int64_t{1} << 32);
 }
 
 TEST_P(PushTest, ThousandsAreSpreadOverManyFrames) {

@@ -28,10 +28,10 @@ struct DialogsTest : testing::Test {
 
 TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
   EXPECT_TRUE(client.SignIn());
-  Raise("first"), Raise("lost");
+  Raise("first"), Raise("hidden");
   ASSERT_EQ(Dialogs().size(), 1u);
   Dialogs()[0]->OnOk();
-  EXPECT_EQ(Story(), "first ");
+  EXPECT_EQ(Story(), "first hidden ");
 
   client.scene.Run(1);
   Raise("countdown", 2);

@@ -11,7 +11,8 @@
 namespace game {
 namespace {
 
-// Shows one error at a time; others that come meanwhile are lost.
+// Shows one error at a time. Others that come meanwhile aren't shown, but once it is answered their way on is taken too:
+// one of them may be the lost connection.
 class ErrorListener final : public Tracked, public IErrorListener {
  public:
   explicit ErrorListener(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
@@ -25,11 +26,13 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
  private:
   void ShowMessage(EventParams parameters) {
-    if (m_shown || !m_guiManager) return;
+    if (!m_guiManager) return;
     const auto error = parameters.Next<ErrorData>();
+    m_waysOn.push_back(error.Handler);
+    if (m_shown) return;
     m_shown = m_guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront);
     if (!m_shown) return;
-    const auto goOn = [this, dialog = m_shown, handler = error.Handler] { GoOn(dialog, handler); };
+    const auto goOn = [this, dialog = m_shown] { GoOn(dialog); };
     const OkTexts texts{.title = "error_title", .text = error.Title, .okText = "error_ok_button"};
     if (error.Seconds < 1) {
       m_shown->InitOkDialog(texts);
@@ -42,10 +45,13 @@ class ErrorListener final : public Tracked, public IErrorListener {
   }
 
   // Once for each dialog: a countdown goes on at zero, and the player may close it later.
-  void GoOn(Ref<SimpleDialog> dialog, const std::function<void()>& handler) {
+  void GoOn(Ref<SimpleDialog> dialog) {
     if (m_shown != dialog) return;
     m_shown = nullptr;
-    if (handler) return handler();
+    for (const auto& wayOn : std::exchange(m_waysOn, {})) wayOn ? wayOn() : Reconnect();
+  }
+
+  static void Reconnect() {
     const auto connection = ControllersManager::Instance().GetController<IConnectionController>();
     if (connection) connection->TryReconnectToMeta();
   }
@@ -60,6 +66,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   Ref<IGuiManager> m_guiManager;
   Ref<SimpleDialog> m_shown;
+  std::vector<std::function<void()>> m_waysOn;  // none: connects again
 };
 
 }  // namespace
