@@ -1,6 +1,6 @@
 #pragma once
 #include "game/data/abilities/ActiveAbility.h"
-#include "game/data/weapons/RenderingOffsets.h"
+#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 
 namespace engine {
@@ -33,26 +33,16 @@ struct IHealingAbility {
 };
 
 // Base of abilities that are held in the hands like a weapon.
-struct WeaponActiveAbility : ActiveAbility, IWeaponPreset {
-  std::string prefabName;
+struct WeaponActiveAbility : ActiveAbility, HeldPreset {
   WeaponType type{};
-  Ref<WeaponSkinContainer> skinContainer;
   Vec3 positionTPS{0}, rotationTPS{0};  // in the hand, as others see it
-  game::RenderingOffsets renderingOffsets;
   int fov = 30;
-  Vec3 offset{0}, presentationPosition{0}, presentationRotation{0}, presentationScale{0};
+  Vec3 offset{0};
   Ref<AnimatorController> animatorController;
   ServerWeaponContainer remote;
 
   std::string Id() const override { return presetId; }
-  std::string PrefabName() const override { return prefabName; }
   WeaponType Type() const override { return type; }
-  Ref<WeaponSkinContainer> SkinContainer() const override { return skinContainer; }
-  const game::RenderingOffsets& RenderingOffsets() const override { return renderingOffsets; }
-  Ref<WeaponAbilityCollection> AbilityCollection() const override { return {}; }
-  Vec3 PresentationPosition() const override { return presentationPosition; }
-  Vec3 PresentationRotation() const override { return presentationRotation; }
-  Vec3 PresentationScale() const override { return presentationScale; }
 
   static void Fields(auto&& field) {
     using T = WeaponActiveAbility;

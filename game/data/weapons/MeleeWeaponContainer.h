@@ -1,10 +1,8 @@
 #pragma once
-#include <string>
 
 #include "game/data/SerializableContainer.h"
-#include "game/data/weapons/RenderingOffsets.h"
+#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/data/weapons/WeaponPreset.h"
 
 namespace engine {
 struct AnimatorController;
@@ -13,28 +11,18 @@ struct AnimatorController;
 namespace game {
 
 // One knife. "Weapons/N/N".
-struct MeleeWeaponContainer : SerializableContainer, IWeaponPreset {
-  std::string prefabName;
+struct MeleeWeaponContainer : SerializableContainer, HeldPreset {
   float timeAttack = 1;                                  // seconds
   float distanceToAttack = 2, failDistanceToAttack = 4;  // starts within one, misses beyond the other; metres
   float angleToAttack = 45, failAngleToAttack = 50, errorAngle = 4;
   int damage = 100;
   Ref<AnimatorController> animatorController;
-  Ref<WeaponSkinContainer> skinContainer;
-  game::RenderingOffsets renderingOffsets;
   int fov = 30;
-  Vec3 offset{0}, presentationPosition{0}, presentationRotation{0}, presentationScale{0};
+  Vec3 offset{0};
   ServerWeaponContainer remote;  // the server's parameters, once they are there
 
   std::string Id() const override { return prefabName; }
-  std::string PrefabName() const override { return prefabName; }
   WeaponType Type() const override { return WeaponType::Melee; }
-  Ref<WeaponSkinContainer> SkinContainer() const override { return skinContainer; }
-  const game::RenderingOffsets& RenderingOffsets() const override { return renderingOffsets; }
-  Ref<WeaponAbilityCollection> AbilityCollection() const override { return {}; }
-  Vec3 PresentationPosition() const override { return presentationPosition; }
-  Vec3 PresentationRotation() const override { return presentationRotation; }
-  Vec3 PresentationScale() const override { return presentationScale; }
 
   static void Fields(auto&& field) {
     using T = MeleeWeaponContainer;

@@ -5,10 +5,9 @@
 #include "engine/assets/Curve.h"
 #include "engine/core/Scene.h"
 #include "game/data/SerializableContainer.h"
-#include "game/data/weapons/RenderingOffsets.h"
+#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/WeaponControllerContainers.h"
-#include "game/data/weapons/WeaponPreset.h"
 
 namespace game {
 
@@ -19,17 +18,16 @@ struct RagdollForces {
 };
 
 // One gun. "Weapons/N/N"; each gun's preset is a copy of its own.
-struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSettings {
+struct WeaponContainer : SerializableContainer, HeldPreset, IAutoAimRectSettings {
   struct AnimationData {
     int clipIndex = 0;
     float weight = 0;  // chance to be chosen among its neighbours
     static void Fields(auto&& field) { field(Names<&AnimationData::clipIndex, &AnimationData::weight>); }
   };
 
-  std::string presetId, prefabName;
+  std::string presetId;
   Ref<SceneObject> tracerPrefab;
   std::string projectileName;
-  Ref<WeaponSkinContainer> skinContainer;
   Ref<UFPSWeaponControllerContainer> ufpsContainer;
   WeaponType type = WeaponType::Unknown;
   ProjectileType projectileType{};
@@ -84,25 +82,19 @@ struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSetti
   // Where the model stands, in the hands and in pictures
   Vec3 offset{0}, ufpsOffset{0}, rotation{0};
   RagdollForces forces;
-  game::RenderingOffsets renderingOffsets;
-  Vec3 presentationPosition{0}, presentationRotation{0}, presentationScale{1, 1, 1};
   SpreadSettings spreadSettings;
   float animationMaxSpeed = 7;
   Curve animationSpeedCurve{{1, 1}};
   Vec3 angleFix{3.05, -0.95, 0}, offsetFix{0, -0.001, 0};
 
+  WeaponContainer() { presentationScale = Vec3{1}; }
+
   float ShootFovIdlePattern(float normalizedTime) const;
   float ShootFovMovePattern(float normalizedTime) const;
 
   std::string Id() const override { return presetId; }
-  std::string PrefabName() const override { return prefabName; }
   WeaponType Type() const override { return type; }
-  Ref<WeaponSkinContainer> SkinContainer() const override { return skinContainer; }
-  const game::RenderingOffsets& RenderingOffsets() const override { return renderingOffsets; }
   Ref<WeaponAbilityCollection> AbilityCollection() const override { return abilitiesContainer; }
-  Vec3 PresentationPosition() const override { return presentationPosition; }
-  Vec3 PresentationRotation() const override { return presentationRotation; }
-  Vec3 PresentationScale() const override { return presentationScale; }
   bool ShowDebugRect() const override { return showDebugRect; }
   float RectScaleStartDistance() const override { return zoneScaleStartDistance; }
   float BoundsScaleDistanceFactorHorizontal() const override { return zoneScaleHorizontalFactor; }
