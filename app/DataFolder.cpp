@@ -1,7 +1,6 @@
 #include "app/DataFolder.h"
 
 #include <cstdlib>
-#include <stdexcept>
 
 namespace {
 
@@ -11,18 +10,9 @@ std::filesystem::path DataHome() {
   return std::filesystem::path(user ? user : ".") / ".local/share";
 }
 
-std::filesystem::path FreshFolder() {
-  std::string name = std::filesystem::temp_directory_path() / "cinderholt-XXXXXX";
-  if (!mkdtemp(name.data())) throw std::runtime_error("Can't make a folder in " + name);
-  return name;
-}
-
 }  // namespace
 
-DataFolder::DataFolder(const std::string& account, bool isFresh)
-    : m_isFresh(isFresh), m_path(isFresh ? FreshFolder() : DataHome() / "cinderholt" / account) {}
-
-DataFolder::~DataFolder() {
-  std::error_code error;
-  if (m_isFresh) std::filesystem::remove_all(m_path, error);
+DataFolder::DataFolder(const std::string& account, bool isFresh) {
+  if (isFresh) m_fresh.emplace();
+  m_path = isFresh ? m_fresh->Path() : DataHome() / "cinderholt" / account;
 }

@@ -1,6 +1,5 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/signal_set.hpp>
-#include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
@@ -12,6 +11,7 @@
 #include "backend/rooms/RoomServer.h"
 #include "backend/sockets/EnetServer.h"
 #include "backend/sockets/WebServer.h"
+#include "engine/core/PlainText.h"
 
 namespace {
 
@@ -47,11 +47,9 @@ Flags ReadFlags(int count, char** words) {
 }
 
 template <class T> T Number(const Flags& flags, std::string_view name) {
-  const std::string& text = flags.find(name)->second;
-  T number{};
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size()) throw std::invalid_argument(Help);
-  return number;
+  const std::optional<T> number = engine::ParseNumber<T>(flags.find(name)->second);
+  if (!number) throw std::invalid_argument(Help);
+  return *number;
 }
 
 void Run(const Flags& flags) {

@@ -1,12 +1,12 @@
 #include "backend/meta/Market.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 #include <optional>
 #include <string_view>
 
 #include "backend/meta/Account.h"
+#include "engine/core/PlainText.h"
 
 namespace backend::market {
 
@@ -19,12 +19,6 @@ int Add(int a, int b) {
   return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{a} + b, Limits::min(), Limits::max()));
 }
 
-std::optional<int> ToInt(std::string_view text) {
-  int value = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
-}
-
 struct Pair {
   std::string_view first;
   int second = 0;
@@ -33,7 +27,7 @@ struct Pair {
 // "12:3"
 std::optional<Pair> SplitPair(std::string_view text) {
   const auto colon = text.find(':');
-  const auto second = colon == text.npos ? std::nullopt : ToInt(text.substr(colon + 1));
+  const auto second = colon == text.npos ? std::nullopt : engine::ParseNumber<int>(text.substr(colon + 1));
   return second ? std::optional(Pair{text.substr(0, colon), *second}) : std::nullopt;
 }
 
@@ -71,7 +65,7 @@ void GivePremium(Json& package, int seconds, double utc) {
 void GiveItem(Json& package, const Json& item, double utc) {
   const std::string value = Text(item, "value");
   const auto pair = SplitPair(value);
-  const auto id = pair ? ToInt(pair->first) : std::nullopt;
+  const auto id = pair ? engine::ParseNumber<int>(pair->first) : std::nullopt;
   switch (static_cast<ItemType>(Int(item, "type_id"))) {
     case ItemType::Coin: return GiveCoins(package, value);
     case ItemType::Look:
@@ -79,7 +73,7 @@ void GiveItem(Json& package, const Json& item, double utc) {
         GiveLook(package, account::LookKinds[pair->second], *id);
       }
       return;
-    case ItemType::Premium: return GivePremium(package, ToInt(value).value_or(0), utc);
+    case ItemType::Premium: return GivePremium(package, engine::ParseNumber<int>(value).value_or(0), utc);
     case ItemType::WeaponSkin:  // the player owns it for every weapon
       if (id) GiveLook(package, account::WeaponSkin, pair->second);
       return;

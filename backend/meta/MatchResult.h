@@ -1,5 +1,4 @@
 #pragma once
-#include "backend/meta/Profiles.h"
 #include "backend/meta/Tables.h"
 #include "engine/core/Random.h"
 

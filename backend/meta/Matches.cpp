@@ -163,7 +163,7 @@ void Matches::Ready(int peer) {
   for (Person& member : match->people) {
     if (member.peer != peer) Invite(*match, member);
   }
-  Tell(*match, match->people.front(), "Game");
+  Tell(*match, *match->Find(peer), "Game");
 }
 
 void Matches::Join(int peer) {
@@ -191,7 +191,8 @@ void Matches::Fail(int peer, const std::string& room) {
 }
 
 void Matches::SetMaster(int peer) {
-  if (Match* match = Find(peer)) match->master = peer;
+  Match* match = Find(peer);
+  if (match && match->phase == Phase::Running) match->master = peer;
 }
 
 void Matches::Hide(int peer, const std::string& room) {

@@ -1,6 +1,5 @@
-#include <filesystem>
-
 #include "backend/meta/MetaServer.h"
+#include "engine/core/Files.h"
 #include "engine/testing/Fuzz.h"
 
 namespace backend {
@@ -31,9 +30,8 @@ Json MakeValue(FuzzInput& input, int depth) {
 }
 
 const engine::FuzzTarget target([](FuzzInput& input) {
-  static MetaServer server({.content = "backend/testing/content",
-                            .data = std::filesystem::temp_directory_path() / "cinderholt-fuzz",
-                            .countdown = 0});
+  static const engine::TemporaryFolder folder;
+  static MetaServer server({.content = "backend/testing/content", .data = folder.Path(), .countdown = 0});
   static double now = 0;
   server.send = [](int, const engine::Packet&) {};
   server.drop = [](int) {};

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
+#include "engine/core/Files.h"
 
 namespace backend {
 
@@ -12,10 +12,10 @@ using testing::HasSubstr;
 
 // The server alone: commands go in as a client's frames, pushes come out as one text.
 struct MetaServerTest : testing::Test {
-  MetaServerTest() { std::filesystem::remove_all(data), Start(); }
+  MetaServerTest() { Start(); }
 
   void Start() {
-    server.emplace(MetaSettings{.content = "backend/testing/content", .data = data, .countdown = 1});
+    server.emplace(MetaSettings{.content = "backend/testing/content", .data = folder.Path(), .countdown = 1});
     server->send = [this](int peer, const engine::Packet& packet) { Hear(peer, packet.bytes); };
     server->drop = [this](int peer) { story += std::to_string(peer) + " dropped\n"; };
     Wait(0);
@@ -40,7 +40,7 @@ struct MetaServerTest : testing::Test {
   void Wait(double seconds) { now += seconds, server->Step(now, 1'700'000'000 + now); }
   std::string Story() { return std::exchange(story, {}); }
 
-  const std::filesystem::path data = std::filesystem::temp_directory_path() / "cinderholt-meta-test";
+  const engine::TemporaryFolder folder;
   double now = 0;
   std::string story;
   std::map<std::string, Json> last;  // the content of the last push of each name
@@ -77,9 +77,10 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   EXPECT_EQ(Story(), "1 error err_nomoney\n1 player\n1 shop_success\n1 error err_store_notfind\n1 error err_nomoney\n");
 
   // A copy of the data folder is what a killed server leaves.
-  const auto copy = std::filesystem::path(data).concat("-killed");
-  std::filesystem::remove_all(copy), std::filesystem::copy(data, copy);
-  server.reset(), std::filesystem::remove_all(data), std::filesystem::rename(copy, data), Start();
+  const engine::TemporaryFolder killed;
+  std::filesystem::copy(folder.Path(), killed.Path());
+  server.reset(), std::filesystem::remove_all(folder.Path());
+  std::filesystem::copy(killed.Path(), folder.Path()), Start();
   Come(1, "a_");
   EXPECT_EQ(last["player_init"]["wl"].size(), 3u);
   EXPECT_EQ(last["player_init"]["m"]["s"], 540);

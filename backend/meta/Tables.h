@@ -1,7 +1,5 @@
 #pragma once
 #include <filesystem>
-#include <string>
-#include <string_view>
 
 #include "backend/meta/Fields.h"
 

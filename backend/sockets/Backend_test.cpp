@@ -5,6 +5,7 @@
 
 #include "backend/testing/BadWay.h"
 #include "backend/testing/Process.h"
+#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/net/SocketIo.h"
@@ -23,17 +24,17 @@ const std::string Peers = "backend/testing/peers/";
 
 // The program itself, and clients in other processes or in this one.
 struct BackendTest : testing::Test {
-  BackendTest() { std::filesystem::remove_all(data), Start(); }
+  BackendTest() { Start(); }
   void Start() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
     backend = std::make_unique<Process>(std::vector<std::string>{program, "--port", web, "--rooms", rooms, "--content",
-                                                                 "backend/testing/content", "--data", data,
+                                                                 "backend/testing/content", "--data", folder.Path(),
                                                                  "--countdown", "0"});
     ASSERT_EQ(backend->Hear("ready"), "ready");
   }
 
   const std::string web = std::to_string(FreePort(SOCK_STREAM)), rooms = std::to_string(FreePort(SOCK_DGRAM));
-  const std::string data = std::filesystem::temp_directory_path() / ("cinderholt-backend-" + web);
+  const engine::TemporaryFolder folder;
   std::unique_ptr<Process> backend;
 };
 

@@ -7,7 +7,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "engine/net/Enet.h"
+#include "engine/net/links/Enet.h"
 
 namespace backend {
 

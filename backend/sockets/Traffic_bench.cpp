@@ -8,9 +8,9 @@
 
 #include "backend/rooms/RoomServer.h"
 #include "backend/sockets/EnetServer.h"
-#include "engine/net/Enet.h"
 #include "engine/net/StateStream.h"
 #include "engine/net/Wire.h"
+#include "engine/net/links/Enet.h"
 
 namespace backend {
 

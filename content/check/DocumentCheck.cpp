@@ -6,7 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Package.h"
 #include "engine/assets/Record.h"
-#include "engine/assets/SceneDocument.h"
+#include "engine/assets/documents/SceneDocument.h"
 #include "engine/core/Branch.h"
 #include "engine/core/Log.h"
 #include "engine/ui/UiFile.h"

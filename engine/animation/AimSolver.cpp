@@ -1,7 +1,6 @@
 #include "engine/animation/AimSolver.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/animation/AnimationPhase.h"
 #include "engine/core/Log.h"
@@ -24,7 +23,7 @@ void AimSolver::OnDisable() { AnimationPhase::AimSolvers() -= {this, &AimSolver:
 Vec3 AimSolver::Target() const { return m_target.value_or(Object().ToWorld(restTarget)); }
 
 void AimSolver::SetTarget(Vec3 world) {
-  if (!std::isfinite(world.x + world.y + world.z)) return Log::Error(Object().name + ": aim target isn't finite");
+  if (!IsFinite(world)) return Log::Error(Object().name + ": aim target isn't finite");
   m_target = world;
 }
 

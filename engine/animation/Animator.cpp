@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/animation/AnimationPhase.h"
-#include "engine/animation/AnimatorPose.h"
-#include "engine/animation/AnimatorRun.h"
+#include "engine/animation/animator/AnimatorPose.h"
+#include "engine/animation/animator/AnimatorRun.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 #include "engine/physics/CharacterController.h"
 #include "engine/testing/TestScene.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/AnimationPhase.h"
-#include "engine/animation/Pose.h"
+#include "engine/animation/animator/Pose.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 

@@ -1,7 +1,6 @@
 // Fields of living objects by name, for tools and clips.
-#include <cmath>
 
-#include "engine/assets/DocumentBuilder.h"
+#include "engine/assets/JsonReader.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -26,11 +25,7 @@ int CountNumbers(const TypeInfo& type) {
 float GetNumber(const void* from, const TypeInfo& type) {
   if (type.kind == Kind::Real && type.size == sizeof(float)) return *static_cast<const float*>(from);
   if (type.kind == Kind::Real) return static_cast<float>(*static_cast<const double*>(from));
-  std::uint64_t bits = 0;
-  std::memcpy(&bits, from, type.size);
-  const int unused = 64 - 8 * static_cast<int>(type.size);
-  return type.isSigned ? static_cast<float>(static_cast<std::int64_t>(bits << unused) >> unused)
-                       : static_cast<float>(bits);
+  return static_cast<float>(reflection::ReadWhole(from, type));
 }
 
 void SetNumber(void* to, const TypeInfo& type, float value) {
@@ -45,7 +40,7 @@ void SetNumber(void* to, const TypeInfo& type, float value) {
   }
 }
 
-bool ResolveField(const Link& link, Tracked& owner) {
+bool ResolveField(const DocumentLink& link, Tracked& owner) {
   if (link.path.empty()) return true;
   const auto* component = dynamic_cast<const Component*>(&owner);
   return component ? SetReferenceFrom(link, component->Object()) : SetReferenceToAsset(link);
@@ -70,7 +65,7 @@ bool SetField(Tracked& object, std::string_view name, std::string_view text) {
   void* record = dynamic_cast<void*>(&object);
   JsonReader reader(JsonReader::Mode::Write);
   reader.ReadMember(*json, record, *field);
-  for (const Link& link : reader.links) {
+  for (const DocumentLink& link : reader.links) {
     if (!ResolveField(link, object)) Log::Error(place + ": nothing fits " + link.path);
   }
   if (field->method) field->method(record);

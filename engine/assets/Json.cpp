@@ -1,12 +1,11 @@
 #include "engine/assets/Json.h"
 
-#include <algorithm>
 #include <charconv>
 #include <cmath>
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Curve.h"
-#include "engine/assets/DocumentBuilder.h"
+#include "engine/assets/JsonReader.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -76,11 +75,8 @@ class JsonWriter {
 
  private:
   static Json Integer(const void* from, const TypeInfo& type) {
-    std::uint64_t bits = 0;
-    std::memcpy(&bits, from, type.size);
-    if (!type.isSigned) return bits;
-    const int unused = 64 - 8 * static_cast<int>(type.size);
-    return static_cast<std::int64_t>(bits << unused) >> unused;
+    const std::int64_t number = reflection::ReadWhole(from, type);
+    return type.isSigned ? Json(number) : Json(static_cast<std::uint64_t>(number));
   }
 
   Json Enum(const void* from, const TypeInfo& type) const {
@@ -157,7 +153,7 @@ bool FromJson(const Json& from, void* into, const TypeInfo& type) {
   }
   JsonReader reader(JsonReader::Mode::Write, type.name);
   reader.Read(from, into, type);
-  for (const Link& link : reader.links) {
+  for (const DocumentLink& link : reader.links) {
     if (!link.path.empty() && !SetReferenceToAsset(link)) Log::Error(link.place + ": nothing fits " + link.path);
   }
   return true;

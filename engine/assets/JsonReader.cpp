@@ -1,10 +1,10 @@
 #include "engine/assets/JsonReader.h"
 
-#include <charconv>
 #include <cmath>
 #include <limits>
 
 #include "engine/core/Log.h"
+#include "engine/core/PlainText.h"
 
 namespace engine {
 
@@ -16,18 +16,11 @@ void* At(void* record, const TypeInfo::Member& member) {
   return record ? static_cast<char*>(record) + member.offset : nullptr;
 }
 
-template <class T> std::optional<T> ParseWhole(const std::string& text) {
-  T number{};
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
-}
-
 std::optional<double> ToReal(const Json& from, const TypeInfo& type) {
   std::optional<double> real;
   if (from.is_number()) real = from.get<double>();
   if (from.is_boolean()) real = from.get<bool>();
-  if (from.is_string()) real = ParseWhole<double>(from.get_ref<const std::string&>());
+  if (from.is_string()) real = ParseNumber<double>(from.get_ref<const std::string&>());
   const double limit =
       type.size == sizeof(float) ? double{std::numeric_limits<float>::max()} : std::numeric_limits<double>::max();
   return real && std::abs(*real) <= limit ? real : std::nullopt;
@@ -50,7 +43,7 @@ std::optional<std::int64_t> ToInteger(const Json& from, const TypeInfo& type) {
   } else if (from.is_boolean()) {
     integer = from.get<bool>();
   } else if (from.is_string()) {
-    integer = ParseWhole<std::int64_t>(from.get_ref<const std::string&>());
+    integer = ParseNumber<std::int64_t>(from.get_ref<const std::string&>());
   }
   return integer && reflection::Fits(*integer, type) ? integer : std::nullopt;
 }

@@ -1,20 +1,11 @@
 #pragma once
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/assets/Json.h"
+#include "engine/assets/documents/DocumentLink.h"
 
 namespace engine {
-
-// A reference or listener that was read and can be set once everything that it may mean is there.
-struct Link {
-  void* target;  // the Ref or Event
-  const TypeInfo* type;
-  std::string path;
-  Value argument;     // of a listener
-  std::string place;  // for error lines: "Barrel.Weapon._muzzle"
-};
 
 // Fills values of any described type from JSON.
 class JsonReader {
@@ -30,7 +21,7 @@ class JsonReader {
   bool ReadMember(const Json& from, void* record, const TypeInfo::Member& member);
   const std::string& Fault() const { return m_fault; }
 
-  std::vector<Link> links;
+  std::vector<DocumentLink> links;
 
  private:
   class Inside;

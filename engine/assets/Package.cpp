@@ -1,7 +1,7 @@
 #include "engine/assets/Package.h"
 
-#include "engine/assets/AssetStore.h"
-#include "engine/assets/PackageFiles.h"
+#include "engine/assets/files/AssetStore.h"
+#include "engine/assets/files/PackageFiles.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -42,36 +42,18 @@ std::vector<Tracked*> Package::FindAll(bool (*fits)(Tracked& loaded)) { return m
 
 namespace {
 
-bool IsDigest(std::string_view text) {
-  return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos;
-}
-
-std::string Lower(std::string_view digest) {
-  std::string lower(digest);
-  for (char& c : lower) {
-    if (c >= 'A' && c <= 'F') c = static_cast<char>(c - 'A' + 'a');
-  }
-  return lower;
-}
-
-std::filesystem::path FolderOf(std::string_view url) { return Folders::Data() / "packages" / Md5(url); }
+std::filesystem::path PlaceOf(std::string_view url) { return Folders::Data() / "packages" / (Md5(url) + ".zip"); }
 
 }  // namespace
 
 std::optional<std::filesystem::path> PackageCache::Find(std::string_view url, std::string_view md5) {
-  const std::string digest = Lower(md5);
-  if (!IsDigest(digest)) return std::nullopt;
-  const std::filesystem::path path = FolderOf(url) / digest;
+  const std::filesystem::path path = PlaceOf(url);
   const std::optional<std::string> bytes = ReadFile(path);
-  return bytes && Md5(*bytes) == digest ? std::optional(path) : std::nullopt;
+  return bytes && HasMd5(*bytes, md5) ? std::optional(path) : std::nullopt;
 }
 
 bool PackageCache::Store(std::string_view url, std::string_view md5, std::string_view bytes) {
-  const std::string digest = Lower(md5);
-  if (Md5(bytes) != digest) return false;
-  std::error_code error;
-  std::filesystem::remove_all(FolderOf(url), error);
-  return WriteFile(FolderOf(url) / digest, bytes);
+  return HasMd5(bytes, md5) && WriteFile(PlaceOf(url), bytes);
 }
 
 }  // namespace engine

@@ -10,6 +10,7 @@
 #include <sstream>
 
 #include "engine/assets/Curve.h"
+#include "engine/core/PlainText.h"
 
 namespace engine {
 
@@ -35,16 +36,10 @@ Registry& AllTypes() {
   return registry;
 }
 
-char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter; }
-
-bool SameIgnoringCase(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return Lower(x) == Lower(y); });
-}
-
 bool SameMember(std::string_view a, std::string_view b) {
   a = reflection::WithoutPrefix(a);
   b = reflection::WithoutPrefix(b);
-  return a.size() == b.size() && !a.empty() && Lower(a[0]) == Lower(b[0]) && a.substr(1) == b.substr(1);
+  return !a.empty() && !b.empty() && IsSameIgnoringCase(a.substr(0, 1), b.substr(0, 1)) && a.substr(1) == b.substr(1);
 }
 
 template <class T, class... Fields>
@@ -233,12 +228,10 @@ std::string_view NameOfNumber(const TypeInfo& type, std::int64_t number) {
 
 std::optional<std::int64_t> NumberOfName(const TypeInfo& type, std::string_view name, bool anyCase) {
   for (std::size_t i = 0; i < type.values.size(); ++i) {
-    if (type.values[i] == name || (anyCase && SameIgnoringCase(type.values[i], name))) return type.numbers[i];
+    if (type.values[i] == name || (anyCase && IsSameIgnoringCase(type.values[i], name))) return type.numbers[i];
   }
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(name.data(), name.data() + name.size(), number);
-  const bool isNumber = error == std::errc() && end == name.data() + name.size();
-  return isNumber && Fits(number, type) ? std::optional(number) : std::nullopt;
+  const std::optional<std::int64_t> number = ParseNumber<std::int64_t>(name);
+  return number && Fits(*number, type) ? number : std::nullopt;
 }
 
 bool Fits(std::int64_t number, const TypeInfo& type) {
@@ -247,6 +240,14 @@ bool Fits(std::int64_t number, const TypeInfo& type) {
   if (bits == 64) return true;
   const std::int64_t limit = std::int64_t{1} << (type.isSigned ? bits - 1 : bits);
   return number < limit && number >= -limit;
+}
+
+std::int64_t ReadWhole(const void* from, const TypeInfo& type) {
+  std::uint64_t bits = 0;
+  std::memcpy(&bits, from, type.size);  // all our machines put the low byte first
+  const int unused = 64 - 8 * static_cast<int>(type.size);
+  const auto whole = static_cast<std::int64_t>(bits << unused);
+  return type.isSigned ? whole >> unused : static_cast<std::int64_t>(bits);
 }
 
 double ToNumber(const Value& value) {

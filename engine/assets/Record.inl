@@ -71,7 +71,9 @@ void ReadEnumNames(std::string_view compilersText, TypeInfo& type);
 void Register(std::string_view name, const std::type_info& type, const TypeInfo& (*describe)());
 template <class T> inline std::string_view registeredName = NameOf<T>();
 
-bool Fits(std::int64_t number, const TypeInfo& type);  // into an integer or enumeration of that size
+// Of an integer or enumeration.
+bool Fits(std::int64_t number, const TypeInfo& type);
+std::int64_t ReadWhole(const void* from, const TypeInfo& type);
 std::string_view NameOfNumber(const TypeInfo& type, std::int64_t number);
 std::optional<std::int64_t> NumberOfName(const TypeInfo& type, std::string_view nameOrNumber, bool anyCase);
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/assets/Asset.h"
-#include "engine/assets/DocumentBuilder.h"
 #include "engine/assets/Record.h"
+#include "engine/assets/documents/DocumentBuilder.h"
 #include "engine/core/Branch.h"
 #include "engine/testing/TestScene.h"
 

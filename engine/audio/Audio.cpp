@@ -1,9 +1,9 @@
 #include "engine/audio/Audio.h"
 
-#include "engine/audio/LastEnabled.h"
 #include "engine/audio/Voices.h"
 #include "engine/audio/Wav.h"
 #include "engine/core/Engine.h"
+#include "engine/core/LastEnabled.h"
 #include "engine/core/Log.h"
 
 namespace engine {

@@ -1,6 +1,5 @@
 #include "engine/audio/Mixer.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Engine.h"

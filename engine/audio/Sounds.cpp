@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/audio/LastEnabled.h"
 #include "engine/audio/Voices.h"
 #include "engine/core/Engine.h"
+#include "engine/core/LastEnabled.h"
 #include "engine/core/Random.h"
 
 namespace engine {

@@ -10,12 +10,12 @@
 #include <thread>
 
 #include "engine/assets/Asset.h"
-#include "engine/core/Frame.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Preferences.h"
-#include "engine/core/SceneList.h"
-#include "engine/core/Schedule.h"
+#include "engine/core/frame/Frame.h"
+#include "engine/core/frame/Schedule.h"
+#include "engine/core/scene/SceneList.h"
 
 namespace engine {
 
@@ -73,13 +73,13 @@ struct Engine::State {
     });
   }
 
+  std::vector<std::function<void()>> TakePosted() {
+    const std::lock_guard lock(Posted().mutex);
+    return std::exchange(Posted().actions, {});
+  }
+
   void RunPosted() {
-    std::vector<std::function<void()>> actions;
-    {
-      const std::lock_guard lock(Posted().mutex);
-      actions.swap(Posted().actions);
-    }
-    for (const std::function<void()>& action : actions) {
+    for (const std::function<void()>& action : TakePosted()) {
       try {
         action();
       } catch (...) {
@@ -104,8 +104,8 @@ struct Engine::State {
 
 Engine::Engine(EngineSettings settings) : m_state(std::make_unique<State>()) {
   if (current) throw std::logic_error("there is an engine already");
-  current = this;
   mainThread = std::this_thread::get_id();
+  current = this;
   times = {};
   times.utc = settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
   std::filesystem::create_directories(settings.data);
@@ -125,6 +125,7 @@ Engine::~Engine() {
     m_state->atEnd.pop_back();
     action();
   }
+  m_state->TakePosted();  // what they would have worked on is gone
   current = nullptr;
 }
 

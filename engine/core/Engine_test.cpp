@@ -71,6 +71,17 @@ TEST(Engine, OtherThreadsHandOver) {
   EXPECT_EQ(scene.Log(), "Error: from afar\n");
 }
 
+TEST(Engine, WhatNobodyRanEndsWithIt) {
+  bool wasRun = false;
+  {
+    const TestScene scene;
+    Engine::Post([&] { wasRun = true; });
+  }
+  TestScene next;
+  next.Frames();
+  EXPECT_FALSE(wasRun);
+}
+
 TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
   TestScene scene;
   Preferences::Set("volume", 0.3f);

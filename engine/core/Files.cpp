@@ -4,13 +4,14 @@
 #include <openssl/evp.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <array>
-#include <cctype>
+#include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <stdexcept>
 
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 
 namespace engine {
 
@@ -60,9 +61,17 @@ std::string Md5(std::string_view bytes) {
   return text;
 }
 
-bool HasMd5(std::string_view bytes, std::string_view digits) {
-  const auto isSame = [](char ours, unsigned char theirs) { return ours == std::tolower(theirs); };
-  return std::ranges::equal(Md5(bytes), digits, isSame);
+bool HasMd5(std::string_view bytes, std::string_view digits) { return IsSameIgnoringCase(Md5(bytes), digits); }
+
+TemporaryFolder::TemporaryFolder() {
+  std::string name = std::filesystem::temp_directory_path() / "cinderholt-XXXXXX";
+  if (!mkdtemp(name.data())) throw std::runtime_error("Can't make a folder like " + name);
+  m_path = name;
+}
+
+TemporaryFolder::~TemporaryFolder() {
+  std::error_code error;
+  std::filesystem::remove_all(m_path, error);
 }
 
 }  // namespace engine

@@ -39,6 +39,17 @@ bool Rect::Overlaps(const Rect& other) const {
          min.y < other.min.y + other.size.y;
 }
 
+std::uint32_t ToRgba(const Color& color) {
+  const auto byte = [](float part) { return static_cast<std::uint32_t>(Clamp01(part) * 255 + 0.5f); };
+  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+Color FromRgba(std::uint32_t rgba) {
+  const auto part = [&](int shift) { return static_cast<float>(rgba >> shift & 255) / 255; };
+  return {part(0), part(8), part(16), part(24)};
+}
+
+bool IsFinite(Vec2 vector) { return std::isfinite(vector.x) && std::isfinite(vector.y); }
 bool IsFinite(Vec3 vector) { return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z); }
 
 Quat FromEuler(Vec3 degrees) {

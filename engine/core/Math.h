@@ -1,7 +1,9 @@
 #pragma once
 #define GLM_FORCE_XYZW_ONLY
+#include <cstdint>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <limits>
 
 // Degrees everywhere. y up, forward +z, right +x. Euler angles (x, y, z) mean yaw(y) * pitch(x) * roll(z).
 namespace engine {
@@ -17,6 +19,10 @@ struct Color {
   friend bool operator==(const Color&, const Color&) = default;
 };
 
+// As vertices have it: red in the lowest byte.
+std::uint32_t ToRgba(const Color& color);
+Color FromRgba(std::uint32_t rgba);
+
 // y up; the upper edges don't belong to it.
 struct Rect {
   Vec2 min{0}, size{0};
@@ -28,12 +34,30 @@ struct Bounds {
   Vec3 min{0}, max{0};
 };
 
+// Joined with others it gives these.
+inline constexpr Bounds NoBounds{Vec3{std::numeric_limits<float>::infinity()},
+                                 Vec3{-std::numeric_limits<float>::infinity()}};
+inline Bounds Joined(const Bounds& a, const Bounds& b) { return {glm::min(a.min, b.min), glm::max(a.max, b.max)}; }
+inline Bounds Grown(const Bounds& bounds, float by) { return {bounds.min - by, bounds.max + by}; }
+inline bool Overlaps(const Bounds& a, const Bounds& b) {
+  return glm::all(glm::lessThanEqual(a.min, b.max)) && glm::all(glm::lessThanEqual(b.min, a.max));
+}
+// Around the turned box.
+template <class Matrix> Bounds Transformed(const Bounds& bounds, const Matrix& matrix) {
+  const Vec3 middle = (bounds.min + bounds.max) * 0.5f, half = (bounds.max - bounds.min) * 0.5f;
+  const Vec3 centre(matrix * Vec4(middle, 1));
+  const Vec3 reach =
+      glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
+  return {centre - reach, centre + reach};
+}
+
 struct Ray {
   Vec3 origin{0}, direction{0, 0, 1};
 };
 
 inline constexpr float Epsilon = 1.4e-45f;  // the smallest positive float
 
+bool IsFinite(Vec2 vector);
 bool IsFinite(Vec3 vector);
 
 Quat FromEuler(Vec3 degrees);

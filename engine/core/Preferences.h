@@ -4,18 +4,22 @@
 
 namespace engine {
 
-struct Preferences {  // readers see a write at once; on disk at Save, pause, quit and within 5 s
+// Settings that outlive the program. Readers see a write at once; it is on disk at Save, when the engine pauses or ends,
+// and within 5 s.
+struct Preferences {
+  // Absent or of another kind: `otherwise`.
+  static int GetInt(std::string_view key, int otherwise = 0);
+  static float GetFloat(std::string_view key, float otherwise = 0);
+  static std::string GetText(std::string_view key, std::string_view otherwise = "");
+
+  static void Set(std::string_view key, int value);
+  static void Set(std::string_view key, float value);
+  static void Set(std::string_view key, std::string_view value);
+
   static bool Has(std::string_view key);
   static void Delete(std::string_view key);
   static void DeleteAll();
   static void Save();
-  static int GetInt(std::string_view key, int otherwise = 0);
-  static float GetFloat(std::string_view key, float otherwise = 0);
-  static std::string GetText(std::string_view key,
-                             std::string_view otherwise = "");  // another kind reads as the default
-  static void Set(std::string_view key, int);
-  static void Set(std::string_view key, float);
-  static void Set(std::string_view key, std::string_view);
 };
 
 }  // namespace engine

@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
-#include "engine/core/Schedule.h"
+#include "engine/core/frame/Schedule.h"
 
 namespace engine {
 

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Engine.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {

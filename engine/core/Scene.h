@@ -64,6 +64,7 @@ class SceneObject final : public Tracked {
   void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
   // What stayed when that was last called; its rectangle asks, if it has one.
   Keep KeptPose() const { return m_keptPose; }
+  bool IsAtOrBelow(const SceneObject& top) const;
   int SiblingIndex() const;
   void SetSiblingIndex(int index);
   // "Body/Head"; inactive ones too.
@@ -168,9 +169,7 @@ class Component : public Tracked {
   // Redeclared by classes with fields and methods that documents may name (see engine/assets/Record.h).
   static void Fields(auto&&) {}
   // What every component has besides.
-  static void CommonFields(auto&& field) {
-    field("enabled", &Component::m_isEnabled, &Component::UpdateLiveness);
-  }
+  static void CommonFields(auto&& field) { field("enabled", &Component::m_isEnabled, &Component::UpdateLiveness); }
 
   virtual void OnCreate() {}     // once, when its object is active for the first time
   virtual void OnEnable() {}     // in a new branch after all OnCreate

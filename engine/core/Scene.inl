@@ -10,15 +10,17 @@ struct ComponentKind {
   bool hasStep, hasFrame, hasLateFrame;  // who overrides no tick costs nothing
 };
 
-template <class T> constexpr ComponentKind KindOf() {
-  using Hook = void (Component::*)();
-  return {.order = T::Order, .hasStep = !requires {requires std::is_same_v<decltype(&T::OnStep), Hook>;
-}
-, .hasFrame = !requires { requires std::is_same_v<decltype(&T::OnFrame), Hook>; },
-  .hasLateFrame = !requires { requires std::is_same_v<decltype(&T::OnLateFrame), Hook>; },
-};  // namespace engine
-}
-template <class T> inline constexpr ComponentKind ComponentKindOf = KindOf<T>();
+// An overridden method belongs to another class, or can't be named from here.
+using ComponentHook = void (Component::*)();
+template <class T>
+concept WithoutStep = std::is_same_v<decltype(&T::OnStep), ComponentHook>;
+template <class T>
+concept WithoutFrame = std::is_same_v<decltype(&T::OnFrame), ComponentHook>;
+template <class T>
+concept WithoutLateFrame = std::is_same_v<decltype(&T::OnLateFrame), ComponentHook>;
+
+template <class T> inline constexpr ComponentKind ComponentKindOf{
+    .order = T::Order, .hasStep = !WithoutStep<T>, .hasFrame = !WithoutFrame<T>, .hasLateFrame = !WithoutLateFrame<T>};
 
 template <class T> T& SceneObject::Add() {
   T* component = new T;

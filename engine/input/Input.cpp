@@ -1,7 +1,6 @@
 #include "engine/input/Input.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/core/Engine.h"
@@ -11,7 +10,6 @@ namespace {
 
 constexpr int MouseSource = 1 << 20, FirstTapSource = MouseSource + 1;  // beyond what feeders use
 
-bool IsFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
 }  // namespace

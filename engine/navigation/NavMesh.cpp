@@ -4,10 +4,9 @@
 #include <numeric>
 
 #include "engine/core/Engine.h"
-#include "engine/core/Log.h"
 #include "engine/navigation/NavMeshBuilder.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 namespace {

@@ -27,22 +27,10 @@ struct Cells {
   int height, climb, radius;
 };
 
-std::vector<int> GoodTriangles(std::span<const Vec3> points, std::span<const int> triangles) {
-  const auto isGood = [&](int corner) {
-    return corner >= 0 && corner < std::ssize(points) && IsFinite(points[corner]);
-  };
-  std::vector<int> good;
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3)
-    if (std::all_of(&triangles[i], &triangles[i] + 3, isGood))
-      good.insert(good.end(), &triangles[i], &triangles[i] + 3);
-  if (good.size() != triangles.size()) Log::Error("Navigation: triangles with wrong corners left out");
-  return good;
-}
-
 Heights Rasterized(rcContext& context, std::span<const Vec3> points, const std::vector<int>& triangles,
                    const Cells& cells, float slope) {
-  Bounds all{points[triangles[0]], points[triangles[0]]};
-  for (int corner : triangles) all = {glm::min(all.min, points[corner]), glm::max(all.max, points[corner])};
+  Bounds all = NoBounds;
+  for (int corner : triangles) all = Joined(all, {points[corner], points[corner]});
   all.max.y += cells.height * cells.tall;
   int width = 0, depth = 0;
   rcCalcGridSize(&all.min.x, &all.max.x, cells.size, &width, &depth);
@@ -106,11 +94,12 @@ NavMeshData ForDetour(const rcPolyMesh& polygons, const rcPolyMeshDetail& detail
 }  // namespace
 
 NavMeshData BuildNavMesh(std::span<const Vec3> points, std::span<const int> triangles, const NavSettings& settings) {
-  const std::vector<int> good = GoodTriangles(points, triangles);
-  if (good.empty()) return {};
+  const std::vector<int> sound = SoundTriangles(points, triangles);
+  if (sound.size() != triangles.size()) Log::Error("Navigation: triangles with wrong corners left out");
+  if (sound.empty()) return {};
   rcContext context(false);
   const Cells cells(settings);
-  const Heights heights = Rasterized(context, points, good, cells, settings.slope);
+  const Heights heights = Rasterized(context, points, sound, cells, settings.slope);
   const Ground ground = heights ? WalkableGround(context, *heights, cells) : nullptr;
   if (!ground) return {};
 

@@ -6,7 +6,6 @@
 #include <chrono>
 #include <map>
 
-#include "engine/core/Engine.h"
 #include "engine/net/Network.h"
 
 namespace engine {

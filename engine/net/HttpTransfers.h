@@ -1,9 +1,7 @@
 #pragma once
 #include <atomic>
 #include <memory>
-#include <mutex>
 #include <string>
-#include <thread>
 #include <vector>
 
 #include "engine/net/Http.h"

@@ -9,7 +9,6 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {

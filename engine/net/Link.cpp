@@ -1,9 +1,9 @@
 #include "engine/net/Link.h"
 
 #include "engine/core/Engine.h"
-#include "engine/net/Links.h"
 #include "engine/net/Network.h"
 #include "engine/net/Url.h"
+#include "engine/net/links/Links.h"
 
 namespace engine {
 

@@ -1,9 +1,7 @@
-#include <deque>
 #include <string>
 
 #include "engine/core/Engine.h"
 #include "engine/net/Link.h"
-#include "engine/net/NetObject.h"
 #include "engine/net/Room.h"
 #include "engine/net/SocketIo.h"
 #include "engine/net/StateStream.h"

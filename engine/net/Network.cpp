@@ -1,5 +1,7 @@
 #include "engine/net/Network.h"
 
+#include "engine/core/Engine.h"
+
 namespace engine {
 
 Network& Network::Current() {

@@ -1,9 +1,8 @@
 #pragma once
-#include "engine/core/Engine.h"
 #include "engine/net/HttpTransfers.h"
-#include "engine/net/LocalServers.h"
-#include "engine/net/NetObjects.h"
 #include "engine/net/Room.h"
+#include "engine/net/links/LocalServers.h"
+#include "engine/net/room/NetObjects.h"
 
 namespace engine {
 

@@ -10,9 +10,9 @@
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
 #include "engine/net/Link.h"
-#include "engine/net/RoomClock.h"
 #include "engine/net/Values.h"
 #include "engine/net/Wire.h"
+#include "engine/net/room/RoomClock.h"
 
 namespace engine {
 
@@ -21,6 +21,9 @@ struct RoomPlayer : Tracked {
   Actor actor;
   std::string userId, name;
   Properties properties;
+
+ private:
+  friend class Room;
 };
 
 struct RoomSettings {
@@ -141,6 +144,7 @@ class Room {
   RoomPlayer m_me;
   bool m_haveIChanged = false;
   std::map<Actor, std::unique_ptr<RoomPlayer>> m_others;
+  std::vector<std::unique_ptr<RoomPlayer>> m_former;  // of a room left in this frame: listeners may still look at them
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
   std::string m_levelName;

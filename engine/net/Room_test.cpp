@@ -129,6 +129,19 @@ TEST_F(RoomTest, PlayersComeChangeAndLeave) {
   EXPECT_FALSE(body);
 }
 
+TEST_F(RoomTest, AListenerMayHangUpWhileOthersAreStillTold) {
+  EnterAlone();
+  room.PlayerEntered += [this](RoomPlayer& player) {
+    const Ref<RoomPlayer> newcomer = player;
+    room.Disconnect();
+    story += newcomer ? "is still there; " : "is gone; ";
+  };
+  room.PlayerEntered += [](RoomPlayer& player) { story += "goodbye, " + player.name + "; "; };
+  TestPeer ben;
+  ben.Enter(Enter::Join, "r", "Ben"), scene.Run(0.2);
+  EXPECT_EQ(TakeStory(), "Ben came; is gone; goodbye, Ben; ");
+}
+
 TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
   EnterAlone();
   TestPeer ben = EnterAfter("Ben");

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/assets/Json.h"
-#include "engine/net/Wire.h"
 
 namespace engine {
 

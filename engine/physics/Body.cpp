@@ -2,9 +2,9 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Log.h"
-#include "engine/physics/BodyWorld.h"
 #include "engine/physics/Simulation.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/bodies/BodyWorld.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 
@@ -25,7 +25,7 @@ void Body::AddForce(Vec3 force) {
 }
 
 void Body::AddImpulse(Vec3 impulse) {
-  if (Takes(impulse, "AddImpulse")) m_motion.velocity += impulse / mass;
+  if (Takes(impulse, "AddImpulse")) m_motion.velocity += impulse / std::max(mass, LeastMass);
 }
 
 void Body::AddTurnImpulse(Vec3 impulse) {

@@ -8,6 +8,7 @@ namespace engine {
 // is, a body of one shape passes no wall.
 class Body : public Component {
  public:
+  static constexpr float LeastMass = 1e-3f;  // what is lighter counts as this
   float mass = 1, drag = 0, turnDrag = 0.05f, bounce = 0.3f, friction = 0.6f;
   bool useGravity = true;
   bool collides = true;    // false: it goes through everything, and no trigger feels it

@@ -4,7 +4,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {

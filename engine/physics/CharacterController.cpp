@@ -3,8 +3,8 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
-#include "engine/physics/Space.h"
 #include "engine/physics/Walker.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Simulation.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 
@@ -34,17 +34,11 @@ ColliderForm MeshCollider::Form() const {
 }
 
 void TriangleMesh::OnLoad() {
-  const auto isGood = [this](int corner) {
-    return corner >= 0 && corner < int(points.size()) && IsFinite(points[corner]);
-  };
-  std::vector<int> good;
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3)
-    if (std::all_of(&triangles[i], &triangles[i] + 3, isGood))
-      good.insert(good.end(), &triangles[i], &triangles[i] + 3);
-  if (good.size() != triangles.size()) {
+  std::vector<int> sound = SoundTriangles(points, triangles);
+  if (sound.size() != triangles.size()) {
     Log::Error("Collision mesh " + (path.empty() ? name : path) + ": " +
-               std::to_string((triangles.size() - good.size() + 2) / 3) + " triangles with wrong corners left out");
-    triangles = std::move(good);
+               std::to_string((triangles.size() - sound.size() + 2) / 3) + " triangles with wrong corners left out");
+    triangles = std::move(sound);
   }
   m_surface = std::make_shared<const Surface>(points, triangles);
 }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/physics/PhysicsSettings.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 namespace {

@@ -1,13 +1,10 @@
 // Rays, and people who walk, on a hilly map of 20,000 triangles with 500 boxes and 20 people; Bullet gets the same rays.
 #include <benchmark/benchmark.h>
 
-#include <thread>
-
-#include "engine/core/Engine.h"
 #include "engine/core/Random.h"
-#include "engine/physics/BulletShapes.h"
 #include "engine/physics/CharacterController.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/bodies/BulletShapes.h"
+#include "engine/physics/space/Space.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {

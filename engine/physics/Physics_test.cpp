@@ -8,9 +8,9 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Random.h"
-#include "engine/physics/BulletShapes.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PhysicsSettings.h"
+#include "engine/physics/bodies/BulletShapes.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 #include "engine/physics/Simulation.h"
 
 #include "engine/core/Engine.h"
-#include "engine/physics/BodyWorld.h"
-#include "engine/physics/Space.h"
+#include "engine/physics/bodies/BodyWorld.h"
+#include "engine/physics/space/Space.h"
 
 namespace engine {
 namespace {
@@ -23,7 +23,7 @@ BodyWorld& Simulation::Bodies() {
 }
 
 void Simulation::Step() {
-  std::vector<Touch> contacts;
+  std::vector<TouchingPair> contacts;
   if (m_bodies) contacts = m_bodies->Step(Space::Now(), Clock::StepLength());
   m_touches.Step(Space::Now(), std::move(contacts));
 }

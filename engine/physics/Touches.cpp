@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-std::vector<Touch> TouchedTriggers(const Space& space) {
-  std::vector<Touch> found;
+std::vector<TouchingPair> TouchedTriggers(const Space& space) {
+  std::vector<TouchingPair> found;
   for (const Space::Place& trigger : space.Places()) {
     if (!trigger.collider || !trigger.collider->trigger) continue;
     space.ForEachNear(trigger.shape.WorldBounds(), [&](const Space::Place& other) {
@@ -19,15 +19,15 @@ std::vector<Touch> TouchedTriggers(const Space& space) {
   return found;
 }
 
-std::vector<Touch> Without(const std::vector<Touch>& all, const std::vector<Touch>& others) {
-  std::vector<Touch> rest;
+std::vector<TouchingPair> Without(const std::vector<TouchingPair>& all, const std::vector<TouchingPair>& others) {
+  std::vector<TouchingPair> rest;
   std::ranges::set_difference(all, others, std::back_inserter(rest));
   return rest;
 }
 
 // Calls the components of an object that hear this kind. What an earlier call has destroyed or switched off is skipped.
-template <class Listener> void Tell(const Touch& touch, const Ref<SceneObject>& object, const Ref<Collider>& about,
-                                    void (Listener::*hook)(Collider&), const char* name) {
+template <class Listener> void Tell(const TouchingPair& touch, const Ref<SceneObject>& object,
+                                    const Ref<Collider>& about, void (Listener::*hook)(Collider&), const char* name) {
   if (!object) return;
   for (const Ref<Listener>& listener : object->FindAll<Listener>()) {
     if (!touch.one.collider || !touch.other.collider) return;
@@ -38,8 +38,8 @@ template <class Listener> void Tell(const Touch& touch, const Ref<SceneObject>& 
 }
 
 template <class Listener>
-void TellAll(const std::vector<Touch>& touches, void (Listener::*hook)(Collider&), const char* name) {
-  for (const Touch& touch : touches) {
+void TellAll(const std::vector<TouchingPair>& touches, void (Listener::*hook)(Collider&), const char* name) {
+  for (const TouchingPair& touch : touches) {
     for (auto [side, about] : {std::pair(&touch.one, &touch.other), std::pair(&touch.other, &touch.one)}) {
       if (!touch.one.collider || !touch.other.collider) break;
       const Ref<SceneObject> own = side->collider->Object();
@@ -51,17 +51,17 @@ void TellAll(const std::vector<Touch>& touches, void (Listener::*hook)(Collider&
 
 }  // namespace
 
-Touch::Touch(const Space::Place& a, const Space::Place& b)
+TouchingPair::TouchingPair(const Space::Place& a, const Space::Place& b)
     : one{a.collider, a.mover, a.collider->Id()}, other{b.collider, b.mover, b.collider->Id()} {
   if (one.id > other.id) std::swap(one, other);
 }
 
-void Touches::Step(const Space& space, std::vector<Touch> contacts) {
-  const std::vector<Touch> triggers = TouchedTriggers(space);
+void Touches::Step(const Space& space, std::vector<TouchingPair> contacts) {
+  const std::vector<TouchingPair> triggers = TouchedTriggers(space);
   std::ranges::sort(contacts);
   contacts.erase(std::unique(contacts.begin(), contacts.end()), contacts.end());
-  const std::vector<Touch> left = Without(m_triggers, triggers), entered = Without(triggers, m_triggers);
-  const std::vector<Touch> hits = Without(contacts, m_contacts);
+  const std::vector<TouchingPair> left = Without(m_triggers, triggers), entered = Without(triggers, m_triggers);
+  const std::vector<TouchingPair> hits = Without(contacts, m_contacts);
   m_triggers = triggers;
   m_contacts = std::move(contacts);
 

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "engine/physics/BoxTree.h"
-
 namespace engine {
 namespace {
 

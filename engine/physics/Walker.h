@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/physics/CharacterController.h"
-#include "engine/physics/Distance.h"
+#include "engine/physics/space/Distance.h"
 
 namespace engine {
 

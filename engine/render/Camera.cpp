@@ -1,11 +1,10 @@
 #include "engine/render/Camera.h"
 
-#include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
-#include "engine/render/RenderWorld.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 

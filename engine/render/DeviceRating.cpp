@@ -1,7 +1,7 @@
 #include "engine/core/Engine.h"
-#include "engine/render/Gpu.h"
 #include "engine/render/Pipeline.h"
 #include "engine/render/Window.h"
+#include "engine/render/gpu/Gpu.h"
 
 namespace engine {
 

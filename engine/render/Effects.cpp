@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/render/Camera.h"
-#include "engine/render/RenderWorld.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 
@@ -38,17 +38,12 @@ void AddQuad(MeshData& mesh, const std::array<Vec3, 4>& corners, const Rect& uv,
   for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
 }
 
-std::uint32_t PackColor(const Color& color) {
-  const auto byte = [](float channel) { return std::uint32_t(std::clamp(channel, 0.f, 1.f) * 255 + 0.5f); };
-  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
-}
-
 Bounds Strip::WorldBounds() const {
   const std::vector<Vec3> path = Path();
   if (path.empty()) return {Object().Position(), Object().Position()};
-  Bounds bounds{path.front(), path.front()};
-  for (Vec3 point : path) bounds = {glm::min(bounds.min, point), glm::max(bounds.max, point)};
-  return {bounds.min - width / 2, bounds.max + width / 2};
+  Bounds bounds = NoBounds;
+  for (Vec3 point : path) bounds = Joined(bounds, {point, point});
+  return Grown(bounds, width / 2);
 }
 
 void Strip::Build(const Camera& camera, MeshData& mesh) const {
@@ -59,7 +54,7 @@ void Strip::Build(const Camera& camera, MeshData& mesh) const {
     const Vec3 along = path[std::min(i + 1, path.size() - 1)] - path[i ? i - 1 : 0];
     const Vec3 side = Normalized(glm::cross(along, path[i] - eye)) * (width / 2);
     const float share = float(i) / float(path.size() - 1);
-    const std::uint32_t rgba = PackColor(colors.At(share));
+    const std::uint32_t rgba = ToRgba(colors.At(share));
     mesh.vertices.push_back({.position = path[i] - side, .rgba = rgba, .uv = {share, 0}});
     mesh.vertices.push_back({.position = path[i] + side, .rgba = rgba, .uv = {share, 1}});
     const auto next = std::uint32_t(2 * i);

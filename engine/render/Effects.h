@@ -1,13 +1,15 @@
 #pragma once
+#include <array>
 #include <deque>
 #include <vector>
 
 #include "engine/assets/Curve.h"
-#include "engine/core/Random.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {
+
+void AddQuad(MeshData&, const std::array<Vec3, 4>& corners, const Rect& uv, std::uint32_t rgba);
 
 // Builds its shape anew for each camera, in the world. Without a material it is drawn unlit and transparent.
 class BuiltRenderer : public Renderer {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/render/RenderWorld.h"
+#include "engine/core/Engine.h"
+#include "engine/core/LastEnabled.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 
@@ -11,6 +13,8 @@ namespace {
 const Registered<Light> light;
 const Registered<SceneLight> sceneLight;
 const Registered<ProbeSet> probeSet;
+
+Global<LastEnabled<SceneLight>> sceneLights;
 
 struct Share {
   std::size_t probe = 0;
@@ -60,13 +64,10 @@ void ProbeSet::OnLoad() {
   for (std::size_t i = 0; i < probes.size() * 27; ++i) probes[i / 27].c[i % 27 / 9][i % 9] = coefficients[i];
 }
 
-void SceneLight::OnEnable() { RenderWorld::Current().sceneLights.push_back(this); }
-void SceneLight::OnDisable() { std::erase(RenderWorld::Current().sceneLights, this); }
+void SceneLight::OnEnable() { sceneLights->Add(*this); }
+void SceneLight::OnDisable() { sceneLights->Remove(*this); }
 
-Ref<SceneLight> SceneLight::Current() {
-  const auto& all = RenderWorld::Current().sceneLights;
-  return all.empty() ? nullptr : all.back();
-}
+Ref<SceneLight> SceneLight::Current() { return sceneLights->Current(); }
 
 LightProbe SceneLight::At(Vec3 place) const {
   const bool hasProbes = baked && !baked->places.empty() && baked->probes.size() == baked->places.size();

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <deque>
 #include <map>
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
-#include "engine/render/Made.h"
-#include "engine/render/Shader.h"
+#include "engine/render/MadeAssets.h"
+#include "engine/render/gpu/Shader.h"
 
 namespace engine {
 

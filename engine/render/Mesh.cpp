@@ -1,8 +1,8 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/core/Log.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/Made.h"
+#include "engine/render/MadeAssets.h"
+#include "engine/render/gpu/Gpu.h"
 
 namespace engine {
 

@@ -62,13 +62,8 @@ bool IsSound(const MeshData& mesh) {
 }  // namespace
 
 void MeshData::FitBounds() {
-  bounds = {};
-  if (vertices.empty()) return;
-  bounds = {vertices[0].position, vertices[0].position};
-  for (const Vertex& v : vertices) {
-    bounds.min = glm::min(bounds.min, v.position);
-    bounds.max = glm::max(bounds.max, v.position);
-  }
+  bounds = vertices.empty() ? Bounds{} : NoBounds;
+  for (const Vertex& v : vertices) bounds = Joined(bounds, {v.position, v.position});
 }
 
 void MeshData::SmoothNormals() {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/render/Camera.h"
-#include "engine/render/RenderWorld.h"
 
 namespace engine {
 
@@ -137,7 +136,7 @@ void ParticleSystem::Build(const Camera& camera, MeshData& mesh) const {
       y = Normalized(flight) * std::max(half, glm::length(flight) * stretch / 2);
       x = Normalized(glm::cross(flight, at - eye)) * half;
     }
-    AddQuad(mesh, {at - x - y, at - x + y, at + x + y, at + x - y}, {{0, 0}, {1, 1}}, PackColor(colors.At(life)));
+    AddQuad(mesh, {at - x - y, at - x + y, at + x + y, at + x - y}, {{0, 0}, {1, 1}}, ToRgba(colors.At(life)));
   }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/core/Random.h"
 #include "engine/render/Effects.h"
 
 namespace engine {

@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/render/Camera.h"
-#include "engine/render/RenderWorld.h"
 #include "engine/render/Window.h"
+#include "engine/render/drawing/RenderWorld.h"
 #include "engine/samples/Shapes.h"
 #include "engine/testing/TestScene.h"
 

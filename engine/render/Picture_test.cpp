@@ -1,8 +1,8 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "engine/render/PictureTest.h"
-#include "engine/render/Shader.h"
 #include "engine/render/StoredPicture.h"
+#include "engine/render/gpu/Shader.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/EffectsPipeline.h"
 
@@ -90,7 +90,8 @@ TEST_F(PictureTest, APreviewIsDrawnOnceIntoATexture) {
 }
 
 TEST_F(PictureTest, ABrokenShaderNamesItsLineAndDrawsMagenta) {
-  const std::filesystem::path content = std::filesystem::temp_directory_path() / "broken-shader";
+  const TemporaryFolder folder;
+  const std::filesystem::path& content = folder.Path();
   WriteFile(content / "shaders/lib/wrong.glsl", "// fine\nfloat Half() { return nothing; }\n");
   WriteFile(content / "shaders/wrong.glsl",
             "#pragma pass CinderForward\n#include \"lib/wrong.glsl\"\nvoid main() { gl_Position = vec4(0); }\n");

@@ -1,8 +1,6 @@
 #include "engine/render/Renderer.h"
 
-#include <algorithm>
-
-#include "engine/render/RenderWorld.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
-#include "engine/render/RenderWorld.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 
@@ -19,11 +19,9 @@ const SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
 }
 
 std::vector<Bounds> BoundsOfBones(const MeshData& mesh) {
-  constexpr Bounds nothing{Vec3(std::numeric_limits<float>::max()), Vec3(std::numeric_limits<float>::lowest())};
-  std::vector<Bounds> bounds(std::max<std::size_t>(mesh.bones.size(), 1), nothing);
+  std::vector<Bounds> bounds(std::max<std::size_t>(mesh.bones.size(), 1), NoBounds);
   for (const Vertex& v : mesh.vertices) {
-    bounds[v.bone].min = glm::min(bounds[v.bone].min, v.position);
-    bounds[v.bone].max = glm::max(bounds[v.bone].max, v.position);
+    bounds[v.bone] = Joined(bounds[v.bone], {v.position, v.position});
   }
   return bounds;
 }
@@ -62,7 +60,7 @@ Bounds SkinnedMeshRenderer::WorldBounds() const {
   for (std::size_t i = 0; i < poses.size(); ++i) {
     if (m_boneBounds[i].min.x > m_boneBounds[i].max.x) continue;  // nothing hangs on it
     const Bounds one = Transformed(m_boneBounds[i], poses[i]);
-    all = all ? Bounds{glm::min(all->min, one.min), glm::max(all->max, one.max)} : one;
+    all = all ? Joined(*all, one) : one;
   }
   return all.value_or(Bounds{Object().Position(), Object().Position()});
 }

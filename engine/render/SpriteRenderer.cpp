@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/render/Effects.h"
-#include "engine/render/RenderWorld.h"
 
 namespace engine {
 
@@ -33,7 +32,7 @@ void SpriteRenderer::Build(const Camera&, MeshData& mesh) const {
   const TextureSettings& whole = sprite->texture->Settings();
   const Vec2 size(whole.width, whole.height);
   AddQuad(mesh, {corner(low.x, low.y), corner(low.x, high.y), corner(high.x, high.y), corner(high.x, low.y)},
-          {sprite->pixels.min / size, sprite->pixels.size / size}, PackColor(color));
+          {sprite->pixels.min / size, sprite->pixels.size / size}, ToRgba(color));
 }
 
 }  // namespace engine

@@ -4,8 +4,8 @@
 #include <filesystem>
 
 #include "engine/core/Files.h"
-#include "engine/render/RenderWorld.h"
 #include "engine/render/Window.h"
+#include "engine/render/drawing/RenderWorld.h"
 #include "engine/testing/TestScene.h"
 
 // For tests that keep the picture of a frame.

@@ -6,8 +6,8 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/Made.h"
+#include "engine/render/MadeAssets.h"
+#include "engine/render/gpu/Gpu.h"
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC

@@ -4,7 +4,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <map>
 #include <memory>
 #include <optional>
 
@@ -12,10 +11,10 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
-#include "engine/render/Gpu.h"
-#include "engine/render/KeepDriver.h"
-#include "engine/render/RenderWorld.h"
 #include "engine/render/WindowInput.h"
+#include "engine/render/drawing/RenderWorld.h"
+#include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/KeepDriver.h"
 
 namespace engine {
 
@@ -175,7 +174,7 @@ void Window::SetTitle(const std::string& title) {
   if (window->open) window->open->SetTitle(title);
 }
 
-void ShowInWindow(Texture& picture) {
+void Window::Show(Texture& picture) {
   if (window->open) window->open->Show(picture);
 }
 

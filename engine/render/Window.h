@@ -3,6 +3,8 @@
 
 namespace engine {
 
+class Texture;
+
 // Where pictures go. Memory: real pictures without a display.
 enum class Output { None, Memory, Window };
 
@@ -14,6 +16,7 @@ struct Window {
   static void Resize(int width, int height);  // unopened too: how tests try other screens
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
   static void SetTitle(const std::string&);
+  static void Show(Texture&);  // a frame; the renderer calls it
 };
 
 }  // namespace engine

@@ -1,7 +1,7 @@
-#include <filesystem>
 #include <vector>
 
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/testing/Fuzz.h"
 
 namespace engine {
@@ -22,7 +22,8 @@ FuzzTarget::FuzzTarget(void (*take)(FuzzInput& input)) { Targets().push_back(tak
 // The first byte chooses the target.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   using namespace engine;
-  static Engine running({.data = std::filesystem::temp_directory_path() / "cinderholt-fuzz", .fixedFrame = 1 / 60.0});
+  static const TemporaryFolder folder;
+  static Engine running({.data = folder.Path(), .fixedFrame = 1 / 60.0});
   FuzzInput input({data, size});
   const auto target = static_cast<std::size_t>(input.Below(static_cast<int>(Targets().size())));
   Targets()[target](input);

@@ -1,11 +1,8 @@
 #include "engine/testing/TestScene.h"
 
-#include <unistd.h>
-
 #include <utility>
 
-#include "engine/assets/AssetStore.h"
-#include "engine/core/Files.h"
+#include "engine/assets/files/AssetStore.h"
 
 namespace engine {
 
@@ -20,12 +17,6 @@ std::string& ProjectFile() {
   return text;
 }
 
-std::filesystem::path NewFolder() {
-  static int count = 0;
-  return std::filesystem::temp_directory_path() /
-         ("engine-test-" + std::to_string(getpid()) + "-" + std::to_string(++count));
-}
-
 std::string Line(const LogRecord& record) {
   constexpr std::string_view Names[] = {"Error", "Assert", "Warning", "Log", "Exception"};
   std::string line(Names[static_cast<std::size_t>(record.type)]);
@@ -34,12 +25,12 @@ std::string Line(const LogRecord& record) {
 
 }  // namespace
 
-TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path& content) : m_folder(NewFolder()) {
+TestScene::TestScene(std::string_view sceneDocument, const std::filesystem::path& content) {
   PutFile("Scenes/Test.scene", std::string(sceneDocument));
-  if (content.empty()) WriteFile(m_folder / "content/project.json", ProjectFile());
-  m_engine = std::make_unique<Engine>(EngineSettings{.content = content.empty() ? m_folder / "content" : content,
-                                                     .data = m_folder / "data",
-                                                     .fixedFrame = FrameLength});
+  const std::filesystem::path own = m_folder.Path() / "content";
+  if (content.empty()) WriteFile(own / "project.json", ProjectFile());
+  m_engine = std::make_unique<Engine>(EngineSettings{
+      .content = content.empty() ? own : content, .data = m_folder.Path() / "data", .fixedFrame = FrameLength});
   engine::Log::Received() += [this](const LogRecord& record) { m_log += Line(record); };
   m_engine->Open("Test");
 }
@@ -48,8 +39,6 @@ TestScene::~TestScene() {
   m_engine.reset();
   ClearPutFiles();
   ProjectFile() = DefaultProject;
-  std::error_code error;
-  std::filesystem::remove_all(m_folder, error);
 }
 
 void TestScene::Put(std::string_view path, std::string text) {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 
@@ -35,7 +36,7 @@ class TestScene {
   std::string Log();
 
  private:
-  std::filesystem::path m_folder;
+  TemporaryFolder m_folder;
   std::unique_ptr<Engine> m_engine;
   std::string m_log;
 };

@@ -12,11 +12,6 @@ namespace {
 const Registered<Dropdown> registeredDropdown;
 const Registered<InputField> registeredInputField;
 
-bool IsAtOrBelow(Ref<SceneObject> object, const SceneObject& top) {
-  while (object && object.Get() != &top) object = object->Parent();
-  return bool(object);
-}
-
 }  // namespace
 
 void Dropdown::SetQuietly(int value) {
@@ -43,7 +38,8 @@ void Dropdown::OnPointerClick(PointerEvent&) {
 
 // A press on one of its rows selects the row, which leaves the list open for the click.
 void Dropdown::OnDeselected() {
-  if (!list || !IsAtOrBelow(SelectedObject(), list->Object())) Close();
+  const Ref<SceneObject> selected = SelectedObject();
+  if (!list || !selected || !selected->IsAtOrBelow(list->Object())) Close();
 }
 
 void Dropdown::Open() {

@@ -1,7 +1,5 @@
 #include "engine/ui/Graphic.h"
 
-#include <algorithm>
-
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
@@ -21,18 +19,7 @@ struct SharedMaterial {
 };
 Global<SharedMaterial> sharedMaterial;
 
-std::uint32_t ToByte(float part) { return std::uint32_t(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); }
-
 }  // namespace
-
-std::uint32_t ToRgba(const Color& color) {
-  return ToByte(color.r) | ToByte(color.g) << 8 | ToByte(color.b) << 16 | ToByte(color.a) << 24;
-}
-
-Color FromRgba(std::uint32_t rgba) {
-  auto part = [&](int shift) { return float(rgba >> shift & 255) / 255; };
-  return {part(0), part(8), part(16), part(24)};
-}
 
 void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]) {
   for (int corner : {0, 1, 2, 0, 2, 3}) mesh.push_back(corners[corner]);

@@ -21,8 +21,6 @@ using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
 
 void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]);
 void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba);
-std::uint32_t ToRgba(const Color& color);
-Color FromRgba(std::uint32_t rgba);
 
 // What is seen. Meshes are built anew every frame: write any field at any time.
 class Graphic : public Component {

@@ -19,11 +19,6 @@ Ref<SceneObject> FindByPath(std::string_view path) {
   return found;
 }
 
-bool IsAtOrBelow(const SceneObject* object, const SceneObject& top) {
-  while (object && object != &top) object = object->Parent().Get();
-  return object != nullptr;
-}
-
 std::string ShortPath(const SceneObject& object) {
   const Ref<SceneObject> parent = object.Parent();
   return parent ? parent->name + "/" + object.name : object.name;
@@ -41,7 +36,7 @@ std::string TapOn(std::string_view path) {
   const std::vector<UiHit> hits = PointerModule::Current().HitsAt(middle);
   if (hits.empty()) return name + " can't be touched";
   const UiHit hit = PointerModule::Current().Choose(0, hits);
-  if (!hit.object || !IsAtOrBelow(hit.object.Get(), *object)) {
+  if (!hit.object || !hit.object->IsAtOrBelow(*object)) {
     return name + " is covered by " + (hit.object ? ShortPath(*hit.object) : "nothing that may be touched");
   }
   const Ref<SceneObject> clicker = NearestWith<PointerClick>(hit.object);

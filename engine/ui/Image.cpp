@@ -4,11 +4,10 @@
 #include <memory>
 
 #include "engine/core/Engine.h"
-#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
-#include "engine/ui/Clip.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/drawing/Clip.h"
 
 namespace engine {
 namespace {

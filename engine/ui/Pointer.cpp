@@ -6,8 +6,9 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
+#include "engine/core/LastEnabled.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/DrawingBuilder.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 
 namespace engine {
 namespace {
@@ -24,7 +25,7 @@ struct Track {
 
 struct Pointers {
   std::map<int, Track> tracks;
-  std::vector<Ref<PointerModule>> modules;  // the last one works
+  LastEnabled<PointerModule> modules;
   Ref<SceneObject> selected;
 
   Pointers() {
@@ -63,12 +64,12 @@ std::vector<Ref<SceneObject>> WithAncestors(Ref<SceneObject> object) {
 
 PointerModule& PointerModule::Current() {
   static Global<PointerModule> standard;  // stands on no object
-  const auto& modules = Pointers::Current().modules;
-  return modules.empty() || !modules.back() ? *standard : *modules.back();
+  const Ref<PointerModule> own = Pointers::Current().modules.Current();
+  return own ? *own : *standard;
 }
 
-void PointerModule::OnEnable() { Pointers::Current().modules.push_back(this); }
-void PointerModule::OnDisable() { std::erase(Pointers::Current().modules, Ref(this)); }
+void PointerModule::OnEnable() { Pointers::Current().modules.Add(*this); }
+void PointerModule::OnDisable() { Pointers::Current().modules.Remove(*this); }
 
 PointerEvent& PointerModule::Pointer(int id) {
   PointerEvent& event = Pointers::Current().tracks[id].event;

@@ -121,7 +121,7 @@ Vec2 ScrollView::Position() const {
 }
 
 void ScrollView::SetPosition(Vec2 position) {
-  if (!std::isfinite(position.x) || !std::isfinite(position.y)) return;
+  if (!IsFinite(position)) return;
   position = glm::clamp(position, Vec2(0), Vec2(1));
   Place(position);
   m_wanted = position;

@@ -1,14 +1,13 @@
 #include "engine/ui/Text.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
 
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
-#include "engine/ui/Font.h"
-#include "engine/ui/TextBlock.h"
+#include "engine/ui/text/Font.h"
+#include "engine/ui/text/TextBlock.h"
 
 namespace engine {
 namespace {

@@ -4,9 +4,9 @@
 
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Font.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Utf8.h"
+#include "engine/ui/text/Font.h"
 
 namespace engine {
 namespace {

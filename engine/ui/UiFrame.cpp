@@ -5,10 +5,11 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/DrawingBuilder.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/UiUpkeep.h"
+#include "engine/ui/drawing/DrawingBuilder.h"
 
 namespace engine {
 namespace {
@@ -16,10 +17,10 @@ namespace {
 void KeepUp(const SceneObject& object) {
   if (!object.IsActive()) return;
   if (const UiRect* rect = RectOf(object)) {
-    const std::vector<UiUpkeep*> all = rect->Parts().upkeep;  // what they raise may change the parts
+    const std::vector<UiUpkeep*> all = rect->Parts().upkeep;  // what they raise may change the parts, or end them
     for (UiUpkeep* one : all) {
-      auto& component = dynamic_cast<Component&>(*one);
-      Guarded(component, "KeepUp", [&] { one->KeepUp(); });
+      const Ref<Component> component = dynamic_cast<Component*>(one);
+      if (component) Guarded(*component, "KeepUp", [&] { one->KeepUp(); });
     }
   }
   const std::vector<SceneObject*>& children = object.Children();

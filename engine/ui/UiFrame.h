@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/core/Scene.h"
-#include "engine/ui/Layout.h"
 
 namespace engine {
 

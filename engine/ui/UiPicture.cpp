@@ -5,10 +5,10 @@
 #include <map>
 #include <memory>
 
-#include "engine/assets/AssetStore.h"
-#include "engine/assets/BuiltInFiles.h"
-#include "engine/assets/DocumentBuilder.h"
-#include "engine/assets/TemplateMerge.h"
+#include "engine/assets/documents/DocumentBuilder.h"
+#include "engine/assets/documents/TemplateMerge.h"
+#include "engine/assets/files/AssetStore.h"
+#include "engine/assets/files/BuiltInFiles.h"
 #include "engine/core/Branch.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"

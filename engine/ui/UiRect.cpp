@@ -5,17 +5,15 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Flat.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiUpkeep.h"
+#include "engine/ui/drawing/Flat.h"
 
 namespace engine {
 namespace {
 
 const Registered<UiRect> registered;
-
-bool IsFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 template <class T> void TakeFirst(T*& kept, Component& component) {
   if (!kept) kept = dynamic_cast<T*>(&component);

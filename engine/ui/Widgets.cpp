@@ -1,7 +1,5 @@
 #include "engine/ui/Widgets.h"
 
-#include <algorithm>
-
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 

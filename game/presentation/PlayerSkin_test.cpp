@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/physics/Body.h"
-#include "engine/render/RenderWorld.h"
+#include "engine/render/drawing/RenderWorld.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/presentation/RendererManager.h"

@@ -1,16 +1,17 @@
 #include "engine/ui/file/UiDocument.h"
 
 #include <algorithm>
-#include <charconv>
 
-#include "engine/assets/AssetStore.h"
-#include "engine/assets/BuiltInFiles.h"
 #include "engine/assets/Curve.h"
+#include "engine/assets/documents/DocumentLink.h"
+#include "engine/assets/files/AssetStore.h"
+#include "engine/assets/files/BuiltInFiles.h"
+#include "engine/core/PlainText.h"
 
 namespace engine {
 namespace {
 
-constexpr std::string_view TemplatePrefix = "template:", SpriteFolder = "Gui/Art/";
+constexpr std::string_view SpriteFolder = "Gui/Art/";
 
 // Whether a reference of this type may hold such a component. A type doesn't know its bases, an object does.
 bool Accepts(const TypeInfo& reference, const TypeInfo& component) {
@@ -191,15 +192,9 @@ std::optional<Json> UiDocument::Convert(const std::string& value, const TypeInfo
 // "#RRGGBB", "1,2" or "[a b]": its fields in their order.
 std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const TypeInfo& type, Where where) {
   if (&type == &TypeOf<Color>()) {
-    std::uint32_t rgba = 0;
-    const char* const end = value.data() + value.size();
-    const bool isLong = value.size() == 9;
-    const bool isHex = value.starts_with('#') && (isLong || value.size() == 7) &&
-                       std::from_chars(value.data() + 1, end, rgba, 16).ptr == end;
-    if (!isHex) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
-    if (!isLong) rgba = rgba << 8 | 255;
-    auto part = [&](int shift) { return float(rgba >> shift & 255) / 255; };
-    return Json::array({part(24), part(16), part(8), part(0)});
+    const std::optional<Color> color = ParseColor(value);
+    if (!color) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
+    return Json::array({color->r, color->g, color->b, color->a});
   }
   const bool isVector = &type != &TypeOf<Key>() &&  // its slopes may be left out
                         std::ranges::all_of(type.members, [](const auto& m) { return m.type->kind == Kind::Real; });

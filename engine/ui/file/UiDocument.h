@@ -1,5 +1,4 @@
 #pragma once
-#include <set>
 
 #include "engine/assets/Json.h"
 #include "engine/ui/file/UiTree.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/assets/BuiltInFiles.h"
+#include "engine/assets/files/BuiltInFiles.h"
 #include "engine/core/Log.h"
 #include "engine/ui/file/UiDocument.h"
 

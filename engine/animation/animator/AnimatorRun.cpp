@@ -1,0 +1,175 @@
+#include "engine/animation/animator/AnimatorRun.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+using Notices = std::vector<AnimatorNotice>;
+using Kind = AnimatorNotice::Kind;
+
+void NoteEnter(const AnimatorGraph::State& state, std::string_view machineBefore, const StateInfo& info,
+               Notices& notices) {
+  if (!state.machine.empty() && state.machine != machineBefore) notices.push_back({Kind::Enter, state.machine, info});
+  notices.push_back({Kind::Enter, state.name, info});
+}
+
+void NoteExit(const AnimatorGraph::State& state, std::string_view machineAfter, const StateInfo& info,
+              Notices& notices) {
+  notices.push_back({Kind::Exit, state.name, info});
+  if (!state.machine.empty() && state.machine != machineAfter) notices.push_back({Kind::Exit, state.machine, info});
+}
+
+// How often a clip has passed the place `at` by `time`, both in lengths. The difference of two times is the number of
+// calls between them, so none is lost or doubled.
+double TimesPassed(double at, double time, bool loops) {
+  const double turns = std::floor(time - at) + 1;
+  return loops ? turns : std::clamp(turns, 0.0, 1.0);
+}
+
+void NoteCalls(const AnimationClip& clip, double from, double to, bool isNew, Notices& notices) {
+  if (clip.calls.empty() || clip.length <= 0) return;
+  struct Due {
+    double time;
+    const AnimationClip::Call* call;
+  };
+  std::vector<Due> due;
+  for (const AnimationClip::Call& call : clip.calls) {
+    const double at = call.time / clip.length;
+    const double now = TimesPassed(at, to, clip.loop);
+    double passed = TimesPassed(at, isNew ? std::nextafter(from, -1) : from, clip.loop);
+    // A speed that came from outside may be anything.
+    for (passed = std::max(passed, now - 100); passed < now; ++passed) due.push_back({at + passed, &call});
+  }
+  std::ranges::stable_sort(due, {}, &Due::time);
+  for (const Due& next : due) notices.push_back({Kind::Call, next.call->method, {}, next.call->argument});
+}
+
+}  // namespace
+
+AnimatorRun::AnimatorRun(const AnimatorController& controller, Notices& notices)
+    : m_graph(controller.graph), m_clips(controller.used), m_layers(m_graph->layers.size()) {
+  for (const AnimatorGraph::Parameter& parameter : m_graph->parameters) m_values.push_back(parameter.start);
+  for (std::size_t i = 0; i < m_layers.size(); ++i) {
+    const int layer = static_cast<int>(i);
+    NoteEnter(Present(layer), "", Info(layer), notices);
+  }
+}
+
+// Between its clips a state mixes by place: each clip's weight falls from 1 at its own place to 0 at every other's.
+std::vector<float> AnimatorRun::Weights(const AnimatorGraph::State& state) const {
+  std::vector<float> weights(state.clips.size(), 1);
+  if (weights.size() < 2) return weights;
+  const Vec2 wanted{Read(state.blendX), Read(state.blendY)};
+  float sum = 0;
+  for (std::size_t i = 0; i < weights.size(); ++i) {
+    const Vec2 place = state.clips[i].place;
+    for (const AnimatorGraph::Clip& other : state.clips) {
+      const Vec2 way = other.place - place;
+      if (&other != &state.clips[i])
+        weights[i] = std::min(weights[i], 1 - glm::dot(wanted - place, way) / glm::dot(way, way));
+    }
+    sum += weights[i] = std::max(weights[i], 0.0f);
+  }
+  for (float& weight : weights) weight /= sum;
+  return weights;
+}
+
+StateInfo AnimatorRun::Info(int layer) const { return Info(layer, Weights(Present(layer))); }
+
+StateInfo AnimatorRun::Info(int layer, const std::vector<float>& weights) const {
+  const AnimatorGraph::State& state = Present(layer);
+  StateInfo info{.nameHash = state.nameHash, .time = static_cast<float>(m_layers[layer].time)};
+  for (std::size_t i = 0; i < weights.size(); ++i) {
+    const AnimationClip* clip = ClipOf(state.clips[i]);
+    if (!clip) continue;
+    info.length += weights[i] * clip->length;
+    info.loops |= clip->loop;
+  }
+  return info;
+}
+
+void AnimatorRun::Enter(int index, int state, float over, float time, Notices& notices) {
+  Layer& layer = m_layers[index];
+  const AnimatorGraph::State& from = Present(index);
+  const AnimatorGraph::State& to = m_graph->layers[index].states[state];
+  NoteExit(from, to.machine, Info(index), notices);
+  layer = {.state = state, .entries = layer.entries + 1, .time = time, .over = over, .blended = over > 0 ? 0.0f : 1.0f};
+  NoteEnter(to, from.machine, Info(index), notices);
+}
+
+void AnimatorRun::LeaveAll(Notices& notices) const {
+  for (std::size_t i = 0; i < m_layers.size(); ++i) {
+    const int layer = static_cast<int>(i);
+    NoteExit(Present(layer), "", Info(layer), notices);
+  }
+}
+
+bool AnimatorRun::Holds(const AnimatorGraph::Condition& condition) const {
+  const float value = m_values[condition.parameter];
+  switch (condition.test) {
+    case AnimatorGraph::Test::Set: return value != 0;
+    case AnimatorGraph::Test::NotSet: return value == 0;
+    case AnimatorGraph::Test::Equals: return value == condition.value;
+    case AnimatorGraph::Test::Differs: return value != condition.value;
+    case AnimatorGraph::Test::Above: return value > condition.value;
+    case AnimatorGraph::Test::Below: return value < condition.value;
+  }
+  return false;
+}
+
+void AnimatorRun::TakeTransition(int index, Notices& notices) {
+  using Transition = AnimatorGraph::Transition;
+  const Layer& layer = m_layers[index];
+  const auto isOpen = [&](const Transition& transition) {
+    return layer.time >= transition.at &&
+           std::ranges::all_of(transition.when, [this](const auto& condition) { return Holds(condition); });
+  };
+  const auto take = [&](const Transition& transition) {
+    for (const AnimatorGraph::Condition& condition : transition.when) {
+      if (m_graph->parameters[condition.parameter].kind == ParameterKind::Trigger) m_values[condition.parameter] = 0;
+    }
+    Enter(index, transition.to, transition.over, 0, notices);
+  };
+  for (const Transition& transition : m_graph->layers[index].any) {
+    if ((transition.hasTrigger || transition.to != layer.state) && isOpen(transition)) return take(transition);
+  }
+  for (const Transition& transition : Present(index).go) {
+    if (isOpen(transition)) return take(transition);
+  }
+}
+
+// Returns the seconds of clip that have passed.
+float AnimatorRun::PassTime(Layer& layer, const AnimatorGraph::State& state, float length, float seconds) const {
+  if (layer.blended < 1) layer.blended = std::min(1.0f, layer.blended + std::abs(seconds) / layer.over);
+  const float passed = seconds * state.speed * (state.speedBy < 0 ? 1 : Read(state.speedBy));
+  layer.time = length > 0 ? layer.time + passed / length : 1;  // a state without clips has ended at once
+  return passed;
+}
+
+RootMotion AnimatorRun::Advance(float seconds, Notices& notices) {
+  RootMotion motion;
+  for (std::size_t i = 0; i < m_layers.size(); ++i) {
+    const int index = static_cast<int>(i);
+    TakeTransition(index, notices);
+    Layer& layer = m_layers[i];
+    const AnimatorGraph::State& state = Present(index);
+    layer.weights = Weights(state);
+    const double before = layer.time;
+    const float passed = PassTime(layer, state, Info(index, layer.weights).length, seconds);
+    const std::size_t strongest = std::ranges::max_element(layer.weights) - layer.weights.begin();
+    for (std::size_t k = 0; k < state.clips.size(); ++k) {
+      const AnimationClip* clip = ClipOf(state.clips[k]);
+      if (!clip) continue;
+      if (k == strongest) NoteCalls(*clip, before, layer.time, layer.isNew, notices);
+      if (i > 0) continue;
+      motion.by += Vec3(clip->move.x, 0, clip->move.y) * (layer.weights[k] * passed);
+      motion.degrees += clip->turn * layer.weights[k] * passed;
+    }
+    layer.isNew = false;
+  }
+  return motion;
+}
+
+}  // namespace engine

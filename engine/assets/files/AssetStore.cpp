@@ -1,0 +1,259 @@
+#include "engine/assets/files/AssetStore.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/assets/Asset.h"
+#include "engine/assets/documents/DocumentBuilder.h"
+#include "engine/assets/files/BuiltInFiles.h"
+#include "engine/core/Branch.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+
+namespace engine {
+
+namespace {
+
+using ToTemplate = Json (*)(std::string_view path, std::string_view text);
+using LoadAssets = std::vector<Tracked*> (*)(std::string_view path, std::string_view bytes);
+
+Json ParseDocument(std::string_view path, std::string_view text) {
+  std::optional<Json> json = ParseJson(text);
+  if (!json) Log::Error(std::string(path) + ": this is no JSON");
+  return json ? std::move(*json) : Json();
+}
+
+// By extension. Filled before main() by whoever owns a format.
+struct Formats {
+  std::map<std::string, ToTemplate, std::less<>> templates{{"prefab", ParseDocument}, {"scene", ParseDocument}};
+  std::map<std::string, LoadAssets, std::less<>> assets;
+  std::map<std::string, std::string, std::less<>> designerAssets;  // their types; those of .asset name them inside
+};
+Formats& AllFormats() {
+  static Formats& formats = *new Formats;
+  return formats;
+}
+
+template <class Map> auto FindFormat(const Map& formats, std::string_view extension) {
+  const auto found = formats.find(extension);
+  return found == formats.end() ? nullptr : found->second;
+}
+
+std::string_view ExtensionOf(std::string_view file) { return file.substr(file.rfind('.') + 1); }
+std::string_view WithoutExtension(std::string_view file) { return file.substr(0, file.rfind('.')); }
+
+// Second names of resources.
+struct Aliases {
+  std::map<std::string, std::string> aliases;
+  static void Fields(auto&& field) { field("aliases", &Aliases::aliases); }
+};
+struct BuiltInStore {
+  BuiltInStore() : store(std::make_unique<BuiltInFiles>()) {
+    const std::optional<std::string> project = ReadFile(Folders::Content() / "project.json");
+    if (project && !ReadJson<Aliases>(*project, names)) names = {};
+  }
+  AssetStore store;
+  Aliases names;
+};
+Global<BuiltInStore> builtIn;
+
+struct Packages {
+  std::vector<std::shared_ptr<AssetStore>> open, closed;
+};
+Global<Packages> packages;
+
+class NoFiles final : public AssetSource {
+ public:
+  std::vector<std::string> FilesAt(std::string_view) const override { return {}; }
+  std::vector<std::string> FilesBelow(std::string_view) const override { return {}; }
+  std::optional<std::string> Read(std::string_view) const override { return std::nullopt; }
+};
+
+std::string RealPath(std::string_view path) {
+  std::string real;
+  for (const char c : path) {
+    if (c != '/' || (!real.empty() && real.back() != '/')) real += c;
+  }
+  const auto alias = builtIn->names.aliases.find(real);
+  return alias == builtIn->names.aliases.end() ? real : alias->second;
+}
+
+std::vector<Tracked*> LoadText(std::string_view, std::string_view bytes) {
+  auto* asset = new TextAsset;
+  asset->text = bytes;
+  return {asset};
+}
+const AssetLoader textLoaders[] = {{"json", LoadText}, {"txt", LoadText}, {"csv", LoadText}};
+
+void End(Tracked& asset) {
+  if (auto* object = dynamic_cast<SceneObject*>(&asset)) {
+    Branch::Discard(*object);
+  } else {
+    delete &asset;
+  }
+}
+
+}  // namespace
+
+AssetLoader::AssetLoader(std::string_view extension, LoadAssets load) { AllFormats().assets.emplace(extension, load); }
+AssetFormat::AssetFormat(std::string_view extension, std::string_view registeredType) {
+  AllFormats().designerAssets.emplace(extension, registeredType);
+}
+DocumentFormat::DocumentFormat(std::string_view extension, ToTemplate toTemplate) {
+  AllFormats().templates.emplace(extension, toTemplate);
+}
+
+Tracked* LoadResource(std::string_view path, bool (*fits)(Tracked& loaded)) {
+  return AssetStore::BuiltIn().Load(RealPath(path), fits);
+}
+std::vector<Tracked*> LoadResources(std::string_view folder, bool (*fits)(Tracked& loaded)) {
+  return AssetStore::BuiltIn().LoadBelow(RealPath(folder), fits);
+}
+
+AssetStore& AssetStore::BuiltIn() { return builtIn->store; }
+
+void AssetStore::Open(std::shared_ptr<AssetStore> store) { packages->open.push_back(std::move(store)); }
+
+void AssetStore::Close() {
+  m_source = std::make_unique<NoFiles>();
+  if (!packages.Exists()) return;
+  const auto store = std::find_if(packages->open.begin(), packages->open.end(),
+                                  [this](const std::shared_ptr<AssetStore>& open) { return open.get() == this; });
+  if (store == packages->open.end()) return;
+  if (!m_loaded.empty()) packages->closed.push_back(*store);
+  packages->open.erase(store);
+}
+
+Tracked* AssetStore::Find(std::string_view path, const Fits& fits) {
+  const std::string real = RealPath(path);
+  if (Tracked* found = BuiltIn().Load(real, fits)) return found;
+  for (const auto& store : packages->open) {
+    if (Tracked* found = store->Load(real, fits)) return found;
+  }
+  return nullptr;
+}
+
+std::optional<Json> AssetStore::FindDocument(std::string_view path) {
+  const std::string real = RealPath(path);
+  if (std::optional<Json> document = BuiltIn().Document(real)) return document;
+  for (const auto& store : packages->open) {
+    if (std::optional<Json> document = store->Document(real)) return document;
+  }
+  return std::nullopt;
+}
+
+void EndAssets() {
+  if (builtIn.Exists()) builtIn->store.EndAll();
+  if (!packages.Exists()) return;
+  for (const auto* stores : {&packages->open, &packages->closed}) {
+    for (const std::shared_ptr<AssetStore>& store : *stores) store->EndAll();
+  }
+}
+
+void AssetStore::EndAll() {
+  for (const auto& [file, loaded] : std::exchange(m_loaded, {})) {
+    for (const Ref<Tracked>& asset : loaded) {
+      if (asset) End(*asset);
+    }
+  }
+}
+
+Tracked* AssetStore::Load(std::string_view path, const Fits& fits) {
+  for (const std::string& file : m_source->FilesAt(path)) {
+    for (const Ref<Tracked>& asset : Get(file)) {
+      if (asset && fits(*asset)) return asset.Get();
+    }
+  }
+  return nullptr;
+}
+
+std::vector<Tracked*> AssetStore::LoadBelow(std::string_view folder, const Fits& fits) {
+  std::vector<Tracked*> all;
+  for (const std::string& file : m_source->FilesBelow(folder)) {
+    for (const Ref<Tracked>& asset : Get(file)) {
+      if (asset && fits(*asset)) all.push_back(asset.Get());
+    }
+  }
+  return all;
+}
+
+std::optional<Json> AssetStore::Document(std::string_view path) const {
+  for (const std::string& file : m_source->FilesAt(path)) {
+    const ToTemplate toTemplate = FindFormat(AllFormats().templates, ExtensionOf(file));
+    const std::optional<std::string> text = toTemplate ? m_source->Read(file) : std::nullopt;
+    if (text) return toTemplate(WithoutExtension(file), *text);
+  }
+  return std::nullopt;
+}
+
+// An entry is there before its references are followed: assets may refer to each other.
+const AssetStore::Loaded& AssetStore::Get(const std::string& file) {
+  const auto [entry, isNew] = m_loaded.try_emplace(file);
+  Loaded& loaded = entry->second;
+  const bool isThere = std::any_of(loaded.begin(), loaded.end(), [](const Ref<Tracked>& asset) { return bool(asset); });
+  const bool wasDestroyed = !isThere && !loaded.empty();
+  if (!isNew && !wasDestroyed) return loaded;
+  loaded.clear();
+  LoadInto(loaded, file);
+  return loaded;
+}
+
+void AssetStore::LoadInto(Loaded& loaded, std::string_view file) {
+  const Formats& formats = AllFormats();
+  const std::string_view path = WithoutExtension(file), extension = ExtensionOf(file);
+  const ToTemplate toTemplate = FindFormat(formats.templates, extension);
+  const LoadAssets load = FindFormat(formats.assets, extension);
+  const auto designerAsset = formats.designerAssets.find(extension);
+  const bool hasOneAsset = designerAsset != formats.designerAssets.end();
+  if (!toTemplate && !load && !hasOneAsset && extension != "asset") return;
+
+  const std::optional<std::string> bytes = m_source->Read(file);
+  if (!bytes) return Log::Error(std::string(file) + " is damaged");
+  if (toTemplate) return LoadTemplate(path, toTemplate(path, *bytes), loaded);
+  if (hasOneAsset) return LoadDesignerAssets(path, {{designerAsset->second, ParseDocument(path, *bytes)}}, loaded);
+  if (!load) return LoadDesignerAssets(path, ParseDocument(path, *bytes), loaded);
+  for (Tracked* made : load(path, *bytes)) {
+    if (auto* asset = dynamic_cast<Asset*>(made)) NameAsset(*asset, path);
+    loaded.push_back(made);
+  }
+}
+
+void AssetStore::NameAsset(Asset& asset, std::string_view path) {
+  if (asset.name.empty()) asset.name = path.substr(path.rfind('/') + 1);
+  asset.path = path;
+}
+
+void AssetStore::LoadTemplate(std::string_view path, const Json& document, Loaded& into) {
+  if (!document.is_object()) return;
+  DocumentBuilder builder(path);
+  into.push_back(builder.Build(document, path.substr(path.rfind('/') + 1)));
+  builder.ResolveLinks();
+}
+
+// { "WeaponContainer": { "_damage": 20 } }
+void AssetStore::LoadDesignerAssets(std::string_view path, const Json& document, Loaded& into) {
+  std::vector<DocumentLink> links;
+  for (const auto& [typeName, fields] : document.items()) {
+    const std::string place = std::string(path) + ": " + typeName;
+    const TypeInfo* type = FindType(typeName);
+    auto* asset = type && type->make && !type->component ? dynamic_cast<Asset*>(type->make()) : nullptr;
+    if (!asset) {
+      if (!IsExpected(typeName)) Log::Error(place + " is no asset type");
+      continue;
+    }
+    NameAsset(*asset, path);
+    into.push_back(asset);
+    JsonReader reader(JsonReader::Mode::Document, place);
+    reader.Read(fields, dynamic_cast<void*>(asset), *type);
+    std::move(reader.links.begin(), reader.links.end(), std::back_inserter(links));
+  }
+  for (const DocumentLink& link : links) {
+    if (!link.path.empty() && !SetReferenceToAsset(link)) Log::Error(link.place + ": nothing fits " + link.path);
+  }
+  for (const Ref<Tracked>& asset : Loaded(into)) {
+    if (asset) static_cast<Asset&>(*asset).OnLoad();
+  }
+}
+
+}  // namespace engine

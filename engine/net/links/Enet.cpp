@@ -1,0 +1,62 @@
+#include "engine/net/links/Enet.h"
+
+#include <enet/time.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/net/Wire.h"
+
+namespace engine {
+
+namespace {
+
+constexpr enet_uint32 LongestWaitMs = 400;  // between two tries
+
+}  // namespace
+
+void StartEnet() {
+  static const bool isStarted = enet_initialize() == 0;
+  if (!isStarted) throw std::runtime_error("ENet can't be started");
+}
+
+ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
+  ENetHost* host = enet_host_create(listenAt, peers, EnetChannels, 0, 0);
+  if (!host) return nullptr;
+  host->maximumPacketSize = LargestPacket;
+  enet_host_compress_with_range_coder(host);  // what players send resembles what they sent before
+  return host;
+}
+
+void SendOverEnet(ENetPeer* peer, const Packet& packet) {
+  const enet_uint32 flags = packet.channel == Channel::Ordered
+                                ? ENET_PACKET_FLAG_RELIABLE
+                                : ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
+  ENetPacket* copy = enet_packet_create(packet.bytes.data(), packet.bytes.size(), flags);
+  if (enet_peer_send(peer, static_cast<enet_uint8>(packet.channel), copy) != 0) enet_packet_destroy(copy);
+}
+
+Packet TakeFromEnet(ENetEvent& event) {
+  const auto* bytes = reinterpret_cast<const char*>(event.packet->data);
+  Packet packet{event.channelID == 0 ? Channel::Ordered : Channel::Newest, {bytes, event.packet->dataLength}};
+  enet_packet_destroy(event.packet);
+  return packet;
+}
+
+void KeepFullRate(ENetPeer* peer) {
+  enet_peer_throttle_configure(peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+}
+
+void KeepTrying(ENetPeer* peer) {
+  const enet_uint32 longest = std::max<enet_uint32>(LongestWaitMs, 2 * peer->roundTripTime);
+  ENetList& unanswered = peer->sentReliableCommands;
+  for (auto at = enet_list_begin(&unanswered); at != enet_list_end(&unanswered); at = enet_list_next(at)) {
+    auto* command = reinterpret_cast<ENetOutgoingCommand*>(at);
+    if (command->roundTripTimeout <= longest) continue;
+    command->roundTripTimeout = longest;
+    const enet_uint32 next = command->sentTime + longest;
+    if (ENET_TIME_LESS(next, peer->nextTimeout)) peer->nextTimeout = next;
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,177 @@
+#include "engine/net/room/NetObjects.h"
+
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/net/Network.h"
+
+namespace engine {
+
+namespace {
+
+std::string NameOfPlayer(Actor actor) {
+  const auto player = Room::Current().Player(actor);
+  return "Player " + std::to_string(actor.number) + (player ? " (" + player->name + ")" : "");
+}
+
+Ref<Component> FindObserved(const SceneObject& object, const std::string& type) {
+  for (Component* component : object.Components()) {
+    if (NameOf(*component) == type) return component;
+  }
+  return nullptr;
+}
+
+Bytes WritePart(const SceneObject& object, const std::string& type) {
+  const auto component = FindObserved(object, type);
+  auto* state = dynamic_cast<NetState*>(component.Get());
+  if (!state) return {};
+  ByteWriter part;
+  Guarded(*component, "WriteState", [&] { state->WriteState(part); });
+  if (part.Written().size() <= LongestStatePart) return part.Written();
+  Log::Error("The state of " + type + " on " + object.name + " is too long to be sent");
+  return {};
+}
+
+}  // namespace
+
+NetObjects::NetObjects() {
+  Scenes::Loaded() += [this](const Scene&, LoadMode) { RegisterScenes(); };
+  RegisterScenes();
+}
+
+// Inactive ones too: a call may wake them.
+void NetObjects::RegisterScenes() {
+  for (const auto& object : Scenes::FindAll<NetObject>(Which::All)) {
+    if (object->netId > 0 && object->netId < IdsPerActor) {
+      object->m_rootId = 0;
+      Register(*object);
+    }
+  }
+}
+
+void NetObjects::EnterRoom() {
+  m_lastStates.clear();
+  std::erase_if(m_objects, [](const auto& entry) { return !entry.second || entry.first >= IdsPerActor; });
+  for (const auto& [id, object] : m_objects) object->m_owner = {};
+}
+
+Ref<NetObject> NetObjects::Find(int id) const {
+  const auto found = m_objects.find(id);
+  return found == m_objects.end() ? nullptr : found->second;
+}
+
+int NetObjects::NewId() {
+  const Actor me = Room::Current().Me().actor;
+  if (std::exchange(m_idsOf, me) != me) m_lastId = 0;
+  int id = 0;
+  do {
+    m_lastId = m_lastId % (IdsPerActor - 1) + 1;
+    id = me.number * IdsPerActor + m_lastId;
+  } while (Find(id));
+  return id;
+}
+
+Ref<SceneObject> NetObjects::FindTemplate(const std::string& name) const {
+  const Ref<SceneObject> found = findTemplate ? findTemplate(name) : nullptr;
+  if (found && found->Find<NetObject>()) return found;
+  Log::Error("There is no template \"" + name + "\" with a NetObject on its root");
+  return nullptr;
+}
+
+SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) {
+  const auto prepare = [&](SceneObject& copy) {
+    const auto objects = copy.FindAllInChildren<NetObject>(Which::All);
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+      NetObject& object = *objects[i];
+      object.netId = spawn.ids[i];
+      object.m_rootId = spawn.ids.front();
+      object.m_owner = spawn.owner;
+      object.m_data = spawn.data;
+      Register(object);
+    }
+  };
+  SceneObject& copy =
+      SceneObject::Copy(original, {.position = spawn.position, .rotation = spawn.rotation, .prepare = prepare});
+  for (const auto& component : copy.FindAll<Component>()) {
+    if (auto* created = dynamic_cast<NetCreated*>(component.Get())) {
+      Guarded(*component, "OnNetCreated", [&] { created->OnNetCreated(spawn.data); });
+    }
+  }
+  return copy;
+}
+
+void NetObjects::TakeSpawn(const NetValues& values, const Caller& sender) {
+  const auto wish = Match<std::vector<std::int32_t>, bool, std::string, Vec3, Quat, Bytes>(values);
+  const auto data = wish ? Unnest(std::get<5>(*wish)) : std::nullopt;
+  if (!data) return Log::Warning(NameOfPlayer(sender.player) + " created something that can't be read");
+  const auto& [ids, ofRoom, name, position, rotation, packed] = *wish;
+  const auto original = FindTemplate(name);
+  if (!original) return;
+  if (original->FindAllInChildren<NetObject>(Which::All).size() != ids.size()) {
+    return Log::Warning(NameOfPlayer(sender.player) + " has another \"" + name + "\" than we have");
+  }
+  Build(*original, {ids, ofRoom ? Actor{} : sender.player, name, position, rotation, *data});
+}
+
+// An object that isn't here may have ended with its scene, or a moment ago: that's no fault.
+void NetObjects::TakeDestroy(const NetValues& values) {
+  const auto wish = Match<std::int32_t>(values);
+  if (const auto object = wish ? Find(std::get<0>(*wish)) : nullptr) object->Object().Destroy();
+}
+
+void NetObjects::TakeOwner(const NetValues& values) {
+  const auto change = Match<std::int32_t, Actor>(values);
+  if (const auto object = change ? Find(std::get<0>(*change)) : nullptr) object->m_owner = std::get<1>(*change);
+}
+
+void NetObjects::TakeCall(const NetValues& values, const Caller& sender) {
+  const auto call = Match<std::int32_t, std::uint8_t, Actor, std::string, Bytes>(values);
+  const auto arguments = call ? Unnest(std::get<4>(*call)) : std::nullopt;
+  if (!arguments) return Log::Warning(NameOfPlayer(sender.player) + " sent a call that can't be read");
+  if (const auto object = Find(std::get<0>(*call))) object->CallHere(std::get<3>(*call), *arguments, sender);
+}
+
+void NetObjects::TakeStates(Actor sender, std::span<const std::uint8_t> bytes) {
+  const auto packet = ReadStates(bytes);
+  if (!packet) return Log::Warning(NameOfPlayer(sender) + " sent states that can't be read");
+  const auto [last, isFirst] = m_lastStates.try_emplace(sender, packet->number);
+  if (!isFirst && static_cast<std::int32_t>(packet->number - last->second) <= 0) return;
+  last->second = packet->number;
+  for (const ObjectState& state : packet->objects) {
+    if (const auto object = Find(state.id)) object->TakeState(sender, state);
+  }
+}
+
+void NetObjects::WriteStates(ByteWriter& to) {
+  std::erase_if(m_objects, [](const auto& entry) { return !entry.second; });
+  bool isFirst = true;
+  std::vector<Bytes> parts;
+  for (const auto& [id, object] : std::map(m_objects)) {  // a writer may create objects
+    if (!object || object->observed.empty() || !object->Object().IsActive()) continue;
+    if (!object->IsMine()) {
+      object->m_written = {};
+      continue;
+    }
+    if (std::exchange(isFirst, false)) to.Put(++m_stateNumber);
+    parts.clear();
+    for (const std::string& type : object->observed) parts.push_back(WritePart(object->Object(), type));
+    object->m_written.Write(id, parts, to);
+  }
+}
+
+void NetObject::TakeState(Actor sender, const ObjectState& state) {
+  const auto controller = Controller();
+  if (!controller || controller->actor != sender || IsMine() || state.parts.size() != observed.size()) return;
+  if (std::exchange(m_readFrom, sender) != sender) m_read.clear();
+  m_read.resize(observed.size());
+  for (std::size_t i = 0; i < observed.size(); ++i) {
+    if (state.parts[i]) m_read[i] = state.parts[i];
+    const auto component = m_read[i] ? FindObserved(Object(), observed[i]) : nullptr;
+    auto* reading = dynamic_cast<NetState*>(component.Get());
+    if (!reading) continue;
+    const Bytes bytes = *m_read[i];
+    ByteReader reader(bytes);
+    Guarded(*component, "ReadState", [&] { reading->ReadState(reader); });
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,263 @@
+#include <exception>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Guard.h"
+#include "engine/core/Log.h"
+#include "engine/net/Network.h"
+#include "engine/net/Room.h"
+
+// What comes from the room service.
+namespace engine {
+
+namespace {
+
+// Of DisconnectCause.
+constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
+
+// The scene that everybody in the room has open.
+constexpr auto LevelProperty = "level";
+
+// What a listener throws ends neither the others nor the events that must follow.
+template <class... A, class... B> void Tell(const Event<A...>& event, B&&... arguments) {
+  event.RaiseEach([&](const Delegate<A...>& listener) {
+    try {
+      listener(arguments...);
+    } catch (...) {
+      LogThrown(std::current_exception(), "Room");
+    }
+  });
+}
+
+}  // namespace
+
+void Room::Receive() {
+  m_former.clear();
+  if (!m_link) return;
+  m_clock.Step(Clock::RealNow());
+  if (std::exchange(m_haveIChanged, false)) Tell(PlayerChanged, m_me);
+  Collect();
+  while (!m_arrived.empty() && !IsLevelLoading()) {
+    const std::string packet = std::move(m_arrived.front());
+    m_arrived.pop_front();
+    Take(packet);
+  }
+  CheckLink();
+}
+
+// Clocks and states are for now or never; all else keeps its order, and waits while a level loads.
+void Room::Collect() {
+  while (m_link) {
+    auto packet = m_link->Receive();
+    if (!packet) return;
+    traffic.received += packet->bytes.size();
+    const std::string_view bytes = packet->bytes;
+    if (bytes.starts_with(static_cast<char>(Op::Clock))) {
+      const auto values = ReadValues(bytes.substr(1));
+      const auto clock = values ? Match<double, double>(*values) : std::nullopt;
+      if (clock) m_clock.Heard(std::get<0>(*clock), Clock::RealNow(), std::get<1>(*clock));
+    } else if (!bytes.starts_with(static_cast<char>(Op::State))) {
+      m_arrived.push_back(std::move(packet->bytes));
+    } else if (m_state == State::Inside && !IsLevelLoading()) {
+      TakeStates(bytes.substr(1));
+    }
+  }
+}
+
+void Room::TakeStates(std::string_view body) {
+  constexpr std::size_t senderSize = 1 + sizeof(Actor);
+  const auto values = ReadValues(body.substr(0, senderSize));
+  const auto sender = values ? Match<Actor>(*values) : std::nullopt;
+  if (!sender) return;
+  body.remove_prefix(senderSize);
+  Network::Current().objects.TakeStates(std::get<0>(*sender),
+                                        {reinterpret_cast<const std::uint8_t*>(body.data()), body.size()});
+}
+
+void Room::CheckLink() {
+  if (!m_link || m_link->Now() < Link::State::Ended) return;
+  const bool wasConnecting = m_state == State::Connecting;
+  const bool isBroken = m_link->Now() == Link::State::Broken;
+  GoOffline();
+  if (wasConnecting) {
+    Tell(ConnectFailed, ExceptionOnConnect);
+  } else {
+    Tell(Lost, isBroken ? Exception : TimeoutDisconnect);
+  }
+}
+
+void Room::GoOffline() {
+  m_link.reset();
+  m_arrived.clear();
+  m_waiting.clear();
+  ForgetRoom();
+  m_state = State::Offline;
+}
+
+void Room::ForgetRoom() {
+  m_name.clear();
+  m_settings = {};
+  m_master = {};
+  for (auto& [actor, player] : std::exchange(m_others, {})) {
+    player->Forget();
+    m_former.push_back(std::move(player));
+  }
+  m_haveIChanged = false;
+}
+
+void Room::Take(const std::string& packet) {
+  const auto values = packet.empty() ? std::nullopt : ReadValues(std::string_view(packet).substr(1));
+  if (!values) {
+    Log::Warning("The room service sent a packet that can't be read");
+    GoOffline();
+    return Tell(Lost, Exception);
+  }
+  const auto op = static_cast<Op>(packet.front());
+  switch (op) {
+    case Op::Welcome: return TakeWelcome(*values);
+    case Op::Refused: return TakeRefusal(*values);
+    case Op::Entered: return TakeEntered(*values);
+    case Op::Player: return TakePlayer(*values);
+    case Op::Leave:
+      if (m_state != State::Leaving) return;
+      ForgetRoom();
+      m_state = State::Lounge;
+      return Tell(CameToLounge);
+    case Op::Master: return TakeMaster(*values);
+    case Op::Gone: return TakeGone(*values);
+    default:
+      if (m_state == State::Inside) TakeFromRoom(op, *values);
+  }
+}
+
+// What passed the server bears its stamp: who sent it, when, and what it was then.
+void Room::TakeFromRoom(Op op, const NetValues& values) {
+  const auto stamp =
+      values.size() < 3 ? std::nullopt : Match<Actor, double, std::uint8_t>({values.begin(), values.begin() + 3});
+  if (!stamp) return Log::Warning("The room service sent a packet without a stamp");
+  const auto& [actor, time, rights] = *stamp;
+  const Caller sender{actor, time, (rights & Stamp::Controller) != 0, (rights & Stamp::Master) != 0};
+  const NetValues content(values.begin() + 3, values.end());
+  NetObjects& objects = Network::Current().objects;
+  switch (op) {
+    case Op::Room: return TakeSettings(content);
+    case Op::Event: return TakeEvent(content, actor);
+    case Op::Spawn: return objects.TakeSpawn(content, sender);
+    case Op::Destroy: return objects.TakeDestroy(content);
+    case Op::Owner: return objects.TakeOwner(content);
+    case Op::Call: return objects.TakeCall(content, sender);
+    default: return;
+  }
+}
+
+void Room::TakeWelcome(const NetValues& values) {
+  const auto welcome = Match<std::string, double>(values);
+  if (!welcome || m_state != State::Connecting) return;
+  m_me.userId = std::get<0>(*welcome);
+  m_clock.Start(Clock::RealNow(), std::get<1>(*welcome));
+  m_state = State::Lounge;
+  Tell(Connected);
+  if (m_state == State::Lounge) Tell(CameToLounge);
+}
+
+void Room::TakeRefusal(const NetValues& values) {
+  const auto refusal = Match<std::uint8_t, std::string>(values);
+  if (!refusal || m_state != State::Entering) return;
+  ForgetRoom();
+  m_state = State::Lounge;
+  const auto how = static_cast<engine::Enter>(std::get<0>(*refusal));
+  Log::Info("The room can't be entered: " + std::get<1>(*refusal));
+  Tell(how == Enter::Create ? CreateFailed : how == Enter::Random ? RandomJoinFailed : JoinFailed);
+}
+
+void Room::TakeEntered(const NetValues& values) {
+  const auto entered = Match<std::string, Actor, Actor, std::uint8_t, bool, bool, Bytes>(values);
+  const auto properties = entered ? UnnestProperties(std::get<6>(*entered)) : std::nullopt;
+  if (!properties || m_state != State::Entering) return;
+  std::uint8_t most = 0;
+  std::tie(m_name, m_me.actor, m_master, most, m_settings.open, m_settings.visible, std::ignore) = *entered;
+  m_settings.most = most;
+  m_settings.properties = *properties;
+  m_state = State::Inside;
+  Network::Current().objects.EnterRoom();
+  Tell(Entered);
+  if (m_state == State::Inside) FollowLevel();
+}
+
+void Room::TakePlayer(const NetValues& values) {
+  const auto news = Match<Actor, std::string, std::string, Bytes>(values);
+  const auto properties = news ? UnnestProperties(std::get<3>(*news)) : std::nullopt;
+  if (!properties || (m_state != State::Entering && m_state != State::Inside)) return;
+  const auto& [actor, userId, name, packed] = *news;
+  if (userId == m_me.userId) return;
+  auto& player = m_others[actor];
+  const bool isNew = !player;
+  if (isNew) player = std::make_unique<RoomPlayer>();
+  player->actor = actor;
+  player->userId = userId;
+  player->name = name;
+  Change(player->properties, *properties);
+  if (m_state == State::Inside) Tell(isNew ? PlayerEntered : PlayerChanged, *player);
+}
+
+void Room::TakeMaster(const NetValues& values) {
+  const auto master = Match<Actor>(values);
+  if (!master || m_state != State::Inside) return;
+  m_master = std::get<0>(*master);
+  if (const auto player = Master()) Tell(MasterSwitched, *player);
+}
+
+void Room::TakeGone(const NetValues& values) {
+  const auto gone = Match<Actor>(values);
+  if (!gone || m_state != State::Inside) return;
+  // Out of the list first: who asks for the players in PlayerLeft gets those who are left.
+  const auto player = m_others.extract(std::get<0>(*gone));
+  if (!player.empty()) Tell(PlayerLeft, *player.mapped());
+}
+
+void Room::TakeSettings(const NetValues& values) {
+  const auto change = Match<Bytes, bool, bool>(values);
+  const auto properties = change ? UnnestProperties(std::get<0>(*change)) : std::nullopt;
+  if (!properties) return;
+  std::tie(std::ignore, m_settings.open, m_settings.visible) = *change;
+  Change(m_settings.properties, *properties);
+  if (properties->contains(LevelProperty)) FollowLevel();
+}
+
+void Room::TakeEvent(const NetValues& values, Actor sender) {
+  const auto event = Match<std::int32_t, std::uint8_t, Actor, std::uint8_t, Bytes>(values);
+  const auto content = event ? Unnest(std::get<4>(*event)) : std::nullopt;
+  if (!content) return Log::Warning("Player " + std::to_string(sender.number) + " sent an event that can't be read");
+  Tell(Raised, std::get<3>(*event), *content, sender);
+}
+
+std::shared_ptr<SceneLoad> Room::LoadLevel(std::string_view scene) {
+  const auto load = StartLevel(std::string(scene));
+  if (load && followLevel) SetProperties({{LevelProperty, std::string(scene)}});
+  return load;
+}
+
+void Room::FollowLevel() {
+  const auto level = m_settings.properties.Get<std::string>(LevelProperty);
+  if (!followLevel || level.empty()) return;
+  if (IsLevelLoading() ? m_levelName != level : Scenes::Active().name != level) {
+    StartLevel(level);
+  } else {
+    Tell(LevelLoading, IsLevelLoading() ? m_level.lock() : nullptr);
+  }
+}
+
+std::shared_ptr<SceneLoad> Room::StartLevel(const std::string& scene) {
+  auto load = Scenes::LoadAsync(scene);
+  m_level = load;
+  m_levelName = scene;
+  Tell(LevelLoading, load);
+  return load;
+}
+
+// A load that nobody keeps any more has failed or was given up.
+bool Room::IsLevelLoading() const {
+  const auto load = m_level.lock();
+  return load && !load->done;
+}
+
+}  // namespace engine

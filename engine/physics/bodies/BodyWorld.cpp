@@ -1,0 +1,170 @@
+#include "engine/physics/bodies/BodyWorld.h"
+
+#include <unordered_map>
+
+#include "engine/physics/bodies/RigidBody.h"
+#include "engine/physics/bodies/Surroundings.h"
+
+namespace engine {
+namespace {
+
+constexpr float ContactDistance = 0.01f;
+
+// Tried with 100 ragdolls thrown about: all lie still within 5 seconds, and no joint gapes by a centimetre.
+constexpr int SolverIterations = 30;
+constexpr float GapHardness = 0.4f;      // share of a gap that is closed in each step
+constexpr float LimitHardness = 0.05f;   // likewise of a bend too far
+constexpr float JointFriction = 2;       // newton metres
+constexpr float LimbSleepSpeed = 1;      // metres a second
+constexpr float LimbSleepTurnSpeed = 6;  // radians a second
+
+int DepthOf(const SceneObject& object) {
+  int depth = 0;
+  for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) ++depth;
+  return depth;
+}
+
+}  // namespace
+
+// A Joint as Bullet has it, while both its bodies are there and one is simulated.
+struct BodyWorld::Tie {
+  Joint& joint;
+  const RigidBody *own = nullptr, *other = nullptr;
+  std::unique_ptr<btGeneric6DofSpring2Constraint> constraint = nullptr;
+};
+
+BodyWorld::BodyWorld()
+    : m_bullet(std::make_unique<BulletWorld>()), m_surroundings(std::make_unique<Surroundings>(*m_bullet)) {
+  m_bullet->world.getSolverInfo().m_numIterations = SolverIterations;
+  m_bullet->world.getSolverInfo().m_erp = GapHardness;
+}
+
+BodyWorld::~BodyWorld() = default;
+
+void BodyWorld::Add(Body& body) { m_rigids.push_back(std::make_unique<RigidBody>(body, *m_bullet)); }
+
+void BodyWorld::Remove(Body& body) {
+  const RigidBody* gone = Find(&body);
+  if (!gone) return;
+  LoosenAll(*gone);
+  std::erase_if(m_rigids, [&](const auto& rigid) { return rigid.get() == gone; });
+}
+
+void BodyWorld::Add(Joint& joint) { m_ties.push_back(std::make_unique<Tie>(Tie{joint})); }
+
+void BodyWorld::Remove(Joint& joint) {
+  std::erase_if(m_ties, [&](const auto& tie) {
+    if (&tie->joint != &joint) return false;
+    Loosen(*tie);
+    return true;
+  });
+}
+
+std::vector<TouchingPair> BodyWorld::Step(const Space& space, float seconds) {
+  if (std::ranges::all_of(m_rigids, [](const auto& rigid) { return rigid->Owner().kinematic; })) {
+    for (auto& rigid : m_rigids) rigid->ForgetMotion();
+    return {};
+  }
+  FollowColliders(space);
+  for (auto& rigid : m_rigids) {
+    if (rigid->IsOutdated()) {
+      LoosenAll(*rigid);
+      rigid->Dismantle();
+      rigid->Build();
+    }
+    rigid->TakeChanges();
+  }
+  for (auto& tie : m_ties)
+    if (!tie->constraint) Fasten(*tie);
+  m_bullet->world.stepSimulation(seconds, 0);
+  PlaceObjects();
+  return Contacts();
+}
+
+void BodyWorld::FollowColliders(const Space& space) {
+  std::unordered_map<const Body*, RigidBody*> simulated;
+  for (auto& rigid : m_rigids) {
+    rigid->parts.clear();
+    if (!rigid->Owner().kinematic) simulated[&rigid->Owner()] = rigid.get();
+  }
+  for (const Space::Place& place : space.Places()) {
+    if (!place.collider || place.collider->trigger) continue;
+    const auto owner = simulated.find(place.body);
+    if (owner == simulated.end()) {
+      m_surroundings->Follow(place);
+    } else if (place.shape.IsRound() || place.shape.IsBox()) {
+      owner->second->parts.push_back(&place);
+    }
+  }
+  m_surroundings->RemoveOthers();
+}
+
+RigidBody* BodyWorld::Find(const Body* body) const {
+  const auto found = std::ranges::find_if(m_rigids, [&](const auto& rigid) { return &rigid->Owner() == body; });
+  return found == m_rigids.end() ? nullptr : found->get();
+}
+
+void BodyWorld::Fasten(Tie& tie) {
+  const Joint& joint = tie.joint;
+  const RigidBody *own = Find(joint.Object().Find<Body>().Get()), *other = Find(joint.to.Get());
+  if (!own || !other || own == other || !(own->IsSimulated() || other->IsSimulated())) return;
+  const btQuaternion along = shortestArcQuat({1, 0, 0}, ToBullet(Normalized(joint.axis)));
+  const btTransform here(along, ToBullet(joint.anchor * joint.Object().Scale()));
+  const btTransform rest(ToBullet(joint.m_restRotation), ToBullet(joint.m_restPosition));
+  auto constraint = std::make_unique<btGeneric6DofSpring2Constraint>(
+      *other->Object(), *own->Object(), other->ToCentre().inverse() * rest * here, own->ToCentre().inverse() * here);
+  constexpr float mostSwing = 89;  // Bullet can't tell more from less
+  const Vec3 most = glm::radians(Vec3(joint.twist, std::min(joint.swing, mostSwing), joint.sideSwing));
+  constraint->setAngularLowerLimit(ToBullet(-most));
+  constraint->setAngularUpperLimit(ToBullet(most));
+  for (int axis = 3; axis < 6; ++axis) {
+    constraint->enableMotor(axis, true);  // which only brakes
+    constraint->setMaxMotorForce(axis, JointFriction);
+    constraint->setParam(BT_CONSTRAINT_STOP_ERP, LimitHardness, axis);
+  }
+  for (const RigidBody* limb : {own, other}) limb->Object()->setSleepingThresholds(LimbSleepSpeed, LimbSleepTurnSpeed);
+  m_bullet->world.addConstraint(constraint.get(), true);
+  tie.own = own;
+  tie.other = other;
+  tie.constraint = std::move(constraint);
+}
+
+void BodyWorld::Loosen(Tie& tie) {
+  if (tie.constraint) m_bullet->world.removeConstraint(tie.constraint.get());
+  tie.constraint.reset();
+}
+
+void BodyWorld::LoosenAll(const RigidBody& rigid) {
+  for (auto& tie : m_ties)
+    if (tie->own == &rigid || tie->other == &rigid) Loosen(*tie);
+}
+
+void BodyWorld::PlaceObjects() {
+  std::vector<std::pair<int, RigidBody*>> moved;
+  for (auto& rigid : m_rigids) {
+    if (!rigid->IsSimulated()) continue;
+    rigid->GiveMotion();
+    if (rigid->Object()->isActive()) moved.emplace_back(DepthOf(rigid->Owner().Object()), rigid.get());
+  }
+  std::ranges::stable_sort(moved, {}, &std::pair<int, RigidBody*>::first);  // parents carry their children along
+  for (auto& [depth, rigid] : moved) rigid->PlaceObject();
+  for (auto& rigid : m_rigids) rigid->RememberPose();
+}
+
+std::vector<TouchingPair> BodyWorld::Contacts() const {
+  std::vector<TouchingPair> contacts;
+  BulletDispatcher& dispatcher = m_bullet->dispatcher;
+  for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+    const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+    const btCollisionObject &one = *manifold.getBody0(), &other = *manifold.getBody1();
+    if (!dispatcher.needsResponse(&one, &other)) continue;
+    for (int k = 0; k < manifold.getNumContacts(); ++k) {
+      const btManifoldPoint& point = manifold.getContactPoint(k);
+      if (point.getDistance() > ContactDistance) continue;
+      contacts.emplace_back(*Solid::Of(one).Part(point.m_index0), *Solid::Of(other).Part(point.m_index1));
+    }
+  }
+  return contacts;
+}
+
+}  // namespace engine

@@ -1,0 +1,29 @@
+#pragma once
+#include <btBulletDynamicsCommon.h>
+
+#include <memory>
+
+#include "engine/physics/space/Shape.h"
+
+// Only for the sources that simulate bodies.
+namespace engine {
+
+inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
+inline btQuaternion ToBullet(Quat q) { return {q.x, q.y, q.z, q.w}; }
+inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+inline Quat FromBullet(const btQuaternion& q) { return {q.w(), q.x(), q.y(), q.z()}; }
+
+struct BulletShape {
+  std::unique_ptr<btCollisionShape> shape;
+  btTransform pose = btTransform::getIdentity();  // in the world
+  Vec3 size{0};                                   // zero: its triangles stand in the world
+};
+
+// One's shape may be used for the other.
+bool HaveSameSize(const BulletShape& a, const BulletShape& b);
+
+// A mesh gives its triangles as they stand in the world: it can't be a part of a simulated body. The surface must live
+// as long as the result.
+BulletShape ToBullet(const Shape& shape);
+
+}  // namespace engine

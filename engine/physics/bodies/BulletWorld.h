@@ -1,0 +1,48 @@
+#pragma once
+#include <vector>
+
+#include "engine/physics/bodies/BulletShapes.h"
+#include "engine/physics/space/Space.h"
+
+// Only for the sources that simulate bodies.
+namespace engine {
+
+// What an object of Bullet's stands for: one collider of the surroundings, or those of a body.
+struct Solid {
+  std::vector<const Space::Place*> parts;  // valid within a step
+
+  const Space::Place* Part(int index) const {
+    return parts.empty() ? nullptr : parts[index > 0 && index < std::ssize(parts) ? index : 0];
+  }
+  static const Solid& Of(const btCollisionObject& object) {
+    return *static_cast<const Solid*>(object.getUserPointer());
+  }
+};
+
+// Asks who may meet in each step: layers and bodies may change that at any time.
+class BulletDispatcher : public btCollisionDispatcher {
+ public:
+  using btCollisionDispatcher::btCollisionDispatcher;
+  bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
+    return btCollisionDispatcher::needsCollision(a, b) && MayMeet(*a, *b);
+  }
+  bool needsResponse(const btCollisionObject* a, const btCollisionObject* b) override {
+    return btCollisionDispatcher::needsResponse(a, b) && MayMeet(*a, *b);
+  }
+
+ private:
+  static bool MayMeet(const btCollisionObject& a, const btCollisionObject& b) {
+    const Space::Place *one = Solid::Of(a).Part(0), *other = Solid::Of(b).Part(0);
+    return one && other && Space::CanMeet(*one, *other);
+  }
+};
+
+struct BulletWorld {
+  btDefaultCollisionConfiguration configuration;
+  BulletDispatcher dispatcher{&configuration};
+  btDbvtBroadphase broadphase;
+  btSequentialImpulseConstraintSolver solver;
+  btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+};
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+#include "engine/physics/bodies/RigidBody.h"
+
+namespace engine {
+namespace {
+
+constexpr float RollingFriction = 0.01f;
+
+}  // namespace
+
+btTransform PoseOf(const SceneObject& object) {
+  return btTransform(ToBullet(object.Rotation()), ToBullet(object.Position()));
+}
+
+RigidBody::Plan::Plan(const RigidBody& rigid)
+    : mass(std::max(Body::LeastMass, rigid.m_body.mass)), isSimulated(!rigid.m_body.kinematic) {
+  for (const Space::Place* part : rigid.parts)
+    parts.push_back({part->collider->Id(), glm::ivec3(glm::round(part->shape.Size() * 1000.0f))});
+}
+
+// A single shape stays bare: Bullet sweeps only those, and what is thrown must not pass a wall.
+btCollisionShape& RigidBody::Assemble() {
+  const btTransform pose = PoseOf(m_body.Object());
+  m_shapes.clear();
+  for (const Space::Place* part : parts) m_shapes.push_back(ToBullet(part->shape));
+  if (m_shapes.empty()) m_shapes.push_back({std::make_unique<btSphereShape>(0.1f), pose});
+  if (m_shapes.size() == 1) {
+    m_toCentre = pose.inverse() * m_shapes[0].pose;
+    return *m_shapes[0].shape;
+  }
+  btVector3 centre(0, 0, 0);
+  float volume = 0;
+  for (const Space::Place* part : parts) {
+    const Bounds& bounds = part->shape.WorldBounds();
+    const Vec3 size = bounds.max - bounds.min;
+    const float partVolume = size.x * size.y * size.z;
+    centre += ToBullet((bounds.min + size * 0.5f) * partVolume);
+    volume += partVolume;
+  }
+  m_toCentre = btTransform(btQuaternion::getIdentity(), pose.inverse() * (centre / volume));
+  m_compound = std::make_unique<btCompoundShape>();
+  for (const BulletShape& shape : m_shapes)
+    m_compound->addChildShape((pose * m_toCentre).inverse() * shape.pose, shape.shape.get());
+  return *m_compound;
+}
+
+void RigidBody::Build() {
+  m_plan = Plan(*this);
+  btCollisionShape& shape = Assemble();
+  btVector3 inertia(0, 0, 0);
+  if (m_plan.isSimulated) shape.calculateLocalInertia(m_plan.mass, inertia);
+  m_object = std::make_unique<btRigidBody>(m_plan.isSimulated ? m_plan.mass : 0, nullptr, &shape, inertia);
+  m_object->setUserPointer(static_cast<Solid*>(this));
+  m_object->setFlags(BT_DISABLE_WORLD_GRAVITY);
+  m_object->setRollingFriction(RollingFriction);
+  m_object->setSpinningFriction(RollingFriction);
+  m_poseVersion = m_body.Object().PoseVersion() - 1;
+  if (m_plan.isSimulated) {
+    if (!parts.empty()) Sweep();
+    m_bullet.world.addRigidBody(m_object.get());
+  } else {  // only there for joints: its colliders belong to the surroundings
+    m_object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+    m_bullet.world.addRigidBody(m_object.get(), 0, 0);
+  }
+}
+
+// When it moves far in a step, a ball in it looks what is in its way.
+void RigidBody::Sweep() {
+  float thinnest = std::numeric_limits<float>::infinity();
+  for (const Space::Place* part : parts) {
+    const Vec3 size = part->shape.Size();
+    thinnest = std::min(thinnest, part->shape.IsRound() ? size.x : std::min({size.x, size.y, size.z}) / 2);
+  }
+  m_object->setCcdSweptSphereRadius(0.75f * thinnest);
+  m_object->setCcdMotionThreshold(0.5f * thinnest);
+}
+
+void RigidBody::Dismantle() {
+  if (m_object) m_bullet.world.removeRigidBody(m_object.get());
+  m_object.reset();
+}
+
+void RigidBody::TakeChanges() {
+  if (m_poseVersion != m_body.Object().PoseVersion()) {
+    m_object->setWorldTransform(PoseOf(m_body.Object()) * m_toCentre);
+    m_object->setInterpolationWorldTransform(m_object->getWorldTransform());
+    m_object->activate();
+  }
+  if (!IsSimulated()) return ForgetMotion();
+  m_object->setDamping(m_body.drag, m_body.turnDrag);
+  m_object->setFriction(m_body.friction);
+  m_object->setRestitution(m_body.bounce);
+  const btVector3 gravity = m_body.useGravity ? ToBullet(Physics::Gravity()) : btVector3(0, 0, 0);
+  if (gravity != m_object->getGravity()) m_object->activate();
+  m_object->setGravity(gravity);
+  const Body::Motion& motion = m_body.m_motion;
+  if (!motion.isNew) return;
+  m_object->activate();
+  m_object->setLinearVelocity(ToBullet(motion.velocity));
+  m_object->setAngularVelocity(ToBullet(motion.turn));
+  m_object->applyCentralForce(ToBullet(motion.force));
+  m_object->applyTorqueImpulse(ToBullet(motion.turnImpulse));
+}
+
+void RigidBody::GiveMotion() {
+  m_body.m_motion = {.velocity = FromBullet(m_object->getLinearVelocity()),
+                     .turn = FromBullet(m_object->getAngularVelocity()),
+                     .isNew = false};
+}
+
+void RigidBody::PlaceObject() {
+  const btTransform pose = m_object->getWorldTransform() * m_toCentre.inverse();
+  m_body.Object().SetPosition(FromBullet(pose.getOrigin()));
+  m_body.Object().SetRotation(FromBullet(pose.getRotation()));
+}
+
+void RigidBody::RememberPose() {
+  m_body.Object().ToWorld();  // from here on a change gives another version
+  m_poseVersion = m_body.Object().PoseVersion();
+}
+
+}  // namespace engine

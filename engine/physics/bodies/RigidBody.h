@@ -1,0 +1,61 @@
+#pragma once
+#include <memory>
+
+#include "engine/physics/Body.h"
+#include "engine/physics/bodies/BulletWorld.h"
+
+namespace engine {
+
+// A Body as Bullet has it.
+class RigidBody : public Solid {
+ public:
+  RigidBody(Body& body, BulletWorld& bullet) : m_body(body), m_bullet(bullet) {}
+  ~RigidBody() { Dismantle(); }
+
+  Body& Owner() const { return m_body; }
+  bool IsSimulated() const { return m_plan.isSimulated; }
+  btRigidBody* Object() const { return m_object.get(); }
+  const btTransform& ToCentre() const { return m_toCentre; }
+
+  // Its parts are there, but the body was built from others, or with another size or mass.
+  bool IsOutdated() const { return !m_object || !(m_plan == Plan(*this)); }
+  void Build();
+  void Dismantle();
+
+  // Before a simulation: what code has done to the body. After it: what has become of it.
+  void TakeChanges();
+  void GiveMotion();
+  void PlaceObject();
+  void RememberPose();
+  void ForgetMotion() { m_body.m_motion = {}; }
+
+ private:
+  struct Plan {
+    Plan() = default;
+    explicit Plan(const RigidBody& rigid);
+    struct Part {
+      std::uint32_t collider;
+      glm::ivec3 size;  // in millimetres
+      friend bool operator==(const Part&, const Part&) = default;
+    };
+    std::vector<Part> parts;
+    float mass = 0;
+    bool isSimulated = false;
+    friend bool operator==(const Plan&, const Plan&) = default;
+  };
+  btCollisionShape& Assemble();
+  void Sweep();
+
+  Body& m_body;
+  BulletWorld& m_bullet;
+  Plan m_plan;
+  std::vector<BulletShape> m_shapes;
+  std::unique_ptr<btCompoundShape> m_compound;          // of several shapes
+  btTransform m_toCentre = btTransform::getIdentity();  // of mass, from the object's pose
+  std::unique_ptr<btRigidBody> m_object;
+  std::uint32_t m_poseVersion = 0;
+};
+
+btTransform PoseOf(const SceneObject& object);
+
+}  // namespace engine

@@ -1,0 +1,49 @@
+#pragma once
+#include <array>
+#include <string_view>
+#include <vector>
+
+#include "engine/render/drawing/RenderWorld.h"
+
+namespace engine {
+
+// One thing to draw: a shape, how it is lit, and the material that is asked for a shader's pass.
+struct DrawItem {
+  const Material* material = nullptr;
+  const ShaderValues* block = nullptr;
+  const std::array<Vec4, 3>* ambient = nullptr;
+  const Mesh* mesh = nullptr;  // none of these: the whole picture
+  const UiDrawing* canvas = nullptr;
+  const MeshMemory* corners = nullptr;
+  int first = 0, count = 0;  // of the corners
+  bool needsDepth = false;   // is hidden by what stands before it, whatever its pass says
+  Mat4 toWorld{1};
+  int queue = 0;
+  float order = 0;
+};
+
+// What a camera draws with some passes, in the order in which it does.
+class DrawList {
+ public:
+  // Canvases in the world are drawn along with this pass.
+  static constexpr std::string_view CanvasPass = "SRPDefaultUnlit";
+
+  DrawList(const Camera&, const DrawSettings&);
+  // And what is drawn in this frame only, and the canvases.
+  std::vector<DrawItem> Of(const std::vector<Renderer*>&);
+
+ private:
+  bool IsOn(int layer) const { return m_layers >> layer & 1; }
+  bool Wants(const Material&) const;
+  void Add(Renderer&);
+  void Add(const RenderWorld::Once&);
+  void AddCanvases();
+
+  const Camera& m_camera;
+  const DrawSettings& m_settings;
+  const Vec3 m_eye;
+  const std::uint32_t m_layers;
+  std::vector<DrawItem> m_items;
+};
+
+}  // namespace engine

@@ -1,0 +1,86 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Light.h"
+#include "engine/render/Pipeline.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+
+struct UiDrawing;
+struct DrawItem;
+struct MeshMemory;
+
+// The six sides of what a view sees.
+struct ViewSides {
+  explicit ViewSides(const Mat4& viewProjection);
+  bool Sees(const Bounds&) const;
+  bool Sees(Vec3 center, float radius) const;
+  std::array<Vec4, 6> planes;
+};
+
+// Whatever can be seen, and the state of the frame being drawn.
+class RenderWorld {
+ public:
+  static RenderWorld& Current();
+  RenderWorld();
+  ~RenderWorld();
+
+  // All in the order of enabling.
+  std::vector<Camera*> cameras;
+  std::vector<Renderer*> renderers;
+  std::vector<Light*> lights;
+  std::vector<LodGroup*> lodGroups;
+
+  struct Once {
+    Ref<Mesh> mesh;
+    Mat4 toWorld;
+    Ref<Material> material;
+    int layer;
+  };
+  std::vector<Once> once;
+
+  void Draw(std::vector<Ref<Camera>> cameras);
+  bool IsDrawing() const { return m_isDrawing; }
+  std::uint64_t Number() const { return m_number; }  // of the current drawing; poses are read once for each
+  Texture& Screen();                                 // as large as the device's
+
+  Material& TransparentMaterial();    // unlit, for effects that bring none
+  const Material& DefaultMaterial();  // for whatever else has none
+
+  // Temporaries by the id of their name.
+  std::map<int, Ref<Texture>> temporaries;
+  void EndTemporary(int name);
+
+  std::vector<Renderer*> Seen(const CullingSettings&);
+  std::vector<Renderer*> Casters(const CullingSettings&, const Light&) const;
+
+  Mat4 viewProjection{1};
+  void SetView(const Mat4& view, const Mat4& projection);
+  void DrawItems(const std::vector<DrawItem>&, std::span<const std::string_view> passes);
+  void DrawPass(const DrawItem&, int pass);
+
+ private:
+  void DrawFrame();
+  void DrawOverlay();
+  void DrawCanvas(const UiDrawing&, const Mat4& toWorld, bool isInWorld);
+  void HideLevels(const CullingSettings&);
+  void TellVisibility();
+  RenderPipeline& Pipeline();
+  Material& OwnMaterial(const std::string& shader);
+
+  bool m_isDrawing = false, m_isMirrored = false;
+  std::uint64_t m_number = 0;
+  std::uint32_t m_culling = 0;
+  Ref<Texture> m_screen;
+  std::map<std::string, Ref<Material>> m_ownMaterials;  // by shader
+  std::unique_ptr<MeshMemory> m_canvas;
+  std::unique_ptr<RenderPipeline> m_pipeline;
+  Ref<RenderPipelineAsset> m_pipelineFrom;
+};
+
+}  // namespace engine

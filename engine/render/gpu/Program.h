@@ -1,0 +1,52 @@
+#pragma once
+#include <vector>
+
+#include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/Shader.h"
+
+namespace engine {
+
+// Where a value is sought: first in a renderer's block, then in its material, then among the globals.
+struct ValueSources {
+  const ShaderValues *block, *material, *globals;
+
+  const ShaderValue* Find(ShaderName name) const {
+    for (const ShaderValues* values : {block, material, globals}) {
+      if (const ShaderValue* found = values ? values->Find(name) : nullptr) return found;
+    }
+    return nullptr;
+  }
+};
+
+// A shader's pass, compiled with one set of keywords.
+struct Program {
+  struct Uniform {
+    const ShaderProperty* property;
+    GLint place;
+    GLenum type;
+    GLint count;
+    int unit;  // of a texture
+  };
+
+  // On failure `log` says why, and the program is empty.
+  Program(const std::string& vertexText, const std::string& fragmentText, const Shader&, std::string& log);
+  Program(const Program&) = delete;
+  ~Program();
+
+  void Use(const ValueSources&) const;  // uploads what changed since this program was last used
+
+  GLuint id = 0;
+  std::vector<Uniform> uniforms;
+  GLint model = -1, ambient = -1, custom = -1;  // what differs for each object; the drawing sets them
+
+ private:
+  void FindUniforms(const Shader&);
+
+  struct Stamps {
+    std::uint64_t block = ~0ull, material = ~0ull, globals = ~0ull, targets = ~0ull;
+    bool operator==(const Stamps&) const = default;
+  };
+  mutable Stamps m_uploaded;
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/drawing/Flat.h"
+
+namespace engine {
+
+using Polygon = std::vector<Vec2>;  // convex
+
+// The part on the side to which `inwards` points.
+Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards);
+
+// What masks leave of the screen.
+class Clip {
+ public:
+  // What the new mask leaves is the union of its pieces.
+  void Add(const std::vector<Polygon>& pieces, const Flat& toScreen);
+  bool IsEmpty() const { return m_masks.empty(); }
+  bool Contains(Vec2 point) const;
+  void Cut(UiMesh& mesh) const;
+
+ private:
+  struct Piece {
+    Polygon corners;  // counter-clockwise
+    Vec2 low, high;
+    bool isUpright;  // a rectangle along the axes
+  };
+  static void Cut(const UiVertex* triangle, const Piece& piece, UiMesh& into);
+  std::vector<std::vector<Piece>> m_masks;
+};
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/ui/drawing/DrawingBuilder.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Material.h"
+#include "engine/ui/text/Font.h"
+
+namespace engine {
+namespace {
+
+// The way from the root to the object, as numbers that compare in drawing order.
+std::vector<int> PlaceOf(const SceneObject& object) {
+  std::vector<int> place;
+  const SceneObject* top = &object;
+  for (; top->Parent(); top = top->Parent().Get()) place.push_back(top->SiblingIndex());
+  place.push_back(int(top->Id()));
+  std::ranges::reverse(place);
+  return place;
+}
+
+std::vector<Polygon> PiecesOf(const UiRect& rect) {
+  if (const auto* image = dynamic_cast<const Image*>(rect.Parts().graphic)) return image->FilledPieces();
+  const Rect area = rect.Area();
+  const Vec2 low = area.min, high = area.min + area.size;
+  return {{low, {high.x, low.y}, high, {low.x, high.y}}};
+}
+
+}  // namespace
+
+const UiDrawing& OverlayDrawing() { return DrawingBuilder::Current().Overlay(); }
+std::span<const WorldCanvas> WorldCanvases() { return DrawingBuilder::Current().Worlds(); }
+
+bool TouchArea::Contains(Vec2 screenPoint) const {
+  const std::optional<Vec2> local = toScreen.Back(screenPoint);
+  return local && area.Contains(*local) && (!clip || clip->Contains(screenPoint)) && graphic->IsTouchedAt(*local);
+}
+
+DrawingBuilder& DrawingBuilder::Current() {
+  static Global<DrawingBuilder> builder;
+  return *builder;
+}
+
+void DrawingBuilder::Build(const std::vector<Canvas*>& canvases) {
+  m_touchAreas.clear();
+  m_worlds.clear();
+  m_worldDrawings.clear();
+  m_overlay.vertices.clear();
+  m_overlay.batches.clear();
+  GlyphTexture::MakeRoom();
+
+  m_into = &m_overlay;
+  m_isOverlay = true;
+  for (const Layer& layer : OverlayLayers(canvases)) AddObject(layer.canvas->Object(), layer.above, true);
+
+  m_isOverlay = false;
+  for (Canvas* canvas : canvases) {
+    if (canvas->mode != Canvas::Mode::World || &canvas->RootCanvas() != canvas) continue;
+    m_into = m_worldDrawings.emplace_back(std::make_unique<UiDrawing>()).get();
+    const SceneObject& object = canvas->Object();
+    m_fromWorld = glm::inverse(object.ToWorld());
+    AddObject(object, {}, true);
+    m_worlds.push_back({m_into, object.ToWorld(), object.layer});
+  }
+}
+
+std::vector<DrawingBuilder::Layer> DrawingBuilder::OverlayLayers(const std::vector<Canvas*>& canvases) const {
+  std::vector<Layer> layers;
+  for (Canvas* canvas : canvases) {
+    const Canvas& root = canvas->RootCanvas();
+    if (root.mode != Canvas::Mode::Overlay || (&root != canvas && !canvas->overrideSorting)) continue;
+    layers.push_back({canvas, PlaceOf(canvas->Object()), AboveOf(canvas->Object())});
+  }
+  std::ranges::sort(layers, [](const Layer& a, const Layer& b) {
+    return std::tie(a.canvas->sortingOrder, a.place) < std::tie(b.canvas->sortingOrder, b.place);
+  });
+  return layers;
+}
+
+DrawingBuilder::Above DrawingBuilder::AboveOf(const SceneObject& object) const {
+  const Ref<SceneObject> parent = object.Parent();
+  if (!parent) return {};
+  const Above above = AboveOf(*parent);
+  const UiRect* rect = RectOf(*parent);
+  return rect ? Enter(*rect, above) : above;
+}
+
+DrawingBuilder::Above DrawingBuilder::Enter(const UiRect& rect, Above above) const {
+  const UiParts& parts = rect.Parts();
+  if (parts.canvas) {
+    above.canvas = parts.canvas;
+    above.isVisible &= parts.canvas->IsEnabled();
+  }
+  if (parts.group && parts.group->IsEnabled()) {
+    above.alpha *= parts.group->Alpha();
+    above.takesTouches &= parts.group->blocksTouches;
+  }
+  if (parts.mask && parts.mask->IsEnabled()) {
+    auto clip = above.clip ? std::make_shared<Clip>(*above.clip) : std::make_shared<Clip>();
+    clip->Add(PiecesOf(rect), FlatOf(rect.Object()));
+    above.clip = std::move(clip);
+  }
+  return above;
+}
+
+void DrawingBuilder::AddObject(const SceneObject& object, const Above& above, bool isLayerTop) {
+  if (!object.IsActive()) return;
+  const UiRect* rect = RectOf(object);
+  if (!rect) {
+    for (const SceneObject* child : object.Children()) AddObject(*child, above, false);
+    return;
+  }
+  const UiParts& parts = rect->Parts();
+  if (!isLayerTop && m_isOverlay && parts.canvas && parts.canvas->overrideSorting) return;
+  const Above inside = Enter(*rect, above);
+  if (!inside.isVisible) return;
+  if (parts.graphic && parts.graphic->IsActiveAndEnabled()) AddGraphic(*rect, inside);
+  for (const SceneObject* child : object.Children()) AddObject(*child, inside, false);
+}
+
+Flat DrawingBuilder::FlatOf(const SceneObject& object) const {
+  return m_isOverlay ? Flat(object.ToWorld()) : Flat(m_fromWorld * object.ToWorld());
+}
+
+void DrawingBuilder::AddGraphic(const UiRect& rect, const Above& inside) {
+  Graphic& graphic = *rect.Parts().graphic;
+  const Flat toScreen = FlatOf(rect.Object());
+  if (m_isOverlay && graphic.touchable && inside.takesTouches && inside.canvas && inside.canvas->takesTouches) {
+    m_touchAreas.push_back({graphic, inside.canvas, rect.Area(), toScreen, inside.clip});
+  }
+  if (inside.alpha * graphic.color.a * graphic.Tint().a > 0) AddMesh(graphic, toScreen, inside);
+}
+
+void DrawingBuilder::AddMesh(const Graphic& graphic, const Flat& toScreen, const Above& inside) {
+  m_mesh.clear();
+  graphic.Build(m_mesh);
+  for (const UiEffect* effect : RectOf(graphic.Object())->Parts().effects) {
+    if (effect->IsEnabled()) effect->Change(m_mesh);
+  }
+  Color tint = graphic.Tint();
+  tint.a *= inside.alpha;
+  const bool isTinted = ToRgba(tint) != ~0u;
+  for (UiVertex& vertex : m_mesh) {
+    vertex.position = toScreen(vertex.position);
+    if (!isTinted) continue;
+    const Color color = FromRgba(vertex.rgba);
+    vertex.rgba = ToRgba({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a});
+  }
+  if (inside.clip) inside.clip->Cut(m_mesh);
+  if (m_mesh.empty()) return;
+
+  const Ref<Material> material = graphic.RenderedMaterial();
+  const Ref<Texture> texture = graphic.MainTexture();
+  const auto first = std::uint32_t(m_into->vertices.size());
+  m_into->vertices.insert(m_into->vertices.end(), m_mesh.begin(), m_mesh.end());
+  if (m_into->batches.empty() || m_into->batches.back().material != material ||
+      m_into->batches.back().texture != texture) {
+    m_into->batches.push_back({material, texture, first});
+  }
+  m_into->batches.back().count += std::uint32_t(m_mesh.size());
+}
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/UiDrawing.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/drawing/Clip.h"
+
+namespace engine {
+
+// Something that can be touched, as it stood on the screen when it was last drawn.
+struct TouchArea {
+  Ref<Graphic> graphic;
+  Ref<Canvas> canvas;
+  Rect area;
+  Flat toScreen;
+  std::shared_ptr<const Clip> clip;  // null: not masked
+
+  bool Contains(Vec2 screenPoint) const;
+};
+
+// Walks through the canvases once a frame, and makes of them what is drawn and what can be touched.
+class DrawingBuilder {
+ public:
+  static DrawingBuilder& Current();
+
+  void Build(const std::vector<Canvas*>& canvases);
+
+  const UiDrawing& Overlay() const { return m_overlay; }
+  std::span<const WorldCanvas> Worlds() const { return m_worlds; }
+  const std::vector<TouchArea>& TouchAreas() const { return m_touchAreas; }  // back to front
+
+ private:
+  // What the objects above hand down.
+  struct Above {
+    Canvas* canvas = nullptr;
+    float alpha = 1;
+    bool isVisible = true, takesTouches = true;
+    std::shared_ptr<const Clip> clip = nullptr;
+  };
+  struct Layer {
+    Canvas* canvas;
+    std::vector<int> place;  // in the hierarchy
+    Above above;
+  };
+
+  Above Enter(const UiRect& rect, Above above) const;
+  Above AboveOf(const SceneObject& object) const;
+  std::vector<Layer> OverlayLayers(const std::vector<Canvas*>& canvases) const;
+  void AddObject(const SceneObject& object, const Above& above, bool isLayerTop);
+  void AddGraphic(const UiRect& rect, const Above& inside);
+  void AddMesh(const Graphic& graphic, const Flat& toScreen, const Above& inside);
+  Flat FlatOf(const SceneObject& object) const;
+
+  UiDrawing m_overlay;
+  std::vector<std::unique_ptr<UiDrawing>> m_worldDrawings;
+  std::vector<WorldCanvas> m_worlds;
+  std::vector<TouchArea> m_touchAreas;
+
+  UiDrawing* m_into = nullptr;
+  Mat4 m_fromWorld{1};  // into the space of a world canvas
+  bool m_isOverlay = true;
+  UiMesh m_mesh;
+};
+
+}  // namespace engine

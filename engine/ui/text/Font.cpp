@@ -1,0 +1,189 @@
+#include "engine/ui/text/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_MODULE_H
+#include <hb-ft.h>
+#include <hb.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+namespace {
+
+const Registered<Font> registered;
+
+constexpr int PixelsPerEm = 48;
+constexpr int Spread = 6;  // pixels that the distance field reaches beyond the outline
+constexpr int TextureSide = 2048;
+constexpr double SecondsBetweenRestarts = 5;  // drawing all glyphs again takes a while
+
+Global<GlyphTexture> glyphTexture;
+
+}  // namespace
+
+struct FontFile::Library {
+  FT_Library freeType = nullptr;
+  std::map<std::string, std::unique_ptr<FontFile>> files;  // null: tried in vain
+
+  Library() {
+    FT_Init_FreeType(&freeType);
+    const FT_Int spread = Spread;
+    for (const char* renderer : {"sdf", "bsdf"}) FT_Property_Set(freeType, renderer, "spread", &spread);
+  }
+  ~Library() {
+    files.clear();
+    FT_Done_FreeType(freeType);
+  }
+};
+
+struct FontFile::Handles {
+  std::string bytes;  // FreeType reads from here
+  FT_Face face = nullptr;
+  hb_font_t* shaper = nullptr;
+
+  ~Handles() {
+    hb_font_destroy(shaper);
+    FT_Done_Face(face);
+  }
+};
+
+FontFile::~FontFile() = default;
+
+FontFile* FontFile::Open(const std::string& name) {
+  static Global<Library> library;
+  auto [entry, isNew] = library->files.try_emplace(name);
+  if (!isNew) return entry->second.get();
+
+  auto handles = std::make_unique<Handles>();
+  for (const std::filesystem::path& folder :
+       {Folders::Content() / "resources/Gui", std::filesystem::path("/usr/share/fonts/truetype/dejavu")}) {
+    std::optional<std::string> bytes = ReadFile(folder / std::filesystem::path(name).filename());
+    if (!bytes) continue;
+    handles->bytes = std::move(*bytes);
+    const auto* data = reinterpret_cast<const FT_Byte*>(handles->bytes.data());
+    if (FT_New_Memory_Face(library->freeType, data, FT_Long(handles->bytes.size()), 0, &handles->face) == 0) break;
+  }
+  if (!handles->face) {
+    Log::Error("No font file " + name);
+    return nullptr;
+  }
+  FT_Set_Pixel_Sizes(handles->face, 0, PixelsPerEm);
+  handles->shaper = hb_ft_font_create_referenced(handles->face);
+  hb_ft_font_set_load_flags(handles->shaper, FT_LOAD_NO_HINTING);
+
+  entry->second.reset(new FontFile);
+  FontFile& file = *entry->second;
+  const FT_Size_Metrics& metrics = handles->face->size->metrics;
+  file.m_ascent = float(metrics.ascender) / 64 / PixelsPerEm;
+  file.m_descent = -float(metrics.descender) / 64 / PixelsPerEm;
+  file.m_handles = std::move(handles);
+  return &file;
+}
+
+bool FontFile::Has(char32_t letter) const { return FT_Get_Char_Index(m_handles->face, letter) != 0; }
+
+std::vector<ShapedGlyph> FontFile::Shape(std::u32string_view letters) const {
+  const std::unique_ptr<hb_buffer_t, void (*)(hb_buffer_t*)> buffer(hb_buffer_create(), hb_buffer_destroy);
+  const auto count = int(letters.size());
+  hb_buffer_add_utf32(buffer.get(), reinterpret_cast<const std::uint32_t*>(letters.data()), count, 0, count);
+  // The script decides about marks and kerning; the order is the caller's.
+  hb_buffer_guess_segment_properties(buffer.get());
+  hb_buffer_set_direction(buffer.get(), HB_DIRECTION_LTR);
+  hb_shape(m_handles->shaper, buffer.get(), nullptr, 0);
+
+  unsigned glyphs = 0;
+  const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &glyphs);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer.get(), &glyphs);
+  constexpr float unit = 1.0f / 64 / PixelsPerEm;
+  std::vector<ShapedGlyph> shaped;
+  shaped.reserve(glyphs);
+  for (unsigned i = 0; i < glyphs; ++i) {
+    shaped.push_back({infos[i].codepoint, infos[i].cluster, float(places[i].x_advance) * unit,
+                      Vec2(places[i].x_offset, places[i].y_offset) * unit});
+  }
+  return shaped;
+}
+
+const Glyph& FontFile::Draw(unsigned index) {
+  GlyphTexture& texture = GlyphTexture::Current();
+  Glyph& glyph = m_glyphs[index];
+  if (glyph.generation == texture.Generation()) return glyph;
+  glyph = {.generation = texture.Generation()};
+  const FT_GlyphSlot slot = m_handles->face->glyph;
+  if (FT_Load_Glyph(m_handles->face, index, FT_LOAD_NO_HINTING) != 0) return glyph;
+  // From a bitmap, which copes with outlines that overlap.
+  if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0) return glyph;
+  if (FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return glyph;
+
+  const int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);
+  std::vector<unsigned char> pixels;  // rows from the bottom
+  for (int row = height - 1; row >= 0; --row) {
+    const unsigned char* from = slot->bitmap.buffer + row * slot->bitmap.pitch;
+    pixels.insert(pixels.end(), from, from + width);
+  }
+  glyph.uv = texture.Add(width, height, pixels);
+  const Vec2 low(slot->bitmap_left, slot->bitmap_top - height);
+  if (glyph.uv.size.x > 0) glyph.area = {low / float(PixelsPerEm), Vec2(width, height) / float(PixelsPerEm)};
+  return glyph;
+}
+
+const std::vector<FontFile*>& Font::FilesOf(const Font* font) {
+  static Global<std::map<std::uint32_t, std::vector<FontFile*>>> opened;  // by the font's id; 0: none at all
+  const Ref<Font> standard = font ? nullptr : Resources::Load<Font>("Gui/Font");
+  if (standard) font = standard.Get();
+  std::vector<FontFile*>& files = (*opened)[font ? font->Id() : 0];
+  if (!files.empty()) return files;
+  std::vector<std::string> names = font ? font->files : std::vector<std::string>{};
+  names.insert(names.end(), {"DejaVuSansCondensed-Bold.ttf", "DejaVuSans-Bold.ttf", "DejaVuSans.ttf"});
+  for (const std::string& name : names) {
+    FontFile* file = FontFile::Open(name);
+    if (file && std::ranges::find(files, file) == files.end()) files.push_back(file);
+  }
+  return files;
+}
+
+GlyphTexture& GlyphTexture::Current() { return *glyphTexture; }
+
+GlyphTexture::~GlyphTexture() {
+  if (m_texture) m_texture->Destroy();
+}
+
+GlyphTexture::GlyphTexture()
+    : m_texture(Texture::Create({.width = TextureSide, .height = TextureSide, .format = Format::R8})) {}
+
+Rect GlyphTexture::Add(int width, int height, const std::vector<unsigned char>& pixels) {
+  if (m_x + width > TextureSide) {
+    m_x = 0;
+    m_y += m_rowHeight;
+    m_rowHeight = 0;
+  }
+  if (width > TextureSide || m_y + height > TextureSide) {
+    m_isFull = true;
+    return {};
+  }
+  m_texture->Write(m_x, m_y, width, height, pixels);
+  const Rect uv{Vec2(m_x, m_y) / float(TextureSide), Vec2(width, height) / float(TextureSide)};
+  m_x += width;
+  m_rowHeight = std::max(m_rowHeight, height);
+  return uv;
+}
+
+void GlyphTexture::MakeRoom() {
+  if (!glyphTexture.Exists() || !glyphTexture->m_isFull) return;
+  GlyphTexture& texture = *glyphTexture;
+  if (Clock::RealNow() < texture.m_restartedAt + SecondsBetweenRestarts) return;
+  texture.m_restartedAt = Clock::RealNow();
+  texture.m_isFull = false;
+  texture.m_x = texture.m_y = texture.m_rowHeight = 0;
+  ++texture.m_generation;
+}
+
+}  // namespace engine
