@@ -4,6 +4,7 @@
 #include <Recast.h>
 
 #include "engine/core/Log.h"
+#include "engine/physics/space/Surface.h"
 
 namespace engine {
 namespace {

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/core/Engine.h"
+#include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"

@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/render/drawing/DrawList.h"
 #include "engine/render/drawing/RenderWorld.h"
+#include "engine/render/gpu/Gpu.h"
+#include "engine/render/gpu/Shader.h"
 
 namespace engine {
 
