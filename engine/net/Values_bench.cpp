@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/assets/Json.h"
+#include "engine/net/Values.h"
 
 namespace engine {
 

@@ -1,6 +1,8 @@
 // Rays, and people who walk, on a hilly map of 20,000 triangles with 500 boxes and 20 people; Bullet gets the same rays.
 #include <benchmark/benchmark.h>
 
+#include <thread>
+
 #include "engine/core/Random.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/bodies/BulletShapes.h"
