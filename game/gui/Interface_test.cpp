@@ -7,7 +7,6 @@
 #include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/Animations.h"
-#include "game/gui/widgets/GroupEffects.h"
 #include "game/gui/widgets/GuiEffect.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"

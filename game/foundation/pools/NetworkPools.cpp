@@ -136,7 +136,7 @@ Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
   auto chosen = std::ranges::find(free, id, [](const Ref<NetObject>& object) { return object->netId; });
   if (auto used = m_used.find(id); used != m_used.end()) {
     if (free.empty()) return nullptr;
-    NetObject::Find(id)->SetOwner(used->second.owner, false);
+    if (const Ref<NetObject> mine = NetObject::Find(id)) mine->SetOwner(used->second.owner, false);
     chosen = free.end() - 1;
     m_substitutes[id] = (*chosen)->netId;
   }

@@ -102,6 +102,12 @@ TEST_F(NetworkPoolsTest, TwoMayTakeTheSameObjectAtOnce) {
   Raise(3, {100001, Other});
   EXPECT_TRUE(mine->Object().IsActive());
   EXPECT_EQ(FreeIds(), (std::vector{100002, 100003}));
+
+  mine->Object().Destroy();
+  scene.Frames(), scene.Log();
+  Raise(1, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
+  EXPECT_EQ(scene.Log(), "");
+  EXPECT_EQ(FreeIds(), (std::vector{100002}));
 }
 
 TEST_F(NetworkPoolsTest, WhoLeavesTakesTheirObjectsAlong) {

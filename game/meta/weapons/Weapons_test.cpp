@@ -4,7 +4,6 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "game/foundation/IUpdateManager.h"
-#include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/player/PlayerData.h"
