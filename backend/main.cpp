@@ -47,7 +47,7 @@ Flags ReadFlags(int count, char** words) {
 }
 
 template <class T> T Number(const Flags& flags, std::string_view name) {
-  const std::optional<T> number = engine::ParseNumber<T>(flags.find(name)->second);
+  const std::optional<T> number = engine::ReadNumber<T>(flags.find(name)->second);
   if (!number) throw std::invalid_argument(Help);
   return *number;
 }

@@ -27,7 +27,7 @@ struct Pair {
 // "12:3"
 std::optional<Pair> SplitPair(std::string_view text) {
   const auto colon = text.find(':');
-  const auto second = colon == text.npos ? std::nullopt : engine::ParseNumber<int>(text.substr(colon + 1));
+  const auto second = colon == text.npos ? std::nullopt : engine::ReadNumber<int>(text.substr(colon + 1));
   return second ? std::optional(Pair{text.substr(0, colon), *second}) : std::nullopt;
 }
 
@@ -65,7 +65,7 @@ void GivePremium(Json& package, int seconds, double utc) {
 void GiveItem(Json& package, const Json& item, double utc) {
   const std::string value = Text(item, "value");
   const auto pair = SplitPair(value);
-  const auto id = pair ? engine::ParseNumber<int>(pair->first) : std::nullopt;
+  const auto id = pair ? engine::ReadNumber<int>(pair->first) : std::nullopt;
   switch (static_cast<ItemType>(Int(item, "type_id"))) {
     case ItemType::Coin: return GiveCoins(package, value);
     case ItemType::Look:
@@ -73,7 +73,7 @@ void GiveItem(Json& package, const Json& item, double utc) {
         GiveLook(package, account::LookKinds[pair->second], *id);
       }
       return;
-    case ItemType::Premium: return GivePremium(package, engine::ParseNumber<int>(value).value_or(0), utc);
+    case ItemType::Premium: return GivePremium(package, engine::ReadNumber<int>(value).value_or(0), utc);
     case ItemType::WeaponSkin:  // the player owns it for every weapon
       if (id) GiveLook(package, account::WeaponSkin, pair->second);
       return;

@@ -20,7 +20,7 @@ std::optional<double> ToReal(const Json& from, const TypeInfo& type) {
   std::optional<double> real;
   if (from.is_number()) real = from.get<double>();
   if (from.is_boolean()) real = from.get<bool>();
-  if (from.is_string()) real = ParseNumber<double>(from.get_ref<const std::string&>());
+  if (from.is_string()) real = ReadNumber<double>(from.get_ref<const std::string&>());
   const double limit =
       type.size == sizeof(float) ? double{std::numeric_limits<float>::max()} : std::numeric_limits<double>::max();
   return real && std::abs(*real) <= limit ? real : std::nullopt;
@@ -43,7 +43,7 @@ std::optional<std::int64_t> ToInteger(const Json& from, const TypeInfo& type) {
   } else if (from.is_boolean()) {
     integer = from.get<bool>();
   } else if (from.is_string()) {
-    integer = ParseNumber<std::int64_t>(from.get_ref<const std::string&>());
+    integer = ReadNumber<std::int64_t>(from.get_ref<const std::string&>());
   }
   return integer && reflection::Fits(*integer, type) ? integer : std::nullopt;
 }

@@ -230,7 +230,7 @@ std::optional<std::int64_t> NumberOfName(const TypeInfo& type, std::string_view 
   for (std::size_t i = 0; i < type.values.size(); ++i) {
     if (type.values[i] == name || (anyCase && IsSameIgnoringCase(type.values[i], name))) return type.numbers[i];
   }
-  const std::optional<std::int64_t> number = ParseNumber<std::int64_t>(name);
+  const std::optional<std::int64_t> number = ReadNumber<std::int64_t>(name);
   return number && Fits(*number, type) ? number : std::nullopt;
 }
 

@@ -1,8 +1,6 @@
 #include "engine/core/PlainText.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
 #include <cstdint>
 
 namespace engine {
@@ -13,7 +11,7 @@ char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<ch
 
 }  // namespace
 
-std::string ToLowerCase(std::string_view text) {
+std::string ToLower(std::string_view text) {
   std::string lower(text);
   std::ranges::transform(lower, lower.begin(), Lower);
   return lower;
@@ -21,23 +19,9 @@ std::string ToLowerCase(std::string_view text) {
 
 bool IsSameIgnoringCase(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
 
-template <class T> std::optional<T> ParseNumber(std::string_view text) {
-  T number{};
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || stop != end) return std::nullopt;
-  if constexpr (std::is_floating_point_v<T>) {
-    if (!std::isfinite(number)) return std::nullopt;
-  }
-  return number;
-}
-template std::optional<int> ParseNumber(std::string_view text);
-template std::optional<std::int64_t> ParseNumber(std::string_view text);
-template std::optional<std::uint16_t> ParseNumber(std::string_view text);
-template std::optional<float> ParseNumber(std::string_view text);
-template std::optional<double> ParseNumber(std::string_view text);
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
-std::optional<Color> ParseColor(std::string_view text) {
+std::optional<Color> ReadColor(std::string_view text) {
   if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return std::nullopt;
   std::uint32_t digits = 0;
   const char* end = text.data() + text.size();

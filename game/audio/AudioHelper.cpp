@@ -7,10 +7,10 @@
 #include "engine/audio/SoundEvents.h"
 #include "engine/audio/Sounds.h"
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "game/audio/AudioGroupLoader.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/Strings.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {

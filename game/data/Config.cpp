@@ -1,13 +1,12 @@
 #include "game/data/Config.h"
 
-
 #include "engine/assets/Asset.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/PlainText.h"
 #include "game/foundation/tools/FileUtility.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 
 #include <ranges>
 
+#include "engine/core/PlainText.h"
 #include "game/foundation/CinderLog.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {

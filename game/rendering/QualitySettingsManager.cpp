@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/core/PlainText.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/tools/Strings.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
 namespace game {

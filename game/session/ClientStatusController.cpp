@@ -2,11 +2,11 @@
 #include <cstdint>
 
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/net/Room.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
-#include "game/foundation/tools/Strings.h"
 #include "game/meta/server/Request.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"

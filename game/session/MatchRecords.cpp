@@ -1,7 +1,7 @@
 #include "game/session/MatchRecords.h"
 
+#include "engine/core/PlainText.h"
 #include "game/foundation/CinderLog.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {

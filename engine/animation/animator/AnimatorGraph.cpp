@@ -65,7 +65,7 @@ class Builder {
   void AddParameters(std::string_view names, ParameterKind kind) {
     for (std::string_view word : Words(names)) {
       const std::size_t sign = word.find('=');
-      const auto start = sign == word.npos ? 0 : ParseNumber<float>(word.substr(sign + 1));
+      const auto start = sign == word.npos ? 0 : ReadNumber<float>(word.substr(sign + 1));
       if (!start) Complain("no number in", word);
       m_graph.parameters.push_back({std::string(Unquoted(word.substr(0, sign))), kind, start.value_or(0)});
     }
@@ -146,7 +146,7 @@ class Builder {
     Graph::Condition condition{.test = Graph::Test::Set};
     const std::size_t sign = word.find_first_of(signs);
     if (sign != word.npos) {
-      const std::optional<float> value = ParseNumber<float>(word.substr(sign + 1));
+      const std::optional<float> value = ReadNumber<float>(word.substr(sign + 1));
       if (!value) return Complain("no number in", word), std::nullopt;
       condition.test = tests[signs.find(word[sign])];
       condition.value = *value;

@@ -15,7 +15,7 @@ constexpr std::string_view Prefix = "assets/bundles/";
 constexpr std::uint64_t MostBytesOfFile = 256ull << 20, MostBytes = 1ull << 30;
 
 std::string KeyOf(std::string_view name) {
-  std::string key = ToLowerCase(name);
+  std::string key = ToLower(name);
   if (key.starts_with(Prefix)) key.erase(0, Prefix.size());
   return key;
 }
@@ -64,7 +64,7 @@ std::string PackageFiles::ReadIndex() {
 
 std::string PackageFiles::NameAt(std::size_t number) const {
   const std::string& name = m_names[number];
-  return ToLowerCase(name).starts_with(Prefix) ? name.substr(Prefix.size()) : name;
+  return ToLower(name).starts_with(Prefix) ? name.substr(Prefix.size()) : name;
 }
 
 std::vector<std::string> PackageFiles::FilesAt(std::string_view path) const {

@@ -43,7 +43,7 @@ class EnetLink final : public ThreadedLink {
   }
 
   ENetPeer* Connect(ENetHost& host) {
-    ENetAddress address{.port = ParseNumber<std::uint16_t>(m_url.port).value_or(0)};
+    ENetAddress address{.port = ReadNumber<std::uint16_t>(m_url.port).value_or(0)};
     if (address.port == 0 || enet_address_set_host(&address, m_url.host.c_str()) != 0) return nullptr;
     ENetPeer* server = enet_host_connect(&host, &address, EnetChannels, 0);
     if (server) enet_peer_timeout(server, 0, EnetSilenceMs, EnetSilenceMs);

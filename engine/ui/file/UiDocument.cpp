@@ -192,7 +192,7 @@ std::optional<Json> UiDocument::Convert(const std::string& value, const TypeInfo
 // "#RRGGBB", "1,2" or "[a b]": its fields in their order.
 std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const TypeInfo& type, Where where) {
   if (&type == &TypeOf<Color>()) {
-    const std::optional<Color> color = ParseColor(value);
+    const std::optional<Color> color = ReadColor(value);
     if (!color) return Refuse(value, "a colour (#RRGGBB or #RRGGBBAA)", where);
     return Json::array({color->r, color->g, color->b, color->a});
   }

@@ -64,11 +64,11 @@ bool TextBlock::TakeTag(std::u32string_view tag, std::vector<std::uint16_t>& ope
   if (text == "b") {
     style.isBold = true;
   } else if (text.starts_with("color=")) {
-    const std::optional<Color> color = ParseColor(std::string_view(text).substr(6));
+    const std::optional<Color> color = ReadColor(std::string_view(text).substr(6));
     if (!color) return false;
     style.rgb = ToRgba(*color);
   } else if (text.starts_with("size=")) {
-    const std::optional<int> size = ParseNumber<int>(std::string_view(text).substr(5));
+    const std::optional<int> size = ReadNumber<int>(std::string_view(text).substr(5));
     if (!size || *size < 1 || *size > 500) return false;
     style.size = float(*size);
   } else {

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/core/Math.h"
+#include "engine/core/PlainText.h"
 #include "game/foundation/CinderLog.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {

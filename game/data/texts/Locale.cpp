@@ -7,8 +7,8 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "game/foundation/CinderLog.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {

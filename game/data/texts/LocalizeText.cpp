@@ -1,8 +1,8 @@
 #include "game/data/texts/LocalizeText.h"
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 

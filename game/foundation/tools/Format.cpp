@@ -8,7 +8,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Math.h"
-#include "game/foundation/tools/Strings.h"
+#include "engine/core/PlainText.h"
 
 namespace game {
 namespace {

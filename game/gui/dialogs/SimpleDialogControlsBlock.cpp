@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/tools/Strings.h"
 #include "game/gui/widgets/GuiEffect.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
+#include "engine/core/PlainText.h"
 #include "game/data/Config.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/tools/FileUtility.h"
-#include "game/foundation/tools/Strings.h"
 
 namespace game {
 namespace {
