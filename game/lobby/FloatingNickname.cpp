@@ -36,12 +36,13 @@ void FloatingNickname::Recycle() {
 
 void FloatingNickname::OnCreate() {
   BaseGameObject::OnCreate();
-  m_mainCamera = engine::Camera::Main();
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::EnableMainRenderer,
                                                            {this, &FloatingNickname::EnableMainRenderer});
   SetAlphaGraphic(0, false);
   Recycle();
 }
+
+void FloatingNickname::OnStart() { m_mainCamera = engine::Camera::Main(); }
 
 void FloatingNickname::OnDestroy() { std::erase(*pool, Ref(*this)); }
 

@@ -30,6 +30,7 @@ class FloatingNickname : public BaseGameObject {
   void SetAlphaGraphic(float seconds, bool appear);
 
   void OnCreate() override;
+  void OnStart() override;
   void OnLateFrame() override;
   void OnDestroy() override;
 
