@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/net/NetObject.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/lobby/Interaction.h"
+#include "game/lobby/interaction/Interaction.h"
 
 namespace engine {
 struct StateInfo;

@@ -9,6 +9,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/input/Joystick.h"
+#include "game/lobby/interaction/InteractionPanel.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -25,6 +26,7 @@ void LobbyScreen::OnCreate() {
   GuiController::OnCreate();
   Model().Player().OnAvatarChanged += {this, &LobbyScreen::ChangeAvatar};
   ChangeAvatar(Model().Player().AvatarIndex());
+  m_interactionPanel->InteractionMenuStateChanged += {this, &LobbyScreen::OnInteractionPanelStateChanged};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -47,6 +49,13 @@ void LobbyScreen::UpdatePlayerData() {
   const auto& tiers = Model().GameConfig().tiers;
   const auto tier = std::ranges::find(tiers, info.Level, [](const auto& row) { return row.id; });
   if (tier != tiers.end()) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
+}
+
+void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
+  for (const Ref<engine::CanvasGroup>& group : m_groupsToHide) {
+    group->blocksTouches = !open;
+    group->SetAlpha(open ? 0 : 1);
+  }
 }
 
 void LobbyScreen::OnDestroy() { ControllersManager::Instance().RemoveController(this); }

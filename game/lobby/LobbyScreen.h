@@ -10,6 +10,7 @@ class Text;
 
 namespace game {
 
+class InteractionPanel;
 class SpecialButton;
 struct AvatarContainer;
 struct LevelIconsContainer;
@@ -31,14 +32,18 @@ class LobbyScreen : public GuiController {
     GuiController::Fields(field);
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
-                &T::m_buttonAvatar, &T::m_buttonSettings>);
+                &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
   }
 
  private:
+  void OnInteractionPanelStateChanged(bool open);
+
   UIControlsContainer m_uiControls;
   Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;
   Ref<Image> m_avatarImage, m_divisionImage;
   Ref<SpecialButton> m_buttonAvatar, m_buttonSettings;
+  std::vector<Ref<engine::CanvasGroup>> m_groupsToHide;  // while the menu of interactions is open
+  Ref<InteractionPanel> m_interactionPanel;
   Ref<AvatarContainer> m_avatars;
   Ref<LevelIconsContainer> m_levelIconsContainer;
 };

@@ -3,15 +3,17 @@
 
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
+#include "engine/ui/Hand.h"
 #include "game/data/IconContainers.h"
 #include "game/lobby/FloatingNickname.h"
 #include "game/lobby/ILobbySceneController.h"
-#include "game/lobby/InteractableObject.h"
 #include "game/lobby/LobbyCameraController.h"
 #include "game/lobby/LobbyEmojiController.h"
 #include "game/lobby/LobbyPlayerController.h"
 #include "game/lobby/LobbyPlayerMover.h"
 #include "game/lobby/LobbyScreen.h"
+#include "game/lobby/interaction/InteractableObject.h"
+#include "game/lobby/interaction/InteractionView.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -114,6 +116,24 @@ TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
   scene.Run(4);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 0);
   EXPECT_EQ(Other()->MainAnimator()->GetFloat("Emoji"), 0);
+}
+
+TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
+  AddOther();
+  EXPECT_NE(TapOn("_interactionButton/m_ActualButtonCanvasGroup"), "") << "nobody is near";
+  Me()->Object().SetPosition(Other()->Object().Position() + Vec3(-0.8f, 0, -1.2f));
+  Me()->Object().SetRotation(Quat(1, 0, 0, 0));
+  LobbyCameraController::Current()->SetOrbitState();
+  scene.Run(1);
+  EXPECT_EQ(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "");
+  scene.Run(1);
+  const auto texts = Scenes::FindAll<InteractionView>();
+  EXPECT_EQ(texts.size(), 5u + 2) << "Eve, as often as the wheel has places, and two emotes";
+  EXPECT_EQ(TapOn("entries/_nestedInteractions0"), "");
+  scene.Frames(5);
+  EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
+  scene.Run(1);
+  EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
 }
 
 TEST(Interactions, AreStoredFlat) {

@@ -1,24 +1,91 @@
 #pragma once
+#include <vector>
+
+#include "engine/assets/Curve.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Event.h"
-#include "engine/core/Scene.h"
+#include "engine/ui/Pointer.h"
 #include "game/foundation/Game.h"
+
+namespace engine {
+class CanvasGroup;
+class UiRect;
+}  // namespace engine
 
 namespace game {
 
-// An element of a wheel. Shows its object's name.
+// An element of a wheel.
 class SnapableScrollViewElement : public Component {
  public:
-  int Index() const;
+  int Index() const { return Object().SiblingIndex(); }
+  void SetAlpha(float alpha);
+  void OnSelected() { m_selected.Raise(); }
+
+  static void Fields(auto&& field) { field("m_Selected", &SnapableScrollViewElement::m_selected); }
+
+ private:
+  Event<> m_selected;
 };
 
-// A wheel that always rests on one of its elements.
-class SnapableScrollView : public Component {
+// A wheel of equally tall elements. It coasts after a flick, always comes to rest on one of them, and has no end.
+class SnapableScrollView : public Component,
+                           public PointerDown,
+                           public PointerUp,
+                           public PointerBeginDrag,
+                           public PointerDrag,
+                           public PointerEndDrag {
  public:
   enum class ScrollSelectionDirection { None = -1, Next, Previous };
-  Event<SnapableScrollViewElement&, ScrollSelectionDirection> Selected;
+  Event<Ref<SnapableScrollViewElement>, ScrollSelectionDirection> Selected;  // the one in the middle now
   Event<> Clicked;
-  void UpdateActiveElementCount(int);
-  void ForceResellect();
+
+  void UpdateActiveElementCount(int count);  // so many different ones: as tall is its window
+  void ForceResellect();                     // tells the selected one again
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+  void OnPointerDown(PointerEvent&) override { m_wantsToClick = true; }
+  void OnPointerUp(PointerEvent&) override;
+  void OnBeginDrag(PointerEvent&) override;
+  void OnDrag(PointerEvent&) override;
+  void OnEndDrag(PointerEvent&) override;
+
+  static void Fields(auto&& field) {
+    using T = SnapableScrollView;
+    field(Names<&T::m_content>);
+    field("m_ClickZone", &T::m_clickZone, Optional);
+    field(Names<&T::m_mask, &T::m_cellSize, &T::m_deccelerationSpeed, &T::m_dragSpeed, &T::m_minSnapMagnitude,
+                &T::m_vibrate, &T::m_vibrateTimeMS, &T::m_alphaModificator, &T::m_alphaThresholdCurve>);
+  }
+
+ private:
+  int CalculateIndex() const;
+  void SetPosition(int index, bool forceSetPosition);
+  Ref<SnapableScrollViewElement> GetByIndex(int index) const;
+  bool TrySelect(Ref<SnapableScrollViewElement> element);
+
+  void Push(const PointerEvent& pointer);
+  void Coast();
+  void FadeElements();
+  void UpdateLoop();
+  void MoveContent(float by);
+
+  Ref<UiRect> m_content, m_clickZone, m_mask;
+  float m_cellSize = 195;
+  float m_deccelerationSpeed = 2, m_dragSpeed = 2;  // shares a second; of the finger's
+  float m_minSnapMagnitude = 0.05f;                 // slower than this it comes to rest
+  bool m_vibrate = true;
+  int m_vibrateTimeMS = 10;
+  float m_alphaModificator = 0.8f;
+  Curve m_alphaThresholdCurve;
+
+  std::vector<Ref<SnapableScrollViewElement>> m_elements;
+  Ref<SnapableScrollViewElement> m_selected;
+  ScrollSelectionDirection m_currentDirection = ScrollSelectionDirection::Next;
+  float m_speed = 0;   // upwards, in units of a screen that is 1280 wide
+  float m_target = 0;  // where the content goes
+  bool m_isDragging = false, m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/lobby/Interaction.h"
+#include "game/lobby/interaction/Interaction.h"
 
 #include <tuple>
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/lobby/Interaction.h"
+#include "game/lobby/interaction/Interaction.h"
 
 namespace engine {
 class Collider;

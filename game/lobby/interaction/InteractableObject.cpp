@@ -1,4 +1,4 @@
-#include "game/lobby/InteractableObject.h"
+#include "game/lobby/interaction/InteractableObject.h"
 
 #include <unordered_map>
 #include <utility>
@@ -7,11 +7,18 @@
 #include "engine/net/Room.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Graphic.h"
+#include "game/data/Locale.h"
 
 namespace game {
 namespace {
 
 Global<std::unordered_map<std::uint32_t, Ref<InteractableObject>>> all;  // by their triggers' ids
+
+// Documents name entries by the keys of their texts.
+void Translate(Interaction& entry) {
+  entry.Name = Locale::TryGet(entry.Name);
+  for (Interaction& child : entry.NestedInteractions) Translate(child);
+}
 
 }  // namespace
 
@@ -27,10 +34,11 @@ Vec3 InteractableObject::GetCenter() const { return (m_center ? *m_center : Obje
 void InteractableObject::SetInteractions(std::vector<InteractionData> stored) {
   m_interactions = std::move(stored);
   m_interaction = Rebuilt(m_interactions);
+  Translate(m_interaction);
 }
 
 void InteractableObject::OnCreate() {
-  m_interaction = Rebuilt(m_interactions);
+  SetInteractions(m_interactions);
   m_trigger = Object().Find<Collider>();
   all->emplace(m_trigger->Id(), this);
 }
