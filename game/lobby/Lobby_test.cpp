@@ -129,7 +129,7 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   scene.Run(1);
   const auto texts = Scenes::FindAll<InteractionView>();
   EXPECT_EQ(texts.size(), 5u + 2) << "Eve, as often as the wheel has places, and two emotes";
-  EXPECT_EQ(TapOn("entries/_nestedInteractions0"), "");
+  EXPECT_EQ(TapOn("entries/_nestedInteractions1"), "");
   scene.Frames(5);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);

@@ -7,7 +7,7 @@
 #include "engine/net/Room.h"
 #include "engine/physics/Collider.h"
 #include "engine/ui/Graphic.h"
-#include "game/data/Locale.h"
+#include "game/data/texts/Locale.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/gui/PageModel.h"
+#include "game/gui/widgets/PageModel.h"
+#include "game/gui/widgets/SnapableScrollView.h"
 #include "game/lobby/LobbyCameraController.h"
 #include "game/lobby/LobbyEmojiController.h"
 #include "game/lobby/LobbyPlayerController.h"
@@ -29,7 +30,10 @@ void InteractionPanel::OnCreate() {
   ControllersManager::Instance().GetControllerOrWait<LobbyPlayerController>({this, &InteractionPanel::OnPlayer});
   for (const auto& root : m_rootInteractions) root->InteractionClicked += {this, &InteractionPanel::OnRootChosen};
   for (const auto& entry : m_nestedInteractions) entry->InteractionClicked += {this, &InteractionPanel::OnEntryChosen};
-  m_scrollView->Selected += {this, &InteractionPanel::OnScrolled};
+  using Direction = SnapableScrollView::ScrollSelectionDirection;
+  m_scrollView->Selected += {this, [this](Ref<SnapableScrollViewElement>, Direction direction) {
+                               if (direction != Direction::None) AnimateIcons(direction == Direction::Next);
+                             }};
   m_scrollView->Clicked += {this, &InteractionPanel::OnMainButton};
 }
 
@@ -155,11 +159,7 @@ void InteractionPanel::Open(const Interaction& list) {
   }
 }
 
-void InteractionPanel::OnScrolled(Ref<SnapableScrollViewElement>,
-                                  SnapableScrollView::ScrollSelectionDirection direction) {
-  using enum SnapableScrollView::ScrollSelectionDirection;
-  if (direction == None) return;
-  const bool isUp = direction == Next;
+void InteractionPanel::AnimateIcons(bool isUp) {
   isUp ? m_interactionButton->AnimateUp() : m_interactionButton->AnimateDown();
   for (const Ref<NestedInteractionView>& entry : m_nestedInteractions) {
     if (entry->IsActiveAndEnabled()) isUp ? entry->AnimateUp() : entry->AnimateDown();

@@ -3,7 +3,6 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Event.h"
-#include "game/gui/SnapableScrollView.h"
 #include "game/lobby/interaction/Interaction.h"
 
 namespace engine {
@@ -19,6 +18,7 @@ class InteractionMenu;
 class InteractionView;
 class LobbyPlayerController;
 class NestedInteractionView;
+class SnapableScrollView;
 
 // The button that appears near something, and the menu behind it.
 class InteractionPanel final : public Component {
@@ -51,7 +51,7 @@ class InteractionPanel final : public Component {
   void OnRootChosen(const Interaction& root);
   void OnEntryChosen(const Interaction& entry);
   void Open(const Interaction& list);
-  void OnScrolled(Ref<SnapableScrollViewElement>, SnapableScrollView::ScrollSelectionDirection direction);
+  void AnimateIcons(bool isUp);
 
   Ref<InteractionButton> m_interactionButton;
   Ref<InteractionMenu> m_interactionMenu;

@@ -1,4 +1,4 @@
-#include "game/gui/SnapableScrollView.h"
+#include "game/gui/widgets/SnapableScrollView.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/ScreenUtils.h"
+#include "game/foundation/tools/ScreenUtils.h"
 
 namespace game {
 namespace {
