@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/net/Bytes.h"
+#include "engine/core/Bytes.h"
 
 // A state packet: a 32-bit number that grows, then for each object its id, the number of its parts in one byte, and for
 // each part its length in one byte and that many bytes. The length 255 stands for "as before".

@@ -8,8 +8,8 @@
 #include <variant>
 #include <vector>
 
+#include "engine/core/Bytes.h"
 #include "engine/core/Math.h"
-#include "engine/net/Bytes.h"
 
 namespace engine {
 

@@ -1,62 +1,30 @@
 #include <algorithm>
-#include <cstring>
 #include <map>
 
+#include "engine/core/Bytes.h"
 #include "engine/render/Mesh.h"
 
 namespace engine {
 
 namespace {
 
-constexpr std::string_view Mark = "MESH";
+constexpr std::uint32_t Mark = 'M' | 'E' << 8 | 'S' << 16 | 'H' << 24;
 constexpr std::uint32_t MostCorners = 1'000'000, MostBones = 1'000;
 
-template <class T> void Put(std::string& into, const T* from, std::size_t count = 1) {
-  into.append(reinterpret_cast<const char*>(from), count * sizeof(T));
+void Put(const Vertex& v, ByteWriter& to) {
+  to.Put(v.position), to.Put(v.normal), to.Put(v.rgba), to.Put(v.bone), to.Put(v.uv), to.Put(v.uv1);
 }
 
-// Takes plain values from the front of a file; after the first that isn't there, nothing more.
-struct Reader {
-  std::string_view rest;
-  bool ok = true;
-
-  std::string_view Take(std::size_t bytes) {
-    ok = ok && bytes <= rest.size();
-    if (!ok) return {};
-    const std::string_view taken = rest.substr(0, bytes);
-    rest.remove_prefix(bytes);
-    return taken;
-  }
-  template <class T> T Get() {
-    T value{};
-    if (const auto bytes = Take(sizeof(T)); ok) std::memcpy(&value, bytes.data(), sizeof(T));
-    return value;
-  }
-  template <class T> void Get(std::vector<T>& into, std::size_t count) {
-    const auto bytes = Take(count * sizeof(T));
-    if (!ok) return;
-    into.resize(count);
-    if (count) std::memcpy(into.data(), bytes.data(), bytes.size());
-  }
-};
-
-bool AreFinite(const auto& vector) {
-  for (int i = 0; i < vector.length(); ++i) {
-    if (!std::isfinite(vector[i])) return false;
-  }
-  return true;
+Vertex GetVertex(ByteReader& from) {
+  return {from.Get<Vec3>(),          from.Get<Vec3>(), from.Get<std::uint32_t>(),
+          from.Get<std::uint32_t>(), from.Get<Vec2>(), from.Get<Vec4>()};
 }
 
 bool IsSound(const MeshData& mesh) {
-  const auto soundVertex = [&](const Vertex& v) {
-    return AreFinite(v.position) && AreFinite(v.normal) && AreFinite(v.uv) && AreFinite(v.uv1) &&
-           v.bone < std::max<std::size_t>(mesh.bones.size(), 1);
-  };
-  const auto soundIndex = [&](std::uint32_t index) { return index < mesh.vertices.size(); };
-  const auto soundBone = [](const MeshBone& bone) { return AreFinite(bone.position); };
-  return mesh.indices.size() % 3 == 0 && std::ranges::all_of(mesh.vertices, soundVertex) &&
-         std::ranges::all_of(mesh.indices, soundIndex) && std::ranges::all_of(mesh.bones, soundBone) &&
-         AreFinite(mesh.bounds.min) && AreFinite(mesh.bounds.max);
+  const std::size_t bones = std::max<std::size_t>(mesh.bones.size(), 1);
+  return mesh.indices.size() % 3 == 0 &&
+         std::ranges::all_of(mesh.vertices, [&](const Vertex& vertex) { return vertex.bone < bones; }) &&
+         std::ranges::all_of(mesh.indices, [&](std::uint32_t index) { return index < mesh.vertices.size(); });
 }
 
 }  // namespace
@@ -88,38 +56,33 @@ void MeshData::SmoothNormals() {
 }
 
 std::string MeshData::ToBytes() const {
-  std::string bytes(Mark);
-  const std::uint32_t counts[] = {std::uint32_t(vertices.size()), std::uint32_t(indices.size()),
-                                  std::uint32_t(bones.size())};
-  Put(bytes, counts, 3);
-  Put(bytes, vertices.data(), vertices.size());
-  Put(bytes, indices.data(), indices.size());
-  for (const MeshBone& bone : bones) {
-    const auto length = std::uint16_t(bone.name.size());
-    Put(bytes, &length);
-    bytes += bone.name;
-    Put(bytes, &bone.position);
-  }
-  Put(bytes, &bounds);
-  return bytes;
+  ByteWriter to;
+  to.Put(Mark);
+  for (const std::size_t count : {vertices.size(), indices.size(), bones.size()}) to.Put(std::uint32_t(count));
+  for (const Vertex& vertex : vertices) Put(vertex, to);
+  for (const std::uint32_t index : indices) to.Put(index);
+  for (const MeshBone& bone : bones) to.Put(bone.name), to.Put(bone.position);
+  to.Put(bounds.min), to.Put(bounds.max);
+  return {to.Written().begin(), to.Written().end()};
 }
 
 std::optional<MeshData> MeshData::FromBytes(std::string_view bytes) {
-  Reader in{bytes};
-  if (in.Take(Mark.size()) != Mark) return std::nullopt;
-  const auto vertices = in.Get<std::uint32_t>(), indices = in.Get<std::uint32_t>(), bones = in.Get<std::uint32_t>();
-  if (!in.ok || vertices > MostCorners || indices > MostCorners || bones > MostBones) return std::nullopt;
+  ByteReader from(bytes);
+  const bool isMesh = from.Get<std::uint32_t>() == Mark;
+  const auto vertices = from.Get<std::uint32_t>(), indices = from.Get<std::uint32_t>(),
+             bones = from.Get<std::uint32_t>();
+  if (!isMesh || vertices > MostCorners || indices > MostCorners || bones > MostBones) return std::nullopt;
+  if (vertices * sizeof(Vertex) + indices * sizeof(std::uint32_t) > from.Left()) return std::nullopt;
 
   MeshData mesh;
-  in.Get(mesh.vertices, vertices);
-  in.Get(mesh.indices, indices);
-  for (std::uint32_t i = 0; i < bones && in.ok; ++i) {
-    const auto length = in.Get<std::uint16_t>();
-    const std::string_view name = in.Take(length);
-    mesh.bones.push_back({std::string(name), in.Get<Vec3>()});
-  }
-  mesh.bounds = in.Get<Bounds>();
-  if (!in.ok || !in.rest.empty() || !IsSound(mesh)) return std::nullopt;
+  mesh.vertices.resize(vertices);
+  for (Vertex& vertex : mesh.vertices) vertex = GetVertex(from);
+  mesh.indices.resize(indices);
+  for (std::uint32_t& index : mesh.indices) index = from.Get<std::uint32_t>();
+  mesh.bones.resize(bones);
+  for (MeshBone& bone : mesh.bones) bone = {from.Get<std::string>(), from.Get<Vec3>()};
+  mesh.bounds = {from.Get<Vec3>(), from.Get<Vec3>()};
+  if (!from.Ok() || from.Left() > 0 || !IsSound(mesh)) return std::nullopt;
   return mesh;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include "engine/assets/Record.h"
-#include "engine/net/Bytes.h"
+#include "engine/core/Bytes.h"
 #include "game/foundation/Game.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <vector>
-#include "engine/net/Bytes.h"
+#include "engine/core/Bytes.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/WeaponPreset.h"
 

@@ -1,4 +1,4 @@
-#include "engine/net/Bytes.h"
+#include "engine/core/Bytes.h"
 
 #include <stdexcept>
 

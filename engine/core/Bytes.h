@@ -21,16 +21,18 @@ using Bytes = std::vector<std::uint8_t>;
 
 template <class T>
 concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> || sizeof(T) <= 4);
+template <class T>
+concept PlainVector = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4>;
 
-// Writes byte payloads and state streams: little-endian, one value after the other, no tags.
+// Writes byte payloads, state streams and files: little-endian, one value after the other, no tags.
 class ByteWriter {
  public:
-  // A bool, enum, integer of up to 32 bits, float, double, Vec3, or a text. Throws at one of more than 32767 bytes.
+  // A bool, enum, integer of up to 32 bits, float, double, vector, or a text. Throws at one of more than 32767 bytes.
   template <class T> void Put(const T& value) {
     if constexpr (std::is_convertible_v<const T&, std::string_view>) {
       PutText(value);
-    } else if constexpr (std::is_same_v<T, Vec3>) {
-      Put(value.x), Put(value.y), Put(value.z);
+    } else if constexpr (PlainVector<T>) {
+      for (int i = 0; i < T::length(); ++i) Put(value[i]);
     } else if constexpr (std::is_enum_v<T>) {
       Put(static_cast<std::underlying_type_t<T>>(value));
     } else {
@@ -56,13 +58,16 @@ class ByteWriter {
 class ByteReader {
  public:
   explicit ByteReader(std::span<const std::uint8_t> bytes) : m_left(bytes) {}
+  explicit ByteReader(std::string_view bytes)
+      : m_left(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()) {}
 
   template <class T> T Get() {
     if constexpr (std::is_same_v<T, std::string>) {
       return GetText();
-    } else if constexpr (std::is_same_v<T, Vec3>) {
-      const float x = Get<float>(), y = Get<float>(), z = Get<float>();
-      return {x, y, z};
+    } else if constexpr (PlainVector<T>) {
+      T vector{0};
+      for (int i = 0; i < T::length(); ++i) vector[i] = Get<float>();
+      return vector;
     } else if constexpr (std::is_enum_v<T>) {
       const T value{Get<std::underlying_type_t<T>>()};
       return m_ok && !EnumName(value).empty() ? value : Fail<T>();
@@ -79,6 +84,9 @@ class ByteReader {
     }
   }
 
+  // So many bytes as they are.
+  std::span<const std::uint8_t> Take(std::size_t size);
+
   // Check a count that was read against this before looping.
   std::size_t Left() const { return m_left.size(); }
   bool Ok() const { return m_ok; }
@@ -87,7 +95,6 @@ class ByteReader {
 
  private:
   std::string GetText();
-  std::span<const std::uint8_t> Take(std::size_t size);
   template <class T> T Fail() {
     m_ok = false;
     m_left = {};
