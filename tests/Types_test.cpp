@@ -15,10 +15,11 @@ using namespace engine;
 
 void* FieldsOf(Tracked& object) { return dynamic_cast<void*>(&object); }
 
-void ExpectRoundTrip(const TypeInfo& type, Tracked& original, const std::function<Tracked&()>& copy) {
+// The copy is made of what was read.
+template <class Copy> void ExpectRoundTrip(const TypeInfo& type, Tracked& original, Copy copy) {
   const std::string text = WriteJson(FieldsOf(original), type);
   EXPECT_TRUE(ReadJson(text, FieldsOf(original), type)) << type.name;
-  EXPECT_EQ(WriteJson(FieldsOf(copy()), type), text) << type.name;
+  EXPECT_EQ(WriteJson(FieldsOf(*copy()), type), text) << type.name;
 }
 
 TEST(Types, AreMadeWrittenReadAndCopied) {
@@ -30,11 +31,10 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
       object.SetActive(false);
       Component& component = *object.Add(type->name);
       const std::size_t place = object.Components().size() - 1;  // after those that it needs
-      ExpectRoundTrip(*type, component,
-                      [&]() -> Tracked& { return *SceneObject::Copy(object).Components().at(place); });
+      ExpectRoundTrip(*type, component, [&] { return SceneObject::Copy(object).Components().at(place); });
     } else {
       const std::unique_ptr<Asset> asset(dynamic_cast<Asset*>(type->make()));
-      ExpectRoundTrip(*type, *asset, [&]() -> Tracked& { return CopyRegisteredAsset(*asset); });
+      ExpectRoundTrip(*type, *asset, [&] { return std::unique_ptr<Asset>(&CopyRegisteredAsset(*asset)); });
     }
   }
   EXPECT_EQ(scene.Log(), "");

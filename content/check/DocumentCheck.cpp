@@ -22,7 +22,9 @@ using engine::TypeInfo;
 namespace {
 
 constexpr std::string_view MissingClass[] = {": no component type ", " is no asset type", ": no component or piece '"};
-constexpr std::string_view NothingFits = ": nothing fits ", IsNotHere = " on this element", Empty = " is empty";
+constexpr std::string_view NothingFits = ": nothing fits ", Empty = " is empty";
+// Perhaps it belongs to a missing class.
+constexpr std::string_view IsNotHere = " on this element", IsNotAbove = ": no component above has a ";
 
 // Hears the engine's complaints while documents load.
 class Ear {
@@ -51,7 +53,8 @@ class Ear {
     std::erase_if(m_findings.faults, [&](const std::string& fault) {
       const std::size_t at = fault.find(NothingFits);
       if (at != fault.npos) told.insert(fault.substr(0, at));
-      return (at != fault.npos || fault.ends_with(IsNotHere)) && !m_classes.empty();
+      const bool isOpen = at != fault.npos || fault.ends_with(IsNotHere) || fault.find(IsNotAbove) != fault.npos;
+      return isOpen && !m_classes.empty();
     });
     std::erase_if(m_findings.faults, [&](const std::string& fault) {
       return fault.ends_with(Empty) && told.contains(fault.substr(0, fault.size() - Empty.size()));
@@ -145,6 +148,7 @@ void CheckPackage(const fs::path& file, FieldCheck& fields) {
 }
 
 Findings CheckDocuments(const fs::path& content) {
+  engine::ExpectNoTypes();
   Findings findings;
   Ear ear(findings);
   FieldCheck fields(findings.faults);

@@ -176,6 +176,7 @@ void ExpectTypes(const std::string& names) {
   std::istringstream words(names);
   for (std::string name; words >> name;) ExpectedTypes().insert(name);
 }
+void ExpectNoTypes() { ExpectedTypes().clear(); }
 bool IsExpected(std::string_view typeName) { return ExpectedTypes().contains(typeName); }
 
 std::string NameOf(const Tracked& object) {

@@ -45,6 +45,7 @@ std::vector<const TypeInfo*> RegisteredTypes();  // by name
 // Types whose classes come later, apart by blanks: documents may name them, and go without.
 void ExpectTypes(const std::string& names);
 bool IsExpected(std::string_view typeName);
+void ExpectNoTypes();  // for tools that want to hear of each
 
 // The class's name without its namespace.
 template <class T> constexpr std::string_view NameOf();

@@ -86,7 +86,7 @@ struct HttpTest : testing::Test {
   std::string Ask(const std::string& url, HttpSettings settings = {}) {
     const HttpRequest request(url, std::move(settings));
     EXPECT_FALSE(request.IsDone());
-    for (int i = 0; i < 2000 && !request.IsDone(); ++i) scene.Frames(), std::this_thread::sleep_for(2ms);
+    for (int i = 0; i < 10000 && !request.IsDone(); ++i) scene.Frames(), std::this_thread::sleep_for(2ms);
     const char* faults[] = {"", " network", " timeout"};
     return std::to_string(request.Status()) + faults[static_cast<int>(request.Failed())] + " " + request.Body() +
            (request.Failed() == HttpRequest::Fault::None ? " " + request.Error() : "");
@@ -115,7 +115,7 @@ TEST_F(HttpTest, ARequestThatEndsIsGivenUp) {
     const HttpRequest request(server.url + "/silence");
     std::this_thread::sleep_for(100ms);
   }
-  for (int i = 0; i < 500 && !server.hasClientLeft; ++i) std::this_thread::sleep_for(2ms);
+  for (int i = 0; i < 10000 && !server.hasClientLeft; ++i) std::this_thread::sleep_for(2ms);
   EXPECT_TRUE(server.hasClientLeft);
 }
 

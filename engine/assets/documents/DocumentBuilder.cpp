@@ -140,7 +140,8 @@ void DocumentBuilder::AddComponent(SceneObject& object, std::string_view name, c
 
 void DocumentBuilder::ResolveLinks() {
   for (const HeldLink& held : std::exchange(m_links, {})) {
-    if (!held.link.path.empty() && !Resolve(held)) Log::Error(held.link.place + ": nothing fits " + held.link.path);
+    if (held.link.path.empty() || Resolve(held) || IsExpected(LinkPath(held.link.path).Type())) continue;
+    Log::Error(held.link.place + ": nothing fits " + held.link.path);
   }
 }
 
