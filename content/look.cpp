@@ -8,6 +8,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Package.h"
+#include "engine/core/Branch.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
@@ -62,14 +63,6 @@ SceneObject* Put(const std::string& path, const Placement& at) {
   return original ? &SceneObject::Copy(*original, at) : nullptr;
 }
 
-Ref<SceneObject> FindBelow(const SceneObject& object, std::string_view name) {
-  for (SceneObject* child : object.Children()) {
-    if (child->name == name) return *child;
-    if (const auto found = FindBelow(*child, name)) return found;
-  }
-  return nullptr;
-}
-
 void Put(const std::string& thing) {
   std::istringstream words(thing);
   std::istringstream names(Until(words, '@'));
@@ -80,7 +73,7 @@ void Put(const std::string& thing) {
     object->SetPosition(Vec3(ReadNumbers(place)));
     object->SetRotation(FromEuler({0, ReadNumbers(place).w, 0}));
   }
-  const Ref<SceneObject> hand = FindBelow(*object, "Weapon");
+  const Ref<SceneObject> hand = Branch::Find(*object, "Weapon");
   const Ref<SceneObject> body = object->Children().empty() ? *object : *object->Children().front();
   for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
     SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});

@@ -61,7 +61,7 @@ class Sheet {
   std::uint32_t Shaded(const std::string& color, Vec3 place, Vec3 normal) const {
     engine::Color c = m_catalogue.ColorOf(color);
     const float light = 0.55f + 0.45f * SkyShare(m_plan, place, normal);
-    return PackColor({c.r * light, c.g * light, c.b * light, 0});
+    return engine::ToRgba({c.r * light, c.g * light, c.b * light, 0});
   }
 
  private:

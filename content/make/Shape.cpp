@@ -158,7 +158,7 @@ class Builder {
     if (!m_catalogue.HasColor(color)) Fault("there is no colour '" + color + "'");
     engine::Color paint = m_catalogue.ColorOf(color);
     paint.a = part.value("paint", false) ? 1 : 0;
-    return {PackColor(paint), bone.empty() ? 0 : BoneIndex(bone)};
+    return {engine::ToRgba(paint), bone.empty() ? 0 : BoneIndex(bone)};
   }
 
   std::uint32_t BoneIndex(const std::string& name) {
@@ -184,11 +184,6 @@ class Builder {
 };
 
 }  // namespace
-
-std::uint32_t PackColor(const engine::Color& color) {
-  const auto byte = [](float share) { return std::uint32_t(std::lround(std::clamp(share, 0.f, 1.f) * 255)); };
-  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
-}
 
 std::vector<Bone> ReadSkeleton(const Catalogue& catalogue) {
   std::vector<Bone> bones;

@@ -34,6 +34,4 @@ struct Shape {
 // Slips in the text become faults that name the part.
 Shape BuildShape(const Json& text, const std::string& where, const Catalogue&, Product& faults, const ShapeWish& = {});
 
-std::uint32_t PackColor(const engine::Color&);
-
 }  // namespace make

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/core/Scene.h"
@@ -19,6 +20,8 @@ struct Branch {
   static void MoveToScene(SceneObject& root, int scene);
   // It and what is below it, depth first.
   static std::vector<SceneObject*> All(SceneObject& top);
+  // The first of these with that name; null: none.
+  static SceneObject* Find(SceneObject& top, std::string_view name);
   // Ends a branch that never entered a scene.
   static void Discard(SceneObject& top);
 };

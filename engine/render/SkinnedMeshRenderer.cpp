@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/Branch.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/drawing/RenderWorld.h"
 
@@ -9,14 +10,6 @@ namespace engine {
 namespace {
 
 const Registered<SkinnedMeshRenderer> registered;
-
-const SceneObject* FindBelow(const SceneObject& object, std::string_view name) {
-  if (object.name == name) return &object;
-  for (const SceneObject* child : object.Children()) {
-    if (const SceneObject* found = FindBelow(*child, name)) return found;
-  }
-  return nullptr;
-}
 
 std::vector<Bounds> BoundsOfBones(const MeshData& mesh) {
   std::vector<Bounds> bounds(std::max<std::size_t>(mesh.bones.size(), 1), NoBounds);
@@ -34,11 +27,11 @@ void SkinnedMeshRenderer::FindBones() const {
   m_boneBounds = BoundsOfBones(*mesh);
   m_found.assign(mesh->bones.size(), nullptr);
   if (!bones.empty() || mesh->bones.empty()) return;
-  const SceneObject* above = &Object();
-  const auto isNowhere = [&](const MeshBone& bone) { return !FindBelow(*above, bone.name); };
+  SceneObject* above = &Object();
+  const auto isNowhere = [&](const MeshBone& bone) { return !Branch::Find(*above, bone.name); };
   while (above && std::ranges::all_of(mesh->bones, isNowhere)) above = above->Parent().Get();
   for (std::size_t i = 0; above && i < mesh->bones.size(); ++i) {
-    m_found[i] = const_cast<SceneObject*>(FindBelow(*above, mesh->bones[i].name));
+    m_found[i] = Branch::Find(*above, mesh->bones[i].name);
   }
 }
 

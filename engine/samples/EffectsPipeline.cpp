@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/Camera.h"
+#include "engine/render/drawing/PlainPipeline.h"
 
 namespace engine::samples {
 
@@ -43,7 +44,7 @@ class Pipeline : public RenderPipeline {
     const int sun = int(std::ranges::count_if(culled.lights, isSun)) - 1;
     if (effects.lamps) PlaceLamps(culled);
     Lap("culling, lamps");
-    if (effects.shadows) DrawShadows(context, culled, sun);
+    if (effects.shadows) PlainPipeline::DrawShadows(context, culled, sun);
     Lap("shadow map");
 
     const Vec2 size = camera.Size();
@@ -112,22 +113,6 @@ class Pipeline : public RenderPipeline {
       step(last, level, 2);
     }
     commands.SetGlobal("_Bloom", ShaderName("_Bloom"));
-  }
-
-  void DrawShadows(RenderContext& context, const Culled& culled, int sun) {
-    const ViewMatrices view = culled.ShadowView(sun);
-    const Mat4 toTexture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));
-    CommandBuffer commands("Shadows");
-    commands.Borrow("_ShadowBuffer", {.width = 1024, .height = 1024, .format = Format::Shadow, .depthBits = 16});
-    commands.SetTarget("_ShadowBuffer");
-    commands.ClearTarget(true, false);
-    commands.SetView(view.view, view.projection);
-    commands.SetGlobal("_ShadowMatrix", toTexture * view.projection * view.view);
-    context.Execute(commands);
-    context.DrawShadows(culled, sun);
-    commands.Clear();
-    commands.SetGlobal("_ShadowBuffer", ShaderName("_ShadowBuffer"));
-    context.Execute(commands);
   }
 
   // Each tile of the ground names the first four lamps that reach it.

@@ -1,15 +1,10 @@
 #include "engine/ui/Pointer.h"
 
-#include <gtest/gtest.h>
-
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "engine/testing/TestScene.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/UiDrawing.h"
-#include "engine/ui/UiRect.h"
+#include "engine/ui/UiTest.h"
 #include "engine/ui/Widgets.h"
 
 namespace engine {
@@ -35,23 +30,9 @@ struct DragWitness : Witness, PointerBeginDrag, PointerDrag, PointerEndDrag {
   void OnEndDrag(PointerEvent&) override { Note("ends"); }
 };
 
-struct PointerTest : testing::Test {
-  TestScene scene;
-  SceneObject& canvas = scene.Add<Canvas>().Object();
-  Input& input = Input::Current();
+struct PointerTest : UiTest {
   PointerTest() { story.clear(); }
 
-  template <class T> T& Add(std::string name, Rect area, SceneObject& parent) {
-    SceneObject& object = SceneObject::Create(std::move(name), parent);
-    UiRect& rect = object.Add<UiRect>();
-    rect.SetAnchors({0, 0}, {0, 0});
-    rect.SetPivot({0, 0});
-    rect.SetAnchoredPosition(area.min);
-    rect.SetSizeDelta(area.size);
-    object.Add<Image>();
-    return object.Add<T>();
-  }
-  template <class T> T& Add(std::string name, Rect area) { return Add<T>(std::move(name), area, canvas); }
   std::string Story(int frames = 1) {
     scene.Frames(frames);
     return std::exchange(story, {});

@@ -1,34 +1,15 @@
 #include "engine/ui/Widgets.h"
 
-#include <gtest/gtest.h>
-
-#include "engine/testing/TestScene.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
+#include "engine/ui/UiTest.h"
 
 namespace engine {
 namespace {
 
-struct Widgets : testing::Test {
-  TestScene scene;
-  SceneObject& canvas = scene.Add<Canvas>().Object();
-  Input& input = Input::Current();
+struct Widgets : UiTest {
   std::string story;
 
-  template <class T> T& Add(std::string name, Rect area, SceneObject& parent) {
-    SceneObject& object = SceneObject::Create(std::move(name), parent);
-    UiRect& rect = object.Add<UiRect>();
-    rect.SetAnchors({0, 0}, {0, 0});
-    rect.SetPivot({0, 0});
-    rect.SetAnchoredPosition(area.min);
-    rect.SetSizeDelta(area.size);
-    object.Add<Image>();
-    return object.Add<T>();
-  }
-  template <class T> T& Add(std::string name, Rect area) { return Add<T>(std::move(name), area, canvas); }
   template <class T, class Value> void Listen(T& widget, Event<Value>& event) {
     event += {&widget, [this, &widget](Value value) {
                 story += widget.Object().name + " ";

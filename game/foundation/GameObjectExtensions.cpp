@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
+#include "engine/core/Branch.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UiRect.h"
 
@@ -60,11 +61,7 @@ void GameObjectExtensions::CopyOffsets(const SceneObject& from, const SceneObjec
 }
 
 Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::string_view name) {
-  if (from.name == name) return from;
-  for (SceneObject* child : from.Children()) {
-    if (Ref<SceneObject> found = FindRecursive(*child, name)) return found;
-  }
-  return nullptr;
+  return Branch::Find(from, name);
 }
 
 void GameObjectExtensions::DestroyWithMaterials(SceneObject& object) {

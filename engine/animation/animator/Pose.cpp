@@ -1,5 +1,7 @@
 #include "engine/animation/animator/Pose.h"
 
+#include "engine/core/Branch.h"
+
 #include <algorithm>
 
 namespace engine {
@@ -8,8 +10,7 @@ Ref<SceneObject> FindBelow(SceneObject& root, std::string_view nameOrPath) {
   if (nameOrPath.empty()) return root;
   if (nameOrPath.find('/') != nameOrPath.npos) return root.FindChild(nameOrPath);
   for (SceneObject* child : root.Children()) {
-    if (child->name == nameOrPath) return child;
-    if (Ref<SceneObject> found = FindBelow(*child, nameOrPath)) return found;
+    if (SceneObject* found = Branch::Find(*child, nameOrPath)) return found;
   }
   return nullptr;
 }

@@ -243,6 +243,14 @@ std::vector<SceneObject*> Branch::All(SceneObject& top) {
   return all;
 }
 
+SceneObject* Branch::Find(SceneObject& top, std::string_view name) {
+  if (top.name == name) return &top;
+  for (SceneObject* child : top.m_children) {
+    if (SceneObject* found = Find(*child, name)) return found;
+  }
+  return nullptr;
+}
+
 void Branch::Enter(SceneObject& top, Ref<SceneObject> parent) {
   if (!parent) return EnterScene({&top}, SceneList::Current().ActiveId());
   for (SceneObject* object : All(top)) object->m_isInScene = parent->m_isInScene;

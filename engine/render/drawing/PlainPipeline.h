@@ -7,10 +7,11 @@ namespace engine {
 class PlainPipeline : public RenderPipeline {
  public:
   void Render(RenderContext&, std::vector<Ref<Camera>>& cameras) override;
+  // Into "_ShadowBuffer", where shaders look for it.
+  static void DrawShadows(RenderContext&, const Culled&, int light);
 
  private:
   void DrawCamera(RenderContext&, const Camera&);
-  void DrawShadows(RenderContext&, const Culled&, int light);
 };
 
 }  // namespace engine
