@@ -23,8 +23,6 @@
 namespace game {
 namespace {
 
-constexpr auto Alpha = "_Alpha";
-
 Ref<ILobbySceneController> Lobby() { return ControllersManager::Instance().GetController<ILobbySceneController>(); }
 
 }  // namespace
@@ -137,19 +135,14 @@ void LobbyPlayerController::SetVisible(bool visible) {
 
 Routine LobbyPlayerController::Fade(float to) {
   constexpr float PerSecond = 2;
-  const Ref<Renderer> first = SkinController()->CurrentThirdPersonRenderers()[0];
-  if (!first) co_return;
-  for (float alpha = first->FirstMaterial()->Get<float>(Alpha); !Approximately(alpha, to); co_await nextFrame()) {
-    alpha = MoveTowards(alpha, to, PerSecond * Clock::FrameTime());
-    SetAlpha(alpha);
+  while (!Approximately(m_alpha, to)) {
+    m_alpha = MoveTowards(m_alpha, to, PerSecond * Clock::FrameTime());
+    SkinController()->ForAllThirdPersonRenderersDo([this](Renderer& renderer) {
+      for (const Ref<Material>& material : renderer.Materials()) material->Set("_Alpha", m_alpha);
+    });
+    co_await nextFrame();
   }
   if (to == 1) SetRenderersOpaque(true);
-}
-
-void LobbyPlayerController::SetAlpha(float alpha) {
-  SkinController()->ForAllThirdPersonRenderersDo([&](Renderer& renderer) {
-    for (const Ref<Material>& material : renderer.Materials()) material->Set(Alpha, alpha);
-  });
 }
 
 void LobbyPlayerController::SetRenderersOpaque(bool opaque) {

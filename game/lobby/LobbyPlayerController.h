@@ -76,7 +76,6 @@ class LobbyPlayerController final : public BaseGameObject,
   void SetAvatar(std::int16_t index);
   Routine ShowAvatar(int index);
   Routine Fade(float to);
-  void SetAlpha(float alpha);
 
   Ref<InteractableObject> m_interactableObject;
   Ref<game::IKAimController> m_ikAimController;
@@ -86,6 +85,7 @@ class LobbyPlayerController final : public BaseGameObject,
   std::unique_ptr<PlayerModel> m_model;
   Ref<FloatingNickname> m_nickname;
   bool m_isVisible = true;
+  float m_alpha = 1;
   RoutineHandle m_fade;
 };
 

@@ -14,6 +14,7 @@
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/interaction/InteractionView.h"
+#include "game/presentation/RuntimePlayerSkinController.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -82,6 +83,20 @@ TEST_F(Lobby, WallsStopWhoWalks) {
   scene.Run(1);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Speed Straight"), 0);
   EXPECT_GT(Me()->MainAnimator()->GetFloat("Obstacle Height"), 0);
+}
+
+TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
+  const auto alphaAt = [&](float x) {  // the western wall is behind
+    Me()->Object().SetPosition({x, 0, 3});
+    Me()->Object().SetRotation(AngleAxis(90, {0, 1, 0}));
+    LobbyCameraController::Current()->SetOrbitState();
+    scene.Run(2);
+    const auto renderers = Me()->SkinController()->CurrentThirdPersonRenderers();
+    const auto seen = std::ranges::find_if(renderers, [](const auto& renderer) { return bool(renderer); });
+    return (*seen)->FirstMaterial()->Get<float>("_Alpha");
+  };
+  EXPECT_EQ(alphaAt(-17.4f), 0);
+  EXPECT_EQ(alphaAt(-12), 1);
 }
 
 TEST_F(Lobby, OthersHaveANameAndAPicture) {
