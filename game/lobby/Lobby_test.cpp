@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
 #include "game/data/IconContainers.h"
