@@ -1,15 +1,22 @@
 #include "game/audio/SoundController.h"
 
-#include <algorithm>
+#include <ranges>
 
 #include "game/audio/AudioHelper.h"
 
 namespace game {
+namespace {
+
+auto GroupsOf(const std::vector<SoundController::AudioGroupsCollection>& collections) {
+  return collections | std::views::transform(&SoundController::AudioGroupsCollection::audioGroups) | std::views::join;
+}
+
+}  // namespace
 
 void SoundController::OnCreate() {
   for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
-    for (const AudioGroup& group : collection._audioGroups) {
-      AudioHelper::loadAudioGroup(group._audioGroupName, {.typeFolder = collection._type, .bus = collection._busName});
+    for (const AudioGroup& group : collection.audioGroups) {
+      AudioHelper::loadAudioGroup(group.audioGroupName, {.typeFolder = collection.type, .bus = collection.busName});
     }
   }
 }
@@ -17,41 +24,36 @@ void SoundController::OnCreate() {
 void SoundController::MakeSound(std::string_view soundType) {
   const AudioGroup* group = GetAudioGroupForSoundType(soundType);
   if (!group) return;
-  if (group->_follow) {
-    AudioHelper::PlaySounds(group->_audioGroupName, Object());
+  if (group->follow) {
+    AudioHelper::PlaySounds(group->audioGroupName, Object());
   } else {
-    AudioHelper::play3DSounds(group->_audioGroupName, Object());
+    AudioHelper::play3DSounds(group->audioGroupName, Object());
   }
 }
 
 const SoundController::AudioGroup* SoundController::GetAudioGroupForSoundType(std::string_view soundType) const {
-  for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
-    const auto found = std::ranges::find(collection._audioGroups, soundType, &AudioGroup::_name);
-    if (found != collection._audioGroups.end()) return &*found;
+  for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
+    if (group.name == soundType) return &group;
   }
   return nullptr;
 }
 
 void SoundController::StopAllSounds() {
-  for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
-    for (const AudioGroup& group : collection._audioGroups) {
-      if (group._canStop) AudioHelper::StopSound(group._audioGroupName, Object());
-    }
+  for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
+    if (group.canStop) AudioHelper::StopSound(group.audioGroupName, Object());
   }
 }
 
 void SoundController::StopAllSoundsWithIgnore() {
-  for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
-    for (const AudioGroup& group : collection._audioGroups) AudioHelper::StopSound(group._audioGroupName, Object());
+  for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
+    AudioHelper::StopSound(group.audioGroupName, Object());
   }
 }
 
 void SoundController::StopSound(std::string_view audioGroup) { AudioHelper::StopSound(audioGroup); }
 
 void SoundController::UnloadAllSounds() {
-  for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
-    for (const AudioGroup& group : collection._audioGroups) AudioHelper::unloadAudioGroup(group._audioGroupName);
-  }
+  for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) AudioHelper::unloadAudioGroup(group.audioGroupName);
 }
 
 static const Registered<SoundController> registered;

@@ -8,30 +8,33 @@
 
 namespace game {
 
-struct IWeaponController;
-
 // The sounds of one object, by what happens to it: "Use", "Explosion", "Impact".
 class SoundController : public Component {
  public:
   struct AudioGroup {
-    std::string _name;  // the type of sound
-    std::string _audioGroupName;
-    bool _canStop = false;
-    bool _follow = true;  // moves with the object; false: stays where it began
+    std::string name;  // the type of sound
+    std::string audioGroupName;
+    bool canStop = false;
+    bool follow = true;  // moves with the object; false: stays where it began
 
     static void Fields(auto&& field) {
       using T = AudioGroup;
-      field(Names<&T::_name, &T::_audioGroupName, &T::_canStop, &T::_follow>);
+      field("_name", &T::name);
+      field("_audioGroupName", &T::audioGroupName);
+      field("_canStop", &T::canStop);
+      field("_follow", &T::follow);
     }
   };
   struct AudioGroupsCollection {
-    std::string _type;  // the folder
-    std::string _busName = "Interaction";
-    std::vector<AudioGroup> _audioGroups;
+    std::string type;  // the folder
+    std::string busName = "Interaction";
+    std::vector<AudioGroup> audioGroups;
 
     static void Fields(auto&& field) {
       using T = AudioGroupsCollection;
-      field(Names<&T::_type, &T::_busName, &T::_audioGroups>);
+      field("_type", &T::type);
+      field("_busName", &T::busName);
+      field("_audioGroups", &T::audioGroups);
     }
   };
 
@@ -55,22 +58,6 @@ class SoundController : public Component {
 
  private:
   std::vector<AudioGroupsCollection> m_audioGroupsCollection;
-};
-
-// Of a character whom others hear. "Weapon/Shot" is for the weapon in its hands.
-class TPSSoundCotroller : public BaseGameObject {
- public:
-  void MakeSound(std::string_view soundType);
-  void OnWeaponChanged(IWeaponController& weapon);
-
-  void OnStart() override { StartRoutine(Bind()); }
-
-  static void Fields(auto&& field) { field("MakeSound", &TPSSoundCotroller::MakeSound); }
-
- private:
-  Routine Bind();
-
-  Ref<SoundController> m_soundController, m_weaponSoundController;
 };
 
 }  // namespace game

@@ -1,3 +1,5 @@
+#include "game/audio/TPSSoundCotroller.h"
+
 #include "game/audio/SoundController.h"
 #include "game/player/PlayerControllersManager.h"
 #include "game/weapons/IPlayerWeaponController.h"

@@ -1,0 +1,28 @@
+#pragma once
+#include <string_view>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+class SoundController;
+struct IWeaponController;
+
+// Of a character whom others hear. "Weapon/Shot" is for the weapon in its hands.
+class TPSSoundCotroller : public BaseGameObject {
+ public:
+  void MakeSound(std::string_view soundType);
+  void OnWeaponChanged(IWeaponController& weapon);
+
+  void OnStart() override { StartRoutine(Bind()); }
+
+  static void Fields(auto&& field) { field("MakeSound", &TPSSoundCotroller::MakeSound); }
+
+ private:
+  Routine Bind();
+
+  Ref<SoundController> m_soundController, m_weaponSoundController;
+};
+
+}  // namespace game
