@@ -1,5 +1,6 @@
 #include "engine/testing/TestScene.h"
 
+#include <sstream>
 #include <utility>
 
 #include "engine/assets/files/AssetStore.h"
@@ -68,5 +69,14 @@ bool TestScene::RunUntil(const std::function<bool()>& holds, double limitSeconds
 }
 
 std::string TestScene::Log() { return std::exchange(m_log, {}); }
+
+std::string TestScene::Errors() {
+  std::istringstream log(Log());
+  std::string errors;
+  for (std::string line; std::getline(log, line);) {
+    if (line.starts_with("Error") || line.starts_with("Exception")) errors += line + "\n";
+  }
+  return errors;
+}
 
 }  // namespace engine

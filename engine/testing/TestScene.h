@@ -34,6 +34,7 @@ class TestScene {
 
   // "Error: ...", one record a line, since the last call.
   std::string Log();
+  std::string Errors();  // the same, without what isn't an error
 
  private:
   TemporaryFolder m_folder;

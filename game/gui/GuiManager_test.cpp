@@ -53,7 +53,7 @@ TEST_F(Gui, ScreensReplaceEachOtherUnderTheOverlay) {
   Settle();
   EXPECT_EQ(Seen(), "ProfileScreen LobbyFooter ");
   EXPECT_EQ(Story(), "+LobbyFooter +LobbyScreen +ProfileScreen -LobbyScreen ");
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(scene.Errors(), "");
 }
 
 TEST_F(Gui, DialogsStandOverTheirBackdropAndComeBack) {
@@ -78,7 +78,7 @@ TEST_F(Gui, DialogsStandOverTheirBackdropAndComeBack) {
   Tap({10, 10});
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ");
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(scene.Errors(), "");
 }
 
 TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
@@ -138,7 +138,7 @@ TEST_F(Gui, AResetLeavesNothingBehind) {
   EXPECT_EQ(Seen(), "LobbyScreen ");
   PressBack();
   EXPECT_EQ(Scenes::FindAll<SimpleDialog>().size(), 1u) << "only the new manager hears the key";
-  EXPECT_EQ(Errors(), "");
+  EXPECT_EQ(scene.Errors(), "");
 }
 
 TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
@@ -182,7 +182,7 @@ TEST_F(Gui, WhatHasNoTemplateChangesNothing) {
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ");
   EXPECT_EQ(Story(), "");
-  EXPECT_EQ(Errors(), "Error: No prefab for Unknown specified in GuiMap\n");
+  EXPECT_EQ(scene.Errors(), "Error: No prefab for Unknown specified in GuiMap\n");
 }
 
 TEST_F(Gui, MessagesPassAndWaitingIsShown) {

@@ -80,9 +80,9 @@ TEST_F(Interface, PooledObjectsGoHome) {
   PoolManager::Unspawn(row);
   EXPECT_FALSE(row.IsActive());
   EXPECT_TRUE(list.Children().empty());
-  Errors();
+  scene.Errors();
   row.Find<PoolComponent>()->Unspawn();
-  EXPECT_EQ(Errors(), "Error: Trying to unspawn object from another pool\n");
+  EXPECT_EQ(scene.Errors(), "Error: Trying to unspawn object from another pool\n");
   EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
 }
 

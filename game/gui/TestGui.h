@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <map>
-#include <sstream>
 
 #include "engine/assets/Asset.h"
 #include "engine/input/Input.h"
@@ -36,14 +35,6 @@ struct GuiTest : testing::Test {
 
   IGuiManager& Manager() { return *TheGame::ioc().getClass<IGuiManager>(); }
   std::string Story() { return std::exchange(story, {}); }
-  std::string Errors() {
-    std::istringstream log(scene.Log());
-    std::string errors;
-    for (std::string line; std::getline(log, line);) {
-      if (line.starts_with("Error") || line.starts_with("Exception")) errors += line + "\n";
-    }
-    return errors;
-  }
   // What a player sees, from back to front; "|" is the backdrop.
   std::string Seen() {
     std::map<int, std::string> layers;

@@ -14,15 +14,6 @@ using enum BodyPart;
 
 const Mesh* MeshOf(const Ref<Renderer>& renderer) { return dynamic_cast<MeshRenderer&>(*renderer).mesh.Get(); }
 
-std::string Errors(TestScene& scene) {
-  std::string errors;
-  std::istringstream log(scene.Log());
-  for (std::string line; std::getline(log, line);) {
-    if (line.starts_with("Error")) errors += line + "\n";
-  }
-  return errors;
-}
-
 TEST_F(SkinTest, EveryLookOfBothBodiesHangsOnItsBones) {
   for (const Ref<PlayerSkinContainer>& skins :
        ControllersManager::Instance().GetController<ISkinsSceneController>()->AvailableSkins()) {
@@ -39,7 +30,7 @@ TEST_F(SkinTest, EveryLookOfBothBodiesHangsOnItsBones) {
       }
     }
   }
-  EXPECT_EQ(Errors(scene), "");
+  EXPECT_EQ(scene.Errors(), "");
 }
 
 TEST_F(SkinTest, TwoShareTheirMeshesAndNotTheirColours) {
@@ -89,7 +80,7 @@ TEST_F(SkinTest, AMissingModelKeepsTheOldOneWithOneLine) {
   scene.Log();
   person.skin->SetBodyPart(Body, "Lost");
   person.skin->UpdateTPVSkins();
-  EXPECT_EQ(Errors(scene), "Error: Can't load resource at path People/Parts/Lost\n");
+  EXPECT_EQ(scene.Errors(), "Error: Can't load resource at path People/Parts/Lost\n");
   scene.Frames();
   EXPECT_TRUE(old);
   EXPECT_EQ(person.Near(Body), old);

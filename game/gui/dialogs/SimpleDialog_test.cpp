@@ -28,10 +28,10 @@ TEST_F(SimpleDialogTest, IsInitializedOnce) {
   dialog->InitOptionalButton("Shop", "coin", {});
   dialog->InitOkDialog({.title = "one", .text = "price", .okText = "1500", .arguments = {"1", "2"}});
   EXPECT_EQ(Texts(), "ONE|1 of 2|1 500|");
-  Errors();
+  scene.Errors();
   dialog->InitYesNoDialog({.title = "other", .text = "text"});
   EXPECT_EQ(Texts(), "ONE|1 of 2|1 500|");
-  EXPECT_EQ(Errors(), "Error: SimpleDialog already inited like Ok\n");
+  EXPECT_EQ(scene.Errors(), "Error: SimpleDialog already inited like Ok\n");
 }
 
 TEST_F(SimpleDialogTest, CountsDownAndFinishesOnce) {
