@@ -41,6 +41,20 @@ Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }
 
+// To the first who is ready for it, else to the last.
+void HandMasterOn() {
+  Room& room = Room::Current();
+  if (!room.IsMaster()) return;
+  std::vector<Ref<RoomPlayer>> others = room.Players();
+  std::erase(others, Ref(room.Me()));
+  if (others.empty()) return;
+  const auto ready = std::ranges::find_if(others, [](const Ref<RoomPlayer>& player) {
+    return !PlayerPauseExtention::InPause(*player) && !PlayerLoadingExtention::IsLoading(*player);
+  });
+  room.SetMaster(ready == others.end() ? *others.back() : **ready);
+  room.Flush();
+}
+
 }  // namespace
 
 ConnectionController::ConnectionController() = default;
@@ -72,7 +86,7 @@ void ConnectionController::ListenToRoom() {
   room.Entered += {this, &ConnectionController::OnEntered};
   room.CreateFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomCreationFailed); }};
   room.JoinFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomJoinFailed); }};
-  room.RandomJoinFailed += {this, &ConnectionController::OnRandomJoinFailed};
+  room.RandomJoinFailed += {this, [this] { m_plan.EnterOwn(); }};
   room.ConnectFailed += {this, [this](int cause) { Disconnection(DisconnectCause{cause}, {}, /*showError=*/false); }};
   room.Lost += {this, [this](int cause) { OnRoomServiceLost(DisconnectCause{cause}); }};
   room.PlayerEntered += {this, [this](RoomPlayer& player) { OnNewUserJoinRoom.Raise(player); }};
@@ -131,18 +145,8 @@ Routine ConnectionController::EnterRoom(RoomPlan plan) {
   }
   m_plan = std::move(plan);
   StartLoadingTask();
-  if (!AskForRoom()) FailEntry(PhotonErrorCode::RoomJoinFailed);
+  if (!m_plan.Enter()) FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
-
-bool ConnectionController::AskForRoom() {
-  Room& room = Room::Current();
-  if (m_plan.type == game::RoomType::Lobby) return room.JoinOrCreate(m_plan.name, m_plan.Settings());
-  if (m_plan.isHost) return room.Create(m_plan.name, m_plan.Settings());
-  if (!m_plan.name.empty()) return room.Join(m_plan.name);
-  return room.JoinRandom(m_plan.SearchedProperties(), m_plan.MostPlayers());
-}
-
-void ConnectionController::OnRandomJoinFailed() { Room::Current().JoinOrCreate(NewRoomName(), m_plan.Settings()); }
 
 void ConnectionController::LeaveRoom() {
   Room& room = Room::Current();
@@ -270,20 +274,6 @@ void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
   if (m_plan.type != game::RoomType::Game) return;
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   Server().Command(ClientServerCommands::battle_master_chng, status);
-}
-
-// To the first who is ready for it, else to the last.
-void ConnectionController::HandMasterOn() {
-  Room& room = Room::Current();
-  if (!room.IsMaster()) return;
-  std::vector<Ref<RoomPlayer>> others = room.Players();
-  std::erase(others, Ref(room.Me()));
-  if (others.empty()) return;
-  const auto ready = std::ranges::find_if(others, [](const Ref<RoomPlayer>& player) {
-    return !PlayerPauseExtention::InPause(*player) && !PlayerLoadingExtention::IsLoading(*player);
-  });
-  room.SetMaster(ready == others.end() ? *others.back() : **ready);
-  room.Flush();
 }
 
 GameModeType ConnectionController::RoomGameMode() const {

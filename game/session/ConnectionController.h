@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/core/Scene.h"
+#include "engine/net/Room.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/EventParams.h"
 #include "game/meta/server/ServerError.h"
@@ -58,10 +59,8 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   // From room to room, always by way of the loading scene.
   void GoTo(const RoomPlan& plan);
   Routine EnterRoom(RoomPlan plan);
-  bool AskForRoom();
   void LeaveRoom();
   void OnEntered();
-  void OnRandomJoinFailed();
   void FailEntry(PhotonErrorCode code);
 
   // The room's scene.
@@ -74,7 +73,6 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
-  void HandMasterOn();
 
   void OnMatchController(EventParams event);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }

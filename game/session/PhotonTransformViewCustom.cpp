@@ -20,11 +20,10 @@ std::int16_t Pack(float value, float steps) {
 }
 float Unpack(std::int16_t packed, float steps) { return static_cast<float>(packed) / steps; }
 
-// Listed with the character's components or, where there is no list, beside this one.
+// A character in the lobby has no list of its components.
 template <class T> Ref<T> FindOf(const SceneObject& character) {
   const Ref<PlayerControllersManager> components = character.Find<PlayerControllersManager>();
-  const Ref<T> listed = components ? components->GetController<T>() : nullptr;
-  return listed ? listed : character.Find<T>();
+  return components ? components->GetControllerSafe<T>() : character.Find<T>();
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "game/foundation/tools/Format.h"
+#include "engine/net/Room.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -10,6 +10,38 @@ namespace {
 
 constexpr int MAX_PLAYERS = 8;
 constexpr auto LobbyScene = "LobbyScene_Network_Scene";
+
+// Not from the game's own generator, whose numbers may be the same on two machines.
+std::string NewRoomName() {
+  std::random_device random;
+  const auto digits = [&](int count) {
+    std::string text;
+    while (count-- > 0) text += "0123456789abcdef"[random() % 16];
+    return text;
+  };
+  return "Cinderholt " + digits(8) + "-" + digits(4) + "-4" + digits(3) + "-" + "89ab"[random() % 4] + digits(3) + "-" +
+         digits(12);
+}
+
+Properties SearchedProperties(const RoomPlan& plan) {
+  return {{std::string(RoomPropertyKeys::Mode), static_cast<std::int32_t>(plan.mode)},
+          {std::string(RoomPropertyKeys::Map), plan.map},
+          {std::string(RoomPropertyKeys::RoomType), static_cast<std::int32_t>(plan.type)}};
+}
+
+// A battle's room opens once somebody plays in it.
+RoomSettings Settings(const RoomPlan& plan) {
+  return {.most = MAX_PLAYERS,
+          .open = plan.type == game::RoomType::Lobby,
+          .visible = plan.mode != GameModeType::Test,
+          .properties = SearchedProperties(plan)};
+}
+
+int MostPlayers(const RoomPlan& plan) {
+  const bool isForOne =
+      plan.mode == GameModeType::BuildingPath || plan.mode == GameModeType::Art || plan.mode == GameModeType::Test;
+  return isForOne ? 1 : MAX_PLAYERS;
+}
 
 }  // namespace
 
@@ -25,35 +57,14 @@ RoomPlan RoomPlan::Match(const MatchStartData& match, bool isHost) {
           .isHost = isHost};
 }
 
-Properties RoomPlan::SearchedProperties() const {
-  return {{std::string(RoomPropertyKeys::Mode), static_cast<std::int32_t>(mode)},
-          {std::string(RoomPropertyKeys::Map), map},
-          {std::string(RoomPropertyKeys::RoomType), static_cast<std::int32_t>(type)}};
+bool RoomPlan::Enter() const {
+  Room& room = Room::Current();
+  if (type == game::RoomType::Lobby) return room.JoinOrCreate(name, Settings(*this));
+  if (isHost) return room.Create(name, Settings(*this));
+  if (!name.empty()) return room.Join(name);
+  return room.JoinRandom(SearchedProperties(*this), MostPlayers(*this));
 }
 
-// A battle's room opens once somebody plays in it.
-RoomSettings RoomPlan::Settings() const {
-  return {.most = MAX_PLAYERS,
-          .open = type == game::RoomType::Lobby,
-          .visible = mode != GameModeType::Test,
-          .properties = SearchedProperties()};
-}
-
-int RoomPlan::MostPlayers() const {
-  const bool isForOne = mode == GameModeType::BuildingPath || mode == GameModeType::Art || mode == GameModeType::Test;
-  return isForOne ? 1 : MAX_PLAYERS;
-}
-
-// Not from the game's own generator, whose numbers may be the same on two machines.
-std::string NewRoomName() {
-  std::random_device random;
-  const auto digits = [&](int count) {
-    std::string text;
-    while (count-- > 0) text += "0123456789abcdef"[random() % 16];
-    return text;
-  };
-  return "Cinderholt " + digits(8) + "-" + digits(4) + "-4" + digits(3) + "-" + "89ab"[random() % 4] + digits(3) + "-" +
-         digits(12);
-}
+bool RoomPlan::EnterOwn() const { return Room::Current().JoinOrCreate(NewRoomName(), Settings(*this)); }
 
 }  // namespace game

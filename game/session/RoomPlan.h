@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "engine/net/Room.h"
 #include "game/session/MatchRecords.h"
 
 namespace game {
@@ -17,11 +16,9 @@ struct RoomPlan {
   static RoomPlan Lobby(std::string name);  // no name: a lobby of one's own
   static RoomPlan Match(const MatchStartData& match, bool isHost);
 
-  Properties SearchedProperties() const;
-  RoomSettings Settings() const;
-  int MostPlayers() const;  // that a random room may have
+  // Ask the room service; false: it doesn't listen now.
+  bool Enter() const;
+  bool EnterOwn() const;  // where no random room fits: one with a new name
 };
-
-std::string NewRoomName();  // used by nobody else
 
 }  // namespace game
