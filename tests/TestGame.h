@@ -9,7 +9,7 @@
 #include "engine/testing/TestScene.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"
-#include "game/session/IMatchController.h"
+#include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 #include "tests/TestPlayer.h"

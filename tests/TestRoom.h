@@ -8,6 +8,7 @@
 #include "engine/net/NetObject.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
+#include "game/foundation/PhotonEventsManager.h"
 
 namespace game {
 
@@ -24,8 +25,9 @@ class TestRoom {
     return other.Heard();
   }
   // As the other one.
-  void Raise(std::uint8_t code, const NetValues& content) {
-    other.Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, code, Nest(content));
+  void Raise(PhotonEventsCode code, const NetValues& content) {
+    other.Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, static_cast<std::uint8_t>(code),
+              Nest(content));
     m_scene.Frames(3);
   }
 

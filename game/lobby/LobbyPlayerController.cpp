@@ -17,7 +17,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/IKAimController.h"
-#include "game/presentation/RuntimePlayerSkinController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/GraphicsManager.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "game/lobby/ILobbyInputController.h"
 #include "game/lobby/LobbyCameraController.h"
 #include "game/presentation/IKAimController.h"
-#include "game/session/PhotonTransformViewCustom.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 
 namespace game {
 

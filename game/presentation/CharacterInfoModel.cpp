@@ -4,11 +4,10 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
-#include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/IKAimController.h"
-#include "game/presentation/Skeleton.h"
+#include "game/presentation/skin/Skeleton.h"
 
 namespace game {
 
@@ -25,7 +24,6 @@ void CharacterInfoModel::EnableColliders(bool on) {
   }
 }
 
-static const Registered<CharacterInfoModel> character;
-static const Registered<CameraInfoModel> camera;
+static const Registered<CharacterInfoModel> registered;
 
 }  // namespace game

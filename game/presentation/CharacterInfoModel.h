@@ -6,7 +6,6 @@
 
 namespace engine {
 class Animator;
-class Camera;
 class Collider;
 class BoxCollider;
 class ParticleSystem;
@@ -48,23 +47,6 @@ class CharacterInfoModel : public BaseGameObject {
  private:
   std::vector<Ref<Collider>> m_activeColliders;
   std::vector<Ref<SceneObject>> m_allBones;
-};
-
-// The camera of the local player, with hands and weapon below it.
-class CameraInfoModel : public BaseGameObject {
- public:
-  Ref<Camera> mainCamera;
-  Ref<Animator> cameraAnimator, fpvRootCameraAnimator;
-  Ref<SceneObject> cameraTransform;
-  Ref<SceneObject> cameraHolder;  // what the player's look turns
-  Ref<SceneObject> cameraRunShake, aimMover, fViewHolder, weaponView, fpvRoot, fpsParentObj, healingObject;
-
-  static void Fields(auto&& field) {
-    using T = CameraInfoModel;
-    field(Names<&T::mainCamera, &T::cameraAnimator, &T::fpvRootCameraAnimator, &T::cameraTransform, &T::cameraHolder,
-                &T::cameraRunShake, &T::aimMover, &T::fViewHolder, &T::weaponView, &T::fpvRoot, &T::fpsParentObj,
-                &T::healingObject>);
-  }
 };
 
 }  // namespace game

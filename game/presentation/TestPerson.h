@@ -9,9 +9,9 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/presentation/ISkinsSceneController.h"
-#include "game/presentation/PlayerSkinController.h"
-#include "game/presentation/Skeleton.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/presentation/skin/PlayerSkinController.h"
+#include "game/presentation/skin/Skeleton.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/services/AnalyticsEvents.h"
-#include "game/session/IMatchController.h"
+#include "game/session/match/IMatchController.h"
 
 namespace game {
 namespace {

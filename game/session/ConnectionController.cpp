@@ -17,7 +17,7 @@
 #include "game/player/PlayerEvents.h"
 #include "game/player/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
-#include "game/session/IMatchController.h"
+#include "game/session/match/IMatchController.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/startup/tasks/LoadRoomTask.h"

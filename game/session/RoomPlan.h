@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/session/MatchRecords.h"
+#include "game/session/match/MatchRecords.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "game/foundation/tools/FileUtility.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/rendering/IRenderToTextureManager.h"
-#include "game/session/IMatchController.h"
+#include "game/session/match/IMatchController.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 

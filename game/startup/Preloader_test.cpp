@@ -6,7 +6,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
-#include "game/session/IMatchController.h"
+#include "game/session/match/IMatchController.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 

@@ -3,21 +3,20 @@
 #include <algorithm>
 
 #include "engine/net/Wire.h"
-#include "game/session/PhotonEventsManager.h"
+#include "game/foundation/PhotonEventsManager.h"
 
 namespace game {
 namespace {
 
 constexpr Quat Unturned{1, 0, 0, 0};
 
-void TellOthers(PhotonEventsCode code, NetValues content) {
-  Room::Current().Raise(static_cast<std::uint8_t>(code), To::OthersKept, std::move(content));
-}
-
 }  // namespace
 
 NetworkPools::NetworkPools(SceneObject& home) : m_home(home) {
-  Room::Current().Raised += {this, &NetworkPools::Hear};
+  PhotonEventsManager& events = PhotonEventsManager::Instance();
+  events.AddListener(PhotonEventsCode::InitializeNetworkObjectPool, {this, &NetworkPools::OnCreated});
+  events.AddListener(PhotonEventsCode::ReserveNetworkObject, {this, &NetworkPools::OnTaken});
+  events.AddListener(PhotonEventsCode::FreeNetworkObject, {this, &NetworkPools::OnGivenBack});
   Room::Current().PlayerLeft += {this, &NetworkPools::OnPlayerLeft};
 }
 
@@ -40,7 +39,7 @@ Ref<NetObject> NetworkPools::MakeForRoom(std::string_view name, Vec3 position, Q
 void NetworkPools::Announce(std::string_view name, const Free& created) {
   std::vector<std::int32_t> ids;
   for (const Ref<NetObject>& object : created) ids.push_back(object->netId);
-  TellOthers(PhotonEventsCode::InitializeNetworkObjectPool, {std::string(name), ids});
+  PhotonEventsManager::TellOthers(PhotonEventsCode::InitializeNetworkObjectPool, {std::string(name), ids});
 }
 
 Ref<NetObject> NetworkPools::Take(std::string_view name, Vec3 position, Quat rotation, Actor owner) {
@@ -56,8 +55,8 @@ Ref<NetObject> NetworkPools::Take(std::string_view name, Vec3 position, Quat rot
     free.erase(free.begin());
   }
   object->SetOwner(owner);
-  TellOthers(PhotonEventsCode::ReserveNetworkObject,
-             {std::string(name), object->netId, object->Owner(), position, rotation, owner});
+  PhotonEventsManager::TellOthers(PhotonEventsCode::ReserveNetworkObject,
+                                  {std::string(name), object->netId, object->Owner(), position, rotation, owner});
   Place(*object, {std::string(name), owner}, position, rotation);
   return object;
 }
@@ -79,7 +78,7 @@ bool NetworkPools::GiveBack(NetObject& object) {
   m_used.erase(used);
   object.SetOwner(Actor());
   Park(object, use.name);
-  TellOthers(PhotonEventsCode::FreeNetworkObject, {object.netId, use.owner});
+  PhotonEventsManager::TellOthers(PhotonEventsCode::FreeNetworkObject, {object.netId, use.owner});
   return true;
 }
 
@@ -96,16 +95,7 @@ void NetworkPools::Park(NetObject& object, const std::string& name) {
   object.Object().SetLocalPosition(Vec3{0});
 }
 
-void NetworkPools::Hear(std::uint8_t code, const NetValues& content, Actor) {
-  switch (static_cast<PhotonEventsCode>(code)) {
-    case PhotonEventsCode::InitializeNetworkObjectPool: return HearCreated(content);
-    case PhotonEventsCode::ReserveNetworkObject: return HearTaken(content);
-    case PhotonEventsCode::FreeNetworkObject: return HearGivenBack(content);
-    default: return;
-  }
-}
-
-void NetworkPools::HearCreated(const NetValues& content) {
+void NetworkPools::OnCreated(const NetValues& content, Actor) {
   const auto created = Match<std::string, std::vector<std::int32_t>>(content);
   if (!created) return;
   const auto& [name, ids] = *created;
@@ -118,7 +108,7 @@ void NetworkPools::HearCreated(const NetValues& content) {
   }
 }
 
-void NetworkPools::HearTaken(const NetValues& content) {
+void NetworkPools::OnTaken(const NetValues& content, Actor) {
   const auto taken = Match<std::string, std::int32_t, Actor, Vec3, Quat, Actor>(content);
   if (!taken) return;
   const auto& [name, id, owner, position, rotation, wantedOwner] = *taken;
@@ -146,7 +136,7 @@ Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
   return object;
 }
 
-void NetworkPools::HearGivenBack(const NetValues& content) {
+void NetworkPools::OnGivenBack(const NetValues& content, Actor) {
   const auto freed = Match<std::int32_t, Actor>(content);
   if (!freed) return;
   int id = std::get<0>(*freed);

@@ -31,10 +31,10 @@ class NetworkPools : public Tracked {
   };
   using Free = std::vector<Ref<NetObject>>;
 
-  void Hear(std::uint8_t code, const NetValues& content, Actor sender);
-  void HearCreated(const NetValues& content);
-  void HearTaken(const NetValues& content);
-  void HearGivenBack(const NetValues& content);
+  // What other clients tell.
+  void OnCreated(const NetValues& content, Actor sender);
+  void OnTaken(const NetValues& content, Actor sender);
+  void OnGivenBack(const NetValues& content, Actor sender);
   void OnPlayerLeft(RoomPlayer& player);
 
   Ref<NetObject> MakeForRoom(std::string_view name, Vec3 position, Quat rotation);

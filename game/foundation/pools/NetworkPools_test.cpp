@@ -2,54 +2,26 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/rooms/RoomServer.h"
 #include "engine/assets/Asset.h"
-#include "engine/testing/PacketText.h"
-#include "engine/testing/TestScene.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "tests/TestRoom.h"
 
 namespace game {
 namespace {
 
+using enum PhotonEventsCode;
+
 constexpr Actor Me{1}, Other{2};
 constexpr Quat Unturned{1, 0, 0, 0};
 
-// This client and another one, of which only the packets are there.
 struct NetworkPoolsTest : testing::Test {
-  TestScene scene;
-  std::unique_ptr<Link> other;
-
   NetworkPoolsTest() {
     TestScene::Put("Bot.prefab", R"({"name": "Bot", "components": {"NetObject": {}}})");
     TestScene::Put("Boss.prefab", R"({"name": "Boss", "components": {"NetObject": {}}})");
     NetObject::FindTemplate() = [](std::string_view name) { return Resources::Load<SceneObject>(name); };
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     scene.Add<ObjectPool>("Pool");
-    Room& room = Room::Current();
-    room.Connect("1");
-    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Lounge; }));
-    room.Create("r", {});
-    EXPECT_TRUE(scene.RunUntil([&] { return room.Now() == Room::State::Inside; }));
-    other = Link::Open("server://rooms");
-    Say(Op::Hello, std::string("1"));
-    Say(Op::Enter, static_cast<std::uint8_t>(Enter::Join), std::string("r"), std::uint8_t{8}, true, true, Bytes{},
-        std::string("Other"), Bytes{});
-    Heard();
   }
 
-  template <class... V> void Say(Op op, V... values) {
-    other->Send({Channel::Ordered, MakePacket(op, std::move(values)...)});
-  }
-  void Raise(std::uint8_t code, NetValues content) {
-    Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, code, Nest(content));
-    scene.Frames(3);
-  }
-  std::string Heard() {
-    scene.Frames(8);
-    std::string story;
-    while (std::optional<Packet> packet = other->Receive()) story += PacketText(packet->bytes) + "\n";
-    return story;
-  }
   std::vector<int> FreeIds() {
     std::vector<int> ids;
     for (SceneObject* child : ObjectPool::Instance()->Object().Children()) {
@@ -58,6 +30,9 @@ struct NetworkPoolsTest : testing::Test {
     }
     return ids;
   }
+
+  TestScene scene;
+  TestRoom room{scene};
 };
 
 TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
@@ -69,7 +44,7 @@ TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
   EXPECT_TRUE(ObjectPool::RecycleNetworkObject(*bot));
   EXPECT_FALSE(ObjectPool::RecycleNetworkObject(*bot));
   EXPECT_EQ(FreeIds(), (std::vector{100002, 100001}));
-  EXPECT_EQ(Heard(),
+  EXPECT_EQ(room.Heard(),
             "Spawn #1 0 3 [100001] 1 Bot - - ()\n"
             "Spawn #1 0 3 [100002] 1 Bot - - ()\n"
             "Event #1 0 3 0 5 #0 0 (Bot [100001 100002])\n"
@@ -83,11 +58,11 @@ TEST_F(NetworkPoolsTest, AnotherClientsObjectsStandHereToo) {
   ObjectPool::CreateNetworkPool("Bot", 2);
   int taken = 0;
   ObjectPool::SpawnedNetworkObject() += [&](NetObject&) { ++taken; };
-  Raise(1, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
+  room.Raise(ReserveNetworkObject, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
   EXPECT_EQ(taken, 1);
   EXPECT_EQ(NetObject::Find(100001)->Object().Position(), Vec3(4, 0, 0));
   EXPECT_EQ(FreeIds(), (std::vector{100002}));
-  Raise(3, {100001, Other});
+  room.Raise(FreeNetworkObject, {100001, Other});
   EXPECT_EQ(FreeIds(), (std::vector{100002, 100001}));
 }
 
@@ -95,11 +70,11 @@ TEST_F(NetworkPoolsTest, TwoMayTakeTheSameObjectAtOnce) {
   ObjectPool::CreateNetworkPool("Bot", 3);
   const Ref<NetObject> mine = ObjectPool::SpawnNetworkObject("Bot", Vec3(0), Unturned, Me);
   ASSERT_EQ(mine->netId, 100001);
-  Raise(1, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
+  room.Raise(ReserveNetworkObject, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
   EXPECT_EQ(mine->Object().Position(), Vec3(0));
   EXPECT_EQ(NetObject::Find(100003)->Object().Position(), Vec3(4, 0, 0)) << "the last free one stands in";
   EXPECT_EQ(FreeIds(), (std::vector{100002}));
-  Raise(3, {100001, Other});
+  room.Raise(FreeNetworkObject, {100001, Other});
   EXPECT_TRUE(mine->Object().IsActive());
   EXPECT_EQ(FreeIds(), (std::vector{100002, 100003}));
 
@@ -112,8 +87,8 @@ TEST_F(NetworkPoolsTest, TwoMayTakeTheSameObjectAtOnce) {
 
 TEST_F(NetworkPoolsTest, WhoLeavesTakesTheirObjectsAlong) {
   ObjectPool::CreateNetworkPool("Bot", 2);
-  Raise(1, {"Bot", 100001, Other, Vec3(0), Unturned, Other});
-  Say(Op::Leave);
+  room.Raise(ReserveNetworkObject, {"Bot", 100001, Other, Vec3(0), Unturned, Other});
+  room.other.Say(Op::Leave);
   scene.Frames(3);
   EXPECT_FALSE(NetObject::Find(100001));
   EXPECT_EQ(FreeIds(), (std::vector{100002}));
@@ -123,11 +98,11 @@ TEST_F(NetworkPoolsTest, NonsenseChangesNothing) {
   ObjectPool::CreateNetworkPool("Bot", 1);
   const Ref<SceneObject> boss = NetObject::Create("Boss", Vec3(0), Unturned, {}, Owned::ByRoom);
   const int id = boss->Find<NetObject>()->netId;
-  Raise(0, {"Bot", std::vector{id, 7, 100001}});
-  Raise(1, {"Bot", id, Other, Vec3(0), Unturned, Other});
-  Raise(1, {"Bot", 100001});
-  Raise(1, {"Cat", 100001, Other, Vec3(0), Unturned, Other});
-  Raise(3, {100001, Other});
+  room.Raise(InitializeNetworkObjectPool, {"Bot", std::vector{id, 7, 100001}});
+  room.Raise(ReserveNetworkObject, {"Bot", id, Other, Vec3(0), Unturned, Other});
+  room.Raise(ReserveNetworkObject, {"Bot", 100001});
+  room.Raise(ReserveNetworkObject, {"Cat", 100001, Other, Vec3(0), Unturned, Other});
+  room.Raise(FreeNetworkObject, {100001, Other});
   EXPECT_TRUE(boss->IsActive());
   EXPECT_EQ(FreeIds(), (std::vector{100001}));
 }

@@ -11,7 +11,7 @@
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/ServerManager.h"
 #include "game/services/ISocialManager.h"
-#include "game/session/MatchRecords.h"
+#include "game/session/match/MatchRecords.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,104 @@
+#include "game/presentation/renderers/RendererManager.h"
+
+#include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/presentation/renderers/RenderersCollection.h"
+
+namespace game {
+namespace {
+
+auto Write(const ShaderName& name, const ShaderValue& value, const RendererManager::Filter& filter = {}) {
+  return [&](Material& material) {
+    if (material.Has(name) && (!filter || filter(material))) material.Set(name, value);
+  };
+}
+
+}  // namespace
+
+Renderer& RendererManager::Renderer() const { return *Object().Find<engine::Renderer>(); }
+
+bool RendererManager::IgnoreSkinning() const { return m_ignoreSkinning || Object().Find<ParticleSystem>(); }
+
+template <class Change> void RendererManager::ForEach(const Change& change) const {
+  for (const Ref<Material>& material : Renderer().Materials()) {
+    if (material) change(*material);
+  }
+}
+
+void RendererManager::EnableKeyword(std::string_view keyword) {
+  ForEach([&](Material& material) { material.SetKeyword(keyword, true); });
+}
+
+void RendererManager::DisableKeyword(std::string_view keyword) {
+  ForEach([&](Material& material) { material.SetKeyword(keyword, false); });
+}
+
+void RendererManager::EnableStartKeywords() {
+  for (const std::string& keyword : m_startKeywords) EnableKeyword(keyword);
+}
+
+void RendererManager::SetShaderPassEnabled(std::string_view pass, bool on) {
+  ForEach([&](Material& material) { material.SetPass(pass, on); });
+}
+
+void RendererManager::SetFloat(const ShaderName& name, float value) { ForEach(Write(name, value)); }
+
+void RendererManager::SetColor(const ShaderName& name, Color color, const Filter& filter) {
+  ForEach(Write(name, color, filter));
+}
+
+void RendererManager::SetVector(const ShaderName& name, Vec4 vector, const Filter& filter) {
+  ForEach(Write(name, vector, filter));
+}
+
+void RendererManager::SetTexture(const ShaderName& name, Ref<Texture> texture, const Filter& filter) {
+  ForEach(Write(name, texture, filter));
+}
+
+void RendererManager::SetOverrideMaterials(Materials materials) {
+  Renderer().SetMaterials(std::move(materials));
+  EnableStartKeywords();
+}
+
+void RendererManager::DisableOverrideMaterials() { Renderer().SetMaterials(m_originalMaterials); }
+
+void RendererManager::ChangeMaterial(Ref<Material> material) {
+  DestroyCopy();
+  m_newMaterial = CopyAsset(*material);
+  Renderer().SetMaterials({m_newMaterial});
+}
+
+void RendererManager::ResetMaterials() {
+  DestroyCopy();
+  if (m_defaultMaterial) Renderer().SetMaterials({m_defaultMaterial});
+}
+
+void RendererManager::DestroyCopy() {
+  if (m_newMaterial) m_newMaterial->Destroy();
+}
+
+void RendererManager::SetVisibleThroughWalls(bool on) {
+  ForEach([on](Material& material) { material.SetKeyword("_SHOWTHROUGHWALLS_ON", on); });
+}
+
+void RendererManager::OnCreate() { m_originalMaterials = Renderer().Materials(); }
+
+void RendererManager::OnEnable() {
+  m_collection = Object().FindInParents<RenderersCollection>();
+  if (m_collection) m_collection->RegisterRenderer(*this);
+}
+
+void RendererManager::OnStart() {
+  EnableStartKeywords();
+  m_defaultMaterial = Renderer().FirstMaterial();
+}
+
+void RendererManager::OnDisable() {
+  if (m_collection) m_collection->RemoveRenderer(*this);
+}
+
+void RendererManager::OnDestroy() { DestroyCopy(); }
+
+static const Registered<RendererManager> registered;
+
+}  // namespace game

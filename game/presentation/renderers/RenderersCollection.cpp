@@ -1,0 +1,74 @@
+#include "game/presentation/renderers/RenderersCollection.h"
+
+#include <algorithm>
+
+#include "engine/render/Material.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/rendering/CinderGraphicsController.h"
+
+namespace game {
+
+void RenderersCollection::RegisterRenderer(RendererManager& renderer) {
+  if (std::ranges::find(m_renderers, Ref(renderer)) != m_renderers.end()) return;
+  m_renderers.push_back(renderer);
+  NewRendererRegistred.Raise();
+}
+
+void RenderersCollection::RemoveRenderer(RendererManager& renderer) { std::erase(m_renderers, Ref(renderer)); }
+
+void RenderersCollection::SetColor(const ShaderName& name, Color color) {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->SetColor(name, color);
+}
+
+void RenderersCollection::SetFloat(const ShaderName& name, float value) {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->SetFloat(name, value);
+}
+
+void RenderersCollection::SetVector(const ShaderName& name, Vec4 vector) {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->SetVector(name, vector);
+}
+
+void RenderersCollection::ChangeMaterials(Ref<Material> material) {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->ChangeMaterial(material);
+}
+
+void RenderersCollection::SetDefaultMaterials() {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->ResetMaterials();
+}
+
+void RenderersCollection::OnEnable() {
+  const Ref<CinderGraphicsController> graphics = Scenes::Find<CinderGraphicsController>();
+  if (graphics && graphics->ShadowProbesData())
+    m_shadowProbesCalculator.emplace(graphics->ShadowProbesData(), Object());
+}
+
+Routine RenderersCollection::InitializationImpl() { co_await nextFrame(); }
+
+void RenderersCollection::OnPlayerInitialized() {
+  const auto* player = dynamic_cast<IGamePlayerController*>(Controller().Get());
+  if (player && player->IsCurrentPlayer() && player->IsPlayer()) {
+    if (const Ref<CameraInfoModel> camera = player->CameraInfo()) m_cameraHolder = camera->cameraHolder;
+    if (!m_cameraHolder) CinderLog::LogError("Camera holder is not initialized yet");
+  }
+  UpdateManager::Instance().UpdateEvt += {this, &RenderersCollection::UpdateNonBeh};
+}
+
+void RenderersCollection::OnPlayerUnInitialized() {
+  m_renderers.clear();
+  UpdateManager::Instance().UpdateEvt -= {this, &RenderersCollection::UpdateNonBeh};
+}
+
+void RenderersCollection::UpdateNonBeh() {
+  static const ShaderName pivot = "_WorldPivotPosition", strokesUp = "_StrokesUpVector";
+  if (m_shadowProbesCalculator) m_shadowProbesCalculator->Update(m_renderers);
+  SetVector(pivot, Vec4(Object().Position(), 0));
+  if (m_cameraHolder) SetVector(strokesUp, Vec4(m_cameraHolder->Up(), 0));
+}
+
+static const Registered<RenderersCollection> registered;
+
+}  // namespace game

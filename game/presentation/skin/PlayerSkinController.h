@@ -1,0 +1,109 @@
+#pragma once
+#include <array>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+#include "engine/core/Scene.h"
+#include "game/data/players/PlayerSkinContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/presentation/skin/ISkinAnimation.h"
+
+namespace engine {
+struct LightProbe;
+class Material;
+class Renderer;
+class SkinnedMeshRenderer;
+}  // namespace engine
+
+namespace game {
+
+struct ArmorAbility;
+struct IAbilitiesData;
+struct IGameModel;
+class IResourceManager;
+struct ISkinsSceneController;
+
+struct SkinRoots {
+  Ref<SceneObject> tpvRoot, fpvRoot, headBone;  // no fpvRoot: seen by others only
+  bool removeAdditionalComponents = false;      // of helmets' extra bones: they hang still
+};
+
+// Dresses one character. What it makes hangs below the roots and ends with them.
+class PlayerSkinController {
+ public:
+  static constexpr std::array Parts{BodyPart::Helmet, BodyPart::Head, BodyPart::Body};
+
+  PlayerSkinController(ISkinsSceneController&, game::BodyType, SkinRoots, Ref<ISkinAnimation> host);
+
+  const PlayerAppearance& Configuration() const { return m_configuration; }
+  void LoadConfiguration();  // the profile's
+  void LoadConfiguration(const PlayerAppearance& appearance) { m_configuration = appearance; }
+
+  // What was loaded is seen from here on. A part whose model is missing stays as it was.
+  void UpdateTPVSkins();
+  void UpdateFPVSkin();
+
+  // These are seen at once.
+  void SetBodyPart(BodyPart part, std::string id);
+  void SetBodyType(game::BodyType type);  // in what the profile has for it
+  void SetRandomized();
+  void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }  // when next built
+
+  game::BodyType BodyType() const { return m_configuration.Type; }
+  Ref<PlayerSkinContainer> CurrentContainer() const { return m_container; }
+  Ref<AnimatorController> GetSkinAnimByName(game::BodyType type) const;
+
+  std::vector<Ref<ArmorAbility>> GetAllAbilities() const;  // of what it wears
+  Ref<ArmorAbility> GetBodyPartAbility(BodyPart part) const;
+  void SetBodyPartAbility(BodyPart part, std::string presetId);  // in place of what the part grants; "": nothing
+  bool IsBodyPartAbilityContainer(BodyPart part) const;          // it can grant one
+
+  std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // finest level first
+  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // of each part the one that is seen now
+  std::vector<Ref<Renderer>> CurrentFirstPersonRenderers() const;
+  void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
+  void EnableThirdPersonRenderers(bool on);
+  void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: as it is
+
+  void SetMaterial(Ref<Material> material, bool fpv);  // for a while, on everything; none: ResetMaterial
+  void ResetMaterial();
+
+ private:
+  struct Piece {
+    Ref<Renderer> renderer;
+    std::vector<Ref<Material>> materials;  // its own, whatever it wears for a while
+  };
+  struct Worn {
+    std::string id;             // "": nothing has been built
+    std::vector<Piece> pieces;  // one for each level of detail
+    std::optional<std::string> ability;
+  };
+
+  Worn& Of(BodyPart part) { return m_worn[static_cast<std::size_t>(part)]; }
+  const Worn& Of(BodyPart part) const { return m_worn[static_cast<std::size_t>(part)]; }
+  void Load(const PlayerAppearance& appearance);
+  bool SubstitutesHead() const;
+  void MergeSkeleton();
+  void UpdatePart(BodyPart part, bool substitutesHead);
+  void Build(BodyPart part, const SceneObject& model, bool isPainted);
+  void Place(BodyPart part, SkinnedMeshRenderer& renderer, bool isPainted);
+  void Remove(BodyPart part);
+  void Paint(const Piece& piece) const;
+  void UseAnimator();
+
+  Ref<ISkinsSceneController> m_skins;
+  SkinRoots m_roots;
+  Ref<ISkinAnimation> m_host;
+  Ref<PlayerSkinContainer> m_container;
+  PlayerAppearance m_configuration;
+  std::array<Worn, Parts.size()> m_worn;
+  std::vector<Piece> m_arms;
+  std::vector<Ref<SceneObject>> m_extraBones;
+
+  LazyInjection<IGameModel> m_gameModel;
+  LazyInjection<IAbilitiesData> m_abilitiesData;
+  LazyInjection<IResourceManager> m_resourceManager;
+};
+
+}  // namespace game

@@ -1,0 +1,84 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+#include "engine/net/Calls.h"
+#include "game/data/abilities/AbilitySkinsContainer.h"
+#include "game/player/PlayerComponent.h"
+#include "game/presentation/skin/PlayerSkinController.h"
+
+namespace game {
+
+// The looks of a character in a room. The owner's client tells the others.
+class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAnimation, public NetCalls {
+ public:
+  ~RuntimePlayerSkinController() override;
+
+  const PlayerAppearance* Configuration() const;  // null: not dressed yet
+  BodyType CurrentBodyType() const;
+  Ref<PlayerSkinContainer> SkinContainer() const;
+  Ref<SceneObject> HeadPoint() const { return m_headPoint; }
+  std::string GetBodyPartId(BodyPart part) const;
+
+  std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
+  std::string GetBodyPartAbilityId(BodyPart part) const;
+  bool IsBodyPartAbilityContainer(BodyPart part) const;
+
+  void SendCurrentConfiguration();  // the profile's
+  void SendCurrentConfiguration(const PlayerAppearance& appearance);
+
+  // On the owner's client, as soon as the player is initialized.
+  void SetBodyPart(BodyPart part, std::string id);
+  void SetBodyType(BodyType type);
+  void SetAbility(BodyPart part, std::string presetId);
+  void Randomize();
+
+  void EnableThirdPersonRenderers(bool on);
+  void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
+  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
+  void SetMaterialForSkin(AbilitySkinType type, bool fpv);  // None: its own
+
+  Event<> Updated;                                         // by this client
+  Event<> RemoteUpdated;                                   // by its owner's
+  static void SetRemoveAdditionalComponents(bool remove);  // for all characters
+
+  const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
+  Ref<Animator> PlayerAnimator() const override;
+  Ref<game::Skeleton> Skeleton() const override;
+  Ref<LodGroup> LODGroup() const override;
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnPlayerUnInitialized() override;
+  void ListCalls(Calls& calls) override;
+
+  static void Fields(auto&& field) {
+    using T = RuntimePlayerSkinController;
+    PlayerComponent::Fields(field);
+    // The rig has what isn't set.
+    field("m_TPVRoot", &T::m_TPVRoot, Optional);
+    field("m_FPVRoot", &T::m_FPVRoot, Optional);
+    field("_headBone", &T::m_headBone, Optional);
+    field("playerAnimator", &T::m_playerAnimator, Optional);
+    field(Names<&T::m_headPoint, &T::m_animInfo, &T::m_removeAdditionalComponents, &T::m_abilitySkinsContainer>);
+  }
+
+ private:
+  void Create(BodyType type);
+  SkinRoots Roots() const;
+  void WhenMine(std::function<void()> change);
+  void SendSkinConfigurationRPC(const Bytes& appearance);
+  void OnModifySkeleton(bool remove);
+  void DropAbilityMaterial();
+
+  Ref<SceneObject> m_TPVRoot, m_FPVRoot, m_headPoint, m_headBone;
+  std::vector<SkinAnimInfo> m_animInfo;
+  bool m_removeAdditionalComponents = false;
+  Ref<Animator> m_playerAnimator;
+  Ref<AbilitySkinsContainer> m_abilitySkinsContainer;
+  Ref<Material> m_abilityMaterial;
+  std::unique_ptr<PlayerSkinController> m_skinController;  // none until the player is initialized
+};
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "game/session/match/BattleMatchMaker.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/testing/TestScene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+using enum BroadcasterEventCodes;
+
+struct MatchMakerTest : testing::Test {
+  MatchMakerTest() {
+    ControllersManager::Init(), Broadcaster::Init();
+    maker = std::make_unique<BattleMatchMaker>();
+    const auto note = [this](std::string_view what) { return [this, what](auto&...) { story += what; }; };
+    maker->MatchPendingStarted += note("pending ");
+    maker->MatchInfoChanged += note("info ");
+    maker->MatchStopped += note("stopped ");
+    maker->StartRequest += note("host ");
+    maker->InviteRequest += note("guest ");
+    maker->MatchNewUser += note("user ");
+    maker->MatchNewBot += [this](const BotPackage& bot) { story += "bot " + bot.ID + " "; };
+    maker->MatchDelBot += [this](const std::string& id) { story += "no bot " + id + " "; };
+  }
+  std::string Push(BroadcasterEventCodes code, std::string json) {
+    ControllersManager::Instance().Broadcaster().Invoke(code, json);
+    return std::exchange(story, {});
+  }
+  std::string State(std::string id, std::string name) {
+    return Push(MatchStateUpdate, R"({"r":")" + id + R"(","w":3,"s":")" + name + R"("})");
+  }
+
+  TestScene scene;
+  std::unique_ptr<BattleMatchMaker> maker;
+  std::string story;
+};
+
+TEST_F(MatchMakerTest, FollowsOneMatchToItsEnd) {
+  EXPECT_EQ(Push(MatchStateUpdate, R"({"s":"Wait"})"), "") << "of which match?";
+  EXPECT_EQ(State("a", "Wait"), "pending info ");
+  EXPECT_EQ(State("a", "Starting"), "info ");
+  EXPECT_TRUE(maker->Matching());
+  maker->TryStart();
+  EXPECT_EQ(scene.Log(), "Error: Already pending match with GUID a\n");
+  EXPECT_EQ(State("a", "game"), "info ");
+  EXPECT_EQ(maker->CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Unknown);
+  EXPECT_EQ(State("a", "End"), "info ");
+  EXPECT_FALSE(maker->Matching());
+  EXPECT_EQ(State("a", "Wait"), "");
+  EXPECT_EQ(State("b", "Wait"), "pending info ");
+  EXPECT_EQ(Push(MatchLeaved, "{}"), "stopped ");
+  EXPECT_FALSE(maker->CurrentMatchInfo());
+}
+
+TEST_F(MatchMakerTest, ReadsWhatTheServerTellsOfTheRoom) {
+  EXPECT_EQ(Push(MatchCreate, R"({"rn":"m-1","gmt":"teamdeathmatch","ut":{"7":"red"},
+                                  "cfg":{"parameters":{"overtime_blue_respawn":4}}})"),
+            "host ");
+  const MatchStartData& data = *maker->CurrentMatchStartData();
+  EXPECT_TRUE(data.IsValid());
+  EXPECT_EQ(data.GameModeType, GameModeType::TeamDeathmatch);
+  EXPECT_EQ(data.Configuration.Parameters.OvertimeRedRespawn, 4);
+  EXPECT_EQ(maker->usersTeam().at("7"), "red");
+  EXPECT_EQ(Push(BroadcasterEventCodes::MatchNewUser, R"({"gmt":"Deathmatch","ut":{"8":"blue"}})"), "user ");
+  EXPECT_EQ(maker->usersTeam().count("7"), 0u);
+  EXPECT_EQ(Push(BroadcasterEventCodes::MatchNewBot, R"({"ID":"1001","weapons":[]})"), "bot 1001 ");
+  EXPECT_EQ(Push(BroadcasterEventCodes::MatchDelBot, R"({"i":1001})"), "no bot 1001 ");
+
+  scene.Log();
+  EXPECT_EQ(Push(MatchInvite, R"({"rn":" ","gmt":"chess"})"), "guest ");
+  EXPECT_EQ(scene.Log(), "Error: Unable to parse game mode type chess\n");
+  EXPECT_FALSE(maker->CurrentMatchStartData()->IsValid());
+  for (const char* damaged : {"", "7", R"({"rn":{}})"}) EXPECT_EQ(Push(MatchInvite, damaged), "") << damaged;
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/session/match/IMatchController.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+class MatchController final : public Tracked, public IMatchController {
+ public:
+  MatchController() {
+    const Ref<IMatchController> self = this;
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, self);
+  }
+  BattleMatchMaker& Battle() override { return m_battle; }
+
+ private:
+  BattleMatchMaker m_battle;
+};
+
+}  // namespace
+
+void MatchControllerInit(IIoC& services) { services.Register<IMatchController, MatchController>(); }
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "game/session/room/NetworkObjectPool.h"
+
+#include <algorithm>
+
+#include "engine/net/NetObject.h"
+#include "engine/net/Wire.h"
+#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/pools/ObjectPool.h"
+
+namespace game {
+namespace {
+
+template <class T> T ValueAt(const std::vector<T>& values, std::size_t index, const T& otherwise) {
+  return index < values.size() ? values[index] : otherwise;
+}
+Vec3 PositionAt(const std::vector<Vec3>& positions, std::size_t index) { return ValueAt(positions, index, Vec3{0}); }
+Quat RotationAt(const std::vector<Quat>& rotations, std::size_t index) {
+  return ValueAt(rotations, index, Quat{1, 0, 0, 0});
+}
+
+}  // namespace
+
+// What the room has kept comes as soon as the scene is loaded: then somebody must listen.
+void NetworkObjectPoolInit() {
+  Scenes::Loaded() += [](const Scene&, LoadMode) { NetworkObjectPool::Instance(); };
+}
+
+Ref<NetworkObjectPool> NetworkObjectPool::Instance() {
+  const Ref<ObjectPool> pool = ObjectPool::Instance();
+  if (!pool) return nullptr;
+  const Ref<NetworkObjectPool> found = pool->Object().Find<NetworkObjectPool>();
+  return found ? found : pool->Object().Add<NetworkObjectPool>();
+}
+
+void NetworkObjectPool::OnCreate() {
+  PhotonEventsManager& events = PhotonEventsManager::Instance();
+  events.AddListener(PhotonEventsCode::SpawnRemote, {this, &NetworkObjectPool::OnSpawned});
+  events.AddListener(PhotonEventsCode::MultipleSpawnRemote, {this, &NetworkObjectPool::OnMultipleSpawned});
+  events.AddListener(PhotonEventsCode::RecycleRemote, {this, &NetworkObjectPool::OnRecycled});
+}
+
+NetworkObjectPool::NetworkObjectData NetworkObjectPool::Spawn(const SceneObject& prefab, Vec3 position, Quat rotation,
+                                                              Actor owner) {
+  const NetworkObjectData data = Take(prefab, NetObject::NewId(), position, rotation, owner);
+  PhotonEventsManager::TellOthers(PhotonEventsCode::SpawnRemote, {data.Obj->name, data.Id, owner, position, rotation});
+  return data;
+}
+
+std::vector<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::MultipleSpawn(const SceneObject& prefab, int count,
+                                                                                   const std::vector<Vec3>& positions,
+                                                                                   const std::vector<Quat>& rotations,
+                                                                                   Actor owner) {
+  std::vector<NetworkObjectData> spawned;
+  std::vector<std::int32_t> ids;
+  for (std::size_t i = 0; std::cmp_less(i, count); ++i) {
+    ids.push_back(NetObject::NewId());
+    spawned.push_back(Take(prefab, ids.back(), PositionAt(positions, i), RotationAt(rotations, i), owner));
+  }
+  PhotonEventsManager::TellOthers(PhotonEventsCode::MultipleSpawnRemote,
+                                  {prefab.name, ids, owner, positions, rotations});
+  return spawned;
+}
+
+void NetworkObjectPool::Recycle(SceneObject& copy) {
+  const std::optional<NetworkObjectData> data = GetData(copy);
+  if (!data) return;
+  std::erase_if(m_spawned, [&](const NetworkObjectData& spawned) { return spawned.Id == data->Id; });
+  ObjectPool::Recycle(copy);
+  PhotonEventsManager::TellOthers(PhotonEventsCode::RecycleRemote, {data->Id});
+}
+
+std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::FindDataBy(int id) const {
+  const auto found = std::ranges::find(m_spawned, id, &NetworkObjectData::Id);
+  return found == m_spawned.end() ? std::nullopt : std::optional(*found);
+}
+
+std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::GetData(const SceneObject& copy) const {
+  const auto found = std::ranges::find(m_spawned, &copy, [](const NetworkObjectData& data) { return data.Obj.Get(); });
+  return found == m_spawned.end() ? std::nullopt : std::optional(*found);
+}
+
+const NetworkObjectPool::NetworkObjectData& NetworkObjectPool::Take(const SceneObject& prefab, int id, Vec3 position,
+                                                                    Quat rotation, Actor owner) {
+  SceneObject& copy = ObjectPool::Spawn(prefab, {.position = position, .rotation = rotation});
+  return m_spawned.emplace_back(NetworkObjectData{copy, id, owner});
+}
+
+void NetworkObjectPool::TakeRemote(std::string_view prefabName, int id, Vec3 position, Quat rotation, Actor owner) {
+  const Ref<const SceneObject> prefab = ObjectPool::FindGameObjectBy(prefabName);
+  if (prefab && !FindDataBy(id)) Take(*prefab, id, position, rotation, owner);
+}
+
+void NetworkObjectPool::OnSpawned(const NetValues& content, Actor) {
+  const auto spawned = Match<std::string, std::int32_t, Actor, Vec3, Quat>(content);
+  if (!spawned) return;
+  const auto& [prefabName, id, owner, position, rotation] = *spawned;
+  TakeRemote(prefabName, id, position, rotation, owner);
+}
+
+void NetworkObjectPool::OnMultipleSpawned(const NetValues& content, Actor) {
+  const auto spawned =
+      Match<std::string, std::vector<std::int32_t>, Actor, std::vector<Vec3>, std::vector<Quat>>(content);
+  if (!spawned) return;
+  const auto& [prefabName, ids, owner, positions, rotations] = *spawned;
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    TakeRemote(prefabName, ids[i], PositionAt(positions, i), RotationAt(rotations, i), owner);
+  }
+}
+
+void NetworkObjectPool::OnRecycled(const NetValues& content, Actor) {
+  const auto recycled = Match<std::int32_t>(content);
+  const auto data = recycled ? FindDataBy(std::get<0>(*recycled)) : std::nullopt;
+  if (!data) return;
+  std::erase_if(m_spawned, [&](const NetworkObjectData& spawned) { return spawned.Id == data->Id; });
+  if (data->Obj) ObjectPool::Recycle(*data->Obj);
+}
+
+static const Registered<NetworkObjectPool> registered;
+
+}  // namespace game

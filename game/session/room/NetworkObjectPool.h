@@ -1,0 +1,48 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "engine/net/Values.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Copies from the scene's ObjectPool that the other clients see too. They find the template by its name, so it must have
+// a pool there as well.
+class NetworkObjectPool final : public Component {
+ public:
+  struct NetworkObjectData {
+    Ref<SceneObject> Obj;
+    int Id = 0;  // the same on every client
+    Actor OwnerId;
+  };
+
+  static Ref<NetworkObjectPool> Instance();  // none: the scene has no ObjectPool
+
+  NetworkObjectData Spawn(const SceneObject& prefab, Vec3 position = Vec3{0}, Quat rotation = {1, 0, 0, 0},
+                          Actor owner = {});
+  // Without a position or rotation of its own a copy is at zero, unturned.
+  std::vector<NetworkObjectData> MultipleSpawn(const SceneObject& prefab, int count,
+                                               const std::vector<Vec3>& positions = {},
+                                               const std::vector<Quat>& rotations = {}, Actor owner = {});
+  void Recycle(SceneObject& copy);  // not from here: nothing
+
+  std::optional<NetworkObjectData> FindDataBy(int id) const;
+  std::optional<NetworkObjectData> GetData(const SceneObject& copy) const;
+
+  void OnCreate() override;
+  static void Fields(auto&&) {}
+
+ private:
+  void OnSpawned(const NetValues& content, Actor sender);
+  void OnMultipleSpawned(const NetValues& content, Actor sender);
+  void OnRecycled(const NetValues& content, Actor sender);
+
+  const NetworkObjectData& Take(const SceneObject& prefab, int id, Vec3 position, Quat rotation, Actor owner);
+  void TakeRemote(std::string_view prefabName, int id, Vec3 position, Quat rotation, Actor owner);
+
+  std::vector<NetworkObjectData> m_spawned;
+};
+
+}  // namespace game

@@ -1,0 +1,163 @@
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerControllersManager.h"
+#include "game/player/PlayerStateController.h"
+
+namespace game {
+namespace {
+
+constexpr float AngleSteps = 10, SpeedSteps = 1000;  // of a degree, of a unit of speed
+constexpr int StatesAppliedDirectly = 2;             // the first ones place a copy
+
+std::int16_t Pack(float value, float steps) {
+  return static_cast<std::int16_t>(std::clamp(value * steps, -32767.0f, 32767.0f));
+}
+float Unpack(std::int16_t packed, float steps) { return static_cast<float>(packed) / steps; }
+
+// A character in the lobby has no list of its components.
+template <class T> Ref<T> FindOf(const SceneObject& character) {
+  const Ref<PlayerControllersManager> components = character.Find<PlayerControllersManager>();
+  return components ? components->GetControllerSafe<T>() : character.Find<T>();
+}
+
+}  // namespace
+
+void PhotonTransformViewCustom::OnCreate() {
+  m_view = Object().Find<NetObject>();
+  m_move = FindOf<IMoveSync>(Object());
+  m_state = FindOf<PlayerStateController>(Object());
+  if (!m_targetSync) m_targetSync = Object();
+  UpdateManager::Instance().UpdateEvt += {this, &PhotonTransformViewCustom::Follow};
+}
+
+void PhotonTransformViewCustom::OnStart() {
+  if (m_view->IsMine()) SetSyncEnabled(true);
+}
+
+void PhotonTransformViewCustom::SetSyncEnabled(bool on) {
+  if (!m_view->IsMine()) return CinderLog::LogError("No authority to change syncronization state");
+  m_syncEnabled = on;
+}
+
+void PhotonTransformViewCustom::WriteState(ByteWriter& to) {
+  to.Put(m_syncEnabled);
+  if (!m_syncEnabled) return;
+  const Vec3 sunk{0, m_move ? m_move->HeightOffset() : 0, 0};
+  to.Put(Object().Position() + sunk);
+  to.Put(ToEuler((m_targetSync ? *m_targetSync : Object()).Rotation()).y);
+  to.Put(Pack(VerticalLookAngle, AngleSteps));
+  if (m_syncHeadAngle) to.Put(Pack(HorizontalHeadAngle, AngleSteps));
+  to.Put(Pack(m_move ? m_move->TargetSpeedStraight() : 0, SpeedSteps));
+  to.Put(Pack(m_move ? m_move->TargetSpeedSide() : 0, SpeedSteps));
+  to.Put(!m_move || m_move->Grounded());
+}
+
+void PhotonTransformViewCustom::ReadState(ByteReader& from) {
+  const bool isSynced = from.Get<bool>();
+  const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
+  if (!from.Ok()) return;
+  if (!isSynced) {
+    m_snapshots.clear();
+    m_current = 0;
+  } else if (m_appliedDirectly < StatesAppliedDirectly) {
+    ++m_appliedDirectly;
+    Apply(snapshot);
+  } else {
+    Store(snapshot);
+  }
+}
+
+PhotonTransformViewCustom::SnapshotPlayer PhotonTransformViewCustom::ReadSnapshot(ByteReader& from) const {
+  SnapshotPlayer snapshot;
+  snapshot.position = from.Get<Vec3>();
+  snapshot.rotation = from.Get<float>();
+  snapshot.verticalAngle = Unpack(from.Get<std::int16_t>(), AngleSteps);
+  if (m_syncHeadAngle) snapshot.headAngle = Unpack(from.Get<std::int16_t>(), AngleSteps);
+  snapshot.straightSpeed = Unpack(from.Get<std::int16_t>(), SpeedSteps);
+  snapshot.sideSpeed = Unpack(from.Get<std::int16_t>(), SpeedSteps);
+  snapshot.grounded = from.Get<bool>();
+  return snapshot;
+}
+
+void PhotonTransformViewCustom::Apply(const SnapshotPlayer& snapshot) {
+  Object().SetPosition(snapshot.position);
+  Object().SetRotation(AngleAxis(snapshot.rotation, {0, 1, 0}));
+  HorizontalLookAngle = snapshot.rotation;
+  VerticalLookAngle = snapshot.verticalAngle;
+  if (m_syncHeadAngle) HorizontalHeadAngle = snapshot.headAngle;
+}
+
+void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
+  m_snapshots.push_back(snapshot);
+  if (std::cmp_greater(m_snapshots.size(), m_countSnapshots)) m_snapshots.erase(m_snapshots.begin());
+}
+
+void PhotonTransformViewCustom::Follow() {
+  if (m_view->IsMine() || m_current >= m_snapshots.size()) return;
+  m_current = ChooseTarget();
+  SnapshotPlayer& target = m_snapshots[m_current];
+  const Vec3 way = target.position - Object().Position();
+  const Vec3 ahead = Extrapolate(way, m_current + 1 == m_snapshots.size());
+  const float share = HorizontalShare(target, way);
+  MoveTo(target.position, ahead, share);
+  Turn(target);
+  if (m_move) {
+    const float speedShare = share * m_animationInterpolationSpeed;
+    m_move->SetTargetSpeedSide(Lerp(m_move->TargetSpeedSide(), target.sideSpeed, speedShare));
+    m_move->SetTargetSpeedStraight(Lerp(m_move->TargetSpeedStraight(), target.straightSpeed, speedShare));
+  }
+  if (glm::distance(Object().Position(), target.position) < m_snapshotThreshold) target.isReached = true;
+}
+
+// The one behind the newest that was reached.
+std::size_t PhotonTransformViewCustom::ChooseTarget() const {
+  for (std::size_t i = m_snapshots.size(); i-- > 0;) {
+    if (m_snapshots[i].isReached) return std::min(i + 1, m_snapshots.size() - 1);
+  }
+  return m_current;
+}
+
+Vec3 PhotonTransformViewCustom::Extrapolate(Vec3 way, bool isNewest) {
+  if (!isNewest) m_extrapolated = 0;
+  if (!isNewest || m_extrapolated >= m_extrapolateTime) return Vec3{0};
+  m_extrapolated += Clock::FrameTime();
+  return Normalized(way);
+}
+
+float PhotonTransformViewCustom::HorizontalShare(const SnapshotPlayer& target, Vec3 way) const {
+  const float share = Clock::FrameTime() * m_interpolationSpeedXZ;
+  const bool isNewest = m_current + 1 == m_snapshots.size();
+  if (!m_state || !target.grounded || isNewest) return share;
+  const Vec3 wayBeyond = m_snapshots[m_current + 1].position - Object().Position();
+  return glm::dot(way, wayBeyond) < 0 ? share * m_changeDirectionSpeedFactor : share;
+}
+
+void PhotonTransformViewCustom::MoveTo(Vec3 goal, Vec3 ahead, float share) {
+  using enum PlayerStateController::PlayerState;
+  if (m_state && (m_state->CurrentState() == JumpPad || m_state->CurrentState() == Jumping)) return;
+  const float frame = Clock::FrameTime();
+  if (!m_interpEnabled) {
+    return Object().SetPosition(goal + Vec3{ahead.x * frame, ahead.y, ahead.z * frame});
+  }
+  const Vec3 now = Object().Position();
+  Vec3 next = Lerp(now, goal + ahead * frame, share);
+  next.y = Lerp(now.y, goal.y + ahead.y * frame, frame * m_interpolationSpeedY);
+  Object().SetPosition(next);
+}
+
+void PhotonTransformViewCustom::Turn(const SnapshotPlayer& target) {
+  const float share = Clock::FrameTime() * m_interpolationSpeedAngle;
+  HorizontalLookAngle = LerpAngle(HorizontalLookAngle, target.rotation, share);
+  VerticalLookAngle = LerpAngle(VerticalLookAngle, target.verticalAngle, share);
+  HorizontalHeadAngle = LerpAngle(HorizontalHeadAngle, target.headAngle, share);
+}
+
+static const Registered<PhotonTransformViewCustom> registered;
+
+}  // namespace game

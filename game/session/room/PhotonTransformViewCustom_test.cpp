@@ -1,0 +1,86 @@
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/assets/Asset.h"
+#include "engine/testing/TestScene.h"
+#include "game/foundation/ControllersManager.h"
+#include "tests/TestPlayer.h"
+
+namespace game {
+namespace {
+
+// What the owner's copy says, and a copy elsewhere that hears it.
+struct TransformView : testing::Test {
+  TransformView() {
+    ControllersManager::Init();
+    owner = Make(), copy = Make();
+  }
+  static Ref<PhotonTransformViewCustom> Make() {
+    return SceneObject::Copy(*Resources::Load<SceneObject>("Walker")).Find<PhotonTransformViewCustom>();
+  }
+  void Send(Vec3 position) {
+    owner->Object().SetPosition(position);
+    ByteWriter state;
+    owner->WriteState(state);
+    ByteReader reader(state.Written());
+    copy->ReadState(reader);
+    EXPECT_TRUE(reader.Ok());
+    EXPECT_EQ(reader.Left(), 0u);
+  }
+  float X() const { return copy->Object().Position().x; }
+
+  struct Files {
+    Files() {
+      TestScene::Put(
+          "Walker.prefab",
+          R"({"components": {"NetObject": {}, "TestPlayer": {}, "PhotonTransformViewCustom": {"_syncHeadAngle": true}}})");
+    }
+  } files;
+  TestScene scene;
+  Ref<PhotonTransformViewCustom> owner, copy;
+};
+
+TEST_F(TransformView, PlacesACopyThenLetsItGlide) {
+  owner->VerticalLookAngle = -12.34f;
+  owner->Object().SetRotation(AngleAxis(90, {0, 1, 0}));
+  Send({5, 0, 0}), Send({10, 0, 0});
+  EXPECT_EQ(X(), 10);
+  EXPECT_FLOAT_EQ(copy->VerticalLookAngle, -12.3f);
+  EXPECT_NEAR(copy->HorizontalLookAngle, 90, 1e-3);
+
+  owner->Object().Find<TestPlayer>()->SetTargetSpeedStraight(0.9995f);
+  Send({13, 0, 0});
+  EXPECT_EQ(X(), 10);
+  scene.Frames();
+  EXPECT_NEAR(X(), 10 + 3 * 3 / 60.0f, 0.01);
+  scene.Run(5);
+  EXPECT_NEAR(X(), 13, 0.01) << "with nothing new it stays there";
+  EXPECT_NEAR(copy->Object().Find<TestPlayer>()->TargetSpeedStraight(), 0.999f, 1e-4);
+}
+
+TEST_F(TransformView, GoesFromStateToState) {
+  Send(Vec3(0)), Send(Vec3(0));
+  for (const float z : {0.0f, 10.0f}) Send({4, 0, z});
+  scene.Frames(10);
+  EXPECT_LT(copy->Object().Position().z, 0.1f) << "the first isn't reached yet";
+  scene.Run(4);
+  EXPECT_NEAR(copy->Object().Position().z, 10, 0.1f);
+}
+
+TEST_F(TransformView, OnlyItsOwnerSwitchesItOff) {
+  copy->SetSyncEnabled(false);
+  EXPECT_EQ(scene.Log(), "Error: No authority to change syncronization state\n");
+  Send(Vec3(0)), Send(Vec3(0)), Send({4, 0, 0});
+  scene.Frames();
+  const float before = X();
+  ByteWriter off;
+  off.Put(false);
+  ByteReader reader(off.Written());
+  copy->ReadState(reader);
+  scene.Run(1);
+  EXPECT_EQ(X(), before);
+}
+
+}  // namespace
+}  // namespace game
