@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+
 #include "game/meta/GameModeType.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/PlayerModel.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 #include <vector>
+
 #include "game/data/players/PlayerContainer.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/ISceneController.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "game/input/ExtendedEvents.h"
 
 namespace game {

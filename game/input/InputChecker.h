@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+
 #include "game/foundation/Game.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+
 #include "engine/ui/Pointer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/input/StickMotion.h"

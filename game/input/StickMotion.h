@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+
 #include "engine/core/Math.h"
 #include "game/data/players/InputSettingsContainer.h"
 

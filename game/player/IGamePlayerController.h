@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 #include <string>
+
 #include "game/player/IPlayerController.h"
 #include "game/player/PlayerEvents.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+
 #include "engine/core/Event.h"
 #include "game/meta/PlayerModel.h"
 

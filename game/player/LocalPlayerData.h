@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <vector>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"
 

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <vector>
+
 #include "game/meta/BotModels.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/player/DamageType.h"

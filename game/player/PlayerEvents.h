@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "engine/core/Scene.h"
 #include "game/player/PlayerData.h"
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/core/Math.h"
 #include "game/player/DamageType.h"
+
 namespace game {
+
 // Health and armor of one life.
 struct PlayerHealth {
   int hp = 1000, maxHp = 1000, armor = 500, maxArmor = 500, desired = 1000;
@@ -14,4 +16,5 @@ struct PlayerHealth {
   bool TakeArmor(int amount);
   void TakeHealth(int amount);
 };
+
 }  // namespace game

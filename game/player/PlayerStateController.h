@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+
 #include "game/player/PlayerComponent.h"
 
 namespace game {

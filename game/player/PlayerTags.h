@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+
 #include "game/foundation/Game.h"
 
 namespace game {

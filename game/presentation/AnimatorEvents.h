@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+
 #include "engine/animation/Animator.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Event.h"

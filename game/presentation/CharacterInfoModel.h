@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/rendering/ShadowPrimitiveData.h"

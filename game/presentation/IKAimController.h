@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"

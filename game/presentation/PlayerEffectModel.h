@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 

@@ -2,6 +2,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "game/data/QualityContainer.h"
 
 namespace game {

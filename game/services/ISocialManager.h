@@ -2,6 +2,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
 

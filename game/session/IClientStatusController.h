@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+
 #include "game/session/DisconnectCause.h"
 
 namespace game {

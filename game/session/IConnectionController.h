@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+
 #include "engine/core/Event.h"
 #include "game/meta/GameModeType.h"
 #include "game/session/DisconnectCause.h"

@@ -1,6 +1,8 @@
 #pragma once
 #include "game/player/IGamePlayerController.h"
+
 namespace game {
+
 struct ShootInfo;
 struct IWeaponController;
 class AnimationSyncController;
@@ -12,4 +14,5 @@ struct IPlayerWeaponController {
   virtual void SendShootInfo(const ShootInfo&) = 0;
   Event<IWeaponController&> RemoteWeaponChanged;  // on the copies of others
 };
+
 }  // namespace game

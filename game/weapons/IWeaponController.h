@@ -1,7 +1,9 @@
 #pragma once
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/player/PlayerData.h"
+
 namespace game {
+
 class WeaponModel;
 struct ShootQuestion {
   bool isSeeEnemy = false, isHighlightEnemy = false;
@@ -31,4 +33,5 @@ struct IWeaponController {
   virtual void ReloadingProcess(float delay) = 0;
   virtual void ResetState() = 0;
 };
+
 }  // namespace game

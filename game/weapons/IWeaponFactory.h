@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+
 #include "engine/core/Event.h"
 #include "game/data/weapons/WeaponPreset.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+
 #include "engine/render/Camera.h"
 #include "game/foundation/BaseGameObject.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <deque>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+
 #include "engine/core/Scene.h"
 #include "game/meta/PlayerAppearance.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+
 #include "game/data/players/PlayerSkinContainer.h"
 
 namespace game {

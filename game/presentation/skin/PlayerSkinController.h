@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <vector>
+
 #include "engine/core/Scene.h"
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/foundation/TheGame.h"

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <vector>
+
 #include "engine/net/Calls.h"
 #include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/player/PlayerComponent.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <vector>
+
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/assets/Record.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/GameModeType.h"

@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+
 #include "engine/net/NetObject.h"
 #include "game/player/DamageType.h"
 
