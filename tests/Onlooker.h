@@ -7,7 +7,7 @@
 #include "engine/core/Engine.h"
 #include "game/lobby/FloatingNickname.h"
 #include "game/lobby/LobbyPlayerController.h"
-#include "game/presentation/RuntimePlayerSkinController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 
 namespace game {
 
