@@ -80,7 +80,7 @@ TEST_F(NetworkPoolsTest, TwoMayTakeTheSameObjectAtOnce) {
 
   mine->Object().Destroy();
   scene.Frames(), scene.Log();
-  Raise(1, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
+  room.Raise(ReserveNetworkObject, {"Bot", 100001, Other, Vec3(4, 0, 0), Unturned, Other});
   EXPECT_EQ(scene.Log(), "");
   EXPECT_EQ(FreeIds(), (std::vector{100002}));
 }
