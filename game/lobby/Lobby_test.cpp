@@ -15,7 +15,7 @@
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/interaction/InteractionView.h"
-#include "game/presentation/RuntimePlayerSkinController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
