@@ -80,17 +80,11 @@ function(test_program folder tests uses)
   target_link_libraries(${folder}-test PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
   compile_like_ours(${folder}-test)
 
-  if(NOT ARGN)
-    add_test(NAME ${folder} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
-    return()
+  if(ARGN)
+    set(run ${CMAKE_SOURCE_DIR}/tools/side-by-side ${ARGN})
   endif()
-  math(EXPR last "${ARGN} - 1")
-  foreach(index RANGE ${last})
-    add_test(NAME ${folder}-${index} COMMAND ${folder}-test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${folder}-${index} PROPERTIES TIMEOUT 600 COST 100
-                         ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARGN};GTEST_SHARD_INDEX=${index}")
-  endforeach()
+  add_test(NAME ${folder} COMMAND ${run} $<TARGET_FILE:${folder}-test> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
 endfunction()
 
 # A program from one or more sources and the folders named.

@@ -62,6 +62,7 @@ TEST_P(PlayersTest, MeetAndGoOnWithoutTheirHost) {
 
 TEST_P(PlayersTest, ComeBackWhenTheServersWereGone) {
   AllHear(Count("lobby", players.size()));
+  ASSERT_FALSE(HasFailure());
   servers->End(SIGKILL);
   AllHear("dialog");
   StartServers();

@@ -205,7 +205,13 @@ std::size_t BytesInUse() {
   return all.uordblks + all.hblkhd;
 }
 
-TEST_F(SessionTest, AHundredLossesLeakNothing) {
+#ifdef SANITIZED
+constexpr int ManyTimes = 10;  // each is slow, and what leaks is told anyway
+#else
+constexpr int ManyTimes = 100;
+#endif
+
+TEST_F(SessionTest, ManyLossesLeakNothing) {
   const auto lose = [&](int times) {
     for (int i = 0; i < times; ++i) {
       Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -215,9 +221,9 @@ TEST_F(SessionTest, AHundredLossesLeakNothing) {
     game.scene.Run(5);
     game.scene.Log(), meta->heard = {}, story = {};
   };
-  lose(20);
+  lose(ManyTimes / 5);
   const std::size_t before = BytesInUse();
-  lose(100);
+  lose(ManyTimes);
   EXPECT_LT(BytesInUse(), before + 100'000);
 }
 
