@@ -22,17 +22,6 @@
 
 namespace game {
 
-// For tests: a folder of one's own that ends with this object.
-struct TestFolder {
-  TestFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "cinderholt-test-XXXXXX";
-    path = mkdtemp(name.data());
-  }
-  ~TestFolder() { std::filesystem::remove_all(path); }
-  TestFolder(const TestFolder&) = delete;
-  std::filesystem::path path;
-};
-
 // For tests: the local meta server, which writes down what it is told.
 class TestServer final : public Server {
  public:

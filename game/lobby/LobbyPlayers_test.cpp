@@ -1,11 +1,10 @@
 // Two real clients in one lobby, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
-#include <optional>
+#include <thread>
 
 #include "backend/testing/BadWay.h"
-#include "backend/testing/Process.h"
-#include "tests/TestClient.h"
+#include "tests/TestPrograms.h"
 
 namespace game {
 namespace {
@@ -17,17 +16,13 @@ struct Way {
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
 
-struct LobbyPlayers : testing::TestWithParam<Way> {
+struct LobbyPlayers : testing::TestWithParam<Way>, TestPrograms {
   LobbyPlayers() {
-    EXPECT_EQ(servers.Hear("ready", 60), "ready");
     for (backend::BadWay* way : {&firstWay, &secondWay}) {
       way->delayMs = GetParam().delayMs;
       way->jitterMs = GetParam().jitterMs;
       way->loss = GetParam().loss;
     }
-  }
-  std::vector<std::string> Client(const backend::BadWay& way, std::string id) const {
-    return {programs / "tests/player", "http://127.0.0.1:" + port, "enet://127.0.0.1:" + std::to_string(way.port), id};
   }
   // What a client has seen since the last time.
   static std::string Ask(backend::Process& client, const std::string& whom) {
@@ -39,17 +34,11 @@ struct LobbyPlayers : testing::TestWithParam<Way> {
     return at == told.npos ? -1 : std::stof(told.substr(at + behind.size()));
   }
 
-  const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const TestFolder data;
-  const std::string port = std::to_string(backend::FreePort(SOCK_STREAM));
-  const int roomPort = backend::FreePort(SOCK_DGRAM);
-  backend::Process servers{
-      {programs / "backend/backend", "--port", port, "--rooms", std::to_string(roomPort), "--data", data.path}};
   backend::BadWay firstWay{roomPort}, secondWay{roomPort};
 };
 
 TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
-  backend::Process ann(Client(firstWay, "phone-1")), bob(Client(secondWay, "phone-2"));
+  backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
   for (backend::Process* client : {&ann, &bob}) ASSERT_NE(client->Hear("lobby 2", 60), "");
   const auto wait = [](double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); };
   wait(1.5);

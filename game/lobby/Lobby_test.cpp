@@ -25,7 +25,7 @@ namespace {
 struct Lobby : testing::Test {
   Lobby() {
     Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                             backend::MetaSettings{.content = "build/content", .data = data.path}));
+                             backend::MetaSettings{.content = "build/content", .data = data.Path()}));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     game.Start();
     EXPECT_TRUE(scene.RunUntil([] { return Me() && Scenes::Find<LobbyScreen>(); }));
@@ -59,7 +59,7 @@ struct Lobby : testing::Test {
   }
 
   static constexpr int OtherId = 200001;
-  const TestFolder data;
+  const TemporaryFolder data;
   TestGame game;
   TestScene& scene = game.scene;
   std::optional<TestPeer> peer;

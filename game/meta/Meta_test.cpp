@@ -69,7 +69,7 @@ struct MetaTest : testing::TestWithParam<const char*> {
   void Start() {
     client.reset(), server.reset();
     server = std::make_shared<MetaServer>(
-        backend::MetaSettings{.content = "backend/testing/content", .data = data.path, .countdown = 0});
+        backend::MetaSettings{.content = "backend/testing/content", .data = data.Path(), .countdown = 0});
     client.emplace(IsPublic() ? std::static_pointer_cast<Server>(std::make_shared<PublicServer>(GetParam(), server))
                               : server);
     ASSERT_TRUE(client->SignIn(IsPublic())) << client->scene.Log();
@@ -79,7 +79,7 @@ struct MetaTest : testing::TestWithParam<const char*> {
   bool Until(const std::function<bool()>& holds) { return client->Until(holds, IsPublic()); }
   template <class T> T& Get() { return *TheGame::ioc().getClass<T>(); }
 
-  const TestFolder data;
+  const TemporaryFolder data;
   std::shared_ptr<MetaServer> server;
   std::optional<TestClient> client;
 };

@@ -62,8 +62,8 @@ struct ServicesTest : testing::Test {
     return names;
   }
 
-  const TestFolder folder;
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(folder.path);
+  const TemporaryFolder folder;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(folder.Path());
   TestClient client{server};
 };
 

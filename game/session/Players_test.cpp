@@ -1,41 +1,19 @@
 // Real clients, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
-#include <list>
-#include <optional>
-
-#include "backend/testing/Process.h"
-#include "tests/TestClient.h"
+#include "tests/TestPrograms.h"
 
 namespace game {
 namespace {
 
-struct PlayersTest : testing::TestWithParam<int> {
+struct PlayersTest : testing::TestWithParam<int>, TestPrograms {
   PlayersTest() {
-    StartServers();
-    const std::string meta = "http://127.0.0.1:" + port, rooms = "enet://127.0.0.1:" + roomPort;
-    for (int i = 0; i < GetParam(); ++i) {
-      players.emplace_back(
-          std::vector<std::string>{programs / "tests/player", meta, rooms, "phone-" + std::to_string(i)});
-    }
-  }
-
-  void StartServers() {
-    servers.emplace(std::vector<std::string>{programs / "backend/backend", "--port", port, "--rooms", roomPort,
-                                             "--countdown", "0", "--data", data.path});
-    EXPECT_EQ(servers->Hear("ready"), "ready");
+    for (int i = 0; i < GetParam(); ++i) AddPlayer();  // the first one hosts
   }
   static std::string Count(std::string place, std::size_t count) { return place + " " + std::to_string(count); }
   void AllHear(const std::string& place) {
     for (backend::Process& player : players) EXPECT_NE(player.Hear(place, 60), "") << place;
   }
-
-  const std::filesystem::path programs = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const TestFolder data;
-  const std::string port = std::to_string(backend::FreePort(SOCK_STREAM));
-  const std::string roomPort = std::to_string(backend::FreePort(SOCK_DGRAM));
-  std::optional<backend::Process> servers;
-  std::list<backend::Process> players;  // the first one hosts
 };
 
 TEST_P(PlayersTest, MeetAndGoOnWithoutTheirHost) {
@@ -63,7 +41,7 @@ TEST_P(PlayersTest, MeetAndGoOnWithoutTheirHost) {
 TEST_P(PlayersTest, ComeBackWhenTheServersWereGone) {
   AllHear(Count("lobby", players.size()));
   ASSERT_FALSE(HasFailure());
-  servers->End(SIGKILL);
+  KillServers();
   AllHear("dialog");
   StartServers();
   for (backend::Process& player : players) player.Say("ok");

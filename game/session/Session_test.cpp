@@ -28,7 +28,7 @@ struct SessionTest : testing::Test {
   }
 
   void StartServers() {
-    meta = std::make_shared<TestServer>(data.path, "build/content");
+    meta = std::make_shared<TestServer>(data.Path(), "build/content");
     Servers::Set("meta", meta);
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   }
@@ -48,7 +48,7 @@ struct SessionTest : testing::Test {
   }
   std::string Story() { return std::exchange(story, {}); }
 
-  const TestFolder data;
+  const TemporaryFolder data;
   std::shared_ptr<TestServer> meta;
   std::string story;
   TestGame game;
@@ -152,7 +152,7 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
-       test.meta = std::make_shared<TestServer>(test.data.path, "build/content");
+       test.meta = std::make_shared<TestServer>(test.data.Path(), "build/content");
        Servers::Set("meta", test.meta);
      },
      "Unexpected error!\nCause: ClientSocketClose\n"},

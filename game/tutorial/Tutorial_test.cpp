@@ -32,9 +32,9 @@ struct TutorialTest : testing::Test {
     return Asked();
   }
 
-  const TestFolder folder;
+  const TemporaryFolder folder;
   std::shared_ptr<TestServer> server = std::make_shared<TestServer>(
-      backend::MetaSettings{.content = "build/content", .data = folder.path, .account = "new", .countdown = 0});
+      backend::MetaSettings{.content = "build/content", .data = folder.Path(), .account = "new", .countdown = 0});
   TestClient client{server};
 };
 

@@ -20,8 +20,8 @@ struct DialogsTest : testing::Test {
   std::vector<Ref<SimpleDialog>> Dialogs() { return TheGame::ioc().getClass<IGuiManager>()->GetAll<SimpleDialog>(); }
   std::string Story() { return std::exchange(story, {}); }
 
-  const TestFolder data;
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.path);
+  const TemporaryFolder data;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.Path());
   TestClient client{server, "build/content"};
   std::string story;  // errors that the player has answered
 };

@@ -31,8 +31,8 @@ struct WeaponsTest : testing::Test {
   }
   std::string Heard() { return client.scene.Frames(2), std::exchange(server->heard, {}); }
 
-  const TestFolder data;
-  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.path);
+  const TemporaryFolder data;
+  std::shared_ptr<TestServer> server = std::make_shared<TestServer>(data.Path());
   TestClient client{server};
   Json profile = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
 };
