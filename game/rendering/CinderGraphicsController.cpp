@@ -2,7 +2,14 @@
 
 #include <algorithm>
 
+#include "game/rendering/GraphicsManager.h"
+
 namespace game {
+
+void CinderGraphicsController::OnEnable() {
+  PassGraphicsData();
+  if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->enableGraphicManager(true);
+}
 
 void CinderGraphicsController::AddAdditivePostProcess(CinderAdditivePostProcess& volume) {
   if (std::ranges::find(m_volumes, Ref(volume)) == m_volumes.end()) m_volumes.push_back(volume);

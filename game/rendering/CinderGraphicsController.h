@@ -25,7 +25,7 @@ class CinderGraphicsController : public Component {
   void ClearGraphicsData();
   void Reset();  // the result to the map's own values
 
-  void OnEnable() override { PassGraphicsData(); }
+  void OnEnable() override;
   void OnFrame() override { PassGraphicsData(); }
   void OnDisable() override { ClearGraphicsData(); }
 

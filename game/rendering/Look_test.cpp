@@ -108,7 +108,7 @@ TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
   };
   auto& manager = scene.Add<GraphicsManager>();
   EXPECT_EQ(shadows(), "------------") << "until a scene wants them";
-  manager.enableGraphicManager(true);
+  scene.Add<CinderGraphicsController>();
   EXPECT_EQ(shadows(), "111222333444");
   manager.ShadowForAllPlayers = true;
   models[2]->ShadowData.resize(1);
