@@ -1,5 +1,7 @@
 #include "game/input/KeyFingers.h"
 
+#include <algorithm>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
@@ -45,12 +47,14 @@ void KeyFingers::Land() {
   if (m_isDown) Input::Current().Land(StickFinger, m_finger = m_stick->FingerAt(Vec2(0)));
 }
 
-// As quick as a thumb: a stick doesn't heed what comes in one jump.
+// As quick as a thumb, but over several frames, however long they are: a stick doesn't heed what comes in one jump.
 void KeyFingers::Push(Vec2 way) {
   constexpr float Seconds = 0.05f;  // from the middle to the rim
+  constexpr float MostInAFrame = 0.34f;
   const float reach = glm::distance(m_stick->FingerAt(way), m_stick->FingerAt(Vec2(0)));
   const Vec3 target(m_stick->FingerAt(way), 0);
-  m_finger = Vec2(MoveTowards(Vec3(m_finger, 0), target, reach * Clock::RealFrameTime() / Seconds));
+  m_finger =
+      Vec2(MoveTowards(Vec3(m_finger, 0), target, reach * std::min(Clock::RealFrameTime() / Seconds, MostInAFrame)));
   Input::Current().Move(StickFinger, m_finger);
 }
 

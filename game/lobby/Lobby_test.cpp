@@ -78,6 +78,13 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
   EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
 }
 
+TEST_F(Lobby, KeysWalkOnASlowMachineToo) {
+  const Vec3 start = Me()->Object().Position();
+  Input::Current().Press(KeyCode{'w'}, true);
+  for (int frame = 0; frame < 10; ++frame) Engine::Current().Step(0.15);
+  EXPECT_GT(glm::distance(start, Me()->Object().Position()), 1.5f);
+}
+
 TEST_F(Lobby, WallsStopWhoWalks) {
   WalkFor(20, 'a');
   Input::Current().Press(KeyCode{'a'}, true);
