@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/meta/BotModels.h"
+#include "game/meta/EquippedObjects.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/player/DamageType.h"
 

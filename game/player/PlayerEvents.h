@@ -19,7 +19,7 @@ struct PlayerDamageEventData {
   Ref<SceneObject> PlayerReference;  // the local player's camera
   game::WeaponSlotType WeaponSlotType{};
   int CurrentHp = 0, CurrentArmor = 0;  // after the hit
-  float Distance() const;
+  float Distance() const { return glm::distance(DamageSourcePosition, PlayerReference->Position()); }
 };
 
 struct PlayerDeathEventData {  // for the death screen

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/net/NetObject.h"
+#include "game/meta/EquippedObjects.h"
 #include "game/player/DamageType.h"
 
 namespace game {
