@@ -23,7 +23,8 @@ class Onlooker {
     }
   }
 
-  // Since the last time: "Ann in BodyM1 walked 3.2 m, at most 0.06 m a frame, shook 0.01, waved; ". Me or the others.
+  // Since the last time: "Ann in BodyM1 walked 3.2 m, at most 0.06 a frame, shook 0.01, to 7.1 -4.5, waved; ".
+  // Me or the others.
   std::string Tell(bool me) {
     std::string told;
     for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
@@ -50,9 +51,9 @@ class Onlooker {
       hasWaved |= waves;
     }
     std::string Tell() const {
-      char text[120];
-      std::snprintf(text, sizeof text, "walked %.2f m, at most %.3f a frame, shook %.3f%s", double(way),
-                    double(longest), double(shaken), hasWaved ? ", waved" : "");
+      char text[200];
+      std::snprintf(text, sizeof text, "walked %.2f m, at most %.3f a frame, shook %.3f, to %.1f %.1f%s", double(way),
+                    double(longest), double(shaken), double(place.x), double(place.z), hasWaved ? ", waved" : "");
       return text;
     }
   };

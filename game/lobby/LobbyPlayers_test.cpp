@@ -1,6 +1,8 @@
 // Two real clients in one lobby, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <cstdio>
 #include <thread>
 
 #include "backend/testing/BadWay.h"
@@ -16,6 +18,27 @@ struct Way {
   friend void PrintTo(const Way& way, std::ostream* out) { *out << way.name; }
 };
 
+// What a client has seen of Ann since Restart.
+struct View {
+  backend::Process& client;
+  std::string whom;  // "me" or "others"
+  std::string told = {};
+  float way = 0, step = 0;  // the longest one
+  float lastWay = 0, x = 0, z = 0;
+
+  void Look() {
+    client.Say(whom);
+    const std::string line = client.Hear(whom, 60);
+    float longest = 0;
+    const std::size_t at = std::min(line.find("walked"), line.size());
+    const char* format = "walked %f m, at most %f a frame, shook %*f, to %f %f";
+    if (std::sscanf(line.c_str() + at, format, &lastWay, &longest, &x, &z) != 4) return;
+    way += lastWay, step = std::max(step, longest), told += line + "\n";
+  }
+  void Restart() { told.clear(), way = step = 0; }
+  bool Has(std::string_view words) const { return told.find(words) != told.npos; }
+};
+
 struct LobbyPlayers : testing::TestWithParam<Way>, TestPrograms {
   LobbyPlayers() {
     for (backend::BadWay* way : {&firstWay, &secondWay}) {
@@ -24,15 +47,6 @@ struct LobbyPlayers : testing::TestWithParam<Way>, TestPrograms {
       way->loss = GetParam().loss;
     }
   }
-  // What a client has seen since the last time.
-  static std::string Ask(backend::Process& client, const std::string& whom) {
-    client.Say(whom);
-    return client.Hear(whom, 60);
-  }
-  static float Number(const std::string& told, std::string_view behind) {
-    const std::size_t at = told.find(behind);
-    return at == told.npos ? -1 : std::stof(told.substr(at + behind.size()));
-  }
 
   backend::BadWay firstWay{roomPort}, secondWay{roomPort};
 };
@@ -40,22 +54,25 @@ struct LobbyPlayers : testing::TestWithParam<Way>, TestPrograms {
 TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
   for (backend::Process* client : {&ann, &bob}) ASSERT_NE(client->Hear("lobby 2", 60), "");
-  const auto wait = [](double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); };
-  wait(1.5);
-  EXPECT_NE(Ask(bob, "others").find("Ann in BodyM1"), std::string::npos);
-  Ask(ann, "me");
+  View own{ann, "me"}, seen{bob, "others"};
+  const auto until = [&](auto holds) {  // however slow the machine is
+    for (int i = 0; i < 300 && !holds(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+      own.Look(), seen.Look();
+    }
+    EXPECT_TRUE(holds()) << own.told << seen.told;
+  };
+  const auto agree = [&] { return own.lastWay == 0 && std::hypot(own.x - seen.x, own.z - seen.z) < 0.2f; };
+  until([&] { return seen.Has("Ann in BodyM1") && std::hypot(own.x, own.z) > 1 && agree(); });  // not at the origin
+  own.Restart(), seen.Restart();
 
   ann.Say("hold w");
-  wait(1);
+  until([&] { return own.way > 2; });
   ann.Say("release w");
   ann.Say("wave");
-  wait(1);
-  const std::string done = Ask(ann, "me"), seen = Ask(bob, "others");
-  const float way = Number(done, "walked "), step = Number(done, "at most ");
-  EXPECT_GT(way, 1) << done;
-  EXPECT_NEAR(Number(seen, "walked "), way, way * 0.35f) << seen;
-  EXPECT_LT(Number(seen, "at most "), step * 2) << seen;
-  EXPECT_NE(seen.find("waved"), std::string::npos) << seen;
+  until([&] { return seen.Has("waved") && agree(); });
+  EXPECT_NEAR(seen.way, own.way, own.way * 0.35f) << own.told << seen.told;
+  EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
 }
 
 INSTANTIATE_TEST_SUITE_P(Over, LobbyPlayers, testing::Values(Way{"GoodWay", 1, 0, 0}, Way{"BadWay", 60, 20, 0.05f}),

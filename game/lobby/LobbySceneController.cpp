@@ -63,7 +63,13 @@ void LobbySceneController::RespawnPlayer(PlayerModel& player) {
   if (!places) return;
   std::vector<Vec3> players;
   for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
-  if (const auto place = ChooseRespawn(places->All(), players)) place->SpawnPlayer(*player.PlayerTransform);
+  const Ref<RespawnController> place = ChooseRespawn(places->All(), players);
+  if (!place) return;
+  place->SpawnPlayer(*player.PlayerTransform);
+  // Somebody may have come to the same place at the same moment. Each stands on another side of it, so that they push each
+  // other apart; from one point both would give way in the same direction, for ever.
+  const Quat side = AngleAxis(137.5f * static_cast<float>(player.LobbyController->View()->Owner().number), {0, 1, 0});
+  player.PlayerTransform->SetPosition(player.PlayerTransform->Position() + side * Vec3{0.1f, 0, 0});
 }
 
 static const Registered<LobbySceneController> registered;
