@@ -1,4 +1,5 @@
 #include <map>
+#include <memory>
 
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
@@ -36,20 +37,20 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
   Ref<IWeaponPreset> GetWeaponPreset(std::string_view name) override {
     const auto [entry, isNew] = m_presets.try_emplace(std::string(name));
     if (isNew) entry->second = LoadPreset(name);
-    return entry->second;
+    return dynamic_cast<IWeaponPreset*>(entry->second.get());
   }
 
  private:
   // A copy: presets are changed by the server's values.
-  Ref<IWeaponPreset> LoadPreset(std::string_view name) const {
+  std::unique_ptr<Asset> LoadPreset(std::string_view name) const {
     const auto asset = m_resourceManager->GetResource<Asset>(Format("Weapons/{0}/{0}", name));
-    IWeaponPreset* preset = asset ? dynamic_cast<IWeaponPreset*>(&CopyAsset(*asset)) : nullptr;
-    if (!preset) CinderLog::LogError("Unable to load weapon preset for {0}", name);
-    return preset;
+    if (dynamic_cast<IWeaponPreset*>(asset.Get())) return std::unique_ptr<Asset>(&CopyAsset(*asset));
+    CinderLog::LogError("Unable to load weapon preset for {0}", name);
+    return nullptr;
   }
 
   const Ref<IResourceManager> m_resourceManager;
-  std::map<std::string, Ref<IWeaponPreset>> m_presets;  // none: there is no such weapon
+  std::map<std::string, std::unique_ptr<Asset>> m_presets;  // none: there is no such weapon
 };
 
 }  // namespace
