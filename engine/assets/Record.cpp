@@ -39,7 +39,8 @@ Registry& AllTypes() {
 bool SameMember(std::string_view a, std::string_view b) {
   a = reflection::WithoutPrefix(a);
   b = reflection::WithoutPrefix(b);
-  return !a.empty() && !b.empty() && IsSameIgnoringCase(a.substr(0, 1), b.substr(0, 1)) && a.substr(1) == b.substr(1);
+  return a.size() == b.size() && !a.empty() && a.substr(1) == b.substr(1) &&
+         IsSameIgnoringCase(a.substr(0, 1), b.substr(0, 1));
 }
 
 template <class T, class... Fields>
