@@ -7,10 +7,11 @@ namespace game {
 class PlayerResourcesView;
 struct IConnectionController;
 
-// The bar over lobby and inventory: title, money, way back, and the button to battle.
+// The bar over lobby and inventory: title, money, way back, and the button to battle. Nothing implements it yet, so
+// nobody is ever given one.
 class LobbyFooter : public GuiController {
  public:
-  void Init(Ref<IConnectionController> = {});  // once for each new footer; none: from the registry
+  virtual void Init(Ref<IConnectionController> = {}) = 0;  // once for each new footer; none: from the registry
   void SetScreenName(std::string_view);
   void SetHeaderVisible(bool);
   void SetActiveRightGroup(bool);

@@ -21,7 +21,6 @@ void TutorialManagerInit(IIoC&);
 void WeaponServerConfigsInit(IIoC&);
 void WeaponUpgradesInit(IIoC&);
 void AbilitiesDataInit(IIoC&);
-void GuiPresentersInitializer(IIoC&);
 
 inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusControllerInit,
                                                               MatchControllerInit,
@@ -36,7 +35,6 @@ inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusContro
                                                               TutorialManagerInit,
                                                               WeaponServerConfigsInit,
                                                               WeaponUpgradesInit,
-                                                              AbilitiesDataInit,
-                                                              GuiPresentersInitializer};
+                                                              AbilitiesDataInit};
 
 }  // namespace game

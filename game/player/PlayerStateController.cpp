@@ -1,0 +1,26 @@
+#include "game/player/PlayerStateController.h"
+
+#include "engine/net/NetObject.h"
+
+namespace game {
+
+Routine PlayerStateController::InitializationImpl() { co_await nextFrame(); }
+
+void PlayerStateController::SetState(PlayerState state) {
+  if (!Controller() || !Controller()->IsCurrentPlayer()) return;
+  ChangeState(state);
+  Controller()->View()->Call("ChangeState", To::Others, state);
+}
+
+void PlayerStateController::ListCalls(Calls& calls) {
+  calls.On("ChangeState", &PlayerStateController::ChangeState, From::Controller);
+}
+
+void PlayerStateController::ChangeState(PlayerState state) {
+  m_currentState = state;
+  StateChanged.Raise(state);
+}
+
+static const Registered<PlayerStateController> registered;
+
+}  // namespace game
