@@ -24,15 +24,18 @@ Json SpreadOf(const Json& server) {
           {"maxValueDownsights", server.at("spread_max_value_downsights")}};
 }
 
-void MakeSkinContainer(const std::string& path, std::size_t skinCount, Product& product) {
+void MakeSkinContainer(const std::string& path, const Json& weaponSkins, Product& product) {
   Json skins{{"skinCollection", "Weapons/WeaponShare/WeaponSkinCollection"}, {"globalSkins", Json::array()}};
-  for (std::size_t i = 0; i < skinCount; i++) skins["globalSkins"].push_back(Json::object());
+  for (const Json& skin : weaponSkins) {
+    const bool hasPattern = skin.contains("patternScale");
+    skins["globalSkins"].push_back(hasPattern ? Json{{"patternScale", skin["patternScale"]}} : Json::object());
+  }
   Asset(product, path, "WeaponSkinContainer", std::move(skins));
 }
 
-void MakeWeaponPreset(const Weapon& weapon, std::size_t skinCount, Product& product) {
+void MakeWeaponPreset(const Weapon& weapon, const Json& weaponSkins, Product& product) {
   const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
-  MakeSkinContainer(path + "_Skins", skinCount, product);
+  MakeSkinContainer(path + "_Skins", weaponSkins, product);
 
   Json fields{{"prefabName", weapon.sid}};
   fields.update(weapon.preset);
@@ -234,10 +237,10 @@ void MakeModes(const Json& battle, Product& product) {
 }  // namespace
 
 void MakeDesignerAssets(const Catalogue& catalogue, Product& product) {
-  for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue.weaponSkins.size(), product);
+  for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue.weaponSkins, product);
   MakeWeaponSkins(catalogue, product);
   MakeWeaponPictures(catalogue, product);
-  MakeSkinContainer(AbilitySkins, catalogue.weaponSkins.size(), product);
+  MakeSkinContainer(AbilitySkins, catalogue.weaponSkins, product);
   MakeAbilities(catalogue.abilities, product);
   MakeWardrobes(catalogue, product);
   MakePictureLists(catalogue, product);

@@ -74,9 +74,9 @@ void main() {
 #else
 // Shapes have no texture coordinates: a picture is laid on from their sides, 25 cm a repeat.
 vec3 FromSides(sampler2D image, vec4 scaleAndOffset) {
-  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest)));
+  vec3 a = abs(cross(dFdx(vRest), dFdy(vRest))) * vec3(1.1, 1, 1.05);  // slopes of 45 degrees have one side, too
   vec2 place = a.y > a.x && a.y > a.z ? vRest.xz : a.x > a.z ? vRest.zy : vRest.xy;
-  return texture(image, place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw).rgb;
+  return texture(image, fract(place * 4.0 * scaleAndOffset.xy + scaleAndOffset.zw)).rgb;  // pictures end at their edges
 }
 vec3 Painted(vec3 color) {
 #ifdef _AlbedoSkinMap

@@ -3,7 +3,6 @@
 #include <set>
 
 #include "engine/assets/Package.h"
-#include "engine/core/Files.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Window.h"
 #include "engine/testing/TestScene.h"
