@@ -13,6 +13,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Files.h"
+
 namespace backend {
 
 // Another program, for a test: it is told and answers in lines, and ends with this object at the latest.
@@ -28,7 +30,13 @@ class Process {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
-    if (posix_spawnp(&m_id, arguments[0], &files, nullptr, arguments.data(), environ) != 0) m_id = 0;
+    std::string temporary = "TMPDIR=" + m_temporary.Path().string();
+    std::vector<char*> environment{temporary.data()};
+    for (char** entry = environ; *entry; ++entry) {
+      if (!std::string_view(*entry).starts_with("TMPDIR=")) environment.push_back(*entry);
+    }
+    environment.push_back(nullptr);
+    if (posix_spawnp(&m_id, arguments[0], &files, nullptr, arguments.data(), environment.data()) != 0) m_id = 0;
     posix_spawn_file_actions_destroy(&files);
     close(in[0]), close(out[1]);
     m_in = in[1], m_out = out[0];
@@ -68,6 +76,7 @@ class Process {
   }
 
  private:
+  const engine::TemporaryFolder m_temporary;  // with what it leaves there when it is killed
   pid_t m_id = 0;
   int m_in = -1, m_out = -1;
   std::string m_rest;
