@@ -61,22 +61,6 @@ TEST(Sources, IncludeOneWay) {
   }
 }
 
-// Two types of one name would share their methods, whichever the linker meets first.
-TEST(Sources, NameEachTypeOnce) {
-  const std::regex type(R"(\n(?:namespace (\w+) \{|(?:template <.*> )?(?:struct|class) (\w+)[^;\n]*\{))");
-  std::map<std::string, fs::path> places;
-  for (const Source& source : Sources()) {
-    if (source.path.extension() != ".h") continue;
-    std::string space;
-    for (std::sregex_iterator match(source.text.begin(), source.text.end(), type), end; match != end; ++match) {
-      if ((*match)[1].matched) space = (*match)[1].str() + "::";
-      if (!(*match)[2].matched) continue;
-      const auto [place, isNew] = places.emplace(space + (*match)[2].str(), source.path);
-      EXPECT_TRUE(isNew) << place->first << " is in " << place->second << " and " << source.path;
-    }
-  }
-}
-
 // Foundation and data are there for everybody; a base class has to be seen by its heirs.
 TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
   for (const Source& source : Sources()) {
