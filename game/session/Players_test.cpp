@@ -12,7 +12,7 @@ struct PlayersTest : testing::TestWithParam<int>, TestPrograms {
   }
   static std::string Count(std::string place, std::size_t count) { return place + " " + std::to_string(count); }
   void AllHear(const std::string& place) {
-    for (backend::Process& player : players) EXPECT_NE(player.Hear(place, 60), "") << place;
+    for (backend::Process& player : players) ASSERT_NE(player.Hear(place, 60), "") << place;
   }
 };
 
