@@ -54,7 +54,7 @@ struct LobbyPlayers : testing::TestWithParam<Way>, TestPrograms {
 TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
   for (backend::Process* client : {&ann, &bob}) ASSERT_NE(client->Hear("lobby 2", 60), "");
-  View own{ann, "me"}, seen{bob, "others"};
+  View own{ann, "me"}, seen{bob, "others"}, bobSeen{ann, "others"};
   const auto until = [&](auto holds) {  // however slow the machine is
     for (int i = 0; i < 300 && !holds(); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -63,7 +63,14 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
     EXPECT_TRUE(holds()) << own.told << seen.told;
   };
   const auto agree = [&] { return own.lastWay == 0 && std::hypot(own.x - seen.x, own.z - seen.z) < 0.2f; };
-  until([&] { return seen.Has("Ann in BodyM1") && std::hypot(own.x, own.z) > 1 && agree(); });  // not at the origin
+  // Who arrives beside somebody makes room for a moment.
+  int looksAtRest = 0;
+  until([&] {
+    bobSeen.Look();
+    const bool areBothThere = seen.Has("Ann in BodyM1") && bobSeen.Has("in Body") && std::hypot(own.x, own.z) > 1;
+    looksAtRest = areBothThere && agree() && seen.lastWay == 0 ? looksAtRest + 1 : 0;
+    return looksAtRest > 5;
+  });
   own.Restart(), seen.Restart();
 
   ann.Say("hold w");

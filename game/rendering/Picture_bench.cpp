@@ -93,6 +93,15 @@ void PrintSteps(samples::Battle& battle, samples::EffectsPipeline& pipeline) {
   for (const std::string& step : order) std::printf("        %-16s %6.2f ms\n", step.c_str(), Median(steps[step]));
 }
 
+void PrintMoreCrates(samples::Battle& battle) {
+  constexpr int More = 1000;
+  FrameTimes before, after;
+  MeasureFrames(battle, before);
+  battle.AddCrates(More);
+  MeasureFrames(battle, after);
+  std::printf("%d more crates: %.2f ms more\n", More, Median(after.milliseconds) - Median(before.milliseconds));
+}
+
 }  // namespace
 
 int main() {
@@ -120,4 +129,5 @@ int main() {
   }
   data.postProcessing = false;
   Compare("low, no post-processing", nullptr, cinder, battle);
+  PrintMoreCrates(battle);
 }
