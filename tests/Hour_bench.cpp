@@ -65,7 +65,7 @@ int main() {
     }
     isSound &= game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 30);
     game.scene.Run(2);
-    game.scene.Log();  // the loss itself is told
+    if (minute > 0 && minute % MinutesOfARoom == 0) game.scene.Log();  // the loss itself is told
 
     std::optional<TestPeer> other;
     if (minute % 2 == 0) {
