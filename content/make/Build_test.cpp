@@ -38,6 +38,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
   Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
   Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
+  Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // no fault
   Replace(sources, "texts/ru.json", "\"goto_button\": \"Показать\",", "");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");

@@ -1,6 +1,7 @@
 #include "content/make/Checks.h"
 
 #include <algorithm>
+#include <regex>
 #include <set>
 
 namespace make {
@@ -34,6 +35,12 @@ Names Words(std::string_view text) {
   }
   finish();
   return words;
+}
+
+// What a document says to the game.
+std::string WithoutComments(std::string_view path, const std::string& text) {
+  static const std::regex comment("(^|\n) *#[^\n]*");
+  return path.ends_with(".ui") ? std::regex_replace(text, comment, "$1") : text;
 }
 
 // ---- Texts
@@ -267,7 +274,7 @@ void CheckTexts(const Catalogue& catalogue, Product& product) {
   }
   for (const auto& [path, bytes] : product.files)
     if (path.ends_with(".ui") || path.ends_with(".prefab") || path.ends_with(".scene") || path.ends_with(".asset"))
-      CheckKeysInDocument(path, bytes, english, product);
+      CheckKeysInDocument(path, WithoutComments(path, bytes), english, product);
 }
 
 void CheckAnimators(const Catalogue& catalogue, Product& product) {
@@ -282,10 +289,10 @@ void CheckReferences(Product& product) {
   constexpr std::string_view Ends = "\"= \n[],";  // of a word, in JSON and in screens
   for (const auto& [path, bytes] : product.files) {
     if (!IsDocument(path)) continue;
-    const std::string_view text = bytes;
+    const std::string text = WithoutComments(path, bytes);
     for (std::size_t start = 0; (start = text.find_first_not_of(Ends, start)) != text.npos;) {
       const std::size_t end = std::min(text.find_first_of(Ends, start), text.size());
-      if (const std::string_view word = text.substr(start, end - start); resources.IsLost(word))
+      if (const auto word = std::string_view(text).substr(start, end - start); resources.IsLost(word))
         product.Fault(path, "there is no '" + std::string(word) + "'");
       start = end;
     }
