@@ -47,7 +47,7 @@ Wish WishOf(const UiRect& rect, int axis) {
 }
 
 float OwnSize(const UiRect& rect, int axis) {
-  return Fits(rect.Parts(), axis) ? ContentOf(rect, axis).preferred : rect.Size()[axis];
+  return Fits(rect.Parts(), axis) ? WishOf(rect, axis).preferred : rect.Size()[axis];
 }
 
 void LayoutAxis(SceneObject& object, int axis) {
@@ -56,7 +56,7 @@ void LayoutAxis(SceneObject& object, int axis) {
     const UiParts& parts = rect->Parts();
     if (Fits(parts, axis)) {
       Vec2 size = rect->Size();
-      size[axis] = ContentOf(*rect, axis).preferred;
+      size[axis] = WishOf(*rect, axis).preferred;
       rect->SetSize(size);
     }
     if (parts.layout && parts.layout->IsEnabled()) parts.layout->Arrange(axis);

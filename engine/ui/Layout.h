@@ -100,7 +100,7 @@ class Grid : public LayoutGroup {
   int Columns(int count) const;
 };
 
-// What an object asks of the group above it; −1: nothing.
+// What an object asks of the group above it, or of its own FitContent; −1: nothing.
 struct LayoutSize : Component {
   Vec2 minimum{-1}, preferred{-1}, flexible{-1};
   bool ignored = false;
@@ -110,7 +110,7 @@ struct LayoutSize : Component {
   }
 };
 
-// Own size = what its text or group needs.
+// Own size = what its text or group needs, or a LayoutSize beside it asks for.
 struct FitContent : Component {
   bool width = false, height = false;
 

@@ -55,6 +55,10 @@ TEST_F(Layouts, RowSharesWhatIsLeft) {
   AddChild(row, {80, 40}).Object().Destroy();
   LayoutNow(*RectOf(row.Object()));
   EXPECT_EQ(Places(row), "20 30 100 40\n130 30 153 40\n293 0 307 100\n");
+  row.Object().Add<FitContent>().width = true;
+  row.Object().Add<LayoutSize>().minimum.x = 480;
+  LayoutNow(*RectOf(row.Object()));
+  EXPECT_EQ(Places(row), "20 30 100 40\n130 30 113 40\n253 0 227 100\n");
 }
 
 TEST_F(Layouts, TextGetsAsHighAsItsWidthAsksFor) {

@@ -7,6 +7,7 @@
 #include "engine/assets/files/AssetStore.h"
 #include "engine/assets/files/BuiltInFiles.h"
 #include "engine/core/PlainText.h"
+#include "engine/ui/Layout.h"
 
 namespace engine {
 namespace {
@@ -373,9 +374,9 @@ void UiDocument::WriteLayout(const UiElement& element, Json& components) {
   const std::vector<const TypeInfo*> around =
       element.parent ? TypesOn(*element.parent) : std::vector<const TypeInfo*>{};
   const bool isInGroup = std::ranges::any_of(around, [](const TypeInfo* type) { return type->Find("childAlignment"); });
-  if (isInGroup && (width == "*" || height == "*")) {
-    components["LayoutSize"] = {{"flexible", Json::array({width == "*" ? 1 : -1, height == "*" ? 1 : -1})}};
-  }
+  if (!isInGroup || (width != "*" && height != "*")) return;
+  Json& own = FieldsOf(element, TypeOf<LayoutSize>());  // what the line says itself holds
+  own.emplace("flexible", Json::array({width == "*" ? 1 : -1, height == "*" ? 1 : -1}));
 }
 
 }  // namespace engine

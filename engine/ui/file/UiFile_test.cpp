@@ -57,6 +57,7 @@ Dialog fill TestDialog defaultSize=930,710 prizes=[[soft 5] ["hard cash" 1]]
     @_text fill 48,120,48,140 Label "The connection was lost.\nTry again?" size=38
     hint bottom 0,150 600x40 Label "$5 for free"
     buttons bottom 0,20 *x96 Row spacing=32 childAlignment=Center
+      back fill LayoutSize ignored=true
       @_buttons[] Button "OK" clicked=OnOk
       @_buttons[] off Button "NO" clicked=Choose(3)
 )";
