@@ -301,9 +301,14 @@ const UiElement* UiDocument::FindElement(std::string_view path, const TypeInfo& 
   return nearby ? nearby : anywhere;
 }
 
-// From the top, which itself is ".".
+// From the top, which itself is ".". It leads to the first of several with one name.
 std::string UiDocument::PathOf(const UiElement& element) const {
   if (&element == m_tree.Top()) return ".";
+  const auto& siblings = element.parent->children;
+  const auto first = std::ranges::find(siblings, element.name, [](const auto& sibling) { return sibling->name; });
+  if (first->get() != &element) {
+    m_tree.Fail(element.spot, "needs a name of its own: what refers to it finds the '" + element.name + "' before it");
+  }
   const std::string above = PathOf(*element.parent);
   return above == "." ? element.name : above + "/" + element.name;
 }

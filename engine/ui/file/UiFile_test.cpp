@@ -101,6 +101,8 @@ TEST(UiFile, EveryFaultIsToldWithItsLine) {
     text fill Text "x" fontSize=big color=$bonne alignment=Centre
       tooDeep Bad
     picture Image "nowhere" color=red fill=Radial fill=Vertical
+    twin off
+    twin Image Button target=twin
 )");
   std::string found;
   for (const UiProblem& problem : CheckUi("Gui/Broken.ui")) found += problem.Text() + "\n";
@@ -121,6 +123,7 @@ Gui/Broken.ui:7: 'Centre' isn't one of Align; did you mean Center?
 Gui/Broken.ui:9: 'fill' of Image is set twice
 Gui/Broken.ui:9: 'Gui/Art/nowhere' isn't an element or resource (Sprite)
 Gui/Broken.ui:9: 'red' isn't a colour (#RRGGBB or #RRGGBBAA)
+Gui/Broken.ui:11: needs a name of its own: what refers to it finds the 'twin' before it
 Gui/Parts.ui:12: no component or piece 'Imagee'; did you mean Image? (used in Gui/Broken.ui:8)
 )");
 }
