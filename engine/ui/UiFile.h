@@ -7,6 +7,8 @@ namespace engine {
 
 class UiRect;
 
+constexpr std::string_view UiPieces = "Gui/Pieces/";  // the folder of those files
+
 // Screens are written as .ui files, one line for each element; Resources loads them as templates:
 //
 //   SimpleDialog View SimpleDialog defaultSize=930,710
@@ -16,7 +18,7 @@ class UiRect;
 //
 // On a line: the name, with @ if it also goes into the field of that name of the nearest component above that has one; the
 // corner, edge or middle that it keeps to; the distance inwards; its size; then components and pieces with their fields.
-// Pieces, the common look, stand in Gui/Parts.ui. The README beside this file tells all words.
+// Pieces, the common look, stand in files of their own. The README beside this file tells all words.
 struct UiProblem {
   std::string file;
   int line = 0;

@@ -173,7 +173,7 @@ int DrawUiPictures(std::string_view name, const UiPictureSettings& settings) {
   if (name != "all") return DrawScreen(std::string(name), settings);
   std::vector<std::string> paths;
   for (const std::string& file : BuiltInFiles().FilesBelow("")) {
-    if (file.ends_with(".ui") && file != "Gui/Parts.ui") paths.push_back(file.substr(0, file.size() - 3));
+    if (file.ends_with(".ui") && !file.starts_with(UiPieces)) paths.push_back(file.substr(0, file.size() - 3));
   }
   int faults = 0;
   for (const std::string& path : paths) faults += DrawScreen(path, settings);

@@ -38,7 +38,7 @@ struct UiPicture : testing::Test {
     std::filesystem::create_directory_symlink(std::filesystem::absolute("content/shaders"),
                                               Folders::Content() / "shaders");
     Window::Open(Output::Memory);
-    TestScene::Put("Gui/Parts.ui", std::string(pieces));
+    TestScene::Put("Gui/Pieces/All.ui", std::string(pieces));
   }
 
   // As #RRGGBB, at so many canvas units from the middle of a saved picture.

@@ -10,11 +10,16 @@
 namespace engine {
 namespace {
 
-std::string PiecesText() { return BuiltInFiles().Read("Gui/Parts.ui").value_or(""); }
+UiTree::Files ReadPieces() {
+  const BuiltInFiles files;
+  UiTree::Files pieces;
+  for (const std::string& file : files.FilesBelow(UiPieces)) pieces[file] = files.Read(file).value_or("");
+  return pieces;
+}
 
 // What can't be understood is left out, and told.
 Json ToTemplate(std::string_view path, std::string_view text) {
-  UiTree tree(std::string(path) + ".ui", text, PiecesText());
+  UiTree tree(std::string(path) + ".ui", text, ReadPieces());
   Json document = UiDocument(tree, UiDocument::Purpose::Load).Make();
   for (const UiProblem& problem : tree.problems) Log::Error(problem.Text());
   return document;
@@ -31,7 +36,7 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
     paths = files.FilesBelow("");
     std::erase_if(paths, [](const std::string& file) { return !file.ends_with(".ui"); });
   }
-  const std::string pieces = PiecesText();
+  const UiTree::Files pieces = ReadPieces();
   std::vector<UiProblem> problems;
   std::set<std::string> told;  // what is wrong in a piece is so at each of its uses
   for (const std::string& file : paths) {

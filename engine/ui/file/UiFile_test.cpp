@@ -64,7 +64,7 @@ Dialog fill TestDialog defaultSize=930,710 prizes=[[soft 5] ["hard cash" 1]]
 
 TEST(UiFile, ADialogIsReadyToUse) {
   TestScene scene;
-  TestScene::Put("Gui/Parts.ui", std::string(pieces));
+  TestScene::Put("Gui/Pieces/Basic.ui", std::string(pieces));
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
   SceneObject& canvas = scene.Add<Canvas>().Object();
   const Ref<TestDialog> original = Resources::Load<TestDialog>("Gui/Dialog");
@@ -91,7 +91,8 @@ TEST(UiFile, ADialogIsReadyToUse) {
 
 TEST(UiFile, EveryFaultIsToldWithItsLine) {
   TestScene scene;
-  TestScene::Put("Gui/Parts.ui", std::string(pieces) + "piece Bad\n  bad Imagee\n");
+  TestScene::Put("Gui/Pieces/Basic.ui", std::string(pieces));
+  TestScene::Put("Gui/Pieces/Bad.ui", "piece Bad width=$bone\n  bad Imagee\npiece Panel\n  panel fill\n");
   TestScene::Put("Gui/Broken.ui", R"(Dialog fill TestDialog defaultSize=930
   frame centre 930x710 Panel
     @_titel Label "x" colour=#112233
@@ -124,7 +125,8 @@ Gui/Broken.ui:9: 'fill' of Image is set twice
 Gui/Broken.ui:9: 'Gui/Art/nowhere' isn't an element or resource (Sprite)
 Gui/Broken.ui:9: 'red' isn't a colour (#RRGGBB or #RRGGBBAA)
 Gui/Broken.ui:11: needs a name of its own: what refers to it finds the 'twin' before it
-Gui/Parts.ui:12: no component or piece 'Imagee'; did you mean Image? (used in Gui/Broken.ui:8)
+Gui/Pieces/Bad.ui:2: no component or piece 'Imagee'; did you mean Image? (used in Gui/Broken.ui:8)
+Gui/Pieces/Basic.ui:8: there is a piece 'Panel' in Gui/Pieces/Bad.ui already
 )");
 }
 

@@ -8,7 +8,6 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view PiecesFile = "Gui/Parts.ui";
 constexpr int MostTimes = 200, MostPieceUses = 5000;
 
 struct Corner {
@@ -75,9 +74,12 @@ void UiPlacement::AddFrom(const UiPlacement& piece) {
   if (!pivot) pivot = piece.pivot;
 }
 
-UiTree::UiTree(std::string_view file, std::string_view text, std::string_view pieces) {
-  ReadPieces(PiecesFile, pieces);
-  if (file == PiecesFile) return;  // holds nothing else
+UiTree::UiTree(std::string_view file, std::string_view text, const Files& pieces) {
+  for (const auto& [name, lines] : pieces) ReadPieces(name, lines);
+  for (auto& [name, piece] : m_pieces) {  // by now all values are known, from whichever file
+    for (UiWord& parameter : piece.parameters) FillIn(parameter, {.spot = piece.spot, .names = m_lets});
+  }
+  if (file.starts_with(UiPieces)) return;  // holds nothing else
   Scope scope{.spot = {.file = std::string(file)}, .names = m_lets};
   AddElements(ReadUiLines(text), m_top, scope);
   if (m_top.children.size() != 1) Fail({.file = std::string(file), .line = 1}, "needs one element at the top");
@@ -87,22 +89,23 @@ void UiTree::Fail(const UiSpot& spot, std::string text) {
   problems.push_back({spot.file, spot.line, std::move(text), spot.use});
 }
 
-void UiTree::ReadPieces(std::string_view file, std::string_view text) {
+void UiTree::ReadPieces(const std::string& file, std::string_view text) {
   Piece* piece = nullptr;
   for (UiLine& line : ReadUiLines(text)) {
-    const UiSpot spot{.file = std::string(file), .line = line.number};
+    const UiSpot spot{.file = file, .line = line.number};
     if (line.depth > 0) {
       --line.depth;
       if (piece) piece->lines.push_back(std::move(line));
       continue;
     }
-    for (UiWord& word : line.words) FillIn(word, {.spot = spot, .names = m_lets});
-    const std::span<const UiWord> words = line.words;
+    const std::span<UiWord> words = line.words;
     if (words[0].key == "let" && words.size() == 2 && words[1].isValue) {
-      m_lets[words[1].key] = words[1].value;
+      if (FillIn(words[1], {.spot = spot, .names = m_lets})) m_lets[words[1].key] = words[1].value;
     } else if (words[0].key == "piece" && words.size() > 1) {
-      piece = &m_pieces[words[1].key];
-      for (const UiWord& word : words.subspan(2)) piece->parameters.emplace_back(word.key, word.value);
+      const auto [entry, isNew] = m_pieces.try_emplace(words[1].key, Piece{.spot = spot});
+      if (!isNew) Fail(spot, "there is a piece '" + entry->first + "' in " + entry->second.spot.file + " already");
+      piece = isNew ? &entry->second : nullptr;
+      if (piece) piece->parameters.assign(words.begin() + 2, words.end());
     } else {
       Fail(spot, "expected 'piece Name' or 'let name=value'");
     }
@@ -203,17 +206,17 @@ void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {
   Scope inside{.spot = scope.spot, .names = m_lets, .open = scope.open};
   inside.open.push_back(item.pieceName);
   inside.spot.piece = m_uses;
-  inside.spot.file = PiecesFile;
+  inside.spot.file = item.piece->spot.file;
   if (inside.spot.use.empty()) {
     inside.spot.use = " (used in " + scope.spot.file + ":" + std::to_string(scope.spot.line) + ")";
   }
-  for (const auto& [name, standard] : item.piece->parameters) inside.names[name] = standard;
+  for (const UiWord& parameter : item.piece->parameters) inside.names[parameter.key] = parameter.value;
   std::vector<UiWord> others;
   for (const UiWord& word : item.given) {
     const auto& parameters = item.piece->parameters;
     const bool isFirst = word.key.empty() && !parameters.empty();
-    const std::string& name = isFirst ? parameters[0].first : word.key;
-    const bool isParameter = std::ranges::any_of(parameters, [&](const auto& known) { return known.first == name; });
+    const std::string& name = isFirst ? parameters[0].key : word.key;
+    const bool isParameter = std::ranges::find(parameters, name, &UiWord::key) != parameters.end();
     if (isParameter) {
       inside.names[name] = word.value;
     } else {
@@ -244,7 +247,7 @@ void UiTree::SetAtRoot(UiElement& made, const Item& item, const UiWord& word, co
     if (part.type->FindAnySpelling(word.key)) return AddField(part, word, spot);
     for (std::string& name : MemberNames(*part.type)) known.push_back(std::move(name));
   }
-  for (const auto& [name, standard] : item.piece->parameters) known.push_back(name);
+  for (const UiWord& parameter : item.piece->parameters) known.push_back(parameter.key);
   const std::string hint = DidYouMean(word.key, known);
   if (made.hasUnknown && hint.empty()) return;  // that may have been the one with this field
   Fail(spot, "no field '" + word.key + "' on " + std::string(item.pieceName) + hint);

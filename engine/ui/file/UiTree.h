@@ -63,7 +63,8 @@ struct UiElement {
 // Reads a .ui file into elements, with the pieces put in.
 class UiTree {
  public:
-  UiTree(std::string_view file, std::string_view text, std::string_view pieces);
+  using Files = std::map<std::string, std::string>;  // name to text
+  UiTree(std::string_view file, std::string_view text, const Files& pieces);
 
   const UiElement* Top() const { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
   UiElement* Top() { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
@@ -73,7 +74,8 @@ class UiTree {
  private:
   using Names = std::map<std::string, std::string, std::less<>>;  // $name to value
   struct Piece {
-    std::vector<std::pair<std::string, std::string>> parameters;  // with their defaults
+    UiSpot spot;
+    std::vector<UiWord> parameters;  // with their defaults
     std::vector<UiLine> lines;
   };
   struct Scope {
@@ -90,7 +92,7 @@ class UiTree {
     bool isUnknown = false;
   };
 
-  void ReadPieces(std::string_view file, std::string_view text);
+  void ReadPieces(const std::string& file, std::string_view text);
   void AddElements(std::span<const UiLine> lines, UiElement& parent, Scope& scope);
   void AddElement(const UiLine& line, std::span<const UiLine> below, int number, UiElement& parent, Scope& scope);
   void ReadWords(UiElement& element, std::span<const UiWord> words, Scope& scope);
