@@ -258,6 +258,7 @@ void ConnectionController::TrySetCurrentRoomVisibleAndOpen(bool on) {
   if (on && settings.properties.Get<bool>(RoomPropertyKeys::EndMatch)) return;
   room.SetOpen(on);
   room.SetVisible(on);
+  room.Flush();  // those whom the meta server invites now would find it closed
 }
 
 void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
