@@ -17,9 +17,6 @@ namespace {
 
 using namespace game;
 
-const Registered<TestPlayer> registeredPlayer;
-const Registered<TestBattle> registeredBattle;
-
 bool HasLine() {
   pollfd input{STDIN_FILENO, POLLIN, 0};
   return std::cin.rdbuf()->in_avail() > 0 || poll(&input, 1, 0) > 0;

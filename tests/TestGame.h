@@ -21,7 +21,7 @@ namespace game {
 class TestGame {
  public:
   TestGame() : scene("[]", "build/content") {
-    TestScene::Put("Scenes/BattleScene_Test.scene", R"([{"components": {"TestBattle": {}, "GameManager": {}}}])");
+    TestScene::Put("Scenes/BattleScene_Test.scene", R"([{"components": {"TestArena": {}, "GameManager": {}}}])");
     TestScene::Put("TestPlayer.prefab", R"({"components": {"TestPlayer": {}, "PhotonTransformViewCustom": {},
                                             "NetObject": {"observed": ["PhotonTransformViewCustom"]}}})");
     for (const StartupHook hook : BeforeFirstScene) hook();

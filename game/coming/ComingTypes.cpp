@@ -29,7 +29,7 @@ SpectatorCameraController StartBattleDialog StuffController StuffManager StuffSp
 StunAbilityController StunCone SubResolutionRendering SupportAimController TDMEndBattleScoreTable
 TackleController TargetFinderController TaskRewardView TaskSlotView TasksView TracerController
 UFPSCustomCameraController UFPSCustomWeaponController UIControlsController VFXProvider WagonController
-WagonPlayersController WeaponAnimationEventsController WeaponCameraController
+WagonPlayersController WeaponCameraController
 WeaponView WeaponVisualHelper
 )");
   return true;

@@ -7,8 +7,6 @@
 namespace game {
 namespace {
 
-const Registered<TestPlayer> player;
-
 using enum PlayerStateController::PlayerState;
 
 struct PlayerStates : testing::Test {

@@ -15,9 +15,6 @@ namespace {
 
 using testing::HasSubstr;
 
-const Registered<TestPlayer> registeredPlayer;
-const Registered<TestBattle> registeredBattle;
-
 struct SessionTest : testing::Test {
   SessionTest() {
     StartServers();
