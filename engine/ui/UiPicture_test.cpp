@@ -28,6 +28,8 @@ Dialog fill Image color=#203040
     buttons bottom 0,40 *x96 Row spacing=32 childAlignment=Center
       ok Button "OK"
       no Button "A text that is far too long for its small button" color=#E23B2E
+    later fill CanvasGroup alpha=0 blocksTouches=false
+      go Button "Go"
 )";
 
 struct UiPicture : testing::Test {

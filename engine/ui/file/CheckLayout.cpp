@@ -33,8 +33,10 @@ std::string FaultOf(const Widget& widget, const UiRect& rect) {
   });
   if (isOutside) return "stands beyond the screen";
   const std::vector<UiHit> hits = PointerModule::Current().HitsAt((corners[0] + corners[2]) * 0.5f);
-  if (hits.empty()) return "";
-  return hits[0].object->IsAtOrBelow(widget.Object()) ? "" : "is covered by " + hits[0].object->name;
+  const auto own =
+      std::ranges::find_if(hits, [&](const UiHit& hit) { return hit.object->IsAtOrBelow(widget.Object()); });
+  const bool isCovered = own != hits.end() && own != hits.begin();  // not among them: hidden for now
+  return isCovered ? "is covered by " + hits[0].object->name : "";
 }
 
 }  // namespace
