@@ -233,8 +233,10 @@ std::optional<Json> UiDocument::ConvertReference(const std::string& value, const
     return value;
   }
   if (!IsAsset(type)) {
-    const UiElement* element = value == "." ? &where.element : FindElement(value, type, where);
+    const auto fits = [&](const UiElement& element) { return Fits(element, type); };
+    const UiElement* element = value == "." ? &where.element : FindElement(value, where, fits);
     if (element) return PathOf(*element);
+    if (FindElement(value, where, &UiElement::hasUnknown)) return std::nullopt;  // that component may be the one meant
   }
   std::string path = value;
   if (type.name == "Sprite" && path.find('/') == path.npos) path.insert(0, SpriteFolder);
@@ -286,12 +288,12 @@ bool UiDocument::Fits(const UiElement& element, const TypeInfo& reference) const
 }
 
 // By the end of its path; in the same piece first. Null: none.
-const UiElement* UiDocument::FindElement(std::string_view path, const TypeInfo& reference, Where where) const {
+const UiElement* UiDocument::FindElement(std::string_view path, Where where, const Condition& fits) const {
   const UiElement *nearby = nullptr, *anywhere = nullptr;
   const std::string ending = "/" + std::string(path);
   const auto search = [&](const auto& self, const UiElement& element, const std::string& above) -> void {
     const std::string full = above + "/" + element.name;
-    if (full.ends_with(ending) && Fits(element, reference)) {
+    if (full.ends_with(ending) && fits(element)) {
       if (!anywhere) anywhere = &element;
       if (!nearby && element.spot.piece == where.spot.piece) nearby = &element;
     }

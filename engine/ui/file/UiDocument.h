@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 
 #include "engine/assets/Json.h"
 #include "engine/ui/file/UiTree.h"
@@ -15,6 +16,7 @@ class UiDocument {
 
  private:
   using Kind = TypeInfo::Kind;
+  using Condition = std::function<bool(const UiElement&)>;
   struct Where {  // a value is written
     const UiElement& element;
     const UiSpot& spot;
@@ -38,7 +40,7 @@ class UiDocument {
 
   std::vector<const TypeInfo*> TypesOn(const UiElement& element) const;
   bool Fits(const UiElement& element, const TypeInfo& reference) const;
-  const UiElement* FindElement(std::string_view path, const TypeInfo& reference, Where where) const;
+  const UiElement* FindElement(std::string_view path, Where where, const Condition& fits) const;
   std::string PathOf(const UiElement& element) const;
   Json& FieldsOf(const UiElement& element, const TypeInfo& type);
 

@@ -104,6 +104,7 @@ TEST(UiFile, EveryFaultIsToldWithItsLine) {
     picture Image "nowhere" color=red fill=Radial fill=Vertical
     twin off
     twin Image Button target=twin
+    late Button target=ok
 )");
   std::string found;
   for (const UiProblem& problem : CheckUi("Gui/Broken.ui")) found += problem.Text() + "\n";
