@@ -1,36 +1,74 @@
-// Components and assets that documents name already and nobody has written yet. A name can go once its class is there.
+// Components and assets that documents name already and nobody has written yet, by the folder where they will stand. A name
+// goes once its class is there.
 #include "engine/assets/Record.h"
 
 static const bool areExpected = [] {
-  engine::ExpectTypes(R"(
-AnimationSyncController AutoAimIndicatorController BackupWeaponController BarrelSmokeNew_FX BattleModeController
-BattleSceneController BotController BotMoveController BotPool BotWeaponController BuckshotWeaponController
-BulletWeaponController CameraAimSensController CameraAnimationController CameraEffectsManager
-CameraFOVController ChangeExtraWeaponDialog ChangeNameDialog ColorsMap ControlPoint ControlPointCollection
-DMEndBattleScoreTable DashAbilityController DashAbilityEffectModel DecalController DecalsManager
-EmptyActiveAbilityController EmptyMeleeWeaponController EmptyWeaponController EndBattleBestPlayerBy
-EndBattlePlayerInfoView EndBattleScoreTablePlayer EndBattleScreenAnnotationController EndBattleScreenPlayer
-EndBattleScreenPlayerCollection EndBattleScreenTableController FlamethrowerWeaponController
-GrenadeAbilityController GrenadeController GrenadeOutlineData HealingGrenadeAbilityController
-HealingGrenadeController HelpTooltip InputController
-InventoryCameraController InventoryPlayerView
-InvincibilityAbilityController InvisibilityAbilityController JumpPadController KillsController Landmine
-LobbyFooter MarkerAbilityController MarkerController MatchPendingScreen MeleeWeaponController Minefield
-MinefieldAbilityController ObjectAvailabilityController OutlineStateData
-OvertimeController PlayerAbilityController PlayerBuffController PlayerCameraController PlayerCollisionController
-PlayerController PlayerDecalsController PlayerEffectController PlayerEffectDataContainer PlayerHealingController
-PlayerMoveController PlayerOutlineController PlayerPointCaptureController PlayerPortalContainer
-PlayerPortalController PlayerRagdollCreater PlayerResourcesView PlayerWeaponAbilityHandler
-PlayerWeaponController PointsController PortalContainer PortalController Projectile ProjectileLifeController
-Radar RadarAbilityController RadarController RadarEffectController RadarInstance RagdollController RagdollOnKill
-RagdollPool RagdollSkeleton RagdollSkinController RecoilController ScanerAbilityController SceneDecalController
-ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeController ShopWepaonController
-SpectatorCameraController StartBattleDialog StuffController StuffManager StuffSpawnController
-StunAbilityController StunCone SubResolutionRendering SupportAimController TDMEndBattleScoreTable
-TackleController TargetFinderController TaskRewardView TaskSlotView TasksView TracerController
-UFPSCustomCameraController UFPSCustomWeaponController UIControlsController VFXProvider WagonController
-WagonPlayersController WeaponCameraController
-WeaponView WeaponVisualHelper
+  using engine::ExpectTypes;
+  // player
+  ExpectTypes(R"(
+PlayerCollisionController PlayerController PlayerMoveController TackleController
+)");
+  // presentation
+  ExpectTypes(R"(
+AnimationSyncController BarrelSmokeNew_FX CameraEffectsManager ColorsMap DecalController DecalsManager
+OutlineStateData PlayerDecalsController PlayerEffectController PlayerEffectDataContainer PlayerOutlineController
+PlayerPortalContainer PlayerPortalController PlayerRagdollCreater PortalContainer PortalController RagdollController
+RagdollOnKill RagdollPool RagdollSkeleton RagdollSkinController SceneDecalController VFXProvider
+)");
+  // rendering
+  ExpectTypes(R"(
+SubResolutionRendering
+)");
+  // weapons
+  ExpectTypes(R"(
+BackupWeaponController BuckshotWeaponController BulletWeaponController CameraAnimationController
+EmptyMeleeWeaponController EmptyWeaponController FlamethrowerWeaponController MeleeWeaponController
+PlayerWeaponController Projectile ProjectileLifeController RecoilController TracerController
+UFPSCustomCameraController UFPSCustomWeaponController WeaponCameraController WeaponView WeaponVisualHelper
+)");
+  // abilities
+  ExpectTypes(R"(
+DashAbilityController DashAbilityEffectModel EmptyActiveAbilityController GrenadeAbilityController GrenadeController
+GrenadeOutlineData HealingGrenadeAbilityController HealingGrenadeController InvincibilityAbilityController
+InvisibilityAbilityController Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController
+PlayerAbilityController PlayerBuffController PlayerHealingController PlayerWeaponAbilityHandler Radar
+RadarAbilityController RadarController RadarEffectController RadarInstance ScanerAbilityController
+ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeController StunAbilityController StunCone
+)");
+  // battle
+  ExpectTypes(R"(
+BattleModeController BattleSceneController ControlPoint ControlPointCollection DMEndBattleScoreTable
+EndBattleBestPlayerBy EndBattlePlayerInfoView EndBattleScoreTablePlayer EndBattleScreenAnnotationController
+EndBattleScreenPlayer EndBattleScreenPlayerCollection EndBattleScreenTableController JumpPadController KillsController
+ObjectAvailabilityController OvertimeController PlayerPointCaptureController PointsController StuffController
+StuffManager StuffSpawnController TDMEndBattleScoreTable WagonController WagonPlayersController
+)");
+  // bots
+  ExpectTypes(R"(
+BotController BotMoveController BotPool BotWeaponController
+)");
+  // input
+  ExpectTypes(R"(
+AutoAimIndicatorController CameraAimSensController CameraFOVController InputController PlayerCameraController
+SpectatorCameraController SupportAimController TargetFinderController UIControlsController
+)");
+  // lobby
+  ExpectTypes(R"(
+ChangeNameDialog InventoryBackgroundScreen InventoryCameraController InventoryPlayerView InventoryPlayerViewNavigator
+LobbyFooter MatchPendingScreen PlayerResourcesView ShopWepaonController StartBattleDialog TaskRewardView TaskSlotView
+TasksView
+)");
+  // arsenal
+  ExpectTypes(R"(
+ChangeExtraWeaponDialog
+)");
+  // screens
+  ExpectTypes(R"(
+RewardBooster
+)");
+  // tutorial
+  ExpectTypes(R"(
+HelpTooltip
 )");
   return true;
 }();
