@@ -60,7 +60,11 @@ TasksView
 )");
   // arsenal
   ExpectTypes(R"(
-ChangeExtraWeaponDialog
+ArsenalLeveLineView CarouselVerticalScroller ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController
+InventoryStartScreen LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem
+StartScreenSlotView StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder
+WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponScreenSlotView
+WeaponSelectionScreen WeaponSlot WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(
