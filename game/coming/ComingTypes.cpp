@@ -68,7 +68,8 @@ WeaponSelectionScreen WeaponSlot WeaponSlotsWidget WeaponUpgradeInfoLine WeaponU
 )");
   // screens
   ExpectTypes(R"(
-RewardBooster
+CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody EditorScreenItem FirstLoginScreen LookView
+ProfileScreen RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(
