@@ -86,8 +86,10 @@ WeaponSelectionScreen WeaponSlot WeaponSlotsWidget WeaponUpgradeInfoLine WeaponU
 )");
   // screens
   ExpectTypes(R"(
-CharacterEditorBodyTypeView CharacterEditorScreen ConfigurableElement EditorScreenCategody EditorScreenItem
-FirstLoginScreen LookView ProfileScreen RewardBooster
+ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElement
+ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
+GraphicsGroup LookView NewSettingsScreen ProfileScreen RewardBooster SettingsBoolObserver SettingsFloatObserver
+SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
 )");
   // tutorial
   ExpectTypes(R"(
