@@ -147,17 +147,19 @@ Json MakeStore(const Catalogue& catalogue, Product& faults) {
   Json items = Json::array();
   for (const Json& offer : catalogue.economy.at("offers")) {
     const std::string key = offer.at("key");
-    const Json picture{{"e", {{{"p", 0}, {"t", 0}, {"s", 220}, {"r", 0}, {"v", offer.at("picture")}}}}};
-    items.push_back(
-        {{"cdh_key", key},
-         {"google_key", ""},
-         {"apple_key", ""},
-         {"bucket", Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"))},
-         {"price", ReadPrice(offer.at("price").get<std::string>(), "catalogue/economy.json: " + key, faults).ToJson()},
-         {"tier", 0},
-         {"cat", offer.at("category")},
-         {"time", offer.value("seconds", 0)},
-         {"style", picture.dump()}});
+    const std::string price = offer.at("price");
+    const Json style{{"e",
+                      {{{"p", 0}, {"t", 0}, {"s", 220}, {"r", 0}, {"v", offer.at("picture")}},
+                       {{"p", 1}, {"t", 1}, {"s", 42}, {"r", 0}, {"v", price.substr(price.find(':') + 1)}}}}};
+    items.push_back({{"cdh_key", key},
+                     {"google_key", ""},
+                     {"apple_key", ""},
+                     {"bucket", Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"))},
+                     {"price", ReadPrice(price, "catalogue/economy.json: " + key, faults).ToJson()},
+                     {"tier", 0},
+                     {"cat", offer.at("category")},
+                     {"time", offer.value("seconds", 0)},
+                     {"style", style.dump()}});
   }
   return {{"items", std::move(items)}};
 }

@@ -86,10 +86,11 @@ WeaponSelectionScreen WeaponSlot WeaponSlotsWidget WeaponUpgradeInfoLine WeaponU
 )");
   // screens
   ExpectTypes(R"(
+BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
 ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElement
 ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
-GraphicsGroup LookView NewSettingsScreen ProfileScreen RewardBooster SettingsBoolObserver SettingsFloatObserver
-SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
+GraphicsGroup LevelUpScreen LookView MarketItemView MarketScreen NewSettingsScreen ProfileScreen RewardBooster
+RewardScreen SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
 )");
   // tutorial
   ExpectTypes(R"(
