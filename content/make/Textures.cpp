@@ -99,7 +99,7 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
       const std::string id = ability.at("presetId");
       const Source* glyph = catalogue.Find("pictures/glyphs/" + id + ".svg");
       if (!glyph) throw std::invalid_argument("pictures/glyphs/" + id + ".svg is missing");
-      all.push_back({{"id", id}, {"glyph", glyph->text}});
+      all.push_back({{"id", id}, {"glyph", glyph->text}, {"title", ability.at("title")}});
     }
   } else if (each == "icons") {
     const Json icons = ReadList("pictures/icons.json", catalogue);

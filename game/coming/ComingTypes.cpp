@@ -78,11 +78,12 @@ TasksView
 )");
   // arsenal
   ExpectTypes(R"(
-ArsenalLeveLineView CarouselVerticalScroller ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController
-InventoryStartScreen LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem
-StartScreenSlotView StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder
-WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponScreenSlotView
-WeaponSelectionScreen WeaponSlot WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
+AbilityCardCarousel AbilityCardView AbilitySelectionDialog ArsenalLeveLineView CarouselVerticalScroller
+ChangeExtraWeaponDialog ChangeMainWeaponDialog CustomHorizontalScroller GridsCellController InventoryStartScreen
+LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StartScreenSlotView
+StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen
+WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponScreenSlotView WeaponSelectionScreen WeaponSlot
+WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(
