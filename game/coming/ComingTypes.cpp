@@ -97,5 +97,10 @@ RewardScreen SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup Setti
   ExpectTypes(R"(
 HelpTooltip
 )");
+  // devtools
+  ExpectTypes(R"(
+BattleCheatController CameraInput CharacterEditorBodyPartView CharacterSkinsSelection CheatMenu Console DebugPanel
+SettingsScreen SettingsTestBotsDialog SliderWrapper
+)");
   return true;
 }();
