@@ -6,6 +6,7 @@
 #pragma pass ShadowCaster    color=off cull=front
 #pragma pass ShadowCasterESM
 #include "lib/frame.glsl"
+#include "lib/hands.glsl"
 #include "lib/light.glsl"
 #include "lib/unique.glsl"
 uniform vec4 _Color = vec4(1), _RimColor = vec4(1);
@@ -15,7 +16,8 @@ uniform float _DirectDiffuseShadowProbe = 1.0, _IndirectSpecularShadowProbe = 1.
 uniform vec4 _PaintColor1 = vec4(1), _PaintColor2 = vec4(1), _Pattern_ST = vec4(1, 1, 0, 0);
 uniform float _PaintRemapA = 0.0, _PaintRemapB = 1.0;
 uniform sampler2D _AlbedoSkinMap, _Pattern;
-// Outline: near the camera, and 40 m away.
+// Outline: near the camera, and 40 m away. Some rows of the picture wide, however near one looks; the thickness adds metres.
+uniform float _OutlineEnabled = 1.0;
 uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffset = 0.0;
 uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
@@ -23,10 +25,6 @@ uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
 uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
 uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;
 uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
-// Arms and guns in the hand have a view of their own, and their materials set _FirstPerson to 1.
-uniform float _FirstPerson = 0.0;
-uniform mat4 _CustomProjectionMatrix;
-uniform vec4 _Offset;
 VARYING vec3 vWorld, vNormal, vRest;
 VARYING vec4 vColor;
 
@@ -44,21 +42,16 @@ void main() {
 #ifdef PASS_Outline
   float far = clamp(length(away) / 40.0, 0.0, 1.0);
   vColor = mix(_EdgeColorNear, _EdgeColorFar, far);
-  vWorld += normalize(vNormal) * (mix(0.014, 0.07, far) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
+  if (IsInHand()) vColor = vec4(0.07, 0.08, 0.11, 1);
+  float rows = IsInHand() ? 1.5 : mix(3.2, 1.6, min(length(away) / 12.0, 1.0));
+  vWorld += normalize(vNormal) * (rows * RowAt(vWorld) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
   vWorld += normalize(away) * _EdgeDepthOffset;
-  if (vColor.a == 0.0 || _Dissolve > 0.0 || _FirstPerson > 0.5) vWorld = vec3(0);  // nothing to see
+  if (vColor.a == 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // nothing to see
 #endif
 #ifdef PASS_Always
   vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // its own parts don't count as walls
 #endif
-  gl_Position = _ViewProjection * vec4(vWorld, 1);
-#ifdef _USECUSTOMFOV_ON
-  if (_FirstPerson > 0.5) {
-    gl_Position = _CustomProjectionMatrix * (_View * vec4(vWorld, 1) + vec4(_Offset.xyz, 0));
-    gl_Position.x *= _ScreenAspectRatio.y;
-    gl_Position.z = gl_Position.z * 0.05 - gl_Position.w * 0.95;  // before every wall
-  }
-#endif
+  gl_Position = ToClip(vWorld);
 }
 #elif defined(PASS_ShadowCaster)
 void main() {}

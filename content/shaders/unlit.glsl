@@ -1,11 +1,16 @@
 // Particles, lines, zones and displays.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex _ShadowCookie _DIGITS
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex _ShadowCookie _DIGITS _LIT _USECUSTOMFOV_ON
 #pragma pass SRPDefaultUnlit blend=_SrcBlend,_DstBlend zwrite=_ZWrite cull=off
 #include "lib/frame.glsl"
+#include "lib/hands.glsl"
+#ifdef _LIT  // smoke, dust and marks are as bright as their place
+#include "lib/light.glsl"
+#endif
 uniform sampler2D _MainTex, _ShadowCookie;
 uniform mat4 _ShadowCookieMatrix;
 uniform vec4 _Color = vec4(1);
 uniform float _SrcBlend = 5.0, _DstBlend = 10.0, _ZWrite = 0.0;
+uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share of the way, or they would flicker
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
 VARYING vec2 vUv;
 VARYING vec4 vColor;
@@ -19,7 +24,9 @@ void main() {
   vUv = aUv;
   vColor = aColor * _Color;
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
-  gl_Position = _ViewProjection * vec4(vWorld, 1);
+  gl_Position = ToClip(vWorld);
+  vec4 nearer = _ViewProjection * vec4(mix(vWorld, _CameraPosition.xyz, _Closer), 1);
+  if (_Closer > 0.0) gl_Position.z = nearer.z * gl_Position.w / nearer.w;
 }
 #else
 #ifdef _DIGITS
@@ -49,6 +56,10 @@ void main() {
 #ifdef _ShadowCookie
   c.a *= texture(_ShadowCookie, (_ShadowCookieMatrix * vec4(vWorld, 1)).xy).r;
 #endif
-  oColor = FrameColor(ToLinear(c.rgb), c.a);
+  vec3 light = ToLinear(c.rgb);
+#ifdef _LIT
+  light *= AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
+#endif
+  oColor = FrameColor(light, c.a);
 }
 #endif
