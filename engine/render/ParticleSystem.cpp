@@ -82,6 +82,16 @@ void ParticleSystem::Advance(float dt) {
   std::erase_if(m_particles, [](const Particle& p) { return p.age >= p.lifetime; });
   if (m_isEmitting) EmitDue(dt);
   FitBounds();
+  Shine();
+}
+
+void ParticleSystem::Shine() {
+  if (!lamp) return;
+  float freshest = 0;
+  for (const Particle& particle : m_particles)
+    freshest = std::max(freshest, 1 - Share(particle.age, particle.lifetime));
+  lamp->Enable(freshest > 0);
+  lamp->intensity = lampIntensity * freshest;
 }
 
 void ParticleSystem::EmitDue(float dt) {

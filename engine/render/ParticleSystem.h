@@ -3,6 +3,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/render/Effects.h"
+#include "engine/render/Light.h"
 
 namespace engine {
 
@@ -27,6 +28,9 @@ class ParticleSystem : public BuiltRenderer {
   Curve sizeOverLife;
   Vec4 custom{0};  // "_Custom" in the shader
 
+  Ref<Light> lamp;  // shines while a particle lives, and fades with the freshest of them
+  float lampIntensity = 1;
+
   // With all below it.
   void Play();
   void Stop();  // the living end by themselves
@@ -42,7 +46,8 @@ class ParticleSystem : public BuiltRenderer {
     Renderer::Fields(field);
     field(Names<&P::duration, &P::loop, &P::playOnEnable, &P::inWorld, &P::rate, &P::burst, &P::shape, &P::angle,
                 &P::radius, &P::lifetime, &P::speed, &P::size, &P::spin, &P::gravity, &P::drag, &P::stretch, &P::colors,
-                &P::sizeOverLife, &P::custom>);
+                &P::sizeOverLife, &P::custom, &P::lampIntensity>);
+    field("lamp", &P::lamp, Optional);
     field(Names<&P::Play, &P::Stop, &P::StopAndClear, &P::Emit>);
   }
 
@@ -60,6 +65,7 @@ class ParticleSystem : public BuiltRenderer {
   void Add();
   void Move(Particle&, float dt) const;
   void FitBounds();
+  void Shine();
 
   std::vector<Particle> m_particles;
   Bounds m_bounds;

@@ -111,8 +111,6 @@ void Program::FindUniforms(const Shader& shader) {
       model = uniform.place;
     } else if (name == "_Ambient") {
       ambient = uniform.place;
-    } else if (name == "_Custom") {
-      custom = uniform.place;
     } else if (uniform.property) {
       uniforms.push_back(uniform);
     }

@@ -37,7 +37,7 @@ struct Program {
 
   GLuint id = 0;
   std::vector<Uniform> uniforms;
-  GLint model = -1, ambient = -1, custom = -1;  // what differs for each object; the drawing sets them
+  GLint model = -1, ambient = -1;  // what differs for each object; the drawing sets them
 
  private:
   void FindUniforms(const Shader&);
