@@ -88,8 +88,9 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
       continue;
     }
     weapon.gun = row.value("gun", family->at("gun").get<std::string>());
-    weapon.hands = family->at("hands");
+    weapon.hands = row.value("hands", family->at("hands").get<std::string>());
     weapon.sound = family->at("sound");
+    weapon.fire = family->value("fire", "Fire");
     weapon.model = row.value("model", Json::object());
     weapon.price = ReadPrice(row.value("price", ""), where, faults);
     weapon.owned = row.value("owned", false);

@@ -19,8 +19,9 @@ struct Weapon {
   int id = 0, tier = 0;
   std::string sid, title, family;
   std::string gun;    // class of its controller
-  std::string hands;  // how it is held: name of the animator
+  std::string hands;  // how it is held: motion/hands/Rifle.hands
   std::string sound;  // of a shot
+  std::string fire;   // at its muzzle: Weapons/Parts/Fire
   Price price;
   bool owned = false;  // by everybody from the start
 

@@ -42,7 +42,7 @@ void MakeWeaponPreset(const Weapon& weapon, const Json& weaponSkins, Product& pr
   fields["skinContainer"] = path + "_Skins";
   if (weapon.IsMelee()) {
     fields["damage"] = weapon.server.at("damage");
-    fields["_animatorController"] = "Motion/Hands/" + weapon.hands;
+    fields["_animatorController"] = "Motion/Hands/" + weapon.sid;
     return Asset(product, path, "MeleeWeaponContainer", std::move(fields));
   }
   fields["presetId"] = weapon.sid;

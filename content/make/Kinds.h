@@ -7,6 +7,7 @@ namespace make {
 void MakeShape(const Source&, const Catalogue&, Product&);
 void MakeMap(const Source&, const Catalogue&, Product&);
 void MakeClip(const Source&, const Catalogue&, Product&);
+void MakeHands(const Source&, const Catalogue&, Product&);
 void MakeSkeleton(const Source&, const Catalogue&, Product&);
 void MakeSound(const Source&, const Catalogue&, Product&);
 void MakeTune(const Source&, const Catalogue&, Product&);

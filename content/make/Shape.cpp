@@ -108,7 +108,10 @@ class Builder {
   void Add(const Json& part) {
     m_part++;
     const std::string bone = part.value("bone", "");
-    if (m_wish.onlyArms && !IsArm(bone)) return;
+    const std::string moves = part.value("moves", "");
+    if (!moves.empty()) m_shape.moving.insert(moves);
+    const bool isForOthers = m_wish.onlyArms && (!IsArm(bone) || !part.value("own", true));
+    if (isForOthers || (!m_wish.onlyArms && part.value("own", false)) || moves != m_wish.moving.value_or(moves)) return;
     const std::vector<Ring> rings = Rings(part);
     if (rings.empty() || (m_wish.detail == Detail::Coarse && IsSmall(rings))) return;
 

@@ -1,6 +1,8 @@
 // Things made of blocks and tubes.
 #pragma once
 #include <map>
+#include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -22,13 +24,15 @@ enum class Detail { Full, Coarse };
 struct ShapeWish {
   Detail detail = Detail::Full;
   float scale = 1;
-  bool onlyArms = false;  // what one sees of oneself
+  bool onlyArms = false;              // what one sees of oneself
+  std::optional<std::string> moving;  // only what "moves" under this name; "": only what stays
 };
 
 struct Shape {
   engine::MeshData mesh;
   std::map<std::string, engine::Vec3> points;  // "muzzle", "grip"
   std::vector<Bone> hanging;                   // bones of its own, as seen from the neck
+  std::set<std::string> moving;                // names of what a gun's clips may move: "clip", "slide"
 };
 
 // Slips in the text become faults that name the part.

@@ -29,22 +29,48 @@ Json GunParts(const Weapon& weapon) {
       {"preset1", preset},         {"tracerPoint", "Model/muzzle"},        {"_projectilePoint", "Model/muzzle"},
       {"aimPivot", "Model/sight"}, {"particlesFire", "Model/muzzle/Fire"}, {"particlesShell", "Model/shell/Shells"}};
   info.update(weapon.model);
-  const std::string hands = "Motion/Hands/" + weapon.hands;
+  const std::string hands = "Motion/Hands/" + weapon.sid;
   Json sounds{{"_type", "Weapons"},
               {"_busName", "SFX"},
               {"_audioGroups", Json::array({{{"_name", "Fire"}, {"_audioGroupName", weapon.sound}}})}};
   return {{weapon.gun,
            {{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
+          {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}},
           {"SoundController", {{"_audioGroupsCollection", Json::array({std::move(sounds)})}}}};
 }
 
-// The common template of this kind with the weapon's mesh and points.
+constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look
+
+// A part that moves turns about the point of its name.
+Vec3 PivotOf(const Shape& shape, const std::string& part) {
+  const auto point = shape.points.find(part);
+  return point == shape.points.end() ? Vec3(0) : point->second;
+}
+
+std::string PartMesh(const Weapon& weapon, const std::string& part) {
+  return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
+}
+
+// The common template of this kind with the weapon's mesh and points. In one's own hands some of it moves.
 Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& shape) {
-  Json points = Json::array();
-  for (const auto& [name, place] : shape.points) points.push_back({{"name", name}, {"position", ToList(place)}});
-  Json model{{"name", "Model"},
-             {"components", {{"MeshRenderer", {{"mesh", "Shapes/Weapons/" + weapon.sid}}}}},
-             {"children", std::move(points)}};
+  const bool isWhole = kind != "FPS" || shape.moving.empty();
+  const std::string mesh = isWhole ? "Shapes/Weapons/" + weapon.sid : PartMesh(weapon, "");
+  Json children = Json::array();
+  for (const auto& [name, place] : shape.points) {
+    Json& point = children.emplace_back(Json{{"name", name}, {"position", ToList(place)}});
+    if (name != "muzzle" || weapon.IsMelee() || kind == "SHP") continue;
+    point["children"] = {
+        {{"name", "Fire"}, {"template", "Weapons/Parts/" + weapon.fire + (kind == "FPS" ? "First" : "")}}};
+  }
+  if (!isWhole)
+    for (const std::string& part : shape.moving)
+      if (part != Stock)
+        children.push_back({{"name", part + "Part"},
+                            {"template", "Weapons/Parts/Moving"},
+                            {"position", ToList(PivotOf(shape, part))},
+                            {"components", {{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}}}});
+  Json model{
+      {"name", "Model"}, {"components", {{"MeshRenderer", {{"mesh", mesh}}}}}, {"children", std::move(children)}};
   if (kind != "SHP") model["position"] = ToList(-shape.points.at("grip"));  // it lies in the hand
   Json object{{"name", weapon.sid + "_" + kind},
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
@@ -59,6 +85,14 @@ void MakeWeapon(const Source& source, const Json& text, const Catalogue& catalog
   const Shape shape = BuildShape(text, source.path, catalogue, product);
   const std::string name(source.Name());
   product.Resource("Shapes/Weapons/" + name + ".mesh", shape.mesh.ToBytes());
+  const auto addPart = [&](const std::string& part) {
+    Shape piece = BuildShape(text, source.path, catalogue, product, {.moving = part});
+    for (engine::Vertex& vertex : piece.mesh.vertices) vertex.position -= PivotOf(shape, part);
+    piece.mesh.FitBounds();
+    product.Resource(PartMesh(*weapon, part) + ".mesh", piece.mesh.ToBytes());
+  };
+  if (!shape.moving.empty()) addPart("");
+  for (const std::string& part : shape.moving) addPart(part);
   for (const char* kind : {"FPS", "TPS", "SHP"})
     product.Packed("weapons", "Weapons/" + name + "/" + name + "_" + kind + ".prefab",
                    WriteJson(WeaponTemplate(*weapon, kind, shape)));

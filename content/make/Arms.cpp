@@ -1,0 +1,54 @@
+#include "content/make/Arms.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace make {
+
+using engine::Quat;
+using engine::Vec3;
+
+namespace {
+
+constexpr Vec3 Bent(-0.3f, 0.5f, 0);  // how the right forearm's direction differs from its fingers'
+constexpr Vec3 UpperArm(-0.3f, 0.5f, 0.8f);
+
+Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name) {
+  const auto found = std::ranges::find(skeleton, name, &Bone::name);
+  if (found == skeleton.end()) throw std::runtime_error("motion/human.skeleton has no bone '" + name + "'");
+  return found->position;
+}
+
+// A frame that looks along a limb, with its hinge to the right.
+glm::mat3 Frame(Vec3 along, Vec3 hinge) {
+  along = glm::normalize(along);
+  const Vec3 third = glm::normalize(glm::cross(hinge, along));
+  return {glm::cross(along, third), along, third};
+}
+
+// Turns a limb from where it hangs at rest.
+Quat Turned(Vec3 rest, Vec3 along, Vec3 hinge) {
+  return glm::normalize(Quat(Frame(along, hinge) * glm::transpose(Frame(rest, {1, 0, 0}))));
+}
+
+}  // namespace
+
+Place Between(const Place& from, const Place& to, float share) {
+  return {engine::Lerp(from.at, to.at, share), engine::Slerp(from.turn, to.turn, share)};
+}
+
+ArmPose ArmOf(const std::vector<Bone>& skeleton, Side side, const Place& wrist) {
+  const std::string end = side == Side::Left ? "L" : "R";
+  const Vec3 mirror(side == Side::Left ? -1 : 1, 1, 1), hinge = wrist.turn * Vec3(1, 0, 0);
+  const Vec3 start = JointAt(skeleton, "Arm" + end), elbow = JointAt(skeleton, "Forearm" + end);
+  const Vec3 upper = elbow - start, lower = JointAt(skeleton, "Hand" + end) - elbow;
+
+  const Vec3 fingers = wrist.turn * Vec3(0, -1, 0);
+  const Vec3 forearmWay = glm::normalize(fingers + Bent * mirror), armWay = glm::normalize(UpperArm * mirror);
+  const Vec3 from = wrist.at - forearmWay * glm::length(lower) - armWay * glm::length(upper);
+  const Quat arm = Turned(upper, armWay, hinge), forearm = Turned(lower, forearmWay, hinge);
+  return {from - JointAt(skeleton, "Shoulder" + end), arm, glm::inverse(arm) * forearm,
+          glm::inverse(forearm) * wrist.turn};
+}
+
+}  // namespace make

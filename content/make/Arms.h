@@ -1,0 +1,27 @@
+// One's own arms, as they come into the picture from below.
+#pragma once
+#include "content/make/Shape.h"
+
+namespace make {
+
+struct Place {
+  engine::Vec3 at{0};
+  engine::Quat turn{1, 0, 0, 0};
+
+  Place operator*(const Place& inner) const { return {at + turn * inner.at, turn * inner.turn}; }
+  Place Inverse() const { return {glm::inverse(turn) * -at, glm::inverse(turn)}; }
+};
+Place Between(const Place& from, const Place& to, float share);
+
+enum class Side { Left, Right };
+
+// The turns of each bone within the one above it, and where the upper arm begins, seen from the shoulder's bone.
+struct ArmPose {
+  engine::Vec3 start{0};
+  engine::Quat arm, forearm, hand;
+};
+
+// The arm behind a wrist. Nobody sees its shoulder, so it begins wherever it must.
+ArmPose ArmOf(const std::vector<Bone>& skeleton, Side, const Place& wrist);
+
+}  // namespace make

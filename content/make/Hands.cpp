@@ -1,0 +1,181 @@
+// .hands: how guns of one kind move before one's eyes. People write where the gun and the hands go; the arms follow.
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "content/make/Kinds.h"
+#include "content/make/Movement.h"
+
+namespace make {
+
+using engine::Quat;
+using engine::Vec3;
+using Points = std::map<std::string, Vec3>;
+
+namespace {
+
+constexpr Vec3 EyesAt(0, 1.82f, 0);  // over the rig's feet: People/FirstPerson hangs it that much below the camera
+constexpr std::string_view Model = "S1_Rifle";                            // whose clips Motion/Hands names
+const std::set<std::string> OfGuns{"Shot", "Draw", "Holster", "Reload"};  // clips that Motion/Weapon has, too
+
+// Leaves out what lies on the way between its neighbours anyway.
+Json Thinned(const std::vector<std::vector<double>>& keys, double tolerance) {
+  const auto isOnTheWay = [&](std::size_t from, std::size_t to) {
+    for (std::size_t i = from + 1; i < to; ++i) {
+      const double share = (keys[i][0] - keys[from][0]) / (keys[to][0] - keys[from][0]);
+      for (std::size_t n = 1; n < keys[i].size(); ++n)
+        if (std::abs(std::lerp(keys[from][n], keys[to][n], share) - keys[i][n]) > tolerance) return false;
+    }
+    return true;
+  };
+  Json thinned = Json::array({keys.front()});
+  for (std::size_t last = 0, next = 1; next < keys.size(); ++next) {
+    if (next + 1 < keys.size() && isOnTheWay(last, next + 1)) continue;
+    thinned.push_back(keys[last = next]);
+  }
+  return thinned;
+}
+
+// Numbers over time, frame by frame.
+class Track {
+ public:
+  void Add(float time, Vec3 v) { m_keys.push_back({Rounded(time), Rounded(v.x), Rounded(v.y), Rounded(v.z)}); }
+  void Add(float time, Quat q) {
+    if (!m_keys.empty() && glm::dot(q, m_last) < 0) q = -q;
+    m_last = q;
+    m_keys.push_back({Rounded(time), Rounded(q.x), Rounded(q.y), Rounded(q.z), Rounded(q.w)});
+  }
+  bool Moves() const {
+    const auto isElsewhere = [this](const auto& key) {
+      return !std::equal(key.begin() + 1, key.end(), m_keys[0].begin() + 1);
+    };
+    return std::ranges::any_of(m_keys, isElsewhere);
+  }
+  Json Channel(const std::string& object, const char* what) const {
+    return {{"object", object}, {"what", what}, {"keys", Thinned(m_keys, 0.0015)}, {"straight", true}};
+  }
+
+ private:
+  static double Rounded(float number) { return std::round(double(number) * 1e4) / 1e4 + 0.0; }
+  std::vector<std::vector<double>> m_keys;
+  Quat m_last{1, 0, 0, 0};
+};
+
+void ForEachFrame(const Movement& movement, const auto& call) {
+  const int frames = std::max(int(std::round(movement.length * Movement::FramesPerSecond)), 1);
+  for (int i = 0; i <= frames; ++i) call(movement.length * float(i) / float(frames));
+}
+
+Json ArmChannels(const Movement& movement, const std::vector<Bone>& skeleton) {
+  Json channels = Json::array();
+  for (const Side side : {Side::Right, Side::Left}) {
+    Track start, arm, forearm, hand;
+    ForEachFrame(movement, [&](float time) {
+      Place wrist = movement.Wrist(side, time);
+      wrist.at += EyesAt;
+      const ArmPose pose = ArmOf(skeleton, side, wrist);
+      start.Add(time, pose.start);
+      arm.Add(time, pose.arm);
+      forearm.Add(time, pose.forearm);
+      hand.Add(time, pose.hand);
+    });
+    const std::string end = side == Side::Right ? "R" : "L";
+    channels.push_back(start.Channel("Arm" + end, "position"));
+    channels.push_back(arm.Channel("Arm" + end, "rotation"));
+    channels.push_back(forearm.Channel("Forearm" + end, "rotation"));
+    channels.push_back(hand.Channel("Hand" + end, "rotation"));
+  }
+  if (!movement.LetsGo()) return channels;
+  Track place, turn;  // the left hand holds it meanwhile
+  ForEachFrame(movement, [&](float time) {
+    const Place gun = movement.Wrist(Side::Right, time).Inverse() * movement.Gun(time);
+    place.Add(time, gun.at);
+    turn.Add(time, gun.turn);
+  });
+  channels.push_back(place.Channel("Weapon", "position"));
+  channels.push_back(turn.Channel("Weapon", "rotation"));
+  return channels;
+}
+
+Json PartChannels(const Movement& movement, const std::set<std::string>& parts) {
+  Json channels = Json::array();
+  for (const std::string& part : parts) {
+    Track place, turn;
+    ForEachFrame(movement, [&](float time) {
+      place.Add(time, movement.Part(part, time).at);
+      turn.Add(time, movement.Part(part, time).turn);
+    });
+    if (place.Moves()) channels.push_back(place.Channel(part + "Part", "position"));
+    if (turn.Moves()) channels.push_back(turn.Channel(part + "Part", "rotation"));
+  }
+  return channels;
+}
+
+// A kind of gun that is "like" another one has its clips and holds, but for those that it has itself.
+Json ReadStyle(const Source& source, const Catalogue& catalogue, Product& product) {
+  Json style = ReadJson(source, product);
+  if (style.is_null() || !style.contains("like")) return style;
+  const Source* base = catalogue.Find("motion/hands/" + style["like"].get<std::string>() + ".hands");
+  if (!base) throw std::invalid_argument("there is no '" + style["like"].get<std::string>() + "'");
+  Json whole = ReadStyle(*base, catalogue, product);
+  style.erase("like");
+  whole.merge_patch(style);
+  return whole;
+}
+
+class HandsMaker {
+ public:
+  HandsMaker(const Json& style, const Catalogue& catalogue, Product& product)
+      : m_style(style), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
+
+  // Clips and animators for what is held so: "Motion/Hands/S1_Rifle" for the arms, "Motion/Guns/S1_Rifle" for the gun.
+  void Make(const std::string& name, const Points& points, const std::set<std::string>& parts) {
+    Json hands{{"base", "Motion/Hands"}}, gun{{"base", "Motion/Weapon"}};
+    for (const auto& [clip, text] : m_style.at("clips").items()) {
+      const Movement movement(m_style, text, points);
+      const std::string path = "Motion/Hands/" + name + "/" + clip, partsPath = "Motion/Guns/" + name + "/" + clip;
+      Save(path, text, "calls", ArmChannels(movement, m_skeleton));
+      if (name != Model) hands["exchange"]["Motion/Hands/" + std::string(Model) + "/" + clip] = path;
+      const Json channels = PartChannels(movement, parts);
+      if (!OfGuns.contains(clip) || (channels.empty() && !text.contains("gunCalls"))) continue;
+      Save(partsPath, text, "gunCalls", channels);
+      gun["exchange"]["Motion/Weapon/" + clip] = partsPath;
+    }
+    m_product.Resource("Motion/Hands/" + name + ".controller", WriteJson(hands));
+    m_product.Resource("Motion/Guns/" + name + ".controller", WriteJson(gun));
+  }
+
+ private:
+  void Save(const std::string& path, const Json& text, const char* calls, Json channels) {
+    Json clip{{"length", text.at("length")}, {"loop", text.value("loop", false)}, {"channels", std::move(channels)}};
+    if (text.contains(calls)) clip["calls"] = text[calls];
+    m_product.Resource(path + ".anim", WriteJson(clip));
+  }
+
+  const Json& m_style;
+  const std::vector<Bone> m_skeleton;
+  Product& m_product;
+};
+
+}  // namespace
+
+void MakeHands(const Source& source, const Catalogue& catalogue, Product& product) {
+  const Json style = ReadStyle(source, catalogue, product);
+  if (style.is_null()) return;
+  HandsMaker maker(style, catalogue, product);
+  if (style.value("empty", false)) maker.Make(std::string(source.Name()), {}, {});
+  for (const Weapon& weapon : catalogue.weapons) {
+    if (weapon.hands != source.Name()) continue;
+    const Source* shape = catalogue.Find("shapes/weapons/" + weapon.sid + ".shape");
+    if (!shape) continue;  // the catalogue's check tells
+    const Json text = ReadJson(*shape, product);
+    Points points;
+    std::set<std::string> parts;
+    for (const auto& [name, point] : text.at("points").items()) points[name] = ToVec3(point);
+    for (const Json& part : text.at("parts"))
+      if (part.contains("moves")) parts.insert(part["moves"].get<std::string>());
+    maker.Make(weapon.sid, points, parts);
+  }
+}
+
+}  // namespace make

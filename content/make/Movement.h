@@ -1,0 +1,42 @@
+// Where a gun and the hands on it are while a clip of motion/hands plays.
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "content/make/Arms.h"
+
+namespace make {
+
+struct MoveKey {
+  float time = 0;
+  engine::Vec3 at{0}, turn{0};  // turn: degrees
+};
+
+class Movement {
+ public:
+  // `style` is the whole .hands file, `clip` one of its clips; both must live on. `points` are those of the gun's shape.
+  Movement(const Json& style, const Json& clip, const std::map<std::string, engine::Vec3>& points);
+
+  const float length;
+  static constexpr int FramesPerSecond = 30;
+
+  // From the eyes, like all places here.
+  Place Gun(float time) const;
+  Place Wrist(Side, float time) const;
+  bool LetsGo() const { return m_clip.contains("right"); }  // the right hand leaves the grip
+
+  // A part that moves, seen from the gun. It turns about the shape's point of its name, and sticks to the hand that takes it.
+  Place Part(const std::string& name, float time) const;
+
+ private:
+  Place Hold(Side, const std::string& name, float time) const;
+  engine::Vec3 PointAt(const std::string& name) const;
+
+  const Json &m_style, &m_clip;
+  const std::map<std::string, engine::Vec3> m_points;
+  Place m_home;
+  std::vector<MoveKey> m_gun;  // one for each frame
+};
+
+}  // namespace make
