@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Files.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
 #include "game/rendering/DesignerValues.h"
+#include "game/rendering/scene/ShaderWarmUp.h"
 #include "game/rendering/scene/SphereMeshes.h"
 #include "game/rendering/studio/LightProbeAsset.h"
 
@@ -34,6 +36,23 @@ TEST(SceneHelpers, ALightFlickersAlongItsCurve) {
   EXPECT_NEAR(light.intensity, 1.5f, 0.1f);
   scene.Run(0.75);
   EXPECT_NEAR(light.intensity, 0.7f, 0.1f);
+}
+
+TEST(SceneHelpers, EveryLookIsShownOnceBeforeTheBattle) {
+  TestScene::Put("WarmUp.prefab", R"({ "name": "WarmUp", "components": { "ShaderWarmUp": {
+    "mesh": "Tin", "looks": [["Person", "_STROKES_ON"], ["Person", ""]] } } })");
+  TestScene::Put("Person.asset", R"({ "Material": { "shader": "character" } })");
+  TestScene::Put("Tin.mesh", MeshData().ToBytes());
+  TestScene scene;
+  const Ref<SceneObject> warmUp = SceneObject::Copy(*Resources::Load<SceneObject>("WarmUp"));
+  scene.Frames(2);
+  EXPECT_TRUE(warmUp->Children().empty()) << "nobody looks yet";
+  scene.Add<Camera>().Object().tag = "MainCamera";
+  scene.Frames(1);
+  ASSERT_EQ(warmUp->Children().size(), 1u);
+  EXPECT_TRUE(warmUp->Children().front()->Find<MeshRenderer>()->FirstMaterial()->HasKeyword("_STROKES_ON"));
+  scene.Frames(5);
+  EXPECT_FALSE(warmUp);
 }
 
 TEST(SceneHelpers, NumbersOfDesignersStartFromWhatIsStored) {
