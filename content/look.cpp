@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/animation/Animator.h"
 #include "engine/assets/Asset.h"
 #include "engine/assets/Package.h"
 #include "engine/core/Branch.h"
@@ -14,7 +15,9 @@
 #include "engine/core/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Window.h"
+#include "engine/render/drawing/RenderWorld.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
@@ -24,10 +27,15 @@ using namespace engine;
 
 constexpr float HandsView = 50;  // degrees, as most weapons have it
 
-constexpr const char* Help = R"(look FILE.png EYE AT THING...
+constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   EYE, AT    three numbers: "0,1.7,-4"
   THING      a template, other ones to put on it, and where it stands, turned by so many degrees:
              "Maps/Hall", "People/Character+People/Parts/BodyM1+People/Parts/HeadM1@2,0,3,180"
+             One with a camera, like People/FirstPerson, looks from EYE to AT itself.
+  --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
+  --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
+                            "!Fire", or puts a thing "Effects/Hit@0,1,5"
+  --quality NAME            low, medium or high
 )";
 
 std::string Until(std::istringstream& text, char end) {
@@ -57,10 +65,19 @@ Ref<SceneObject> Find(const std::string& path) {
   return found;
 }
 
+std::vector<Ref<SceneObject>> things;
+
 SceneObject* Put(const std::string& path, const Placement& at) {
   const Ref<SceneObject> original = Find(path);
   if (!original) std::fprintf(stderr, "there is no template %s\n", path.c_str());
   return original ? &SceneObject::Copy(*original, at) : nullptr;
+}
+
+// Arms move as it fits what they hold: "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
+void Hold(const std::string& thing, SceneObject& arms) {
+  const std::string weapon = std::filesystem::path(thing).parent_path().filename();
+  const std::string kind = thing.starts_with("Weapons/") ? weapon : "Thrown";
+  arms.Find<Animator>()->SetController(Resources::Load<AnimatorController>("Motion/Hands/" + kind));
 }
 
 void Put(const std::string& thing) {
@@ -69,6 +86,7 @@ void Put(const std::string& thing) {
   const std::string place = Until(words, ' ');
   SceneObject* object = Put(Until(names, '+'), {});
   if (!object) return;
+  things.push_back(*object);
   if (!place.empty()) {
     object->SetPosition(Vec3(ReadNumbers(place)));
     object->SetRotation(FromEuler({0, ReadNumbers(place).w, 0}));
@@ -80,26 +98,124 @@ void Put(const std::string& thing) {
     if (!part || name.starts_with("People/")) continue;
     part->SetLocalPosition({});
     part->SetLocalRotation(Quat(1, 0, 0, 0));
+    if (const Ref<SceneObject> arms = Branch::Find(*object, "Hands")) Hold(name, *arms);
   }
+}
+
+void SetParameter(Animator& animator, const std::string& name, const std::string& value) {
+  if (!animator.HasParameter(name)) return;
+  if (value.empty()) return animator.SetTrigger(name);
+  animator.SetBool(name, value != "0");  // of the wrong kind: does nothing
+  animator.SetInt(name, std::atoi(value.c_str()));
+  animator.SetFloat(name, float(std::atof(value.c_str())));
+}
+
+void Do(const std::string& what) {
+  if (what.find('/') != what.npos) return Put(what);
+  std::istringstream words(what);
+  const std::string name = Until(words, '='), value = Until(words, ' ');
+  for (const Ref<SceneObject>& thing : things) {
+    if (!thing) continue;
+    for (const Ref<Animator>& animator : thing->FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
+    for (const Ref<ParticleSystem>& particles : thing->FindAllInChildren<ParticleSystem>(Which::All)) {
+      if (what != "!" + particles->Object().name) continue;
+      particles->Object().SetActive(true);
+      particles->Play();
+    }
+  }
+}
+
+struct Wishes {
+  int frames = 1;
+  float apart = 0;
+  std::string quality = "high";
+  std::vector<std::pair<float, std::string>> deeds;
+  std::vector<std::string> things;
+};
+
+Wishes ReadWishes(int count, char** words) {
+  Wishes wishes;
+  for (int i = 4; i < count; ++i) {
+    const std::string word = words[i];
+    if (!word.starts_with("--") || i + 1 == count) {
+      wishes.things.push_back(word);
+      continue;
+    }
+    const std::string value = words[++i];
+    if (word == "--quality") wishes.quality = value;
+    if (word == "--film") std::sscanf(value.c_str(), "%d,%f", &wishes.frames, &wishes.apart);
+    if (word == "--do") wishes.deeds.emplace_back(std::atof(value.c_str()), value.substr(value.find(':') + 1));
+  }
+  return wishes;
+}
+
+// What has a camera of its own is put where that stands at `eye`.
+void PlaceCamera(Vec3 eye, Vec3 at) {
+  const Ref<Camera> own = Camera::Main();
+  SceneObject& object = own ? own->Object().Root() : SceneObject::Create("Eye");
+  object.SetRotation(LookRotation(at - eye));
+  object.SetPosition(own ? eye - (own->Object().Position() - object.Position()) : eye);
+  if (own) return;
+  object.Add<Camera>().depth = 100;
+  object.Add<game::CameraAdditionalData>().postProcessing = true;
+}
+
+// Half as large as they were drawn, so that the sheet fits on a screen; four in a row.
+class Sheet {
+ public:
+  explicit Sheet(int frames) : m_frames(frames) {}
+
+  void Add(int frame) {
+    const Texture& screen = RenderWorld::Current().Screen();
+    const int width = screen.Settings().width / 2, height = screen.Settings().height / 2, rows = (m_frames + 3) / 4;
+    if (!m_sheet) m_sheet = Texture::Create({.width = width * std::min(m_frames, 4), .height = height * rows});
+    const std::vector<std::uint8_t> from = screen.Read();
+    std::vector<std::uint8_t> half(std::size_t(width * height * 4), 255);
+    for (std::size_t i = 0; i < half.size(); ++i) {
+      const std::size_t pixel = i / 4, row = std::size_t(width) * 8;
+      const std::size_t first = pixel / width * 2 * row + pixel % width * 8 + i % 4;
+      if (i % 4 < 3)
+        half[i] = std::uint8_t((from[first] + from[first + 4] + from[first + row] + from[first + row + 4]) / 4);
+    }
+    m_sheet->Write(frame % 4 * width, (rows - 1 - frame / 4) * height, width, height, half);
+  }
+  std::string ToPng() const { return m_sheet->ToPng(); }
+
+ private:
+  int m_frames;
+  Ref<Texture> m_sheet;
+};
+
+std::string Film(Engine& engine, const Wishes& wishes) {
+  Sheet sheet(wishes.frames);
+  std::size_t next = 0;
+  float time = 0;
+  for (int frame = 0; frame < wishes.frames; ++frame) {
+    do {
+      for (; next < wishes.deeds.size() && wishes.deeds[next].first <= time + 0.001f; ++next)
+        Do(wishes.deeds[next].second);
+      engine.Step(1.0 / 60);
+      time += 1.f / 60;
+    } while (time < float(frame) * wishes.apart - 0.001f);
+    sheet.Add(frame);
+  }
+  return sheet.ToPng();
 }
 
 }  // namespace
 
 int main(int count, char** words) {
   if (count < 5) return std::fputs(Help, stderr), 1;
+  const Wishes wishes = ReadWishes(count, words);
   Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "look"});
   if (Window::Open(Output::Memory) == Output::None) return 1;
   game::CinderPipelineAsset::Current()->SetQuality(
-      Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/high"));
-  for (int i = 4; i < count; ++i) Put(words[i]);
+      Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/" + wishes.quality));
+  for (const std::string& thing : wishes.things) Put(thing);
 
   Shaders::SetKeyword("_USECUSTOMFOV_ON", true);
   Shaders::Globals().Set("_CustomProjectionMatrix", glm::perspective(glm::radians(HandsView), 1.f, 0.1f, 10.f));
-  SceneObject& eye = SceneObject::Create("Eye");
-  eye.SetPosition(Vec3(ReadNumbers(words[2])));
-  eye.SetRotation(LookRotation(Vec3(ReadNumbers(words[3]) - ReadNumbers(words[2]))));
-  eye.Add<Camera>().depth = 100;
-  eye.Add<game::CameraAdditionalData>().postProcessing = true;
+  PlaceCamera(Vec3(ReadNumbers(words[2])), Vec3(ReadNumbers(words[3])));
   for (int i = 0; i < 30; ++i) engine.Step(1.0 / 60);
-  return WriteFile(words[1], Window::Picture()) ? 0 : 1;
+  return WriteFile(words[1], wishes.frames > 1 ? Film(engine, wishes) : Window::Picture()) ? 0 : 1;
 }
