@@ -1,5 +1,6 @@
 // A battle at 1280 x 720, in software unless there is a graphics card: what each preset costs in the game's pipeline,
-// against the engine's own ones that draw the same with nothing around it, and what the steps cost.
+// against the engine's own ones that draw the same with nothing around it, and what the steps cost. Then the game's own
+// places.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -10,6 +11,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
+#include "engine/core/Scene.h"
 #include "engine/render/Window.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/EffectsPipeline.h"
@@ -102,6 +104,54 @@ void PrintMoreCrates(samples::Battle& battle) {
   std::printf("%d more crates: %.2f ms more\n", More, Median(after.milliseconds) - Median(before.milliseconds));
 }
 
+// From where people start, and all around from the middle.
+std::vector<Placement> Views(const SceneObject& map) {
+  constexpr float EyeHeight = 1.65f;
+  std::vector<Placement> views;
+  for (const SceneObject* child : map.Children()) {
+    if (!child->name.starts_with("Spawn")) continue;
+    const Vec3 at = child->Position();
+    views.push_back({.position = Vec3(at.x, EyeHeight, at.z), .rotation = child->Rotation()});
+  }
+  for (const float yaw : {0.f, 90.f, 180.f, 270.f}) {
+    views.push_back({.position = Vec3(0, 1 + EyeHeight, 0), .rotation = FromEuler({0, yaw, 0})});
+  }
+  return views;
+}
+
+void MeasurePlace(const char* name, std::initializer_list<const char*> parts) {
+  std::vector<Ref<SceneObject>> objects;
+  for (const char* part : parts) objects.emplace_back(SceneObject::Copy(*Resources::Load<SceneObject>(part)));
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.Add<Camera>();
+  eye.Add<game::CameraAdditionalData>().postProcessing = true;
+  objects.emplace_back(eye);
+
+  std::vector<double> ofViews;
+  for (const Placement& view : Views(*objects.front())) {
+    eye.SetPosition(*view.position);
+    eye.SetRotation(*view.rotation);
+    std::vector<double> ofAllCores;
+    for (int i = -WarmUp; i < FramesInRound; ++i) {
+      const std::clock_t worked = std::clock();
+      Engine::Current().Step(1.0 / 60);
+      glFinish();
+      if (i >= 0) ofAllCores.push_back(1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC);
+    }
+    ofViews.push_back(Median(ofAllCores));
+  }
+  std::printf("%-9s %6.2f ms of all cores, dearest view %6.2f\n", name, Median(ofViews), std::ranges::max(ofViews));
+  for (const Ref<SceneObject>& object : objects) object->Destroy();
+  Engine::Current().Step(1.0 / 60);
+}
+
+void MeasurePlaces(game::CinderPipelineAsset& cinder) {
+  cinder.SetQuality(Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/low"));
+  MeasurePlace("Hall", {"Maps/Hall", "Stage/Hall"});
+  MeasurePlace("Foundry", {"Maps/Foundry", "Stage/Sky"});
+  MeasurePlace("Viaduct", {"Maps/Viaduct", "Stage/Sky"});
+}
+
 }  // namespace
 
 int main() {
@@ -112,6 +162,7 @@ int main() {
   samples::EffectsPipeline effects;
   game::CinderPipelineAsset& cinder = *Resources::Load<game::CinderPipelineAsset>("Pipeline/Cinder");
   cinder.lightingVolume = {.size = Vec2(64)};
+  MeasurePlaces(cinder);
   samples::Battle battle;
   auto& data = battle.Eye().Object().Add<game::CameraAdditionalData>();
   data.postProcessing = true;
