@@ -44,10 +44,11 @@ void Renderer::OnDestroy() {
 }
 
 LightProbe Renderer::ProbeAt(Vec3 place) const {
-  if (probes == Probes::Off) return {};
   if (probes == Probes::Custom) return customProbe;
   const Ref<SceneLight> light = SceneLight::Current();
-  return light ? light->At(place) : LightProbe::Between(SceneLight::Sky, SceneLight::Ground);
+  if (light && probes == Probes::Blend) return light->At(place);
+  return light ? LightProbe::Between(light->sky, light->ground)
+               : LightProbe::Between(SceneLight::Sky, SceneLight::Ground);
 }
 
 const std::array<Vec4, 3>& Renderer::Ambient() {
@@ -65,7 +66,7 @@ const std::array<Vec4, 3>& Renderer::Ambient() {
     m_ambient[channel] = {c[1], c[2], c[3], c[0]};
   }
   m_ambientAt = at;
-  m_ambientFrom = baked;
+  m_ambientFrom = probes == Probes::Blend ? baked : nullptr;
   return m_ambient;
 }
 

@@ -23,8 +23,8 @@ class Renderer : public Component {
   void SetMaterials(std::vector<Ref<Material>>);
   const std::vector<Ref<Material>>& DrawnMaterials() const { return m_own.empty() ? m_shared : m_own; }
 
-  ShaderValues block;  // wins over its materials
-  enum class Probes { Off, Blend, Custom };
+  ShaderValues block;                        // wins over its materials
+  enum class Probes { Off, Blend, Custom };  // Off: the scene's plain colours of sky and ground
   Probes probes = Probes::Blend;
   LightProbe customProbe;
   bool castsShadows = true;
