@@ -30,9 +30,8 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
 
 TEST(Content, TellsEachFaultWithItsPlace) {
   Sources sources = ReadSources("content");
-  Replace(sources, "maps/Foundry.plan", "#R......#......", "#R#.....#......");  // a spawn with walls on all sides
-  Replace(sources, "maps/Foundry.plan", "#R..o...#...o..", "##R.o...#...o..");
-  Replace(sources, "maps/Viaduct.plan", ">>>333333", ">>.333333");
+  Replace(sources, "maps/Foundry.plan", "#R..o..#", "#R#.o..#");  // a spawn with walls on all sides
+  Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
@@ -45,8 +44,8 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   EXPECT_THAT(MakeAll(sources).faults,
               testing::UnorderedElementsAre(
                   "maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
-                  "maps/Viaduct.plan: row 3, column 9: the ramp leads nowhere",
-                  "maps/Viaduct.plan: row 3, column 10: the ramp leads nowhere",
+                  "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
+                  "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
                   "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
                   "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
                   "shapes/props/Crate.shape: part 1: is neither a box nor a tube",

@@ -9,6 +9,7 @@
 #include "content/make/Motion.h"
 #include "content/make/Picture.h"
 #include "content/make/Shape.h"
+#include "content/make/Tactics.h"
 
 namespace make {
 
@@ -168,10 +169,12 @@ class Gallery {
   }
 
   void DrawMap(const Source& source) {
-    const Plan plan(ReadJson(source, m_product), source.path, m_product);
-    std::vector<MapPiece> pieces = BuildMapPieces(plan, m_catalogue, m_product);
+    const Json text = ReadJson(source, m_product);
+    const Plan plan(text, source.path, m_product);
+    const std::vector<MapPiece> pieces = BuildMapPieces(plan, MapStyle(text, m_catalogue), m_catalogue, m_product);
     std::vector<Figure> figures;
-    for (const MapPiece& piece : pieces) figures.push_back({.mesh = &piece.mesh});
+    for (const MapPiece& piece : pieces)
+      for (const engine::MeshData* mesh : {&piece.mesh, &piece.shaded}) figures.push_back({.mesh = mesh});
     const std::vector<Shape> person = People()[0];
     for (const auto& [sign, marks] : plan.marks) {
       if (sign != 'R' && sign != 'B') continue;
@@ -184,6 +187,9 @@ class Gallery {
     const View view{
         .width = 1400, .height = 900, .eye = {0.15f, 1, -0.45f}, .background = Color{0.35f, 0.38f, 0.44f, 1}};
     Save("map_" + std::string(source.Name()), Draw(figures, view));
+    if (!text.at("scene").get<std::string>().starts_with("BattleScene")) return;
+    std::printf("%s\n", source.path.c_str());
+    for (const std::string& line : DescribeTactics(plan, BuildHull(plan))) std::printf("  %s\n", line.c_str());
   }
 
   const Sources& m_sources;

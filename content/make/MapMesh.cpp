@@ -3,299 +3,283 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <numbers>
 
-#include "content/make/Shape.h"
+#include "content/make/MapGround.h"
+#include "content/make/MapLight.h"
+#include "content/make/MapShapes.h"
 
 namespace make {
 
+using engine::Color;
+using engine::MeshData;
 using engine::Vec3;
 
 namespace {
 
 constexpr int CellsInPiece = 8;
-constexpr float Underground = -1;
-constexpr float CrateSize = 1.4f, CrateHeight = 1.2f, PillarHeight = 2.4f;
+constexpr float LineWidth = 0.18f, LineHeight = 0.012f;  // of what is painted on the ground
+constexpr float Step = 0.3f;                             // nobody falls from less
 
-using Quad = std::array<Vec3, 4>;  // clockwise seen from outside
-
-float PropHeight(char sign) { return sign == 'o' ? CrateHeight : sign == 'O' ? PillarHeight : 0; }
-
-// The ground with crates and pillars on it.
-float TopAt(const Plan& plan, float x, float z) {
-  const int column = int(std::floor(x / CellSize + float(plan.Columns()) / 2));
-  const int row = int(std::floor(float(plan.Rows()) / 2 - z / CellSize));
-  const float ground = plan.GroundAt(x, z);
-  if (!plan.IsInside(row, column)) return ground;
-  const Vec3 away = plan.Middle(row, column) - Vec3(x, 0, z);
-  const bool onProp = std::max(std::abs(away.x), std::abs(away.z)) < CrateSize / 2;
-  return onProp ? ground + PropHeight(plan.At(row, column).sign) : ground;
+Color Scaled(const Color& c, float by) {
+  return {std::min(c.r * by, 1.f), std::min(c.g * by, 1.f), std::min(c.b * by, 1.f)};
+}
+Color Mixed(const Color& a, const Color& b, float share) {
+  return {std::lerp(a.r, b.r, share), std::lerp(a.g, b.g, share), std::lerp(a.b, b.b, share)};
 }
 
-class Sheet {
- public:
-  Sheet(const Plan& plan, const Catalogue& catalogue) : m_plan(plan), m_catalogue(catalogue) {}
-
-  // Cut into pieces of about a metre, so that shade can change on the way.
-  void Add(const Quad& quad, const std::string& color, engine::MeshData& mesh) const {
-    const Vec3 normal = engine::Normalized(glm::cross(quad[1] - quad[0], quad[2] - quad[0]));
-    const int wide = Steps(quad[0], quad[3]), high = Steps(quad[0], quad[1]);
-    const auto first = std::uint32_t(mesh.vertices.size());
-    for (int i = 0; i <= wide; i++) {
-      const float across = float(i) / float(wide);
-      const Vec3 low = glm::mix(quad[0], quad[3], across), top = glm::mix(quad[1], quad[2], across);
-      for (int k = 0; k <= high; k++) {
-        const Vec3 place = glm::mix(low, top, float(k) / float(high));
-        mesh.vertices.push_back({.position = place, .normal = normal, .rgba = Shaded(color, place, normal)});
-      }
-    }
-    const auto row = std::uint32_t(high) + 1;
-    for (std::uint32_t i = 0; i < std::uint32_t(wide); i++) {
-      for (std::uint32_t k = 0; k < std::uint32_t(high); k++) {
-        const std::uint32_t a = first + i * row + k, b = a + 1, c = b + row, d = a + row;
-        mesh.indices.insert(mesh.indices.end(), {a, b, c, a, c, d});
-      }
-    }
-  }
-
-  std::uint32_t Shaded(const std::string& color, Vec3 place, Vec3 normal) const {
-    engine::Color c = m_catalogue.ColorOf(color);
-    const float light = 0.55f + 0.45f * SkyShare(m_plan, place, normal);
-    return engine::ToRgba({c.r * light, c.g * light, c.b * light, 0});
-  }
-
- private:
-  static int Steps(Vec3 from, Vec3 to) { return std::max(1, int(std::lround(glm::distance(from, to)))); }
-
-  const Plan& m_plan;
-  const Catalogue& m_catalogue;
-};
-
-std::string FloorColor(const Cell& cell) {
-  if (cell.IsWall()) return "#8F97A3";
-  if (cell.sign == '~') return "#8FB7BE";
-  if (cell.sign == '=') return "#BDB8AA";
-  const float height = cell.Floor();
-  return height > 2 ? "#E9DDBF" : height > 0.1f ? "#E0D3B4" : "#CFCBBD";
-}
-
-Quad TopOf(const Plan& plan, int row, int column) {
-  const auto& h = plan.At(row, column).heights;
-  const float west = plan.West(column), south = plan.South(row), east = west + CellSize, north = south + CellSize;
-  return {Vec3(west, h[SouthWest], south), Vec3(west, h[NorthWest], north), Vec3(east, h[NorthEast], north),
-          Vec3(east, h[SouthEast], south)};
+// Neighbouring slabs differ a little.
+Color Worn(const Color& color, int row, int column) {
+  const std::uint32_t mixed = (std::uint32_t(row) * 73856093u ^ std::uint32_t(column) * 19349663u) * 2654435761u;
+  return Scaled(color, 0.965f + 0.07f * float(mixed >> 24) / 255);
 }
 
 struct Side {
   int row, column;           // the neighbour there
   Corner left, right;        // ends of the edge, seen from outside
   Corner itsLeft, itsRight;  // the same places, as corners of the neighbour
+  float turn;                // of what hangs on it, degrees
 };
-constexpr Side Sides[] = {{0, 1, SouthEast, NorthEast, SouthWest, NorthWest},
-                          {0, -1, NorthWest, SouthWest, NorthEast, SouthEast},
-                          {-1, 0, NorthEast, NorthWest, SouthEast, SouthWest},
-                          {1, 0, SouthWest, SouthEast, NorthWest, NorthEast}};
+constexpr Side Sides[] = {{0, 1, SouthEast, NorthEast, SouthWest, NorthWest, 90},
+                          {0, -1, NorthWest, SouthWest, NorthEast, SouthEast, -90},
+                          {-1, 0, NorthEast, NorthWest, SouthEast, SouthWest, 0},
+                          {1, 0, SouthWest, SouthEast, NorthWest, NorthEast, 180}};
 
-Vec3 CornerOf(const Plan& plan, int row, int column, Corner corner, float height) {
-  const bool east = corner == SouthEast || corner == NorthEast, north = corner == NorthWest || corner == NorthEast;
-  return {plan.West(column) + (east ? CellSize : 0), height, plan.South(row) + (north ? CellSize : 0)};
-}
-
-// Walls are painted in level bands, one of them in the colour of whoever starts on that side.
+enum class Paint { Plinth, Wall, Upper, Band, Line, Shed, Cornice };
 struct WallBand {
   float bottom, top;
-  const char* color;  // none: the side's
+  Paint paint;
 };
-constexpr WallBand WallBands[] = {{-WaterDepth, 0.25f, "#7D8796"}, {0.25f, 2.3f, "#D9DCE0"},
-                                  {2.3f, 2.8f, nullptr},           {2.8f, 2.9f, "#E0B96E"},
-                                  {2.9f, 5.7f, "#C9CFD6"},         {5.7f, WallTop, "#66707E"}};
+constexpr WallBand WallBands[] = {{-WaterDepth, 0.3f, Paint::Plinth}, {0.3f, 2.3f, Paint::Wall},
+                                  {2.3f, 2.8f, Paint::Band},          {2.8f, 2.9f, Paint::Line},
+                                  {2.9f, 5.7f, Paint::Upper},         {5.7f, WallTop, Paint::Cornice}};
+constexpr WallBand ShedBands[] = {
+    {-WaterDepth, 0.3f, Paint::Plinth}, {0.3f, 3.75f, Paint::Shed}, {3.75f, ShedTop, Paint::Cornice}};
 
-const char* SideColor(const Plan& plan, int column) {
-  const bool isWest = column < plan.Columns() / 2;
-  return isWest ? "#C8372C" : "#3B6FC4";
-}
-
-// The part of a cell's side that stands above its neighbour.
-void AddSides(const Plan& plan, const Sheet& sheet, int row, int column, engine::MeshData& mesh) {
-  const Cell& cell = plan.At(row, column);
-  for (const Side& side : Sides) {
-    const bool last = !plan.IsInside(row + side.row, column + side.column);
-    const auto its = last ? std::array<float, 4>{} : plan.At(row + side.row, column + side.column).heights;
-    const float left = cell.heights[side.left], right = cell.heights[side.right];
-    const float lowLeft = std::min(left, its[side.itsLeft]), lowRight = std::min(right, its[side.itsRight]);
-    if (left - lowLeft < 0.01f && right - lowRight < 0.01f) continue;
-    const auto band = [&](float bottomLeft, float topLeft, float topRight, float bottomRight, const char* color) {
-      sheet.Add(
-          {CornerOf(plan, row, column, side.left, bottomLeft), CornerOf(plan, row, column, side.left, topLeft),
-           CornerOf(plan, row, column, side.right, topRight), CornerOf(plan, row, column, side.right, bottomRight)},
-          color, mesh);
-    };
-    if (!cell.IsWall()) {
-      band(lowLeft, left, right, lowRight, "#C9B88F");
-      continue;
-    }
-    for (const WallBand& part : WallBands) {
-      const auto cut = [&](float height, float low, float high) { return std::clamp(height, low, high); };
-      const float bottomLeft = cut(part.bottom, lowLeft, left), topLeft = cut(part.top, lowLeft, left);
-      const float bottomRight = cut(part.bottom, lowRight, right), topRight = cut(part.top, lowRight, right);
-      if (topLeft - bottomLeft + topRight - bottomRight < 0.01f) continue;
-      band(bottomLeft, topLeft, topRight, bottomRight, part.color ? part.color : SideColor(plan, column));
-    }
-  }
-}
-
-void AddProp(const Plan& plan, const Shape& prop, Vec3 place, engine::MeshData& mesh) {
-  const auto first = std::uint32_t(mesh.vertices.size());
-  for (engine::Vertex vertex : prop.mesh.vertices) {
-    vertex.position += place;
-    const float light = 0.65f + 0.35f * SkyShare(plan, vertex.position + vertex.normal * 0.05f, vertex.normal);
-    const auto dim = [&](int shift) { return std::uint32_t(float(vertex.rgba >> shift & 255) * light) << shift; };
-    vertex.rgba = dim(0) | dim(8) | dim(16);
-    mesh.vertices.push_back(vertex);
-  }
-  for (const std::uint32_t index : prop.mesh.indices) mesh.indices.push_back(first + index);
-}
-
-// Six sides of a box; the hull and the bridges need no more.
-std::array<Quad, 6> BoxSides(Vec3 low, Vec3 high) {
-  const auto at = [&](int x, int y, int z) { return Vec3(x ? high.x : low.x, y ? high.y : low.y, z ? high.z : low.z); };
-  return {Quad{at(0, 1, 0), at(0, 1, 1), at(1, 1, 1), at(1, 1, 0)},
-          Quad{at(0, 0, 0), at(1, 0, 0), at(1, 0, 1), at(0, 0, 1)},
-          Quad{at(0, 0, 0), at(0, 1, 0), at(1, 1, 0), at(1, 0, 0)},
-          Quad{at(1, 0, 1), at(1, 1, 1), at(0, 1, 1), at(0, 0, 1)},
-          Quad{at(1, 0, 0), at(1, 1, 0), at(1, 1, 1), at(1, 0, 1)},
-          Quad{at(0, 0, 1), at(0, 1, 1), at(0, 1, 0), at(0, 0, 0)}};
-}
-
-std::array<Quad, 6> BridgeSides(const Plan& plan, int row, int column) {
-  const Vec3 corner(plan.West(column), BridgeHeight, plan.South(row));
-  return BoxSides(corner - Vec3(0, BridgeThickness, 0), corner + Vec3(CellSize, 0, CellSize));
-}
-
-Shape LoadProp(const char* path, const Catalogue& catalogue, Product& faults) {
-  const Source* source = catalogue.Find(path);
-  if (source) return BuildShape(ReadJson(*source, faults), path, catalogue, faults);
-  faults.Fault(path, "is missing; maps need it");
-  return {};
-}
-
-class HullBuilder {
+class Painter {
  public:
-  explicit HullBuilder(const Plan& plan) : m_plan(plan), m_used(std::size_t(plan.Rows() * plan.Columns())) {}
+  Painter(const Plan& plan, const MapStyle& style, const Catalogue& catalogue, Product& faults)
+      : m_plan(plan), m_style(style), m_props(catalogue, faults), m_edge(catalogue.ColorOf("#F2C14E")),
+        m_dark(catalogue.ColorOf("#5B6472")), m_light(catalogue.ColorOf("#F1E6CB")) {}
 
-  Hull Build() {
+  std::vector<MapPiece> Paint() {
     for (int row = 0; row < m_plan.Rows(); row++) {
       for (int column = 0; column < m_plan.Columns(); column++) {
-        if (!IsUsed(row, column)) AddBlock(row, column);
-        const char sign = m_plan.At(row, column).sign;
-        const Vec3 half(CrateSize / 2, 0, CrateSize / 2), middle = m_plan.Middle(row, column);
-        if (const float height = PropHeight(sign); height > 0)
-          AddBox(middle - half, middle + half + Vec3(0, height, 0));
-        if (sign == '=')
-          for (const Quad& side : BridgeSides(m_plan, row, column)) Add(side);
+        AddGround(row, column);
+        AddSides(row, column);
+        if (const Prop* prop = FindProp(m_plan.At(row, column).sign))
+          AddShape(prop->shape, m_plan.Middle(row, column), prop->turn, m_style.At(row, column).paint,
+                   MeshAt(row, column));
       }
     }
-    return std::move(m_hull);
+    AddTrack();
+    for (const Thing& thing : m_style.things)
+      AddShape(thing.shape, thing.position, thing.turn, thing.paint,
+               MeshAt(m_plan.RowAt(thing.position.z), m_plan.ColumnAt(thing.position.x)));
+    const MapLight light(m_plan, m_style.sun, std::move(m_lamps));
+    std::vector<MapPiece> pieces;
+    for (auto& [place, mesh] : m_meshes) {
+      Append(m_ground[place], mesh);
+      light.ShineOn(mesh);
+      auto [lit, shaded] = light.Divide(mesh);
+      pieces.push_back({place.second, place.first, std::move(lit), std::move(shaded)});
+    }
+    return pieces;
   }
 
  private:
-  std::vector<bool>::reference IsUsed(int row, int column) {
-    return m_used[std::size_t(row * m_plan.Columns() + column)];
+  using Pieces = std::map<std::pair<int, int>, MeshData>;
+  MeshData& MeshAt(int row, int column, Pieces& pieces) {
+    row = std::clamp(row, 0, m_plan.Rows() - 1);
+    column = std::clamp(column, 0, m_plan.Columns() - 1);
+    return pieces[{row / CellsInPiece, column / CellsInPiece}];
+  }
+  MeshData& MeshAt(int row, int column) { return MeshAt(row, column, m_meshes); }
+
+  // Each metre upwards is lighter: so one sees how high something is.
+  Color GroundColor(int row, int column) const {
+    const Cell& cell = m_plan.At(row, column);
+    const Area& area = m_style.At(row, column);
+    if (cell.IsWall()) return m_dark;
+    return Mixed(area.floor, m_light, std::clamp(0.3f + 0.25f * cell.Floor(), 0.f, 1.f) * (cell.Floor() > 0.1f));
   }
 
-  // Equal neighbours become one box, a ramp's cell one wedge.
-  void AddBlock(int row, int column) {
-    const auto& heights = m_plan.At(row, column).heights;
-    const bool flat = heights[0] == heights[1] && heights[1] == heights[2] && heights[2] == heights[3];
-    int wide = 1, deep = 1;
-    const auto joins = [&](int r, int c) {
-      return m_plan.IsInside(r, c) && !IsUsed(r, c) && m_plan.At(r, c).heights == heights;
+  void AddGround(int row, int column) {
+    const Cell& cell = m_plan.At(row, column);
+    const auto& h = cell.heights;
+    const float west = m_plan.West(column), south = m_plan.South(row);
+    const auto top = [&](float left, float right, float low, float high, float above) {
+      const auto at = [&](float x, float z) {
+        const float y =
+            std::lerp(std::lerp(h[SouthWest], h[SouthEast], x), std::lerp(h[NorthWest], h[NorthEast], x), z);
+        return Vec3(west + x * CellSize, y + above, south + z * CellSize);
+      };
+      return Quad{at(left, low), at(left, high), at(right, high), at(right, low)};
     };
-    while (flat && joins(row, column + wide)) wide++;
-    const auto rowJoins = [&](int r) {
-      for (int c = column; c < column + wide; c++)
-        if (!joins(r, c)) return false;
-      return true;
+    MeshData &ground = MeshAt(row, column, m_ground), &mesh = MeshAt(row, column);
+    AddQuad(top(0, 1, 0, 1, 0), Worn(GroundColor(row, column), row, column), ground);
+    if (cell.sign == '=')
+      for (const Quad& side : BridgeSides(m_plan, row, column)) AddQuad(side, m_light, ground);
+    const bool isEastWest = cell.sign == '<' || cell.sign == '>';
+    if (isEastWest || cell.sign == '^' || cell.sign == 'v') {
+      constexpr int Cleats = 4;
+      for (int i = 0; i < Cleats; i++) {
+        const float from = (float(i) + 0.38f) / Cleats, to = (float(i) + 0.62f) / Cleats;
+        const Quad cleat = isEastWest ? top(from, to, 0, 1, LineHeight) : top(0, 1, from, to, LineHeight);
+        AddQuad(cleat, Scaled(m_edge, 0.8f), mesh);
+      }
+    }
+  }
+
+  Vec3 CornerOf(int row, int column, Corner corner, float height) const {
+    const bool east = corner == SouthEast || corner == NorthEast, north = corner == NorthWest || corner == NorthEast;
+    return {m_plan.West(column) + (east ? CellSize : 0), height, m_plan.South(row) + (north ? CellSize : 0)};
+  }
+
+  void AddSides(int row, int column) {
+    const Cell& cell = m_plan.At(row, column);
+    for (const Side& side : Sides) {
+      const int r = row + side.row, c = column + side.column;
+      const auto its = m_plan.IsInside(r, c) ? m_plan.At(r, c).heights : std::array<float, 4>{};
+      const float left = cell.heights[side.left], right = cell.heights[side.right];
+      const float lowLeft = std::min(left, its[side.itsLeft]), lowRight = std::min(right, its[side.itsRight]);
+      if (!cell.IsWall()) AddEdge(row, column, side);
+      if (left - lowLeft < 0.01f && right - lowRight < 0.01f) continue;
+      const auto band = [&](float bottom, float top, const Color& color) {
+        const float bottomLeft = std::clamp(bottom, lowLeft, left), topLeft = std::clamp(top, lowLeft, left);
+        const float bottomRight = std::clamp(bottom, lowRight, right), topRight = std::clamp(top, lowRight, right);
+        if (topLeft - bottomLeft + topRight - bottomRight < 0.01f) return;
+        AddQuad({CornerOf(row, column, side.left, bottomLeft), CornerOf(row, column, side.left, topLeft),
+                 CornerOf(row, column, side.right, topRight), CornerOf(row, column, side.right, bottomRight)},
+                color, MeshAt(row, column, m_ground));
+      };
+      const Area& area = m_style.At(std::clamp(r, 0, m_plan.Rows() - 1), std::clamp(c, 0, m_plan.Columns() - 1));
+      if (!cell.IsWall()) {
+        band(-WaterDepth, WallTop, Worn(area.ledge, row, column));
+        continue;
+      }
+      const std::span<const WallBand> bands = cell.sign == '#' ? std::span<const WallBand>(WallBands) : ShedBands;
+      for (const WallBand& part : bands) band(part.bottom, part.top, WallColor(part.paint, area, row, column));
+      if (m_plan.IsInside(r, c) && !m_plan.At(r, c).IsWall()) AddPanel(row, column, side, area);
+    }
+  }
+
+  Color WallColor(enum Paint paint, const Area& area, int row, int column) const {
+    switch (paint) {
+      case Paint::Plinth: return m_dark;
+      case Paint::Wall: return Worn(area.wall, row, column);
+      case Paint::Upper: return Worn(Scaled(area.wall, 0.94f), column, row);
+      case Paint::Band: return area.band;
+      case Paint::Line: return m_light;
+      case Paint::Shed: return Worn(area.shed, row, column);
+      default: return Scaled(m_dark, 0.85f);
+    }
+  }
+
+  // A line where somebody could fall.
+  void AddEdge(int row, int column, const Side& side) {
+    const int r = row + side.row, c = column + side.column;
+    if (!m_plan.IsInside(r, c)) return;
+    const auto ground = [](const Cell& cell, Corner corner) {
+      return cell.sign == '=' ? BridgeHeight : cell.heights[corner];
     };
-    while (flat && rowJoins(row + deep)) deep++;
-    for (int r = row; r < row + deep; r++)
-      for (int c = column; c < column + wide; c++) IsUsed(r, c) = true;
-
-    const Vec3 low(m_plan.West(column), Underground, m_plan.South(row + deep - 1));
-    std::array<Quad, 6> sides = BoxSides(low, low + Vec3(CellSize * float(wide), 1, CellSize * float(deep)));
-    for (Quad& side : sides)
-      for (Vec3& corner : side)
-        if (corner.y > Underground) corner.y = heights[std::size_t(CornerAt(corner, low))];
-    for (const Quad& side : sides) Add(side);
+    const Cell &here = m_plan.At(row, column), &there = m_plan.At(r, c);
+    const float left = ground(here, side.left), right = ground(here, side.right);
+    if (std::max(left - ground(there, side.itsLeft), right - ground(there, side.itsRight)) < Step) return;
+    const Vec3 a = CornerOf(row, column, side.left, left + LineHeight);
+    const Vec3 b = CornerOf(row, column, side.right, right + LineHeight);
+    const Vec3 inwards = Vec3(-float(side.column), 0, float(side.row)) * LineWidth;
+    AddQuad({a, a + inwards, b + inwards, b}, m_edge, MeshAt(row, column));
   }
 
-  static Corner CornerAt(Vec3 place, Vec3 southWest) {
-    const bool east = place.x > southWest.x, north = place.z > southWest.z;
-    return north ? (east ? NorthEast : NorthWest) : (east ? SouthEast : SouthWest);
+  // Rails for the wagon.
+  void AddTrack() {
+    constexpr float Gauge = 0.55f, Rail = 0.07f, Sleeper = 0.85f, Apart = 0.7f, SleeperWidth = 0.24f;
+    std::vector<Vec3> track;
+    for (char sign = 'a'; sign <= 'h'; sign++)
+      if (const auto marks = m_plan.marks.find(sign); marks != m_plan.marks.end())
+        track.push_back(marks->second[0].position);
+    const auto rightOf = [](Vec3 way) { return engine::Normalized(Vec3(way.z, 0, -way.x)); };
+    // As far aside at a bend that the rails of both parts meet there.
+    const auto asideAt = [&](std::size_t i) {
+      const Vec3 before = rightOf(track[i] - track[i ? i - 1 : i]),
+                 after = rightOf(track[std::min(i + 1, track.size() - 1)] - track[i]);
+      const Vec3 middle = engine::Normalized(before + after);
+      return middle / std::max(0.5f, std::max(glm::dot(middle, before), glm::dot(middle, after)));
+    };
+    for (std::size_t i = 1; i < track.size(); i++) {
+      const Vec3 from = track[i - 1], way = track[i] - from, along = engine::Normalized(way), right = rightOf(way);
+      MeshData& mesh = MeshAt(m_plan.RowAt(from.z), m_plan.ColumnAt(from.x));
+      for (float at = 0; at < glm::length(way); at += Apart) {
+        const Vec3 start = from + along * at + Vec3(0, LineHeight, 0), end = start + along * SleeperWidth;
+        AddQuad({start - right * Sleeper, end - right * Sleeper, end + right * Sleeper, start + right * Sleeper},
+                Scaled(m_dark, 0.8f), mesh);
+      }
+      for (const float side : {-Gauge, Gauge}) {
+        const auto rail = [&](std::size_t point, float edge) {
+          return track[point] + asideAt(point) * (side + edge) + Vec3(0, 3 * LineHeight, 0);
+        };
+        AddQuad({rail(i - 1, -Rail), rail(i, -Rail), rail(i, Rail), rail(i - 1, Rail)}, m_light, mesh);
+      }
+    }
   }
 
-  void AddBox(Vec3 low, Vec3 high) {
-    for (const Quad& side : BoxSides(low, high)) Add(side);
+  // What hangs on the wall there, if it fits.
+  void AddPanel(int row, int column, const Side& side, const Area& area) {
+    if (area.panels.empty()) return;
+    const Cell &wall = m_plan.At(row, column), &front = m_plan.At(row + side.row, column + side.column);
+    const std::string& name = area.panels[std::size_t(side.row ? column : row) % area.panels.size()];
+    if (name.empty() || FindProp(front.sign)) return;
+    const float floor = std::max({front.heights[0], front.heights[1], front.heights[2], front.heights[3], 0.f});
+    if (floor + m_props.Find(name).mesh.bounds.max.y > wall.Floor()) return;
+    const Vec3 middle = (CornerOf(row, column, side.left, floor) + CornerOf(row, column, side.right, floor)) / 2.f;
+    AddShape(name, middle, side.turn, area.paint, MeshAt(row, column));
   }
 
-  void Add(const Quad& quad) {
-    const int first = int(m_hull.points.size());
-    m_hull.points.insert(m_hull.points.end(), quad.begin(), quad.end());
-    for (const int corner : {0, 1, 2, 0, 2, 3}) m_hull.triangles.push_back(first + corner);
+  // A part that takes paint is as much darker than it as its own colour is than white.
+  void AddShape(const std::string& name, Vec3 at, float degrees, const Color& paint, MeshData& mesh) {
+    const Shape& shape = m_props.Find(name);
+    MeshData placed = Placed(shape.mesh, at, degrees);
+    for (engine::Vertex& vertex : placed.vertices) {
+      Color own = engine::FromRgba(vertex.rgba);
+      if (own.a > 0) own = {own.r * paint.r, own.g * paint.g, own.b * paint.b};
+      const float light = 0.65f + 0.35f * SkyShare(m_plan, vertex.position + vertex.normal * 0.05f, vertex.normal);
+      vertex.rgba = WithLight(own, light);
+    }
+    Append(placed, mesh);
+    if (const auto lamp = shape.points.find("lamp"); lamp != shape.points.end())
+      m_lamps.push_back(at + engine::FromEuler({0, degrees, 0}) * lamp->second);
+  }
+
+  static std::uint32_t WithLight(const Color& c, float light) {
+    return engine::ToRgba({c.r * light, c.g * light, c.b * light, 0});
+  }
+
+  void AddQuad(const Quad& quad, const Color& color, MeshData& mesh) const {
+    const Vec3 normal = engine::Normalized(glm::cross(quad[1] - quad[0], quad[2] - quad[0]));
+    const auto first = std::uint32_t(mesh.vertices.size());
+    float light[4];
+    for (int i = 0; i < 4; i++) {
+      light[i] = 0.55f + 0.45f * SkyShare(m_plan, quad[std::size_t(i)], normal);
+      mesh.vertices.push_back({.position = quad[std::size_t(i)], .normal = normal, .rgba = WithLight(color, light[i])});
+    }
+    // Cut between the lighter corners: a dark one then stays alone, as a corner of a room does.
+    const std::uint32_t turn = light[0] + light[2] < light[1] + light[3];
+    for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + (corner + turn) % 4);
   }
 
   const Plan& m_plan;
-  std::vector<bool> m_used;
-  Hull m_hull;
+  const MapStyle& m_style;
+  PropShapes m_props;
+  Color m_edge, m_dark, m_light;
+  Pieces m_meshes, m_ground;  // what stands before walls and ground is drawn before them
+  std::vector<Vec3> m_lamps;
 };
 
 }  // namespace
 
-float SkyShare(const Plan& plan, Vec3 place, Vec3 normal) {
-  constexpr int Directions = 16;
-  constexpr float Distances[] = {0.3f, 0.6f, 1, 1.5f, 2.1f, 2.8f, 3.7f, 5, 7};
-  const Vec3 eye = place + normal * 0.15f;
-  float sum = 0, most = 0;
-  for (int i = 0; i < Directions; i++) {
-    const float angle = (float(i) + 0.5f) * 2 * std::numbers::pi_v<float> / Directions;
-    const Vec3 towards(std::cos(angle), 0, std::sin(angle));
-    const float weight = std::max(0.f, glm::dot(towards, normal)) + std::max(0.2f, normal.y);
-    float slope = 0;
-    for (const float distance : Distances) {
-      const Vec3 there = eye + towards * distance;
-      slope = std::max(slope, (TopAt(plan, there.x, there.z) - eye.y) / distance);
-    }
-    sum += weight * (1 - slope / std::sqrt(1 + slope * slope));
-    most += weight;
-  }
-  return sum / most;
+std::vector<MapPiece> BuildMapPieces(const Plan& plan, const MapStyle& style, const Catalogue& catalogue,
+                                     Product& faults) {
+  return Painter(plan, style, catalogue, faults).Paint();
 }
-
-std::vector<MapPiece> BuildMapPieces(const Plan& plan, const Catalogue& catalogue, Product& faults) {
-  const Sheet sheet(plan, catalogue);
-  const Shape crate = LoadProp("shapes/props/Crate.shape", catalogue, faults);
-  const Shape pillar = LoadProp("shapes/props/Pillar.shape", catalogue, faults);
-  std::map<std::pair<int, int>, engine::MeshData> meshes;
-  for (int row = 0; row < plan.Rows(); row++) {
-    for (int column = 0; column < plan.Columns(); column++) {
-      engine::MeshData& mesh = meshes[{row / CellsInPiece, column / CellsInPiece}];
-      const Cell& cell = plan.At(row, column);
-      sheet.Add(TopOf(plan, row, column), FloorColor(cell), mesh);
-      AddSides(plan, sheet, row, column, mesh);
-      if (cell.sign == 'o') AddProp(plan, crate, plan.Middle(row, column), mesh);
-      if (cell.sign == 'O') AddProp(plan, pillar, plan.Middle(row, column), mesh);
-      if (cell.sign == '=')
-        for (const Quad& side : BridgeSides(plan, row, column)) sheet.Add(side, "#E9DDBF", mesh);
-    }
-  }
-  std::vector<MapPiece> pieces;
-  for (auto& [place, mesh] : meshes) {
-    mesh.FitBounds();
-    pieces.push_back({place.second, place.first, std::move(mesh)});
-  }
-  return pieces;
-}
-
-Hull BuildHull(const Plan& plan) { return HullBuilder(plan).Build(); }
 
 }  // namespace make

@@ -2,25 +2,27 @@
 #pragma once
 #include <vector>
 
-#include "content/make/Catalogue.h"
-#include "content/make/Plan.h"
+#include "content/make/MapStyle.h"
 #include "engine/render/Mesh.h"
 
 namespace make {
 
-// Share of the sky that a point of the map sees, 0 to 1.
-float SkyShare(const Plan&, engine::Vec3 place, engine::Vec3 normal);
-
 struct MapPiece {
   int column = 0, row = 0;  // in pieces of 16 x 16 m
   engine::MeshData mesh;
+  engine::MeshData shaded;  // what the sun never reaches: nobody needs to ask for shadows there
 };
-std::vector<MapPiece> BuildMapPieces(const Plan&, const Catalogue&, Product& faults);
+std::vector<MapPiece> BuildMapPieces(const Plan&, const MapStyle&, const Catalogue&, Product& faults);
 
 struct Hull {
   std::vector<engine::Vec3> points;
   std::vector<int> triangles;
 };
 Hull BuildHull(const Plan&);
+Hull BuildWalls(const Plan&);  // only what hides all behind it
+engine::MeshData ToMesh(const Hull&);
+
+// What casts a map's shadows.
+engine::MeshData BuildShade(const Plan&, const Hull&, const MapStyle&, const Catalogue&, Product& faults);
 
 }  // namespace make

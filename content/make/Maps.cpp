@@ -3,8 +3,10 @@
 
 #include "content/make/BotPaths.h"
 #include "content/make/Kinds.h"
+#include "content/make/MapGround.h"
 #include "content/make/MapMesh.h"
 #include "content/make/Picture.h"
+#include "engine/navigation/Navigation.h"
 
 namespace make {
 
@@ -24,12 +26,14 @@ class MapMaker {
  public:
   MapMaker(const Source& source, const Json& text, const Catalogue& catalogue, Product& product)
       : m_path(source.path), m_name(source.Name()), m_scene(text.at("scene")), m_plan(text, source.path, product),
-        m_catalogue(catalogue), m_product(product) {}
+        m_style(text, catalogue), m_catalogue(catalogue), m_product(product) {}
 
   void Make() {
     if (!m_product.faults.empty()) return;
     AddPieces();
     AddHull();
+    AddHelpers();
+    AddSun();
     AddWater();
     AddSpawns();
     AddMarks();
@@ -44,18 +48,36 @@ class MapMaker {
 
  private:
   void AddPieces() {
-    const std::vector<MapPiece> pieces = BuildMapPieces(m_plan, m_catalogue, m_product);
+    const std::vector<MapPiece> pieces = BuildMapPieces(m_plan, m_style, m_catalogue, m_product);
     std::vector<Figure> figures;
     for (const MapPiece& piece : pieces) {
       const std::string name = "Piece" + std::to_string(piece.row) + std::to_string(piece.column);
-      const std::string mesh = "Shapes/Maps/" + m_name + "_" + name;
-      m_product.Resource(mesh + ".mesh", piece.mesh.ToBytes());
-      m_children.push_back(
-          {{"name", name}, {"components", {{"MeshRenderer", {{"mesh", mesh}, {"materials", {"Materials/Map"}}}}}}});
-      figures.push_back({.mesh = &piece.mesh});
+      AddMesh(name, piece.mesh, "Map", false);
+      if (!piece.shaded.indices.empty()) AddMesh(name + "Shaded", piece.shaded, "MapShaded", false);
+      for (const engine::MeshData* mesh : {&piece.mesh, &piece.shaded}) figures.push_back({.mesh = mesh});
     }
     const View view{.width = 512, .height = 288, .eye = {0.15f, 1, -0.6f}};
     m_product.Resource("Icons/Maps/" + m_name + ".png", Draw(figures, view).ToPng());
+  }
+
+  // Two simple bodies that nobody sees: one casts all shadows, for drawing every rail and rivet again would cost more than
+  // they; the other one hides what stands behind walls before it is drawn.
+  void AddHelpers() {
+    AddMesh("Shade", BuildShade(m_plan, m_hull, m_style, m_catalogue, m_product), "Shade", true);
+    AddMesh("Walls", ToMesh(BuildWalls(m_plan)), "Walls", false);
+  }
+
+  // The vertices of maps know how much sky and sun they see, so they take the scene's plain light.
+  void AddMesh(const std::string& name, const engine::MeshData& mesh, const std::string& material, bool castsShadows) {
+    const std::string path = "Shapes/Maps/" + m_name + "_" + name;
+    m_product.Resource(path + ".mesh", mesh.ToBytes());
+    const Json renderer{
+        {"mesh", path}, {"materials", {"Materials/" + material}}, {"probes", "Off"}, {"castsShadows", castsShadows}};
+    m_children.push_back({{"name", name}, {"components", {{"MeshRenderer", renderer}}}});
+  }
+
+  void AddSun() {
+    m_children.push_back({{"name", "Sun"}, {"template", "Stage/Sun"}, {"rotation", {m_style.sun.x, m_style.sun.y, 0}}});
   }
 
   // One mesh for two colliders: shots and sight, and feet.
@@ -81,15 +103,30 @@ class MapMaker {
     }
   }
 
+  // In a battle one looks at the way out, in the lobby at the others.
+  Vec3 LookFrom(const engine::NavMesh& ground, Vec3 spawn) const {
+    constexpr float Ahead = 4;
+    float way = 0;
+    const std::vector<Vec3> corners = ground.Plan(spawn, Vec3(0)).corners;
+    for (std::size_t i = 1; i < corners.size(); i++) {
+      const float length = glm::distance(corners[i - 1], corners[i]);
+      if (way + length > Ahead) return glm::mix(corners[i - 1], corners[i], (Ahead - way) / length);
+      way += length;
+    }
+    return Vec3(0);
+  }
+
   void AddSpawns() {
+    const engine::NavMesh ground(m_hull.points, m_hull.triangles);
     const bool isBattle = m_scene.starts_with("BattleScene");  // in the lobby people's objects stand at their feet
     for (const char sign : {'B', 'R'}) {
       for (const Mark& mark : m_plan.marks[sign]) {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
+        const Vec3 look = isBattle ? LookFrom(ground, mark.position) : Vec3(0);
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, isBattle ? PlayerRoot : 0, 0))},
-                              {"rotation", {0, Heading(mark.position, Vec3(0)), 0}},
+                              {"rotation", {0, Heading(mark.position, look), 0}},
                               {"components", {{"RespawnController", {{"team", sign == 'B' ? "blue" : "red"}}}}}});
       }
     }
@@ -208,6 +245,7 @@ class MapMaker {
 
   std::string m_path, m_name, m_scene;
   Plan m_plan;
+  MapStyle m_style;
   const Catalogue& m_catalogue;
   Product& m_product;
   Hull m_hull;

@@ -11,6 +11,12 @@ namespace {
 constexpr std::string_view Ramps = "><^v", Marks = "BRPSJjabcdefgh";
 constexpr float SteepestRamp = 1;  // metres for each cell
 
+constexpr Prop Props[] = {
+    {'o', "Crate", {1.4f, 1.2f, 1.4f}},    {'O', "Pillar", {1.4f, 2.4f, 1.4f}}, {'K', "Container", {2, 2.6f, 2}},
+    {'M', "Machine", {1.8f, 2, 1.8f}},     {'t', "Drums", {1.5f, 1.1f, 1.5f}},  {'-', "Barrier", {2, 1.1f, 0.6f}},
+    {'|', "Barrier", {0.6f, 1.1f, 2}, 90},
+};
+
 bool IsRamp(char sign) { return Ramps.find(sign) != Ramps.npos; }
 bool IsMark(char sign) { return Marks.find(sign) != Marks.npos; }
 
@@ -26,46 +32,53 @@ Step Uphill(char sign) {
   }
 }
 
-// What stands there once the plan is turned by half: the other team's, and the track goes on.
-char Turned(char sign, int trackLength) {
+// What stands there on the other side: the other team's, and the track goes on.
+char TwinOf(char sign, bool isTurned, int trackLength) {
   switch (sign) {
     case 'R': return 'B';
     case 'B': return 'R';
     case '>': return '<';
     case '<': return '>';
-    case '^': return 'v';
-    case 'v': return '^';
+    case '^': return isTurned ? 'v' : '^';
+    case 'v': return isTurned ? '^' : 'v';
   }
   return sign >= 'a' && sign <= 'h' ? char('a' + 2 * trackLength - 1 - (sign - 'a')) : sign;
 }
 
 }  // namespace
 
-Plan::Plan(const Json& text, const std::string& where, Product& faults)
-    : m_where(where), m_faults(faults), m_isMirrored(text.value("mirror", false)) {
+const Prop* FindProp(char sign) {
+  const Prop* prop = std::ranges::find(Props, sign, &Prop::sign);
+  return prop == std::end(Props) ? nullptr : prop;
+}
+
+Plan::Plan(const Json& text, const std::string& where, Product& faults) : m_where(where), m_faults(faults) {
+  if (const std::string mirror = text.value("mirror", ""); !mirror.empty())
+    m_twin = mirror == "reflected" ? Twin::Reflected : Twin::Turned;
   auto rows = text.at("plan").get<std::vector<std::string>>();
   for (std::size_t row = 0; row < rows.size(); row++) {
     if (rows[row].size() == rows[0].size()) continue;
     Fault(int(row), int(rows[row].size()), "the row isn't as long as the first");
     rows[row].resize(rows[0].size(), '#');
   }
-  if (m_isMirrored) Mirror(rows);
+  if (m_twin != Twin::None) AddTwin(rows);
   Level(rows);
-  if (m_isMirrored) EvenOut();
+  if (m_twin != Twin::None) EvenOut();
   BuildRamps();
   CollectMarks();
 }
 
-void Plan::Mirror(std::vector<std::string>& rows) const {
+void Plan::AddTwin(std::vector<std::string>& rows) const {
   int trackLength = 0;
   for (const std::string& row : rows)
     for (const char sign : row)
       if (sign >= 'a' && sign <= 'h') trackLength = std::max(trackLength, sign - 'a' + 1);
   const std::vector<std::string> west = rows;
+  const bool isTurned = m_twin == Twin::Turned;
   for (std::size_t row = 0; row < rows.size(); row++) {
-    std::string east = west[rows.size() - 1 - row];
+    std::string east = west[isTurned ? rows.size() - 1 - row : row];
     std::ranges::reverse(east);
-    for (char& sign : east) sign = Turned(sign, trackLength);
+    for (char& sign : east) sign = TwinOf(sign, isTurned, trackLength);
     rows[row] += east;
   }
 }
@@ -79,14 +92,14 @@ void Plan::Level(const std::vector<std::string>& rows) {
       cell.sign = rows[std::size_t(row)][std::size_t(column)];
       float height = 0;
       if (cell.IsWall())
-        height = WallTop;
+        height = cell.sign == '#' ? WallTop : ShedTop;
       else if (cell.sign == '~')
         height = -WaterDepth;
       else if (std::isdigit(cell.sign))
         height = left = float(cell.sign - '0');
       else if (cell.sign == '.' || cell.sign == '=')
         left = 0;
-      else if (IsMark(cell.sign) || cell.sign == 'o' || cell.sign == 'O')
+      else if (IsMark(cell.sign) || FindProp(cell.sign))
         height = left;
       else if (!IsRamp(cell.sign))
         Fault(row, column, std::string("nothing is drawn as '") + cell.sign + "'");
@@ -99,14 +112,23 @@ void Plan::Level(const std::vector<std::string>& rows) {
 void Plan::EvenOut() {
   for (int row = 0; row < Rows(); row++)
     for (int column = Columns() / 2; column < Columns(); column++)
-      m_cells[std::size_t(row)][std::size_t(column)].heights = At(Rows() - 1 - row, Columns() - 1 - column).heights;
+      m_cells[std::size_t(row)][std::size_t(column)].heights = At(TwinRow(row), Columns() - 1 - column).heights;
 }
 
 void Plan::CollectMarks() {
-  for (int row = 0; row < Rows(); row++)
-    for (int column = 0; column < Columns(); column++)
-      if (const char sign = At(row, column).sign; IsMark(sign))
+  for (int row = 0; row < Rows(); row++) {
+    for (int column = 0; column < Columns(); column++) {
+      const char sign = At(row, column).sign;
+      if (!IsMark(sign)) continue;
+      // Beside its twin, a thing stands between the two: as far from one side as from the other.
+      const bool isShared = m_twin != Twin::None && (sign == 'P' || sign == 'S') && column == Columns() / 2 &&
+                            At(row, column - 1).sign == sign;
+      if (isShared)
+        marks[sign].back().position.x = 0;
+      else
         marks[sign].push_back({Middle(row, column), PlaceInText(row, column)});
+    }
+  }
 }
 
 void Plan::BuildRamps() {
@@ -160,8 +182,8 @@ float Plan::GroundAt(float x, float z) const {
 }
 
 std::string Plan::PlaceInText(int row, int column) const {
-  if (m_isMirrored && !m_cells.empty() && column >= Columns() / 2) {
-    row = Rows() - 1 - row;
+  if (m_twin != Twin::None && !m_cells.empty() && column >= Columns() / 2) {
+    row = TwinRow(row);
     column = Columns() - 1 - column;
   }
   return "row " + std::to_string(row + 1) + ", column " + std::to_string(column + 1);

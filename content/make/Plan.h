@@ -1,6 +1,7 @@
 // A map as its plan draws it: one character for each cell, north at the top.
 #pragma once
 #include <array>
+#include <cmath>
 #include <map>
 #include <string>
 #include <vector>
@@ -10,8 +11,18 @@
 
 namespace make {
 
-constexpr float CellSize = 2, WallTop = 6, WaterDepth = 0.6f, BridgeHeight = 3, BridgeThickness = 0.3f;
-constexpr float PlayerRoot = 0.9f;  // a player's object stands at half its height
+constexpr float CellSize = 2, WallTop = 6, ShedTop = 4, BridgeHeight = 3, BridgeThickness = 0.3f;
+constexpr float WaterDepth = 0.25f;  // one wades: nobody can climb out of more
+constexpr float PlayerRoot = 0.9f;   // a player's object stands at half its height
+
+// What one takes cover behind. It stands in the middle of its cell.
+struct Prop {
+  char sign;
+  const char* shape;  // below shapes/props
+  engine::Vec3 size;  // of the box that shots and feet meet
+  float turn = 0;     // degrees about the vertical axis
+};
+const Prop* FindProp(char sign);  // none: nothing stands on such a cell
 
 enum Corner { SouthWest, SouthEast, NorthEast, NorthWest };
 
@@ -19,7 +30,7 @@ struct Cell {
   char sign = '#';
   std::array<float, 4> heights{};  // of the ground at its corners
   float Floor() const { return (heights[0] + heights[1] + heights[2] + heights[3]) / 4; }
-  bool IsWall() const { return sign == '#'; }
+  bool IsWall() const { return sign == '#' || sign == 'H'; }
 };
 
 struct Mark {
@@ -41,6 +52,8 @@ class Plan {
   float West(int column) const { return (float(column) - float(Columns()) / 2) * CellSize; }
   float South(int row) const { return (float(Rows()) / 2 - float(row) - 1) * CellSize; }
   engine::Vec3 Middle(int row, int column) const;
+  int ColumnAt(float x) const { return int(std::floor(x / CellSize + float(Columns()) / 2)); }
+  int RowAt(float z) const { return int(std::floor(float(Rows()) / 2 - z / CellSize)); }
 
   // The ground below a place, walls and water included, props not. Outside: a wall.
   float GroundAt(float x, float z) const;
@@ -48,7 +61,8 @@ class Plan {
   std::map<char, std::vector<Mark>> marks;  // "RB" spawns and so on, row by row
 
  private:
-  void Mirror(std::vector<std::string>& rows) const;
+  int TwinRow(int row) const { return m_twin == Twin::Turned ? Rows() - 1 - row : row; }
+  void AddTwin(std::vector<std::string>& rows) const;
   void Level(const std::vector<std::string>& rows);
   void EvenOut();  // what stands in the eastern half stands as high as its twin
   void BuildRamps();
@@ -59,7 +73,7 @@ class Plan {
 
   const std::string& m_where;
   Product& m_faults;
-  bool m_isMirrored;
+  enum class Twin { None, Turned, Reflected } m_twin = Twin::None;  // what the eastern half is to the western
   std::vector<std::vector<Cell>> m_cells;
 };
 

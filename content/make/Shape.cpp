@@ -52,6 +52,7 @@ std::vector<Ring> TubeRings(float bottom, float top, float length, int sides) {
 
 struct Skin {
   std::uint32_t rgba = 0, bone = 0;
+  float glow = 0;
 };
 
 // Closes the rings to a solid. Triangles run clockwise seen from outside, also when `place` mirrors.
@@ -60,7 +61,10 @@ void AddSolid(const std::vector<Ring>& rings, const Mat4& place, const Skin& ski
   const auto sides = std::uint32_t(rings[0].size());
   for (const Ring& ring : rings)
     for (const Vec3 point : ring)
-      mesh.vertices.push_back({.position = Vec3(place * engine::Vec4(point, 1)), .rgba = skin.rgba, .bone = skin.bone});
+      mesh.vertices.push_back({.position = Vec3(place * engine::Vec4(point, 1)),
+                               .rgba = skin.rgba,
+                               .bone = skin.bone,
+                               .uv = {skin.glow, 0}});
 
   const bool mirrored = glm::determinant(glm::mat3(place)) < 0;
   const auto triangle = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -161,7 +165,7 @@ class Builder {
     if (!m_catalogue.HasColor(color)) Fault("there is no colour '" + color + "'");
     engine::Color paint = m_catalogue.ColorOf(color);
     paint.a = part.value("paint", false) ? 1 : 0;
-    return {engine::ToRgba(paint), bone.empty() ? 0 : BoneIndex(bone)};
+    return {engine::ToRgba(paint), bone.empty() ? 0 : BoneIndex(bone), part.value("glow", false) ? 1.f : 0.f};
   }
 
   std::uint32_t BoneIndex(const std::string& name) {

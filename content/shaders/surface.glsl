@@ -1,5 +1,5 @@
 // Maps and props.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _Quality_DynamicLighting _Quality_LowResShadows _SFX_SONARGRENADE_ON _CAPSULES _GRID
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _Quality_DynamicLighting _Quality_LowResShadows _SFX_SONARGRENADE_ON _CAPSULES _GRID _SHADED
 #pragma pass CinderForward   blend=_SrcBlend,_DstBlend zwrite=_ZWrite
 #pragma pass ShadowCaster    color=off cull=front
 #pragma pass ShadowCasterESM
@@ -14,16 +14,18 @@ uniform float _LowResShadowExponent = 42.0, _Quality_LowResShadows = 0.0;
 uniform vec4 _SonarGrenadeCenter, _SonarGrenadeGridSharpness = vec4(0.05);
 uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1);
 uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // 1 / radius
-VARYING vec3 vWorld;
-VARYING vec4 vColor;
+VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the shadow map
+VARYING vec4 vColor;  // with how much it glows by itself
 
 #ifdef VERTEX
 layout(location = 0) in vec3 aPosition;
 layout(location = 2) in vec4 aColor;
+layout(location = 3) in vec2 aGlowAndShade;
 void main() {
-  vWorld = (_Model * vec4(aPosition, 1)).xyz;
-  vColor = vec4(aColor.rgb, 1) * _Color;
-  gl_Position = _ViewProjection * vec4(vWorld, 1);
+  vPlace = _Model * vec4(aPosition, 1);
+  vPlace.w = 1.0 - aGlowAndShade.y * BeyondShadows(vPlace.xyz);
+  vColor = vec4(aColor.rgb * _Color.rgb, aGlowAndShade.x);
+  gl_Position = _ViewProjection * vec4(vPlace.xyz, 1);
 }
 #elif defined(PASS_ShadowCaster)
 void main() {}
@@ -35,25 +37,30 @@ vec2 Along(vec3 at, vec3 normal) {  // the two directions of a face
   return a.y > 0.7 ? at.xz : a.x > 0.7 ? at.zy : at.xy;
 }
 void main() {
-  vec3 normal = FaceNormal(vWorld);
+  vec3 world = vPlace.xyz, normal = FaceNormal(world);
   vec3 color = ToLinear(vColor.rgb);
-#ifdef _GRID  // thin lines every two metres give level surfaces scale
-  vec2 f = abs(fract(Along(vWorld, normal) * 0.5) - 0.5);
-  color *= max(f.x, f.y) > 0.492 ? 0.86 : 1.0;
+#ifdef _GRID  // thin lines every two metres give the ground scale
+  vec2 f = abs(fract(world.xz * 0.5) - 0.5);
+  color *= max(f.x, f.y) > 0.492 && normal.y > 0.7 ? 0.86 : 1.0;
 #endif
-  float open = 1.0;
+#ifdef _SHADED  // the sun never gets there
+  vec3 light = ShadeLight(world, normal);
+#else
+  float open = vPlace.w;
 #ifdef _Quality_LowResShadows
-  vec3 place = (_LowResShadowMatrix * vec4(vWorld, 1)).xyz;
-  open = clamp(exp(_LowResShadowExponent * (texture(_LowResShadow, place.xy).r - place.z)), 0.0, 1.0);
+  vec3 place = (_LowResShadowMatrix * vec4(world, 1)).xyz;
+  open *= clamp(exp(_LowResShadowExponent * (texture(_LowResShadow, place.xy).r - place.z)), 0.0, 1.0);
 #endif
-  color *= Light(vWorld, normal, open);
+  vec3 light = Light(world, normal, open);
+#endif
+  color *= light + vColor.a * 1.5;
 #ifdef _SFX_SONARGRENADE_ON
-  float share = distance(vWorld, _SonarGrenadeCenter.xyz) * _SonarGrenadeRadius;
-  vec2 cell = abs(fract(Along(vWorld, normal) / _SonarGrenadeGridSize) - 0.5);
+  float share = distance(world, _SonarGrenadeCenter.xyz) * _SonarGrenadeRadius;
+  vec2 cell = abs(fract(Along(world, normal) / _SonarGrenadeGridSize) - 0.5);
   float line = step(0.5 - _SonarGrenadeGridSharpness.x, max(cell.x, cell.y)) * step(share, 1.0);
   vec4 grid = mix(_SonarGrenadeGridColor1, _SonarGrenadeGridColor2, clamp(share, 0.0, 1.0));
   color = mix(color, ToLinear(grid.rgb), line * grid.a);
 #endif
-  oColor = FrameColor(color, vColor.a);
+  oColor = FrameColor(color, _Color.a);
 }
 #endif

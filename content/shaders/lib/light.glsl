@@ -15,12 +15,22 @@ vec3 FaceNormal(vec3 at) {
 }
 #endif
 
-// The map lies level. Shadows of upright edges run away from the sun, across its rows: two samples beside each other take
-// the teeth off them.
+// One sample costs as much as all other light together. Who has lamps can afford four, which take the teeth off edges.
 float SunShadow(vec3 at) {
   vec3 place = (_ShadowMatrix * vec4(at, 1)).xyz;
-  vec3 aside = vec3(_MainLightPosition.z, -_MainLightPosition.x, 0) / 1024.0;
-  return 0.5 * (texture(_ShadowBuffer, place - aside) + texture(_ShadowBuffer, place + aside));
+#ifdef _Quality_DynamicLighting
+  vec3 along = vec3(_MainLightPosition.xz, 0) / 1024.0, aside = vec3(along.y, -along.x, 0);
+  return 0.25 * (texture(_ShadowBuffer, place - aside) + texture(_ShadowBuffer, place + aside) +
+                 texture(_ShadowBuffer, place - along) + texture(_ShadowBuffer, place + along));
+#else
+  return texture(_ShadowBuffer, place);
+#endif
+}
+
+// 0 where the shadow map reaches, 1 beyond it.
+float BeyondShadows(vec3 at) {
+  vec2 side = abs((_ShadowMatrix * vec4(at, 1)).xy - 0.5);
+  return clamp(max(side.x, side.y) * 20.0 - 9.0, 0.0, 1.0);
 }
 
 // Up to four lamps reach a tile of the ground; the list holds place and 1 / range, below it the colour.
@@ -59,18 +69,23 @@ vec3 AmbientLight(vec3 normal) {
   return vec3(dot(_Ambient[0], n), dot(_Ambient[1], n), dot(_Ambient[2], n));
 }
 
-// `open`: how much of the sun gets there besides what the shadow map says.
-vec3 Light(vec3 at, vec3 normal, float open) {
+// All but the sun.
+vec3 ShadeLight(vec3 at, vec3 normal) {
   vec3 light = AmbientLight(normal);
-  float sun = max(dot(normal, _MainLightPosition.xyz), 0.0) * open;
-#ifdef _Quality_DirectionalShadows
-  sun *= SunShadow(at + normal * 0.04);
-#endif
 #ifdef _CAPSULES
   light *= Capsules(at);
 #endif
 #ifdef _Quality_DynamicLighting
   light += PointLights(at, normal);
 #endif
-  return light + sun * _MainLightColor.rgb;
+  return light;
+}
+
+// `open`: how much of the sun gets there besides what the shadow map says.
+vec3 Light(vec3 at, vec3 normal, float open) {
+  float sun = max(dot(normal, _MainLightPosition.xyz), 0.0) * open;
+#ifdef _Quality_DirectionalShadows
+  sun *= SunShadow(at + normal * 0.05);
+#endif
+  return ShadeLight(at, normal) + sun * _MainLightColor.rgb;
 }

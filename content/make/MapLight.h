@@ -1,0 +1,30 @@
+// Light that never changes, kept in a map's corners: it costs nothing when the map is drawn.
+#pragma once
+#include <vector>
+
+#include "content/make/Plan.h"
+#include "engine/render/Mesh.h"
+
+namespace make {
+
+class MapLight {
+ public:
+  MapLight(const Plan& plan, engine::Vec2 sun, std::vector<engine::Vec3> lamps)
+      : m_plan(plan), m_sun(sun), m_lamps(std::move(lamps)) {}
+
+  // What lies around a lamp glows a little, warmly; and each corner knows how much the map hides of the sun, for where the
+  // shadows of the moment don't reach.
+  void ShineOn(engine::MeshData&) const;
+
+  // What the sun may reach, and what it never does.
+  std::pair<engine::MeshData, engine::MeshData> Divide(const engine::MeshData&) const;
+
+ private:
+  bool IsShaded(engine::Vec3 a, engine::Vec3 b, engine::Vec3 c) const;
+
+  const Plan& m_plan;
+  engine::Vec2 m_sun;
+  std::vector<engine::Vec3> m_lamps;
+};
+
+}  // namespace make

@@ -1,0 +1,9 @@
+// Bodies that are nowhere to be seen and cast the shadows of others.
+#pragma pass ShadowCaster color=off
+#include "lib/frame.glsl"
+#ifdef VERTEX
+layout(location = 0) in vec3 aPosition;
+void main() { gl_Position = _ViewProjection * _Model * vec4(aPosition, 1); }
+#else
+void main() {}
+#endif
