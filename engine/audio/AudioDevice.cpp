@@ -30,6 +30,8 @@ AudioDevice::AudioDevice(Output wanted) {
   }
   if (m_context) {
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alGenFilters(1, &m_filter);
+    alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
   } else {
     Log::Error("No sounds: OpenAL can't mix here");
   }
@@ -72,6 +74,12 @@ void AudioDevice::Pause(bool on) {
   } else {
     alcDeviceResumeSOFT(m_device);
   }
+}
+
+void AudioDevice::Muffle(unsigned source, float all, float highs) {
+  alFilterf(m_filter, AL_LOWPASS_GAIN, all);
+  alFilterf(m_filter, AL_LOWPASS_GAINHF, highs);
+  alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(m_filter));
 }
 
 float AudioDevice::Mix(double seconds) {

@@ -3,6 +3,7 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <AL/efx.h>
 
 #include <vector>
 
@@ -19,6 +20,8 @@ class AudioDevice {
 
   bool IsOpen() const { return m_context; }
   void Pause(bool on);
+  // What is left of a source on its way to the ears, 0..1: of all, and of its high tones.
+  void Muffle(unsigned source, float all, float highs);
   // In memory as much as the frame lasted, so that a sound ends when it would. Returns how loud that was.
   float Mix(double seconds);
 
@@ -27,6 +30,7 @@ class AudioDevice {
 
   ALCdevice* m_device = nullptr;
   ALCcontext* m_context = nullptr;
+  ALuint m_filter = 0;
   bool m_isCard = false, m_isPaused = false;
   double m_unmixed = 0;  // samples, below 1
   std::vector<float> m_mixed;

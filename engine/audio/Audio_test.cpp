@@ -57,7 +57,7 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   const float near = Loudness();
   EXPECT_GT(near, 0.1f);
   source.Object().SetPosition({0, 0, 21});  // half way from near to far
-  EXPECT_NEAR(Loudness() / near, 0.5f, 0.05f);
+  EXPECT_NEAR(Loudness() / near, 0.25f, 0.05f);
   source.Object().SetPosition({0, 0, 50});
   EXPECT_NEAR(Loudness(), 0, 1e-4f);
   source.inWorld = false;
@@ -68,6 +68,21 @@ TEST_F(AudioTest, SourceIsHeardByDistanceAndEnds) {
   EXPECT_TRUE(source.IsPlaying());
   scene.Run(0.1);
   EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(AudioTest, BehindAndAfarIsDull) {
+  TestScene::Put("Sounds/High.wav", MakeTone(5, 9000));
+  AudioSource& source = scene.Add<AudioSource>();
+  const auto loudnessAt = [&](const char* clip, Vec3 place) {
+    source.clip = Clip(clip);
+    source.Object().SetPosition(place);
+    source.Play();
+    return Loudness();
+  };
+  const auto highsAt = [&](Vec3 place) { return loudnessAt("High", place) / loudnessAt("Long", place); };
+  const float ahead = highsAt({0, 0, 2}), behind = highsAt({0, 0, -2}), afar = highsAt({0, 0, 30});
+  EXPECT_LT(behind, ahead * 0.5f);
+  EXPECT_LT(afar, ahead * 0.5f);
 }
 
 TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {

@@ -46,7 +46,10 @@ void PlaylistPlayer::PlayNext() {
   const auto list = board.playlists.find(m_playlist);
   if (list == board.playlists.end() || list->second.empty()) return;
   m_next %= list->second.size();
-  m_voice = Voices::Current().Start({.clip = list->second[m_next++], .volume = board.musicVolume, .isMusic = true});
+  m_voice = Voices::Current().Start({.clip = list->second[m_next++],
+                                     .volume = board.musicVolume,
+                                     .loop = list->second.size() == 1,  // without a gap
+                                     .isMusic = true});
 }
 
 static const Registered<PlaylistPlayer> registered;

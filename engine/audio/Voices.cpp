@@ -1,6 +1,7 @@
 #include "engine/audio/Voices.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Engine.h"
@@ -27,6 +28,21 @@ void Apply(const Voice& voice, unsigned source) {
   alSourcef(source, AL_GAIN, std::clamp(voice.volume, 0.0f, 1.0f));
   alSourcef(source, AL_PITCH, std::clamp(voice.pitch, 0.05f, 20.0f));
   alSourcei(source, AL_LOOPING, voice.loop);
+}
+
+// What becomes of a sound on its way to the ears. What is far away is dull, and so is what is behind: two loudspeakers
+// can't tell it from what is ahead otherwise. OpenAL's loudness falls evenly, which lets a whole battle drown the steps
+// beside one; so it falls once more.
+void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
+  constexpr float HighsFar = 0.1f, HighsBehind = 0.45f, Width = 0.9f;
+  const Ref<AudioListener> listener = AudioListener::Current();
+  if (!voice.place || !listener) return device.Muffle(source, 1, 1);
+  const Vec3 way = *voice.place - listener->Object().Position();
+  const float distance = std::max(glm::length(way), 0.01f), range = voice.farDistance - voice.nearDistance;
+  const float far = std::clamp((distance - voice.nearDistance) / std::max(range, 0.01f), 0.0f, 1.0f);
+  const float behind = std::max(0.0f, -glm::dot(way, listener->Object().Forward()) / distance);
+  device.Muffle(source, 1 - far, std::pow(HighsFar, far) * std::pow(HighsBehind, behind));
+  alSourcef(source, AL_SOURCE_RADIUS, distance * Width);  // else what is beside one is silent in the other ear
 }
 
 bool HasEnded(unsigned source) {
@@ -69,6 +85,7 @@ std::uint32_t Voices::Start(Voice voice) {
   alGenSources(1, &source);
   alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(*voice.clip)));
   Apply(voice, source);
+  Carry(voice, source, *m_device);
   alSourcePlay(source);
   m_playing.push_back({++m_lastId, std::move(voice), source});
   return m_lastId;
@@ -119,6 +136,7 @@ void Voices::Update() {
     }
     if (voice.follows) voice.place = voice.follows->Position();
     Apply(voice, source);
+    Carry(voice, source, *m_device);
   }
   m_loudness = m_device->Mix(Clock::RealFrameTime());
   DropUnusedBuffers();
