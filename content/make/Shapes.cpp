@@ -21,6 +21,15 @@ void AddPicture(const std::string& path, const Shape& shape, const Json& text, c
   product.Resource(path + ".png", Draw({{.mesh = &shape.mesh}}, view).ToPng());
 }
 
+// Heard from one's own hands and from those of others.
+Json SoundsOf(const Weapon& weapon) {
+  Json sounds{{"_type", "Weapons"},
+              {"_busName", "SFX"},
+              {"_audioGroups", {{{"_name", "Fire"}, {"_audioGroupName", weapon.sound}}}}};
+  if (!weapon.IsMelee()) sounds["_audioGroups"].push_back({{"_name", "Reload"}, {"_audioGroupName", "Reload"}});
+  return {{"_audioGroupsCollection", Json::array({std::move(sounds)})}};
+}
+
 // What a first-person gun refers to.
 Json GunParts(const Weapon& weapon) {
   const std::string preset = "Weapons/" + weapon.sid + "/" + weapon.sid;
@@ -30,13 +39,9 @@ Json GunParts(const Weapon& weapon) {
       {"aimPivot", "Model/sight"}, {"particlesFire", "Model/muzzle/Fire"}, {"particlesShell", "Model/shell/Shells"}};
   info.update(weapon.model);
   const std::string hands = "Motion/Hands/" + weapon.sid;
-  Json sounds{{"_type", "Weapons"},
-              {"_busName", "SFX"},
-              {"_audioGroups", Json::array({{{"_name", "Fire"}, {"_audioGroupName", weapon.sound}}})}};
   return {{weapon.gun,
            {{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
-          {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}},
-          {"SoundController", {{"_audioGroupsCollection", Json::array({std::move(sounds)})}}}};
+          {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
 }
 
 constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look
@@ -76,6 +81,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
               {"children", {std::move(model)}}};
   if (kind == "FPS") object["components"] = GunParts(weapon);
+  if (kind != "SHP") object["components"]["SoundController"] = SoundsOf(weapon);
   return object;
 }
 

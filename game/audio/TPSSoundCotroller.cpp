@@ -2,6 +2,7 @@
 
 #include "game/audio/SoundController.h"
 #include "game/player/PlayerControllersManager.h"
+#include "game/presentation/AnimatorEvents.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 
@@ -25,7 +26,11 @@ Routine TPSSoundCotroller::Bind() {
   if (!weapons) co_return;
   weapons->RemoteWeaponChanged += {this, &TPSSoundCotroller::OnWeaponChanged};
   co_await until([weapons] { return !weapons || weapons->CurrentWeapon(); });
-  if (weapons) OnWeaponChanged(*weapons->CurrentWeapon());
+  if (!weapons) co_return;
+  OnWeaponChanged(*weapons->CurrentWeapon());
+  // What its clips call: steps, shots, reloading.
+  const auto clips = Object().FindInChildren<PlayerAnimationEventsController>();
+  if (clips) clips->OnMakeSound += {this, [this](const std::string& soundType) { MakeSound(soundType); }};
 }
 
 void TPSSoundCotroller::OnWeaponChanged(IWeaponController& weapon) {
