@@ -6,7 +6,7 @@ static const bool areExpected = [] {
   using engine::ExpectTypes;
   // player
   ExpectTypes(R"(
-PlayerCollisionController PlayerController PlayerMoveController TackleController
+PlayerController
 )");
   // presentation
   ExpectTypes(R"(
@@ -24,7 +24,7 @@ SubResolutionRendering
 BackupWeaponController BuckshotWeaponController BulletWeaponController CameraAnimationController
 EmptyMeleeWeaponController EmptyWeaponController FlamethrowerWeaponController MeleeWeaponController
 PlayerWeaponController Projectile ProjectileLifeController RecoilController TracerController
-UFPSCustomCameraController UFPSCustomWeaponController WeaponCameraController WeaponView WeaponVisualHelper
+WeaponCameraController WeaponView WeaponVisualHelper
 )");
   // abilities
   ExpectTypes(R"(
@@ -40,7 +40,7 @@ ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeControlle
 BattleModeController BattleSceneController ControlPoint ControlPointCollection DMEndBattleScoreTable
 EndBattleBestPlayerBy EndBattlePlayerInfoView EndBattleScoreTablePlayer EndBattleScreen
 EndBattleScreenAnnotationController EndBattleScreenPlayer EndBattleScreenPlayerCollection
-EndBattleScreenTableController JumpPadController KillsController ObjectAvailabilityController OvertimeController
+EndBattleScreenTableController KillsController ObjectAvailabilityController OvertimeController
 PlayerPointCaptureController PointsController StuffController StuffManager StuffSpawnController TDMEndBattleScoreTable
 WagonController WagonPlayersController
 )");
@@ -51,7 +51,7 @@ BotController BotMoveController BotPool BotWeaponController
   // input
   ExpectTypes(R"(
 AutoAimIndicatorController CameraAimSensController CameraFOVController InputController PlayerCameraController
-SpectatorCameraController SupportAimController TargetFinderController UIControlsController
+SupportAimController TargetFinderController UIControlsController
 )");
   // hud
   ExpectTypes(R"(
@@ -72,7 +72,7 @@ ZoneTimerViewController
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen InventoryCameraController InventoryPlayerView InventoryPlayerViewNavigator
+ChangeNameDialog InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator
 LobbyFooter MatchPendingScreen PlayerResourcesView ShopWepaonController StartBattleDialog TaskRewardView TaskSlotView
 TasksView
 )");

@@ -26,7 +26,7 @@ struct DesktopSettingsData {
     field(Names<&T::cameraSensX, &T::cameraSensY, &T::dragingThreshold>);
   }
 };
-struct InertionData {  // how the camera runs on when the finger has gone
+struct InertionData {  // how fast the stick counts as moved, a second; inside: tilted less than zoneValue
   std::string id;
   float speedInsideZone = 13, speedOutsideZone = 0.1f, zoneValue = 1, stopInertion = 10;
 

@@ -45,6 +45,12 @@ void PhotonTransformViewCustom::SetSyncEnabled(bool on) {
   m_syncEnabled = on;
 }
 
+void PhotonTransformViewCustom::AppearAtNextState() {
+  m_snapshots.clear();
+  m_current = 0;
+  m_appliedDirectly = StatesAppliedDirectly - 1;
+}
+
 void PhotonTransformViewCustom::WriteState(ByteWriter& to) {
   to.Put(m_syncEnabled);
   if (!m_syncEnabled) return;

@@ -1,0 +1,37 @@
+#include "game/player/PlayerCollisionController.h"
+
+#include <algorithm>
+
+#include "engine/physics/Physics.h"
+#include "game/data/TunedContainers.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IPlayerController.h"
+#include "game/player/ISceneController.h"
+
+namespace game {
+
+void PlayerCollisionController::OnStart() {
+  const auto player = Object().Find<IPlayerController>();
+  if (!player || !player->IsCurrentPlayer()) Destroy();
+}
+
+void PlayerCollisionController::OnFrame() {
+  if (!m_scene) m_scene = ControllersManager::Instance().GetController<ISceneController>();
+  if (!m_scene) return;
+  const int mine = Object().layer;
+  if (m_scene->SceneType() == SceneType::LobbyScene) return Physics::SetLayersMeet(mine, mine, !IsInCrowd());
+  Physics::SetLayersMeet(mine, Layers::Index(m_preset->enemyLayerName), m_preset->enemyCollision);
+  Physics::SetLayersMeet(mine, Layers::Index(m_preset->friendLayerName), m_preset->friendCollision);
+}
+
+bool PlayerCollisionController::IsInCrowd() const {
+  const auto isNear = [this](const Ref<PlayerModel>& other) {
+    return other && other->PlayerTransform &&
+           glm::distance(other->PlayerTransform->Position(), Object().Position()) < m_preset->minDstance;
+  };
+  return std::ranges::count_if(m_scene->OtherPlayerModels(), isNear) >= m_preset->minCrowdSize;
+}
+
+static const Registered<PlayerCollisionController> registered;
+
+}  // namespace game

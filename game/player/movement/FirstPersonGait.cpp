@@ -1,0 +1,185 @@
+#include "game/player/movement/FirstPersonGait.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Engine.h"
+#include "game/input/aim/IAutoAimController.h"
+#include "game/input/cameras/ICameraFOVController.h"
+#include "game/player/movement/PlayerMoveController.h"
+#include "game/player/movement/TackleController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
+
+namespace game {
+namespace {
+
+using enum PlayerStateController::PlayerState;
+
+constexpr float DampTime = 0.15f;
+
+}  // namespace
+
+void FirstPersonGait::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_player = Object().Find<IGamePlayerController>();
+  m_mover = Object().Find<PlayerMoveController>();
+  m_state = Object().Find<PlayerStateController>();
+  m_tackle = Object().Find<TackleController>();
+  m_fov = Object().Find<ICameraFOVController>();
+  m_targetFinder = Object().Find<ITargetFinderController>();
+  m_behaviours = Object().FindAllInChildren<UFPSCustomCharacterBehaviour>(Which::All);
+  m_player->LocalPlayerGetsDamage += {this, &FirstPersonGait::OnDamage};
+  m_player->IsStunnedChanged += {this, &FirstPersonGait::OnStunnedChanged};
+  m_state->StateChanged += {this, &FirstPersonGait::OnPlayerStateChanged};
+}
+
+Ref<IWeaponController> FirstPersonGait::Weapon() const {
+  const Ref<IPlayerWeaponController> weapons = m_player->PlayerWeaponController();
+  return weapons ? weapons->CurrentWeapon() : nullptr;
+}
+
+bool FirstPersonGait::IsTargetFound() const { return m_targetFinder && m_targetFinder->Target(); }
+
+bool FirstPersonGait::IsAiming() const {
+  const Ref<IWeaponController> weapon = Weapon();
+  return weapon && weapon->IsActiveAim();
+}
+
+void FirstPersonGait::Show(const Stride& stride) {
+  switch (m_state->CurrentState()) {
+    case Idle: return ShowRunning(stride);
+    case Tackle: return ShowTackle();
+    case Jumping:
+    case JumpPad: StopRunningAnimation(); [[fallthrough]];
+    default: ShowStanding(0);
+  }
+}
+
+void FirstPersonGait::ShowRunning(const Stride& stride) {
+  const MoveSettings& settings = *m_mover;
+  const Vec2 stick = stride.stick;
+  const float tilt = glm::length(stick);
+  float straight = settings.animatorSpeedStrightModifer.At(std::abs(stick.y));
+  if (stick.y < 0) straight *= settings.backAnimatorThreshold;
+  const float side = settings.sidewalkAnimatorThreshold * stick.x;
+  float magnitude = glm::length(Vec2(side, straight));
+
+  const Ref<Animator> hands = m_player->CameraInfo()->fpvRootCameraAnimator;
+  const bool isSlowing = hands && hands->GetFloat("MoveMagnitude") > magnitude;
+  const float dampTime = isSlowing ? settings.backMoveAnimationDumpTime : settings.forwardMoveAnimationDumpTime;
+  if (!MayRun(stride)) StopRunningAnimation();
+  if (!m_canRun) magnitude = straight = std::min(magnitude, settings.runningThreshold);
+
+  if (const auto animation = m_player->AnimationSyncController()) {
+    const Ref<IWeaponController> weapon = Weapon();
+    animation->AnimateSpeedLocal({.straight = straight,
+                                  .side = side,
+                                  .magnitude = tilt > settings.minMoveAnimationSpeed ? magnitude : 0,
+                                  .rawMagnitude = glm::length(stride.input),
+                                  .dampTime = dampTime,
+                                  .speedMultiplier = weapon ? weapon->Preset().animationSpeedCurve.At(InverseLerp(
+                                                                  0, weapon->Preset().animationMaxSpeed, stride.speed))
+                                                            : 1,
+                                  .hasMoveInput = tilt > 0,
+                                  .sprint = m_mover->InSprint()});
+  }
+  MoveCamera(magnitude, dampTime);
+  UpdateRunFov(magnitude);
+}
+
+bool FirstPersonGait::MayRun(const Stride& stride) const {
+  constexpr float Forward = 0.9f;
+  const float angle = glm::degrees(std::atan2(std::abs(stride.stick.x), stride.stick.y));
+  return glm::length(stride.stick) > Forward && angle < m_mover->playerContainer->maxForwardAngle && !IsTargetFound() &&
+         !IsAiming();
+}
+
+void FirstPersonGait::UpdateRunFov(float magnitude) {
+  constexpr float Hysteresis = 0.01f;
+  const float threshold = m_mover->fovChangeThreshold + (m_fovIsInRunState ? -Hysteresis : Hysteresis);
+  const bool runs = m_fovIsInRunState ? magnitude >= threshold : magnitude > threshold;
+  if (runs == m_fovIsInRunState) return;
+  m_fovIsInRunState = runs;
+  if (!m_fov || IsAiming()) return;
+  const PlayerContainer& preset = *m_mover->playerContainer;
+  const PlayerContainer::FOVMoveSettings& change = runs ? preset.fovStartSettings : preset.fovStopSettings;
+  m_fov->ChangeBaseFOVMax(runs ? change.percentFromMax : 0, change.timeChange, change.isSmoothEnd);
+}
+
+void FirstPersonGait::ShowTackle() {
+  using enum TackleController::TackleState;
+  const TackleContainer& preset = m_tackle->Preset();
+  ShowStanding(preset.playSprintAnimation ? 1 : 0);
+  const bool changes = m_tackle->CurrentState() == (m_fovInTackleState ? StandingUp : Crouching);
+  if (!changes || !m_fov || IsAiming()) return;
+  m_fovInTackleState = !m_fovInTackleState;
+  m_fov->ChangeBaseFOVMax(m_fovInTackleState ? preset.relativeFOV : 0, preset.FOVChangingTime, preset.FOVSmoothEnd);
+}
+
+void FirstPersonGait::ShowStanding(float straight) {
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateSpeedLocal({.straight = straight});
+  MoveCamera(straight, DampTime);
+}
+
+void FirstPersonGait::MoveCamera(float speedStraight, float dampTime) {
+  if (const Ref<Animator> camera = m_player->CameraInfo()->cameraAnimator) {
+    camera->SetFloat("SpeedStraight", speedStraight, dampTime, Clock::FrameTime());
+  }
+}
+
+void FirstPersonGait::StopRunningAnimation() {
+  m_canRun = false;
+  if (m_allowing) m_mover->EndSprint.Raise();
+  m_allowing.Stop();
+  m_allowing = StartRoutine(AllowRunning());
+}
+
+Routine FirstPersonGait::AllowRunning() {
+  co_await nextFrame();
+  const float delay = m_mover->playerContainer->sprintDelay;
+  if (m_state->CurrentState() != Dash) m_mover->StartSprint.Raise(delay);
+  co_await seconds(delay);
+  m_canRun = true;
+}
+
+void FirstPersonGait::Land(float fallTime) {
+  for (const Ref<UFPSCustomCharacterBehaviour>& behaviour : m_behaviours) {
+    if (behaviour) behaviour->OnGrounded(fallTime);
+  }
+}
+
+void FirstPersonGait::OnDamage(const PlayerDamageEventData& damage) {
+  if (damage.WeaponSlotType != WeaponSlotType::Ability) return;
+  const float power = std::clamp(damage.Distance() / 3, 0.0f, 1.0f) * 0.1f;
+  for (const Ref<UFPSCustomCharacterBehaviour>& behaviour : m_behaviours) {
+    if (behaviour) behaviour->OnExplosion(power);
+  }
+}
+
+void FirstPersonGait::OnStunnedChanged(bool stunned) {
+  if (stunned) return StartJumpPose(/*fromPad=*/false);
+  FinishJumpPose();
+  OnPlayerStateChanged(m_state->CurrentState());
+}
+
+void FirstPersonGait::OnPlayerStateChanged(PlayerState state) {
+  if (m_player->IsStunned()) return;
+  if (state == Idle && m_jumpOrFall) FinishJumpPose();
+  if (state == Jumping || state == JumpPad) StartJumpPose(/*fromPad=*/state == JumpPad);
+}
+
+void FirstPersonGait::StartJumpPose(bool fromPad) {
+  m_jumpOrFall = true;
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJumpStart(fromPad);
+}
+
+void FirstPersonGait::FinishJumpPose() {
+  m_jumpOrFall = false;
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJumpFinish();
+}
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+#include "game/foundation/BaseGameObject.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerStateController.h"
+
+namespace game {
+
+class PlayerMoveController;
+class TackleController;
+class UFPSCustomCharacterBehaviour;
+struct IAnimationSyncController;
+struct ICameraFOVController;
+struct ITargetFinderController;
+struct IWeaponController;
+struct Stride;
+
+// What the local player sees of its own walking: hands, camera and field of view. Its mover adds it.
+class FirstPersonGait final : public BaseGameObject {
+ public:
+  void Show(const Stride& stride);  // each frame
+  void Land(float fallTime);
+
+  Ref<IWeaponController> Weapon() const;  // in its hands; none: not there yet
+  bool IsTargetFound() const;             // somebody whom it could hit
+
+  void OnCreate() override;
+
+ private:
+  using PlayerState = PlayerStateController::PlayerState;
+
+  void ShowRunning(const Stride& stride);
+  void ShowTackle();
+  void ShowStanding(float straight);
+  void UpdateRunFov(float magnitude);
+  bool MayRun(const Stride& stride) const;
+  bool IsAiming() const;
+  void MoveCamera(float speedStraight, float dampTime);
+
+  // Running is shown again `sprintDelay` seconds after the last call.
+  void StopRunningAnimation();
+  Routine AllowRunning();
+
+  void OnDamage(const PlayerDamageEventData& damage);
+  void OnStunnedChanged(bool stunned);
+  void OnPlayerStateChanged(PlayerState state);
+  void StartJumpPose(bool fromPad);
+  void FinishJumpPose();
+
+  Ref<IGamePlayerController> m_player;
+  Ref<PlayerMoveController> m_mover;
+  Ref<PlayerStateController> m_state;
+  Ref<TackleController> m_tackle;
+  Ref<ICameraFOVController> m_fov;
+  Ref<ITargetFinderController> m_targetFinder;
+  std::vector<Ref<UFPSCustomCharacterBehaviour>> m_behaviours;
+
+  bool m_canRun = true;
+  RoutineHandle m_allowing;
+  bool m_fovIsInRunState = false, m_fovInTackleState = false;
+  bool m_jumpOrFall = false;  // the pose is on
+};
+
+}  // namespace game

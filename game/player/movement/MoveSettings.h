@@ -1,0 +1,76 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Curve.h"
+#include "engine/core/Scene.h"
+#include "game/data/players/InputSettingsContainer.h"
+#include "game/data/players/PlayerContainer.h"
+
+namespace game {
+
+// Metres a second, and seconds.
+struct JumpingSettings {
+  float jumpSpeed = 0, gravity = 0;                         // gravity: a factor
+  float timeBetweenJumps = 0, degradingEffect = 0;          // sooner after landing: lower by that share
+  float degradingEffectDuration = 0, minimumJumpSpeed = 0;  // until one jumps as high as ever
+  float minimumFallTime = 0;                                // from which on landing is told
+  bool recoverImmediately = false;                          // false: bit by bit meanwhile
+
+  static void Fields(auto&& field) {
+    using T = JumpingSettings;
+    field(Names<&T::jumpSpeed, &T::gravity, &T::timeBetweenJumps, &T::degradingEffect, &T::degradingEffectDuration,
+                &T::minimumJumpSpeed, &T::minimumFallTime, &T::recoverImmediately>);
+  }
+};
+
+struct HardModifer {  // a stick that is pushed less far than `max` counts as `value`
+  float max = 0, value = 0;
+  static void Fields(auto&& field) { field(Names<&HardModifer::max, &HardModifer::value>); }
+};
+
+// How a player walks, and how that is shown. Set on its template.
+struct MoveSettings {
+  Ref<PlayerContainer> playerContainer;
+
+  // What the feet make of the stick. Rates a second.
+  Ref<InputSettingsContainer> inputSettingsPreset;  // its inertia "Main", in the air "Jump"
+  Curve playerVelocityModifer;
+  bool useHardModifer = false;  // the bands instead of the curve
+  std::vector<HardModifer> velocityHardModifers;
+  bool useInputSmooth = true;
+  float inputSmooth = 0, startInputSmooth = 0;
+
+  // Speed
+  float speedInterpolation = 0.05f;  // its most change in a frame, times what the curve has for the stick
+  Curve inputInterpolationCurve;
+  float sprintBuff = 0.22f, sprintAngle = 60, sprintInput = 0.8f;
+
+  // Up and down
+  JumpingSettings jumpingSettings;
+  float jumpTimeThreshold = 0.1f;  // in the air, until it counts as jumping
+  float fpsGroundCheckerRadius = 0.2f, tpsGroundCheckerRadius = 0.6f;
+  LayerMask groundIs;
+  float groundStateGravityMultipler = 1, minSpeedFall = 3;
+  float fallLimit = -100;  // who falls below it is back where he last stood
+
+  // Animation. Shares of the stick, degrees, seconds.
+  float hitAnimationTimeout = 10;
+  float minMoveAnimationSpeed = 0.2f, forwardMoveAnimationDumpTime = 0.2f, backMoveAnimationDumpTime = 0.2f;
+  float sidewalkAnimatorThreshold = 0.65f, backAnimatorThreshold = 0.65f;
+  Curve animatorSpeedStrightModifer{{0, 0, 0, 0}, {1, 1, 0, 0}};
+  float fovChangeThreshold = 0.8f, runningThreshold = 0.6f;
+
+  static void Fields(auto&& field) {
+    using T = MoveSettings;
+    field(Names<&T::playerContainer, &T::inputSettingsPreset, &T::playerVelocityModifer, &T::useHardModifer,
+                &T::velocityHardModifers, &T::useInputSmooth, &T::inputSmooth, &T::startInputSmooth,
+                &T::speedInterpolation, &T::inputInterpolationCurve, &T::sprintBuff, &T::sprintAngle, &T::sprintInput,
+                &T::jumpingSettings, &T::jumpTimeThreshold, &T::fpsGroundCheckerRadius, &T::tpsGroundCheckerRadius,
+                &T::groundIs, &T::groundStateGravityMultipler, &T::minSpeedFall, &T::fallLimit, &T::hitAnimationTimeout,
+                &T::minMoveAnimationSpeed, &T::forwardMoveAnimationDumpTime, &T::backMoveAnimationDumpTime,
+                &T::sidewalkAnimatorThreshold, &T::backAnimatorThreshold, &T::animatorSpeedStrightModifer,
+                &T::fovChangeThreshold, &T::runningThreshold>);
+  }
+};
+
+}  // namespace game

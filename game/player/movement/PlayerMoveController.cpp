@@ -1,0 +1,334 @@
+#include "game/player/movement/PlayerMoveController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/input/IInputController.h"
+#include "game/input/cameras/IPlayerCameraController.h"
+#include "game/player/movement/FirstPersonGait.h"
+#include "game/player/movement/TackleController.h"
+#include "game/player/movement/ThirdPersonGait.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+using enum PlayerStateController::PlayerState;
+
+constexpr Vec3 Up{0, 1, 0};
+
+Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
+
+void Tell(BroadcasterEventCodes code, EventParams params) {
+  ControllersManager::Instance().Broadcaster().Invoke(code, std::move(params));
+}
+
+}  // namespace
+
+void PlayerMoveController::OnCreate() {
+  PlayerComponent::OnCreate();
+  m_player = Object().Find<IGamePlayerController>();
+  m_body = Object().Find<CharacterController>();
+  m_state = Object().Find<PlayerStateController>();
+  m_tackle = Object().Find<TackleController>();
+  m_transformView = Object().Find<PhotonTransformViewCustom>();
+}
+
+Routine PlayerMoveController::InitializationImpl() {
+  co_await nextFrame();
+  co_await until(
+      [this] { return bool(m_scene = ControllersManager::Instance().GetController<IBattleSceneController>()); });
+}
+
+void PlayerMoveController::OnPlayerInitialized() {
+  m_lastPosition = m_lastGroundedPosition = Object().Position();
+  m_player->LocalPlayerRespawned += {this, &PlayerMoveController::OnRespawn};
+  if (m_player->IsCurrentPlayer()) return SetUpLocal();
+  if (!m_player->IsBotControl()) m_thirdPerson = Object().Add<ThirdPersonGait>();
+}
+
+void PlayerMoveController::SetUpLocal() {
+  m_input = ControllersManager::Instance().GetController<IInputController>();
+  m_input->Tackle += {this, &PlayerMoveController::TryStartTackle};
+  m_cameraHolder = m_player->CameraInfo()->cameraHolder;
+  m_firstPerson = Object().Add<FirstPersonGait>();
+  if (m_state) m_state->StateChanged += {this, &PlayerMoveController::OnPlayerStateChanged};
+}
+
+void PlayerMoveController::OnFrame() {
+  if (!PlayerInitialized()) return;
+  Measure();
+  if (m_player->IsBotControl()) return;
+  if (m_player->IsCurrentPlayer()) {
+    if (!m_isDead) Walk();
+  } else {
+    m_thirdPerson->Show();
+  }
+}
+
+void PlayerMoveController::Measure() {
+  m_way = Object().Position() - m_lastPosition;
+  m_lastPosition = Object().Position();
+  m_grounded = IsOnGround();
+}
+
+bool PlayerMoveController::IsOnGround() const {
+  const float radius = m_player->IsCurrentPlayer() ? fpsGroundCheckerRadius : tpsGroundCheckerRadius;
+  const Vec3 feet = Object().Position() + m_body->center - Up * (m_body->height / 2);
+  return !Physics::Overlap(feet, radius, groundIs).empty();
+}
+
+void PlayerMoveController::Walk() {
+  ReturnIntoMap();
+  CountAir();
+  const Stride stride = TakeStride();
+  m_firstPerson->Show(stride);
+  if (m_way != Vec3(0)) Tell(BroadcasterEventCodes::LocalPlayerMoved, m_way);
+  Steer(stride);
+  TellOthers(stride);
+  if (m_grounded) m_lastGroundedPosition = m_lastPosition;
+}
+
+void PlayerMoveController::ReturnIntoMap() {
+  if (Object().Position().y >= fallLimit) return;
+  Object().SetPosition(m_lastGroundedPosition);
+  m_velocity = Vec3(0);
+}
+
+void PlayerMoveController::CountAir() {
+  const PlayerState state = m_state->CurrentState();
+  if (!m_grounded) {
+    m_airTime += Clock::FrameTime();
+    if (m_body->Velocity().y <= 0) m_fallTime += Clock::FrameTime();
+    if (m_airTime >= jumpTimeThreshold && state != Jumping && state != JumpPad) m_state->SetState(Jumping);
+    return;
+  }
+  if (state == Jumping) m_state->SetState(Idle);
+  if (m_airTime > jumpTimeThreshold && state != Tackle) m_firstPerson->Land(m_fallTime);
+  if (m_fallTime > jumpingSettings.minimumFallTime) {
+    Tell(BroadcasterEventCodes::LocalPlayerJumped, {false, m_firstPerson->Weapon()});
+  }
+  m_airTime = m_fallTime = 0;
+}
+
+Stride PlayerMoveController::TakeStride() {
+  Stride stride{.stick = m_input->GetMoveAccel()};
+  const InertionDataCollection& inertia = inputSettingsPreset->inertionData;
+  stride.input =
+      m_moveInput.Follow(stride.stick, *this, inertia.GetData(m_state->CurrentState() == Jumping ? "Jump" : "Main"),
+                         /*isStanding=*/m_body->Velocity() == Vec3(0));
+  SetState(!m_grounded               ? PlayerPhysicalState::Fall
+           : stride.input == Vec2(0) ? PlayerPhysicalState::Stand
+                                     : PlayerPhysicalState::Move);
+
+  const float tilt = glm::length(stride.stick);
+  stride.speed = MoveTowards(m_lastSpeed, SpeedFor(glm::length(stride.input), tilt),
+                             speedInterpolation * inputInterpolationCurve.At(tilt));
+  m_lastSpeed = tilt > 0 ? stride.speed : 0;
+  stride.direction = Level(Ahead() * stride.input.y + m_cameraHolder->Right() * stride.input.x);
+  return stride;
+}
+
+// Metres a second.
+float PlayerMoveController::SpeedFor(float tilt, float stick) {
+  const float angle = m_input->GetAngleMove();
+  m_inSprint = angle < sprintAngle && stick > sprintInput;
+  const Ref<IWeaponController> weapon = m_firstPerson->Weapon();
+  const float speed = m_scene->PlayerPreset().speedRun * tilt * (weapon ? weapon->MoveSpeedModifier() : 1) *
+                      AnglePenalty(angle) * SkinBonus() * (m_inSprint ? 1 + sprintBuff : 1);
+  const auto abilities = m_player->PlayerAbilityController();
+  const auto ability = abilities ? abilities->ActiveAbility() : nullptr;
+  return ability ? speed + ability->GetBonus(speed) : speed;
+}
+
+float PlayerMoveController::AnglePenalty(float angle) const {
+  if (angle < playerContainer->maxForwardAngle) return 1;
+  return 1 -
+         (angle < playerContainer->maxSideAngle ? playerContainer->moveSidePenalty : playerContainer->moveBackPenalty);
+}
+
+// Of what the player wears, as long as it is hurt enough.
+float PlayerMoveController::SkinBonus() const {
+  const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
+  if (!skin) return 1;
+  const PlayerHealth& health = m_player->Health();
+  const float healthLeft = static_cast<float>(health.hp) / static_cast<float>(std::max(health.maxHp, 1));
+  float bonus = 1;
+  for (const Ref<ArmorAbility>& ability : skin->GetAllAbilities()) {
+    if (ability->type != ArmorAbilityType::SpeedBonus || ability->floatParameter2 < healthLeft) continue;
+    bonus += ability->floatParameter1;
+  }
+  return bonus;
+}
+
+void PlayerMoveController::Steer(const Stride& stride) {
+  // A little to the side of a way that is given.
+  const auto aside = [&](Vec3 way) {
+    const Vec3 side = glm::cross(-Up, way);
+    return 0.1f * glm::dot(stride.direction, side) * side;
+  };
+  const PlayerState state = m_state->CurrentState();
+  if (m_player->IsStunned()) {
+    m_velocity = {0, m_velocity.y, 0};
+  } else if (state == Idle || state == Jumping) {
+    m_velocity = {stride.direction.x * stride.speed, m_velocity.y, stride.direction.z * stride.speed};
+    if (m_body->IsGrounded()) TryJump();
+  } else if (state == Tackle) {
+    m_velocity =
+        m_tackleDirection * m_tackle->CurrentSpeed() + aside(m_tackleDirection) * m_tackle->CurrentRotationSpeed();
+    m_tackleDirection = Normalized(m_velocity);
+  } else if (state == Dash) {
+    constexpr float DashFactor = 5;
+    m_velocity = m_dashDirection * m_scene->PlayerPreset().speedRun * DashFactor + aside(m_dashDirection);
+  } else {
+    return;  // something else moves it
+  }
+  Fall();
+}
+
+void PlayerMoveController::TryJump() {
+  m_velocity.y = 0;
+  m_jump.Land(Clock::Now());
+  const float factor = SettingsModel::Instance().CurrentConfig().Jump;
+  if (factor <= 0 || !m_input->GetJumping()) return;
+  m_velocity.y = m_jump.TakeOff(jumpingSettings, factor, Clock::Now());
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJump();
+  Tell(BroadcasterEventCodes::LocalPlayerJumped, {true, m_firstPerson->Weapon()});
+}
+
+void PlayerMoveController::Fall() {
+  const bool isHeld = m_body->IsGrounded();
+  float fall = Physics::Gravity().y * Clock::FrameTime() * jumpingSettings.gravity *
+               SettingsModel::Instance().CurrentConfig().Gravity;
+  if (m_physicalState != PlayerPhysicalState::Fall && !isHeld) fall *= groundStateGravityMultipler;
+  const bool isTackling = m_tackle && m_tackle->CurrentState() != TackleController::TackleState::None;
+  m_tackleFall = isTackling && !isHeld ? m_tackleFall + fall : 0;
+  m_velocity.y += fall + m_tackleFall;
+  if (m_velocity.y < 0 && m_state->CurrentState() != Jumping) m_velocity.y = std::min(m_velocity.y, -minSpeedFall);
+
+  const Blocked blocked = m_body->Move(m_velocity * Clock::FrameTime());
+  if (blocked == Blocked{.above = true}) m_velocity.y = std::min(m_velocity.y, 0.0f);
+}
+
+void PlayerMoveController::TellOthers(const Stride& stride) {
+  const PlayerContainer& preset = *playerContainer;
+  const PlayerState state = m_state->CurrentState();
+  const bool isWalking = state == Idle || state == Jumping;
+  const float straight = stride.input.y > 0 ? preset.animatorForwardSpeedMultipler : preset.animatorBackSpeedMultipler;
+  const float share = !isWalking ? 0 : m_firstPerson->IsTargetFound() ? 0.5f : 1;
+  m_targetSpeed = stride.input * Vec2(preset.animatorSideSpeedMultipler, straight) * share;
+
+  const auto camera = Object().Find<IPlayerCameraController>();
+  if (!camera || !m_transformView) return;
+  m_transformView->VerticalLookAngle = std::clamp(preset.additionalAngleVertical - camera->LookAngle(),
+                                                  preset.minAngleVertical, preset.maxAngleVertical);
+}
+
+void PlayerMoveController::SetState(PlayerPhysicalState state) {
+  if (state == m_physicalState) return;
+  m_physicalState = state;
+  PlayerPhysicalStateChanged.Raise(state);
+}
+
+Vec3 PlayerMoveController::Ahead() const { return Level(m_cameraHolder->Forward()); }
+
+Vec3 PlayerMoveController::LocalVelocity() const {
+  if (!m_cameraHolder) return Vec3(0);
+  const Vec3 seen = glm::inverse(m_cameraHolder->Rotation()) * Velocity();
+  return {seen.x, Velocity().y, seen.z};
+}
+
+float PlayerMoveController::HeightOffset() const { return m_tackle ? m_tackle->CharacterHeightOffset() : 0; }
+
+void PlayerMoveController::StartDash() { m_state->SetState(Dash); }
+
+void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
+  if (state != Dash || m_player->IsStunned()) return;
+  const Vec3 way = Level(m_velocity);
+  m_dashDirection = way == Vec3(0) ? Ahead() : way;
+}
+
+void PlayerMoveController::TryStartTackle() {
+  if (!m_tackle || m_player->IsStunned()) return;
+  const Vec3 way = Level(m_velocity);
+  if (m_tackle->StartTackle()) m_tackleDirection = way == Vec3(0) ? Ahead() : way;
+}
+
+void PlayerMoveController::TryAnimateHit() {
+  const auto animation = m_player->AnimationSyncController();
+  if (!animation) return;
+  if (Clock::Now() >= m_nextMaxHit) {
+    animation->AnimateMaxHit();
+  } else if (m_hitVariant++ % 2) {
+    animation->AnimateLeftHit();
+  } else {
+    animation->AnimateRightHit();
+  }
+  m_nextMaxHit = Clock::Now() + hitAnimationTimeout;
+}
+
+void PlayerMoveController::FakeDeath() {
+  if (!PlayerInitialized()) return;
+  Lie(true);
+  m_locallyDead = true;
+}
+
+void PlayerMoveController::OnLocalPlayerDeathStateChanged(bool dead, bool forced) {
+  m_player->OnPlayerControllerInitialized({this, [this, dead, forced] {
+                                             if (m_player->IsControlable() && (m_isDead != dead || forced))
+                                               SetDead(dead);
+                                           }});
+}
+
+void PlayerMoveController::SetDead(bool dead) {
+  m_isDead = dead;
+  m_velocity = Vec3(0);
+  Lie(dead);
+}
+
+void PlayerMoveController::Lie(bool dead) {
+  if (!PlayerInitialized()) return;
+  if (!dead) m_locallyDead = false;
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateDeathRemote(dead);
+}
+
+void PlayerMoveController::ReadState(ByteReader& from) {
+  const bool isDead = from.Get<bool>();
+  if (!from.Ok() || (m_hasReadState && isDead == m_isDead)) return;
+  m_hasReadState = true;
+  m_isDead = isDead;
+  Lie(isDead);
+}
+
+void PlayerMoveController::ListCalls(Calls& calls) {
+  calls.On("PlayerRespawnState", &PlayerMoveController::PlayerRespawnState, From::Controller);
+}
+
+void PlayerMoveController::OnRespawn(IGamePlayerController&) {
+  m_player->View()->Call("PlayerRespawnState", m_player->IsPlayer() ? To::Others : To::All);
+}
+
+// On the copies of others.
+void PlayerMoveController::PlayerRespawnState() {
+  constexpr float OutOfSight = -10000;
+  if (m_player->IsPlayer() && m_transformView) {
+    Object().SetPosition({0, OutOfSight, 0});
+    m_transformView->AppearAtNextState();
+  }
+  const Ref<PlayerModel> model = m_player->CurrentPlayerModel();
+  if (model && model->CharacterController) model->CharacterController->Enable(true);
+}
+
+static const Registered<PlayerMoveController> registered;
+
+}  // namespace game

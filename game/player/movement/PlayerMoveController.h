@@ -1,0 +1,128 @@
+#pragma once
+#include "engine/net/NetObject.h"
+#include "engine/physics/CharacterController.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerComponent.h"
+#include "game/player/PlayerStateController.h"
+#include "game/player/movement/JumpStrength.h"
+#include "game/player/movement/MoveInput.h"
+
+namespace game {
+
+class FirstPersonGait;
+class PhotonTransformViewCustom;
+class TackleController;
+class ThirdPersonGait;
+struct IBattleSceneController;
+struct IGamePlayerController;
+struct IInputController;
+
+// What the controls ask of the feet in this frame.
+struct Stride {
+  Vec2 stick{0}, input{0};  // as the finger holds it; as the feet answer
+  float speed = 0;          // metres a second
+  Vec3 direction{0};        // level; zero: none
+};
+
+// Moves the local player where its controls say, and shows on every copy how it moves. A bot's feet are its own affair.
+class PlayerMoveController final : public PlayerComponent,
+                                   public MoveSettings,
+                                   public IPlayerMoveController,
+                                   public IMoveSync,
+                                   public NetState,
+                                   public NetCalls {
+ public:
+  using Needs = Beside<CharacterController>;
+
+  bool InSprint() const { return m_inSprint; }
+
+  PlayerPhysicalState StatePlayerPhysical() const override { return m_physicalState; }
+  Vec3 Velocity() const override { return m_body->Velocity(); }
+  Vec3 LocalVelocity() const override;
+  Vec3 TransformVelocity() const override { return m_way; }
+  Vec3 MoveDirection() const override { return m_velocity; }
+  bool LocallyDead() const override { return m_locallyDead; }
+  void StartDash() override;
+  void TryAnimateHit() override;
+  void FakeDeath() override;
+  void OnLocalPlayerDeathStateChanged(bool dead, bool forced) override;
+
+  bool Grounded() const override { return m_grounded; }
+  float TargetSpeedSide() const override { return m_targetSpeed.x; }
+  void SetTargetSpeedSide(float speed) override { m_targetSpeed.x = speed; }
+  float TargetSpeedStraight() const override { return m_targetSpeed.y; }
+  void SetTargetSpeedStraight(float speed) override { m_targetSpeed.y = speed; }
+  float HeightOffset() const override;
+
+  void WriteState(ByteWriter& to) override { to.Put(m_isDead); }
+  void ReadState(ByteReader& from) override;
+  void ListCalls(Calls& calls) override;
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnCreate() override;
+  void OnFrame() override;
+
+  static void Fields(auto&& field) {
+    PlayerComponent::Fields(field);
+    MoveSettings::Fields(field);
+  }
+
+ private:
+  using PlayerState = PlayerStateController::PlayerState;
+
+  void SetUpLocal();
+  void Measure();
+  bool IsOnGround() const;
+
+  // Each frame, of the local player.
+  void Walk();
+  void ReturnIntoMap();
+  void CountAir();
+  Stride TakeStride();
+  float SpeedFor(float tilt, float stick);
+  float AnglePenalty(float angle) const;
+  float SkinBonus() const;
+  void Steer(const Stride& stride);
+  void Fall();
+  void TryJump();
+  void TellOthers(const Stride& stride);
+
+  void SetState(PlayerPhysicalState state);
+  void OnPlayerStateChanged(PlayerState state);
+  void TryStartTackle();
+  void OnRespawn(IGamePlayerController&);
+  void PlayerRespawnState();
+  void SetDead(bool dead);
+  void Lie(bool dead);
+  Vec3 Ahead() const;  // level, where the view goes
+
+  Ref<IGamePlayerController> m_player;
+  Ref<IBattleSceneController> m_scene;
+  Ref<IInputController> m_input;
+  Ref<CharacterController> m_body;
+  Ref<PlayerStateController> m_state;
+  Ref<TackleController> m_tackle;
+  Ref<PhotonTransformViewCustom> m_transformView;
+  Ref<SceneObject> m_cameraHolder;
+  Ref<FirstPersonGait> m_firstPerson;  // of the local player only
+  Ref<ThirdPersonGait> m_thirdPerson;  // of others
+
+  MoveInput m_moveInput;
+  JumpStrength m_jump;
+  PlayerPhysicalState m_physicalState = PlayerPhysicalState::Stand;
+  bool m_grounded = false, m_inSprint = false;
+  float m_lastSpeed = 0;
+  float m_airTime = 0, m_fallTime = 0;  // seconds; of the second only what goes down
+  Vec3 m_velocity{0};                   // metres a second
+  Vec3 m_way{0}, m_lastPosition{0}, m_lastGroundedPosition{0};
+  Vec3 m_tackleDirection{0}, m_dashDirection{0};
+  float m_tackleFall = 0;  // metres a second
+  Vec2 m_targetSpeed{0};   // side, straight
+
+  bool m_isDead = false, m_locallyDead = false, m_hasReadState = false;
+  double m_nextMaxHit = 0;
+  int m_hitVariant = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,192 @@
+#include "game/player/movement/TackleController.h"
+
+#include "engine/core/Engine.h"
+#include "engine/physics/CharacterController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+
+namespace game {
+
+using enum PlayerStateController::PlayerState;
+
+// What the preset says of a state.
+struct TackleController::Phase {
+  float seconds;
+  const Curve &speed, &cameraSensReduction;
+  float minVerticalCamAngle, maxHorizontalCamAngle, cameraTilt;
+};
+
+TackleController::Phase TackleController::Current() const {
+  const TackleContainer& p = *m_preset;
+  switch (m_state) {
+    case TackleState::Crouching:
+      return {p.crouchingTime,
+              p.crouchingSpeedCurve,
+              p.crouchingCameraSensReductionCurve,
+              p.crouchingMinVerticalCamAngle,
+              p.crouchingMaxHorizontalCamAngle,
+              p.crouchingCameraRotationTilt};
+    case TackleState::StandingUp:
+      return {p.standingTime,
+              p.standingSpeedCurve,
+              p.standingCameraSensReductionCurve,
+              p.standingMinVerticalCamAngle,
+              p.standingMaxHorizontalCamAngle,
+              p.standingCameraRotationTilt};
+    case TackleState::None:
+    case TackleState::Sliding: break;
+  }
+  return {p.slidingTime,
+          p.slidingSpeedCurve,
+          p.slidingCameraSensReductionCurve,
+          p.slidingMinVerticalCamAngle,
+          p.slidingMaxHorizontalCamAngle,
+          0};
+}
+
+void TackleController::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_player = Object().Find<IGamePlayerController>();
+  m_body = Object().Find<CharacterController>();
+}
+
+bool TackleController::StartTackle() {
+  const Ref<PlayerStateController> state = m_player->StateController();
+  if (!m_player->IsInitialized() || m_cooldown > 0 || state->CurrentState() != Idle) return false;
+  state->SetState(Tackle);
+  m_player->View()->Call("TackleTPS", To::Others);
+  m_interrupted = false;
+  StartRoutine(Run());
+  return true;
+}
+
+bool TackleController::InterruptTackle() {
+  if (!m_preset->isSlidingInterruptable || m_interrupted) return false;
+  m_player->View()->Call("InterruptTackleTPS", To::Others);
+  return m_interrupted = true;
+}
+
+Routine TackleController::Run() {
+  const TackleContainer& preset = *m_preset;
+  const float eyes = m_player->CameraInfo()->cameraHolder->LocalPosition().y;
+  const auto part = [this](float seconds) { return seconds > 0 ? std::min(m_time / seconds, 1.0f) : 1; };
+  m_standingHeight = m_body->height;
+
+  SetState(TackleState::Crouching);
+  SetHeight(preset.crouchingHeightCurve.At(0));
+  TackleStarted.Raise();
+  while (m_time < preset.crouchingTime) {
+    co_await nextFrame();
+    m_time += Clock::FrameTime();
+    SetHeight(preset.crouchingHeightCurve.At(part(preset.crouchingTime)));
+    SetCameraHeight(Lerp(eyes, preset.slidingCameraY, part(preset.crouchingTime)));
+  }
+
+  SetState(TackleState::Sliding);
+  while (m_time < preset.slidingTime && !m_interrupted) {
+    co_await nextFrame();
+    m_time += Clock::FrameTime();
+  }
+
+  SetState(TackleState::StandingUp);
+  while (m_time < preset.standingTime) {
+    co_await nextFrame();
+    m_time += Clock::FrameTime();
+    SetHeight(preset.standingHeightCurve.At(part(preset.standingTime)));
+    SetCameraHeight(Lerp(preset.slidingCameraY, eyes, part(preset.standingTime)));
+  }
+  SetHeight(m_standingHeight);
+  SetCameraHeight(eyes);
+  Finish();
+}
+
+void TackleController::Finish() {
+  m_player->View()->Call("InterruptTackleTPS", To::Others);
+  SetState(TackleState::None);
+  StartRoutine(CoolDown());
+  TackleFinished.Raise();
+  // Who died on the way stays dead.
+  const Ref<PlayerStateController> state = m_player->StateController();
+  if (state->CurrentState() == Tackle) state->SetState(Idle);
+}
+
+Routine TackleController::CoolDown() {
+  for (m_cooldown = m_preset->cooldownTime; m_cooldown > 0; m_cooldown -= Clock::FrameTime()) co_await nextFrame();
+  m_cooldown = 0;
+}
+
+void TackleController::SetState(TackleState state) {
+  m_state = state;
+  m_time = 0;
+  TackleStateChanged.Raise(state);
+}
+
+void TackleController::SetHeight(float height) {
+  m_body->height = height;
+  m_heightOffset = (m_standingHeight - height) / 2;
+}
+
+void TackleController::SetCameraHeight(float height) {
+  SceneObject& holder = *m_player->CameraInfo()->cameraHolder;
+  const Vec3 now = holder.LocalPosition();
+  holder.SetLocalPosition({now.x, height, now.z});
+}
+
+float TackleController::CurrentSpeed() const {
+  if (m_state == TackleState::None) return 0;
+  const Phase phase = Current();
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  return scene->PlayerPreset().speedRun * phase.speed.At(m_time / phase.seconds);
+}
+
+float TackleController::CurrentRotationSpeed() const {
+  return m_state == TackleState::Sliding ? m_preset->slidingRotationSpeedCurve.At(m_time / m_preset->slidingTime) : 0;
+}
+
+float TackleController::CurrentCameraTilt() const {
+  const Phase phase = Current();
+  return phase.cameraTilt == 0 ? 0 : phase.cameraTilt * Clock::FrameTime() / phase.seconds;
+}
+
+float TackleController::CurrentMinVerticalAngle() const { return Current().minVerticalCamAngle; }
+float TackleController::CurrentMaxHorizontalAngle() const { return Current().maxHorizontalCamAngle; }
+
+float TackleController::GetCameraSensReduction(float angle) const {
+  if (m_state == TackleState::None) return 1;
+  const Phase phase = Current();
+  return phase.cameraSensReduction.At(std::abs(angle) / phase.maxHorizontalCamAngle);
+}
+
+void TackleController::ListCalls(Calls& calls) {
+  calls.On("TackleTPS", &TackleController::TackleTPS, From::Controller);
+  calls.On("InterruptTackleTPS", &TackleController::InterruptTackleTPS, From::Controller);
+}
+
+void TackleController::TackleTPS() {
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateTackle(true);
+  m_interrupted = false;
+  m_stopping.Stop();
+  m_stopping = StartRoutine(StopByItself());
+}
+
+void TackleController::InterruptTackleTPS() {
+  if (m_interrupted) return;
+  m_interrupted = true;
+  m_stopping.Stop();
+  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateTackle(false);
+}
+
+// Should its owner be gone before it could say so.
+Routine TackleController::StopByItself() {
+  co_await seconds(m_preset->crouchingTime + m_preset->slidingTime + m_preset->standingTime);
+  m_stopping = {};
+  InterruptTackleTPS();
+}
+
+static const Registered<TackleController> registered;
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/net/NetObject.h"
+#include "game/data/players/TackleContainer.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/player/IPlayerMoveController.h"
+
+namespace engine {
+class CharacterController;
+}
+
+namespace game {
+
+struct IGamePlayerController;
+
+// Down, along the ground, and up again. Its owner's client decides; on the others the body only slides.
+class TackleController final : public BaseGameObject, public ITackleController, public NetCalls {
+ public:
+  enum class TackleState { None, Crouching, Sliding, StandingUp };
+
+  bool StartTackle();      // false: not now
+  bool InterruptTackle();  // ends the slide; false: it can't be, or is already
+  TackleState CurrentState() const { return m_state; }
+  Event<TackleState> TackleStateChanged;
+
+  float CurrentSpeed() const;          // metres a second
+  float CurrentRotationSpeed() const;  // how far one can steer
+  float CharacterHeightOffset() const { return m_heightOffset; }
+  const TackleContainer& Preset() const { return *m_preset; }
+
+  float CurrentCameraTilt() const override;
+  float CurrentMinVerticalAngle() const override;
+  float CurrentMaxHorizontalAngle() const override;
+  float GetCameraSensReduction(float angle) const override;
+  float CooldownTime() const override { return m_cooldown; }
+
+  void OnCreate() override;
+  void ListCalls(Calls& calls) override;
+  static void Fields(auto&& field) { field(Names<&TackleController::m_preset>); }
+
+ private:
+  struct Phase;
+  Phase Current() const;
+  void SetState(TackleState state);
+  void SetHeight(float height);
+  void SetCameraHeight(float height);
+
+  Routine Run();
+  Routine CoolDown();
+  void Finish();
+
+  // On the copies of others.
+  void TackleTPS();
+  void InterruptTackleTPS();
+  Routine StopByItself();
+
+  Ref<TackleContainer> m_preset;
+  Ref<IGamePlayerController> m_player;
+  Ref<CharacterController> m_body;
+
+  TackleState m_state = TackleState::None;
+  float m_time = 0;  // in the present state
+  bool m_interrupted = false;
+  float m_cooldown = 0;
+  float m_standingHeight = 0, m_heightOffset = 0;
+  RoutineHandle m_stopping;
+};
+
+}  // namespace game

@@ -1,0 +1,57 @@
+#include "game/player/movement/ThirdPersonGait.h"
+
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/movement/PlayerMoveController.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/IKAimController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+
+void ThirdPersonGait::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_player = Object().Find<IGamePlayerController>();
+  m_mover = Object().Find<PlayerMoveController>();
+  m_transformView = Object().Find<PhotonTransformViewCustom>();
+  if (const auto animation = m_player->AnimationSyncController()) {
+    animation->GrenadeEntered += {this, [this] { m_isGrenadeActive = true; }};
+    animation->GrenadeExited += {this, [this] { m_isGrenadeActive = false; }};
+  }
+}
+
+void ThirdPersonGait::Show() {
+  const auto animation = m_player->AnimationSyncController();
+  if (!animation) return;
+  if (m_player->IsStunned()) return animation->AnimateMovement(0, 0);
+  animation->AnimateMovement(m_mover->TargetSpeedStraight(), m_mover->TargetSpeedSide());
+  Look();
+  if (m_mover->Grounded()) animation->FinishJumpTPS();
+}
+
+void ThirdPersonGait::Look() {
+  const Ref<IKAimController> aim = m_player->IKAimController();
+  if (!aim) return;
+  const PlayerContainer& preset = *m_mover->playerContainer;
+  const Vec2 look{m_transformView->HorizontalLookAngle, m_transformView->VerticalLookAngle};
+  const bool hasTurned = std::abs(look.x - m_lastLook.x) > 1 || std::abs(look.y - m_lastLook.y) > 1;
+  if (hasTurned) m_lastAngleChangeTime = Clock::Now();
+  m_lastLook = look;
+
+  if (!m_isGrenadeActive) {
+    if (Clock::Now() - m_lastAngleChangeTime > preset.centerBodyLookAngleTimeout) {
+      aim->CenterBodySmooth(preset.centerBodyLookAngleTimeoutSpeed);
+    }
+    constexpr float Running = 0.7f;
+    const bool runs = m_mover->TargetSpeedStraight() > Running;
+    if (runs || !m_stoppedRunning) aim->SetWeightSmooth(runs ? 0 : 1, /*centerBody=*/true, 1);
+    m_stoppedRunning = !runs;
+  }
+  aim->RotateBodySmooth(look.x, look.y, 1);
+  constexpr float Walking = 0.1f;
+  if (std::abs(m_mover->TargetSpeedStraight()) > Walking) aim->CenterBodySmooth(preset.centerBodyMoveSpeed);
+}
+
+}  // namespace game
