@@ -1,0 +1,24 @@
+#pragma once
+#include <algorithm>
+
+#include "engine/assets/Curve.h"
+#include "engine/core/Engine.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A motion that is played once, from each Restart on.
+class CurveEvaluator {
+ public:
+  void Restart() { m_time = 0; }
+  // Once a frame. The curve runs from 0 to 1 within that time.
+  float Update(const Curve& curve, float factor, float seconds) {
+    m_time += Clock::FrameTime();
+    return curve.At(seconds > 0 ? std::min(m_time / seconds, 1.0f) : 1) * factor;
+  }
+
+ private:
+  float m_time = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#include "game/weapons/firstperson/UFPSCustomCameraController.h"
+
+#include "engine/core/Random.h"
+
+namespace game {
+
+void UFPSCustomCameraController::OnCreate() {
+  UFPSCustomCharacterBehaviour::OnCreate();
+  m_defaultPosition = Object().LocalPosition();
+  m_player = Object().FindInParents<IGamePlayerController>();
+  if (m_player) m_player->LocalPlayerGetsDamage += {this, &UFPSCustomCameraController::OnHit};
+}
+
+void UFPSCustomCameraController::OnStep() { Object().SetLocalRotation(FromEuler(m_spring.Advance())); }
+
+void UFPSCustomCameraController::OnFrame() {
+  const float fall = m_fall.Update(m_data->fallImpactAimationCurve, m_data->fallImpactAnimationCurveMultipler,
+                                   m_data->fallImpactAnimationTime);
+  Object().SetLocalPosition(m_defaultPosition + Vec3(0, fall, 0));
+}
+
+void UFPSCustomCameraController::OnExplosion(float) {
+  const float power = m_data->explosionPower;
+  if (power <= 0) return;
+  m_spring.damping = Vec3(m_data->explosionDamping);
+  m_spring.stiffness = Vec3(m_data->explosionStiffness);
+  const float roll = Random::Shared().Between(power, power * m_data->explosionMaxRollRorce);
+  m_spring.Push({0, 0, Random::Shared().Below(2) ? roll : -roll});
+}
+
+void UFPSCustomCameraController::OnHit(const PlayerDamageEventData& hit) {
+  const double pause = Clock::Now() - m_lastHitTime;
+  if (pause > m_data->maxPause) m_damageStreak = 0;
+  m_damageStreak += hit.Damage;
+  if (pause < m_data->cooldown) return;
+  m_lastHitTime = Clock::Now();
+  if (m_damageStreak <= m_data->minHpPercent * static_cast<float>(m_player->Health().maxHp)) return;
+  m_spring.damping = Vec3(m_data->damping);
+  m_spring.stiffness = Vec3(m_data->stiffness);
+  const float side = Object().ToLocal(hit.DamageSourcePosition).x > 0 ? 1 : -1;
+  m_spring.PushSoftly({0, 0, m_data->power * side}, static_cast<int>(m_data->hitFrames));
+}
+
+static const Registered<UFPSCustomCameraController> registered;
+
+}  // namespace game
