@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/render/Camera.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// Turns about what a menu shows, as fingers ask. In the registry while it is active.
+class InventoryCameraController : public BaseGameObject {
+ public:
+  bool IsInteractable = true;  // the menu hands it what fingers do
+
+  virtual void SetDefault();      // begins anew from where the camera stands
+  virtual void ResetTransform();  // back to there
+  virtual void Navigate(Vec2 input);
+  virtual void Zoom(float input);
+  virtual void Touched() {}
+  virtual void SetOffset(Vec3 additionalOffset) { m_cameraAdditiveOffset = additionalOffset; }
+  void SetMinMaxY(float minY, float maxY);  // degrees up and down
+
+  Ref<engine::Camera> Camera() const { return m_targetCamera; }
+  float CameraMinY() const { return m_cameraMinY; }
+  float CameraMaxY() const { return m_cameraMaxY; }
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnFrame() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = InventoryCameraController;
+    field(Names<&T::m_targetCamera, &T::m_rotationZoomFactorWeight, &T::m_distance, &T::m_checkZoomOnCameraY,
+                &T::m_cameraMinY, &T::m_cameraMaxY, &T::m_defaultFov, &T::m_rotationSens, &T::m_zoomSens,
+                &T::m_maxZoomDistance, &T::m_minZoomDistance, &T::m_cameraMaxHeight, &T::m_cameraMinHeight,
+                &T::m_cameraOffset, &T::m_zoomOffsetFactor>);
+  }
+
+ protected:
+  struct Pose {
+    Vec3 position;
+    Quat rotation;
+  };
+  virtual Pose TranslateInner() const;  // of the camera, seen from this object
+
+ private:
+  float Nearness() const;  // 1: zoomed in as far as it goes
+  void Apply();
+
+  Ref<engine::Camera> m_targetCamera;
+  float m_distance = 3, m_cameraMinY = 0, m_cameraMaxY = 0, m_defaultFov = 25;
+  float m_rotationZoomFactorWeight = 1;  // how much less it turns up and down from afar
+  bool m_checkZoomOnCameraY = true;
+  float m_rotationSens = 0.5f, m_zoomSens = 20;
+  float m_maxZoomDistance = 40, m_minZoomDistance = 10, m_cameraMaxHeight = 0, m_cameraMinHeight = 0;
+  Vec3 m_cameraOffset{0};
+  float m_zoomOffsetFactor = 0.35f;
+
+  Vec2 m_initialCameraRotation{0}, m_currentCameraRotation{0}, m_targetCameraRotation{0};  // up, sideways
+  Vec3 m_currentCameraOffset{0}, m_cameraAdditiveOffset{0};
+  float m_zoomDistance = 0;
+};
+
+}  // namespace game

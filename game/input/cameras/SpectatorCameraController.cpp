@@ -1,0 +1,149 @@
+#include "game/input/cameras/SpectatorCameraController.h"
+
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/input/cameras/CameraDamper.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+
+namespace game {
+namespace {
+
+constexpr Vec3 Up{0, 1, 0};
+
+// Over somebody's shoulder.
+class OrbitState final : public ICameraState {
+ public:
+  OrbitState(Ref<SceneObject> target, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
+      : m_target(target), m_data(data), m_damper(damper) {
+    if (m_damper) m_damper->Initialize(target);
+  }
+
+  Vec3 TargetPosition() const override { return m_position; }
+  Quat TargetRotation() const override { return FromEuler({0, m_yaw, 0}); }
+
+  void OnLateUpdate() override {
+    if (!m_target) return;
+    constexpr float LargeTurn = 10, Haste = 4;
+    const float yaw = ToEuler(m_target->Rotation()).y;
+    if (std::abs(DeltaAngle(m_yaw, yaw)) > LargeTurn) m_time = 0;
+    m_time += Clock::FrameTime();
+    m_yaw = LerpAngle(m_yaw, yaw, m_time * Haste);
+    const Vec3 offset = m_data->offset;
+    m_position = m_target->Position() + Up * offset.y - TargetRotation() * Vec3(offset.x, 0, offset.z);
+    if (m_damper) m_position += m_damper->CalculateOffset();
+  }
+
+ private:
+  Ref<SceneObject> m_target;
+  Ref<SpectatorCameraContainer> m_data;
+  Ref<CameraDamper> m_damper;
+  Vec3 m_position{0};
+  float m_yaw = 0;   // degrees
+  float m_time = 0;  // since the last large turn
+};
+
+}  // namespace
+
+void SpectatorCameraController::OnStart() {
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
+                                                           {this, [this](EventParams) { ActivateSpectatorCamera(); }});
+  StartRoutine(WaitForPlayer());
+}
+
+Routine SpectatorCameraController::WaitForPlayer() {
+  co_await until([this] {
+    m_player = ControllersManager::Instance().GetController<IGamePlayerController>();
+    return bool(m_player);
+  });
+  m_player->LocalPlayerStartDying += {this, &SpectatorCameraController::OnDying};
+  m_player->LocalPlayerRespawned += {this, [this](IGamePlayerController&) { DisableSpectatorCamera(); }};
+}
+
+void SpectatorCameraController::OnDying(const PlayerDeathEventData& death) {
+  m_targetPlayer = death.Killer ? death.Killer : m_player;
+  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_data, m_cameraDamper);
+  const SceneObject& eyes = *m_player->CameraInfo()->cameraTransform;
+  Object().SetPosition(eyes.Position());
+  Object().SetRotation(eyes.Rotation());
+  Show(true);
+  m_watching.Stop();
+  m_watching = StartRoutine(Watch());
+}
+
+void SpectatorCameraController::DisableSpectatorCamera() {
+  m_watching.Stop();
+  m_isActive = false;
+  m_currentState.reset();
+  m_targetPlayer = nullptr;
+  Show(false);
+}
+
+// Instead of the player's own.
+void SpectatorCameraController::Show(bool on) {
+  m_camera->Enable(on);
+  const Ref<CameraInfoModel> own = m_player ? m_player->CameraInfo() : nullptr;
+  if (own) own->mainCamera->Enable(!on);
+}
+
+Routine SpectatorCameraController::Watch() {
+  co_await LookAtBody();
+  if (m_targetPlayer && m_targetPlayer != m_player) co_await FlyToKiller();
+}
+
+Ref<SceneObject> SpectatorCameraController::Body() const {
+  const Ref<CharacterInfoModel> body = m_player ? m_player->CharacterInfo() : nullptr;
+  return body ? body->bodyPoint : nullptr;
+}
+
+Routine SpectatorCameraController::LookAtBody() {
+  const float length = m_data->timeToWaitBeforeDeath;
+  const Vec3 start = Object().Position();
+  const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
+  const Vec3 stop = start + Up + (head ? Normalized(head->Position() - start) : Vec3(0));
+  for (float time = 0; time < length; time += Clock::FrameTime()) {
+    if (const Ref<SceneObject> body = Body()) {
+      Object().SetPosition(Lerp(start, stop, time / length));
+      const Vec3 way = body->Position() - Object().Position();
+      if (glm::length(way) > m_maxDeathDistance) co_return;
+      if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
+      KeepBefore(m_targetPlayer ? m_targetPlayer->HeadPoint() : nullptr, 0);
+    }
+    co_await nextFrame();
+  }
+}
+
+Routine SpectatorCameraController::FlyToKiller() {
+  const float length = m_data->cameraFlightTime;
+  const Vec3 start = Object().Position();
+  const Quat startRotation = Object().Rotation();
+  for (float time = 0; time < length;) {
+    if (!m_targetPlayer || m_targetPlayer->IsDead()) co_return;
+    time += Clock::FrameTime();
+    m_currentState->OnLateUpdate();
+    Object().SetPosition(Lerp(start, m_currentState->TargetPosition(), time / length));
+    Object().SetRotation(Nlerp(startRotation, m_currentState->TargetRotation(), time / length));
+    KeepBefore(m_targetPlayer->HeadPoint(), 0);
+    co_await nextFrame();
+  }
+  ActivateSpectatorCamera();
+}
+
+void SpectatorCameraController::OnLateFrame() {
+  if (!m_isActive || !m_currentState || !m_targetPlayer || m_targetPlayer->IsDead()) return;
+  m_currentState->OnLateUpdate();
+  Object().SetPosition(m_currentState->TargetPosition());
+  Object().SetRotation(m_currentState->TargetRotation());
+  KeepBefore(m_targetPlayer->HeadPoint(), m_offset);
+}
+
+void SpectatorCameraController::KeepBefore(Ref<SceneObject> point, float offset) {
+  if (point) CheckCollision(point->Position(), offset, m_data->worldLayers);
+}
+
+static const Registered<SpectatorCameraController> registered;
+
+}  // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+#include "game/data/players/LobbyContainers.h"
+#include "game/input/cameras/AbstractCameraController.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+
+class CameraDamper;
+
+// What a dead player sees: first the own body, then the way to the killer, and over the killer's shoulder until the own
+// next life.
+class SpectatorCameraController final : public AbstractCameraController {
+ public:
+  void ActivateSpectatorCamera() { m_isActive = true; }  // follows whom it watches
+  void DisableSpectatorCamera();
+
+  void OnStart() override;
+  void OnLateFrame() override;
+
+  static void Fields(auto&& field) {
+    using T = SpectatorCameraController;
+    field("m_Data", &T::m_data);
+    field("_cameraDamper", &T::m_cameraDamper, Optional);
+    field(Names<&T::m_offset, &T::m_maxDeathDistance>);
+  }
+
+ private:
+  Routine WaitForPlayer();
+  void OnDying(const PlayerDeathEventData& death);
+  Routine Watch();
+  Routine LookAtBody();
+  Routine FlyToKiller();
+  void Show(bool on);
+  Ref<SceneObject> Body() const;  // the falling one, if there is one
+  void KeepBefore(Ref<SceneObject> point, float offset);
+
+  Ref<SpectatorCameraContainer> m_data;
+  Ref<CameraDamper> m_cameraDamper;
+  float m_offset = 2, m_maxDeathDistance = 5;  // metres
+
+  Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
+  bool m_isActive = false;
+  RoutineHandle m_watching;
+};
+
+}  // namespace game
