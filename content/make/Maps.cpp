@@ -152,7 +152,7 @@ class MapMaker {
       const Vec3 landing = Landing(mark);
       Json pad = Placed("JumpPad" + std::to_string(number++), "JumpPad", mark.position);
       pad["components"]["NetObject"] = {{"netId", m_nextId++}};
-      pad["components"]["JumpPadController"] = {{"_finalPoint", ToList(landing)},
+      pad["components"]["JumpPadController"] = {{"_finalPoint", ToList(landing + Vec3(0, 1, 0))},
                                                 {"_landingPoint", ToList(landing)},
                                                 {"_height", landing.y - mark.position.y + JumpHeight}};
       m_children.push_back(std::move(pad));

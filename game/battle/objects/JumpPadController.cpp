@@ -1,0 +1,92 @@
+#include "game/battle/objects/JumpPadController.h"
+
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/audio/SoundController.h"
+#include "game/battle/objects/ForceJumpPadController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/player/PlayerTags.h"
+#include "game/presentation/AnimatorEvents.h"
+#include "game/presentation/IPlayerEffectController.h"
+
+namespace game {
+
+using enum PlayerStateController::PlayerState;
+
+JumpArc MakeJumpArc(Vec3 pad, Vec3 landing, float height, bool isAsymmetric) {
+  const Vec3 way = landing - pad, level{way.x, 0, way.z};
+  const float bend = 1 + std::sqrt(std::max(1 - way.y / height, 0.0f));
+  JumpArc arc{pad};
+  for (std::size_t i = 1; i < arc.size(); ++i) {
+    const float there = static_cast<float>(i) / static_cast<float>(arc.size());
+    const float rise = isAsymmetric ? bend * there * (2 - bend * there) : 4 * there * (1 - there);
+    arc[i] = pad + level * there + Vec3(0, height * rise, 0);
+  }
+  arc.back() = landing;
+  return arc;
+}
+
+void JumpPadController::OnStart() {
+  constexpr float Apart = 0.05f;
+  const Vec3 pad = Object().Position();
+  m_trajectory = MakeJumpArc(pad, m_landingPoint, m_height, glm::distance(m_finalPoint, m_landingPoint) > Apart);
+  if (m_arrow) m_arrow->SetRotation(LookRotation(m_finalPoint - m_arrow->Position()));
+  ControllersManager::Instance().GetControllerOrWait<IGamePlayerController>(
+      {this, [this](Ref<IGamePlayerController> player) { m_player = player; }});
+}
+
+void JumpPadController::OnFrame() {
+  if (CanThrow()) Throw();
+}
+
+bool JumpPadController::CanThrow() const {
+  if (!m_player || m_player->Object().tag != PlayerTags::LOCAL_PLAYER) return false;
+  const auto state = m_player->StateController()->CurrentState();
+  if (state != Idle && state != Dash) return false;
+  const float middle = m_player->Object().Find<CharacterController>()->height / 2;
+  const Vec3 feet = m_player->Object().Position() - Vec3(0, middle, 0);
+  return glm::distance(feet, Object().Position()) < m_radiusSphereCast;
+}
+
+void JumpPadController::Throw() {
+  m_player->StateController()->SetState(JumpPad);
+  if (const auto effects = m_player->PlayerEffectController()) {
+    effects->ShowEffect(EffectType::JumpPad, EffectShowMode::Myself);
+  }
+  Object().Find<NetObject>()->Call("JumpPadTurnOnVisualsRPC", To::All);
+  m_player->Object().Add<ForceJumpPadController>().SetRoute(
+      {.points = m_trajectory, .speed = m_speed, .curve = m_curve, .onDestroy = {this, &JumpPadController::Land}});
+  if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("JumpPadSounds");
+}
+
+void JumpPadController::Land() {
+  Object().Find<NetObject>()->Call("JumpPadTurnOffVisualsRPC", To::All);
+  if (!m_player) return;
+  // Who died on the way stays dead.
+  const Ref<PlayerStateController> state = m_player->StateController();
+  if (state->CurrentState() == JumpPad) state->SetState(Idle);
+  if (const auto effects = m_player->PlayerEffectController()) effects->StopEffect(EffectType::JumpPad);
+}
+
+void JumpPadController::ListCalls(Calls& calls) {
+  calls.On("JumpPadTurnOnVisualsRPC", &JumpPadController::JumpPadTurnOnVisualsRPC);
+  calls.On("JumpPadTurnOffVisualsRPC", &JumpPadController::JumpPadTurnOffVisualsRPC);
+}
+
+void JumpPadController::JumpPadTurnOnVisualsRPC() {
+  AnimatorExtentions::SetTriggerWithCheck(Object().Find<Animator>(), "ActivateJump");
+  if (m_particles) m_particles->Play();
+}
+
+void JumpPadController::JumpPadTurnOffVisualsRPC() {
+  if (m_particles) m_particles->Stop();
+}
+
+static const Registered<JumpPadController> registered;
+
+}  // namespace game
