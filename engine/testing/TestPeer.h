@@ -22,8 +22,8 @@ class TestPeer {
     Say(Op::Enter, static_cast<std::uint8_t>(how), std::move(room), std::uint8_t{8}, true, true, Bytes{},
         std::move(name), Bytes{});
   }
-  void Spawn(std::vector<std::int32_t> ids, bool ofRoom, std::string name) {
-    Say(Op::Spawn, std::move(ids), ofRoom, std::move(name), Vec3(0), Quat(1, 0, 0, 0), Bytes{});
+  void Spawn(std::vector<std::int32_t> ids, bool ofRoom, std::string name, const NetValues& data = {}) {
+    Say(Op::Spawn, std::move(ids), ofRoom, std::move(name), Vec3(0), Quat(1, 0, 0, 0), Nest(data));
   }
   void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
     Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));

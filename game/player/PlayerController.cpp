@@ -1,0 +1,263 @@
+#include "game/player/PlayerController.h"
+
+#include "engine/physics/CharacterController.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/IKillsController.h"
+#include "game/battle/IPointsController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/player/PlayerComponent.h"
+#include "game/player/PlayerMarks.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+namespace {
+
+PlayerState& Profile() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+// A player keeps its rig for as long as its object lives; the first one has others made for those who follow.
+void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
+  if (!prefab) return;
+  ObjectPool::CreatePool(*prefab, expected);
+  ObjectPool::Spawn(*prefab, {.parent = player, .position = prefab->LocalPosition(), .worldPositionStays = false});
+}
+
+}  // namespace
+
+// --- Made in the room
+
+void PlayerController::OnCreate() {
+  BaseGameObject::OnCreate();
+  AddRig(Object(), m_characterPrefab, 7);
+  AddRig(Object(), m_vfxPrefab, 8);
+  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  bus.AddListener(BroadcasterEventCodes::SetPlayerInFocus,
+                  {this, [this](EventParams event) { FocusedOnPlayer.Raise(event.Next<bool>()); }});
+  bus.AddListener(Object(), BroadcasterEventCodes::SetPlayerAsTarget, {this, [this](EventParams) {
+                                                                         if (!IsCurrentPlayer())
+                                                                           SelectedAsTarget.Raise();
+                                                                       }});
+  Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
+}
+
+void PlayerController::OnNetCreated(const NetValues& data) {
+  const Bytes* bytes = data.empty() ? nullptr : std::get_if<Bytes>(&data.front());
+  const auto creation = bytes ? PlayerCreationData::Deserialize(*bytes) : std::nullopt;
+  if (!creation) return CinderLog::LogError("Unable to deserialize creation data");
+  m_isPlayer = creation->IsPlayer;
+  m_isCurrentPlayer = m_isPlayer && View()->IsMine();  // and stays so when the connection breaks
+  Instantiated.Raise(*creation);
+}
+
+void PlayerController::Init(const game::PlayerInitializationData& data) {
+  View()->Call(IsBotControl() ? "InitBotRPC" : "InitRPC", To::AllKept, data.Serialize(IsBotControl()));
+}
+
+void PlayerController::InitRPC(const Bytes& data) {
+  BeginInitialization(game::PlayerInitializationData::Deserialize(data));
+}
+void PlayerController::InitBotRPC(const Bytes& data) {
+  BeginInitialization(game::PlayerInitializationData::Deserialize(data, /*isBot=*/true));
+}
+
+void PlayerController::BeginInitialization(std::optional<game::PlayerInitializationData> data) {
+  if (!data || m_model) return;
+  m_data = std::move(*data);
+  Object().SetActive(true);  // a bot's body has waited
+  StartRoutine(Initialize());
+}
+
+// --- Into the battle
+
+Routine PlayerController::Initialize() {
+  co_await until([] { return Hub() && Mode(); });
+  Object().name = Format("Player-{0}-{1}", NickName(), View()->netId);
+  BuildModel();
+  if (IsCurrentPlayer()) {
+    PrepareLocalPlayer();
+  } else if (IsControlable()) {
+    PrepareBot();
+  } else {
+    View()->Call("RequestHealth", To::Controller);
+  }
+  co_await JoinScene();
+  co_await PlayerComponent::InitializeAll(Object());
+  co_await frames(2);
+  TrySetInited();
+  UpdatePlayerTeamState(*this);
+  if (IsCurrentPlayer()) StartLocalPlayer();
+  if (const auto kills = KillsController()) kills->PlayerKilled += {this, &PlayerController::OnPlayerKilled};
+  co_await seconds(2);
+  ShowEnemyGlow(*this, true);
+  if (IsCurrentPlayer()) LocalPlayerData::DeleteSnapshot();
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
+                                                      PlayerCreationEventData{*this});
+}
+
+void PlayerController::BuildModel() {
+  if (IsBotControl() && Profile().Adm() >= PlayerState::AdminAccess::Moderator) m_data.PlayerName += "_Bot";
+  if (IsCurrentPlayer()) SceneObject::Copy(*m_cameraPrefab, {.parent = Object()}).SetSiblingIndex(0);
+  m_model = std::make_unique<PlayerModel>();
+  m_model->ID = m_data.sUserId;
+  m_model->IsPlayer = m_isPlayer;
+  m_model->IsLocal = IsCurrentPlayer();
+  m_model->Team = EnumValue<Team>(m_data.Team).value_or(Team::none);
+  m_model->PlayerNickname = NickName();
+  m_model->Weapons = m_data.Weapons;
+  m_model->PlayerTransform = Object();
+  m_model->PhotonView = View();
+  m_model->Controller = *this;
+  m_model->PointsController = PointsController();
+  m_model->CharacterController = Object().Find<engine::CharacterController>();
+  if (const auto rig = CharacterInfo()) m_model->ShadowData = rig->shadowData;
+  if (const auto camera = CameraInfo()) {
+    m_model->CameraHolder = camera->cameraHolder;
+    m_model->MainCamera = camera->mainCamera;
+  }
+}
+
+void PlayerController::PrepareLocalPlayer() {
+  Hub()->RespawnPlayer(*m_model);
+  BeImmortalAfterSpawn();
+  ControllersManager::Instance().AddController(this);
+  ControllersManager::Instance().AddController(m_model->MainCamera);
+  UpdatePlayerTeamState(*this);
+  const PlayerContainer& preset = Hub()->PlayerPreset();
+  const PlayerDynamicInfo& profile = Profile().PlayerDynamicInfo();
+  SetFullHealth(preset.maxHp ? preset.maxHp : profile.Health, preset.maxArmor ? preset.maxArmor : profile.Armor);
+  SetAvatar(Profile().AvatarIndex());
+  if (const auto place = Object().Find<PhotonTransformViewCustom>()) {
+    place->SetTargetSync(CameraInfo()->cameraTransform);
+  }
+}
+
+void PlayerController::PrepareBot() {
+  Hub()->RespawnPlayer(*m_model);
+  const PlayerContainer& preset = Hub()->PlayerPreset();
+  const CS_BotDynamicInfo& info = m_data.DynamicInfo;
+  SetFullHealth(preset.maxHp ? preset.maxHp : info.health, preset.maxArmor ? preset.maxArmor : info.armor);
+  SetAvatar(info.avatar);
+}
+
+Routine PlayerController::JoinScene() {
+  Hub()->OnTeamSelectedForLocalPlayer({this, [this] {
+                                         Hub()->AddNewPlayer(*m_model);
+                                         m_hasTeam = true;
+                                       }});
+  co_await until([this] { return m_hasTeam; });
+}
+
+void PlayerController::StartLocalPlayer() {
+  ListenToAidKit();
+  if (const auto skin = SkinController()) skin->EnableThirdPersonRenderers(false);
+  CharacterInfo()->EnableColliders(false);
+  const auto connection = ControllersManager::Instance().GetController<IConnectionController>();
+  if (!connection) return;
+  connection->OnDisconnected += {this, [this](DisconnectCause, const CS_ServerError*, bool) {
+                                   if (!IsDead()) LocalPlayerData::SavePlayerSnapshot(*this);
+                                 }};
+  if (connection->WasRejoinedToPreviousMatch()) LocalPlayerData::RestoreFromCurrnetSnapshot(*this, false);
+}
+
+// --- And out of it
+
+void PlayerController::PerformDestroy() {
+  if (IsBotControl()) return View()->Call("UnInitBotRPC", To::All);
+  View()->DestroyForAll();
+}
+
+void PlayerController::UnInitBotRPC() {
+  UnInit();
+  View()->DestroyForAll();
+}
+
+void PlayerController::UnInit() {
+  SetUnInited();
+  ControllersManager& controllers = ControllersManager::Instance();
+  controllers.RemoveController(this);
+  if (!m_model) return;
+  controllers.RemoveController(m_model->MainCamera);
+  if (Hub()) Hub()->RemovePlayer(*m_model);
+}
+
+void PlayerController::OnDestroy() { UnInit(); }
+
+void PlayerController::OnFrame() {
+  if (IsInitialized()) Live();
+}
+
+// --- What it is to others
+
+void PlayerController::SetAvatar(int index) {
+  SetAvatarRPC(static_cast<std::int16_t>(index));
+  View()->Call("SetAvatarRPC", To::OthersKept, static_cast<std::int16_t>(index));
+}
+
+void PlayerController::SetAvatarRPC(std::int16_t index) {
+  m_avatarIndex = index;
+  AvatarUpdated.Raise();
+}
+
+void PlayerController::OnPlayerChanged(RoomPlayer& player) {
+  if (player.actor == View()->Owner() && IsInitialized() && !IsDead()) UpdatePlayerTeamState(*this);
+}
+
+bool PlayerController::IsVisible(LayerMask layers) const {
+  const Ref<Camera> camera = Hub() ? Hub()->MainCamera() : nullptr;
+  return !IsCurrentPlayer() && camera && IsVisible(camera->Object().Position(), Physics::Endless, layers);
+}
+
+bool PlayerController::IsVisible(Vec3 from, float distance, LayerMask layers) const {
+  return IsSeenFrom(*this, from, distance, layers);
+}
+
+Ref<SceneObject> PlayerController::HeadPoint() const { return CharacterInfo() ? CharacterInfo()->headPoint : nullptr; }
+Ref<IKAimController> PlayerController::IKAimController() const {
+  return CharacterInfo() ? CharacterInfo()->iKAimController : nullptr;
+}
+Ref<PlayerAnimationEventsController> PlayerController::AnimationEventsController() const {
+  return CharacterInfo() ? CharacterInfo()->animationEvents : nullptr;
+}
+Ref<SceneObject> PlayerController::M_TPVRoot() const {
+  return CharacterInfo() ? CharacterInfo()->animatorTransform : nullptr;
+}
+Ref<SceneObject> PlayerController::M_FPVRoot() const { return CameraInfo() ? CameraInfo()->fpvRoot : nullptr; }
+Ref<SceneObject> PlayerController::HeadBone() const { return CharacterInfo() ? CharacterInfo()->headBone : nullptr; }
+Ref<Animator> PlayerController::PlayerAnimator() const {
+  return CharacterInfo() ? CharacterInfo()->characterAnimator : nullptr;
+}
+
+void PlayerController::Save(LocalPlayerSnapshot& snapshot) const {
+  snapshot.Position = Object().Position();
+  snapshot.Health = Health().hp;
+  snapshot.Armor = Health().armor;
+}
+
+void PlayerController::Restore(const LocalPlayerSnapshot& snapshot) {
+  Object().SetPosition(snapshot.Position);
+  RestoreHealth(snapshot.Health, snapshot.Armor);
+}
+
+void PlayerController::ListCalls(Calls& calls) {
+  LivingPlayer::ListCalls(calls);
+  calls.On("InitRPC", &PlayerController::InitRPC, From::Controller);
+  calls.On("InitBotRPC", &PlayerController::InitBotRPC, From::Master);
+  calls.On("UnInitBotRPC", &PlayerController::UnInitBotRPC, From::Master);
+  calls.On("SetAvatarRPC", &PlayerController::SetAvatarRPC, From::Controller);
+}
+
+static const Registered<PlayerController> registered;
+
+}  // namespace game

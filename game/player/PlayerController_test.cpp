@@ -1,0 +1,125 @@
+#include "game/player/PlayerController.h"
+
+#include "game/data/players/PlayerContainer.h"
+#include "game/player/PlayerTags.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// One more of us comes into the battle, and one more of them.
+struct PlayerControllerTest : testing::Test {
+  static constexpr int TheirId = 200002;
+
+  PlayerControllerTest() {
+    TestScene::Put("Fighter.prefab", R"({ "components": {
+        "PhotonTransformViewCustom": {}, "CharacterController": {}, "PlayerStateController": {},
+        "PlayerController": { "characterPrefab": "template:People/BattleCharacter",
+                              "cameraPrefab": "template:People/FirstPerson", "vfxPrefab": "template:People/Effects" },
+        "NetObject": { "observed": ["PhotonTransformViewCustom", "PlayerController"] } } })");
+    PlayerContainer& preset = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
+    preset.maxHp = 1000, preset.maxArmor = 500;
+    battle.scene.Errors();
+  }
+
+  static game::PlayerInitializationData Data(const std::string& name, const std::string& team) {
+    game::PlayerInitializationData data;
+    data.PlayerName = data.sUserId = name;
+    data.Team = team;
+    return data;
+  }
+  PlayerController& Enter() {
+    const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {creation.Serialize()});
+    const auto player = object->Find<PlayerController>();
+    player->Init(Data("Max", "blue"));
+    Follow(*player);
+    return *player;
+  }
+  PlayerController& SeeEnter() {
+    battle.room.other.Spawn({TheirId}, false, "Fighter", {creation.Serialize()});
+    battle.room.other.Call(TheirId, To::AllKept, "InitRPC", {Data("Zoe", "red").Serialize()});
+    battle.scene.RunUntil([] { return bool(NetObject::Find(TheirId)); });
+    const auto player = NetObject::Find(TheirId)->Object().Find<PlayerController>();
+    Follow(*player);
+    return *player;
+  }
+  void Follow(PlayerController& player) {
+    const auto note = [this](std::string what) { return [this, what](auto&&...) { story += what + " "; }; };
+    player.Initialized += note("initialized");
+    player.LocalPlayerGetsDamage += note("hurt");
+    player.PlayerWasKilled += note("killed");
+    player.LocalPlayerStartDying += note("dying");
+    player.LocalPlayerBecomesDead += note("dead");
+    player.LocalPlayerRespawned += note("respawned");
+    player.RemotePlayerRespawned += note("respawned");
+    player.DamageDealedToRemotePlayer += note("hit");
+    player.LocalPlayerKilledSomebody += note("finished");
+    battle.scene.RunUntil([&] { return player.IsInitialized(); });
+    battle.scene.Run(3.5);  // while it is protected
+  }
+  // As the opponent's client says it.
+  void Hurt(const PlayerController& victim, std::int16_t damage) {
+    battle.room.other.Call(victim.View()->netId, To::Others, "AddDamageRPC",
+                           {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0},
+                            battle.opponent->View()->Owner(), std::string()});
+    battle.scene.Frames(5);
+  }
+  std::string Story() { return std::exchange(story, {}); }
+
+  const PlayerCreationData creation{.IsPlayer = true};
+  std::string story;
+  TestBattle battle;
+};
+
+TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
+  const PlayerController& max = Enter();
+  EXPECT_EQ(Story(), "initialized ");
+  EXPECT_TRUE(max.IsCurrentPlayer() && max.CameraInfo() && max.CharacterInfo());
+  EXPECT_EQ(max.Object().tag, PlayerTags::LOCAL_PLAYER);
+  EXPECT_EQ(max.Health().hp, 1000);
+
+  const PlayerController& zoe = SeeEnter();
+  EXPECT_EQ(zoe.NickName(), "Zoe");
+  EXPECT_TRUE(!zoe.IsCurrentPlayer() && !zoe.CameraInfo());
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+  EXPECT_NE(battle.room.Heard().find("RequestHealth"), std::string::npos);
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(PlayerControllerTest, DiesAndComesBack) {
+  PlayerController& max = Enter();
+  Story();
+  Hurt(max, 600);
+  EXPECT_EQ(max.Health().armor, 0);
+  EXPECT_EQ(max.Health().hp, 900);
+  EXPECT_EQ(Story(), "hurt ");
+  Hurt(max, 900);
+  EXPECT_EQ(max.Object().tag, PlayerTags::DEAD);
+  EXPECT_FALSE(battle.input.isOn);
+  battle.scene.Run(2);
+  EXPECT_EQ(Story(), "killed dying dead ");
+  max.TryRespawnLocalPlayer();
+  EXPECT_EQ(Story(), "respawned ");
+  EXPECT_TRUE(battle.input.isOn && !max.IsDead());
+  Hurt(max, 900);
+  EXPECT_EQ(max.Health().hp, 1000);
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
+  PlayerController& zoe = SeeEnter();
+  Story();
+  battle.room.Heard();
+  for (const int damage : {700, 2000, 50}) PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = damage});
+  EXPECT_EQ(Story(), "hit hit finished ");
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
+  EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
+  battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
+  battle.scene.Frames(3);
+  EXPECT_EQ(Story(), "respawned ");
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+}  // namespace
+}  // namespace game

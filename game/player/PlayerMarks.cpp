@@ -1,0 +1,66 @@
+#include "game/player/PlayerMarks.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerTags.h"
+#include "game/presentation/CharacterInfoModel.h"
+
+namespace game {
+
+void SetPlayerTag(IGamePlayerController& player, std::string_view tag) {
+  player.Object().tag = tag;
+  const Ref<CharacterInfoModel> rig = player.CharacterInfo();
+  if (!rig) return;
+  if (rig->objectHead) rig->objectHead->tag = tag;
+  for (const Ref<Collider>& collider : rig->shootingColliders) collider->Object().tag = tag;
+}
+
+void UpdatePlayerTeamState(IGamePlayerController& player) {
+  const bool isEnemy = player.IsEnemy();
+  const std::string_view side = player.IsCurrentPlayer() ? PlayerTags::LOCAL_PLAYER
+                                : isEnemy                ? PlayerTags::ENEMY
+                                                         : PlayerTags::FRIEND;
+  player.Object().layer = Layers::Index(side);  // each has one of its name
+  SetPlayerTag(player, side);
+  player.eChangeTagPlayer.Raise(isEnemy);
+}
+
+void ShowEnemyGlow(IGamePlayerController& player, bool on) {
+  const Ref<CharacterInfoModel> rig = player.CharacterInfo();
+  if (!rig || !rig->enemyParticles) return;
+  const bool isShown = on && player.IsEnemy();
+  rig->enemyParticles->Object().SetActive(isShown);
+  if (isShown) rig->enemyParticles->Play();
+}
+
+// Flies on beside the body, which may be hidden meanwhile.
+void ShowLastHit(IGamePlayerController& player) {
+  const Ref<CharacterInfoModel> rig = player.CharacterInfo();
+  if (!rig || !rig->lastHitParticles || !rig->lastHitParticles->Object().Parent()) return;
+  const Ref<ParticleSystem> particles = rig->lastHitParticles;
+  SceneObject& object = particles->Object();
+  const Ref<SceneObject> home = object.Parent();
+  const Vec3 place = object.LocalPosition();
+  object.SetParent(nullptr);
+  particles->StopAndClear();
+  particles->Play();
+  rig->Call(particles->duration / 2, [particles, home, place] {
+    particles->Object().SetParent(home);
+    particles->Object().SetLocalPosition(place);
+  });
+}
+
+bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers) {
+  const auto isFree = [&](Vec3 to) {
+    const auto hit = Physics::Cast({from, to - from}, distance, layers);
+    return !hit || &hit->Object().Root() == &player.Object();
+  };
+  const Ref<CharacterInfoModel> rig = player.CharacterInfo();
+  if (!rig) return false;
+  if (isFree(rig->headPoint->Position())) return true;
+  const Bounds body = rig->colliderAim->WorldBounds();
+  return isFree((body.min + body.max) / 2.0f);
+}
+
+}  // namespace game

@@ -1,0 +1,21 @@
+#pragma once
+#include <string_view>
+
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct IGamePlayerController;
+
+// How a player's body tells others on which side it is, and that it lies.
+
+void SetPlayerTag(IGamePlayerController& player, std::string_view tag);  // one of PlayerTags, on all that can be hit
+void UpdatePlayerTeamState(IGamePlayerController& player);               // as seen from this client's player
+void ShowEnemyGlow(IGamePlayerController& player, bool on);              // only enemies have one
+void ShowLastHit(IGamePlayerController& player);
+
+// Its head or its body, past everything on these layers.
+bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers);
+
+}  // namespace game
