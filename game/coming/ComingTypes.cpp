@@ -4,14 +4,10 @@
 
 static const bool areExpected = [] {
   using engine::ExpectTypes;
-  // player
-  ExpectTypes(R"(
-PlayerController
-)");
   // presentation
   ExpectTypes(R"(
 AnimationSyncController BarrelSmokeNew_FX CameraEffectsManager ColorsMap DecalController DecalsManager
-OutlineStateData PlayerDecalsController PlayerEffectController PlayerEffectDataContainer PlayerOutlineController
+OutlineStateData PlayerDecalsController PlayerEffectController PlayerOutlineController
 PlayerPortalContainer PlayerPortalController PlayerRagdollCreater PortalContainer PortalController RagdollController
 RagdollOnKill RagdollPool RagdollSkeleton RagdollSkinController SceneDecalController VFXProvider
 )");
@@ -31,7 +27,7 @@ WeaponCameraController WeaponView WeaponVisualHelper
 DashAbilityController DashAbilityEffectModel EmptyActiveAbilityController GrenadeAbilityController GrenadeController
 GrenadeOutlineData HealingGrenadeAbilityController HealingGrenadeController InvincibilityAbilityController
 InvisibilityAbilityController Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController
-PlayerAbilityController PlayerBuffController PlayerHealingController PlayerWeaponAbilityHandler Radar
+PlayerAbilityController PlayerHealingController Radar
 RadarAbilityController RadarController RadarEffectController RadarInstance ScanerAbilityController
 ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeController StunAbilityController StunCone
 )");

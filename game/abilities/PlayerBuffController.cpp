@@ -1,0 +1,86 @@
+#include <algorithm>
+#include <vector>
+
+#include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
+#include "game/abilities/BuffData.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerComponent.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "game/session/room/PhotonMessages.h"
+
+namespace game {
+
+Bytes BuffData::Serialize() const {
+  ByteWriter writer;
+  writer.Put(IsReplaced), writer.Put(TimeActive), writer.Put(TickTime), writer.Put(HealingTickMod);
+  return writer.Written();
+}
+
+std::optional<BuffData> BuffData::Deserialize(std::span<const std::uint8_t> bytes) {
+  ByteReader reader(bytes);
+  BuffData data;
+  data.IsReplaced = reader.Get<std::uint8_t>() == 1;
+  data.TimeActive = reader.Get<float>();
+  data.TickTime = reader.Get<float>();
+  data.HealingTickMod = reader.Get<float>();
+  return reader.Ok() && data.TickTime > 0 ? std::optional(data) : std::nullopt;
+}
+
+namespace {
+
+// Heals its player for a while. Every client keeps count; the one that controls the player heals.
+class PlayerBuffController final : public PlayerComponent, public NetCalls {
+ public:
+  Routine InitializationImpl() override { co_return; }
+  void ListCalls(Calls& calls) override { calls.On("AddBuff", &PlayerBuffController::AddBuff); }
+
+  void OnFrame() override {
+    const double now = Clock::RealNow();
+    for (HealingBuff& buff : m_currentBuffs) {
+      if (now <= buff.nextTick) continue;
+      buff.nextTick = now + buff.data.TickTime;
+      Heal(buff.data);
+    }
+    const auto isOver = [now](const HealingBuff& buff) { return now > buff.end; };
+    if (std::erase_if(m_currentBuffs, isOver) > 0 && m_currentBuffs.empty()) StopEffect();
+  }
+  void OnDestroy() override {
+    if (!m_currentBuffs.empty()) StopEffect();
+  }
+
+ private:
+  struct HealingBuff {
+    BuffData data;
+    double nextTick = 0, end = 0;  // of the real clock
+  };
+
+  IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }
+
+  void AddBuff(BuffType type, const Bytes& buffRawData) {
+    const std::optional<BuffData> data = BuffData::Deserialize(buffRawData);
+    if (!data || type != BuffType::Healing || (!m_currentBuffs.empty() && !data->IsReplaced)) return;
+    const double now = Clock::RealNow();
+    m_currentBuffs.push_back({*data, now + data->TickTime, now + data->TimeActive});
+    const Ref<IPlayerEffectController> effects = Player().PlayerEffectController();
+    if (effects && Player().IsControlable()) effects->ShowEffect(EffectType::SelfHeal, EffectShowMode::All);
+  }
+
+  void Heal(const BuffData& data) const {
+    if (!Player().IsControlable()) return;
+    const int amount = ToInt(data.HealingTickMod * static_cast<float>(Player().Health().maxHp));
+    PhotonMessages::SendHealMessage(*Player().View(), To::All, amount, 0);
+  }
+
+  void StopEffect() const {
+    const Ref<IPlayerEffectController> effects = Player().PlayerEffectController();
+    if (effects && Player().IsControlable()) effects->StopEffect(EffectType::SelfHeal);
+  }
+
+  std::vector<HealingBuff> m_currentBuffs;
+};
+
+const Registered<PlayerBuffController> registered;
+
+}  // namespace
+}  // namespace game
