@@ -28,6 +28,29 @@ void RespawnsCollection::OnCreate() {
 
 void RespawnsCollection::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
+RespawnsCollection::Places RespawnsCollection::Where(bool (*holds)(const RespawnController&)) const {
+  Places places;
+  std::ranges::copy_if(m_main, std::back_inserter(places), [&](const auto& place) { return place && holds(*place); });
+  return places;
+}
+
+RespawnsCollection::Places RespawnsCollection::ForPlayers(GameModeType mode, game::Team team) const {
+  if (mode == GameModeType::Test) {
+    Places places = Where([](const RespawnController& place) { return place.TestModePlayerSpawn(); });
+    if (!places.empty()) return places;
+  }
+  Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && !place.BotSpawnPoint(); });
+  if (mode < GameModeType::TeamDeathmatch) return places;
+  const game::Team side = team == game::Team::red ? game::Team::red : game::Team::blue;
+  std::erase_if(places, [side](const auto& place) { return place->Team() != side; });
+  return places;
+}
+
+RespawnsCollection::Places RespawnsCollection::ForTestBots() const {
+  Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && place.BotSpawnPoint(); });
+  return places.empty() ? ForPlayers(GameModeType::Test, game::Team::none) : places;
+}
+
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players) {
   constexpr float MinDistance = 1.5f;
   std::vector<Ref<RespawnController>> free;

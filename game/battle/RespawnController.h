@@ -4,6 +4,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/meta/GameModeType.h"
 #include "game/meta/PlayerModel.h"
 
 namespace game {
@@ -31,14 +32,20 @@ class RespawnController : public BaseGameObject {
 // All of a scene. In the registry.
 class RespawnsCollection : public BaseGameObject {
  public:
-  const std::vector<Ref<RespawnController>>& All() const { return m_main; }
+  using Places = std::vector<Ref<RespawnController>>;
+
+  const Places& All() const { return m_main; }
+  Places ForPlayers(GameModeType, game::Team) const;
+  Places ForTestBots() const;
 
   void OnCreate() override;
   void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }
 
  private:
-  std::vector<Ref<RespawnController>> m_main;
+  Places Where(bool (*holds)(const RespawnController&)) const;
+
+  Places m_main;
 };
 
 // One that nobody stands near, at random. All crowded: the first. None: there are no places.

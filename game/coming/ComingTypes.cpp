@@ -33,11 +33,11 @@ ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeControlle
 )");
   // battle
   ExpectTypes(R"(
-BattleModeController BattleSceneController ControlPoint ControlPointCollection DMEndBattleScoreTable
+ControlPoint ControlPointCollection DMEndBattleScoreTable
 EndBattleBestPlayerBy EndBattlePlayerInfoView EndBattleScoreTablePlayer EndBattleScreen
 EndBattleScreenAnnotationController EndBattleScreenPlayer EndBattleScreenPlayerCollection
-EndBattleScreenTableController KillsController ObjectAvailabilityController OvertimeController
-PlayerPointCaptureController PointsController StuffController StuffManager StuffSpawnController TDMEndBattleScoreTable
+EndBattleScreenTableController ObjectAvailabilityController OvertimeController
+PlayerPointCaptureController StuffController StuffManager StuffSpawnController TDMEndBattleScoreTable
 WagonController WagonPlayersController
 )");
   // bots
@@ -68,8 +68,8 @@ ZoneTimerViewController
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator
-LobbyFooter MatchPendingScreen PlayerResourcesView ShopWepaonController StartBattleDialog TaskRewardView TaskSlotView
+InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator
+MatchPendingScreen PlayerResourcesView ShopWepaonController TaskRewardView TaskSlotView
 TasksView
 )");
   // arsenal
@@ -86,7 +86,7 @@ WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
 ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElement
 ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
-GraphicsGroup LevelUpScreen LookView MarketItemView MarketScreen NewSettingsScreen ProfileScreen RewardBooster
+GraphicsGroup LevelUpScreen LookView MarketItemView NewSettingsScreen RewardBooster
 RewardScreen SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
 )");
   // tutorial

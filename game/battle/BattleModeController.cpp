@@ -1,0 +1,223 @@
+#include "game/battle/BattleModeController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/battle/IPointsController.h"
+#include "game/battle/MatchStatistics.h"
+#include "game/battle/RespawnController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/input/IInputController.h"
+#include "game/meta/server/Request.h"
+#include "game/services/StatisticSystem.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+void TellStart() {
+  auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
+  if (!started) return;
+  started->FillMatchData();
+  StatisticSystem::SendEvent(*started);
+}
+
+void TellEnd(const BattleFinishedData& result, const MatchStatistics* statistics, int frameRate) {
+  auto finished = StatisticSystem::CreateEvent<MatchFinishedEvent>();
+  if (!finished) return;
+  constexpr std::string_view results[] = {"VICTORY", "DEFEAT", "DRAW"};
+  finished->FillMatchData();
+  finished->MatchResult = results[static_cast<std::size_t>(result.Result)];
+  finished->MatchScore = result.FriendScore;
+  finished->MatchFpsAvg = frameRate;
+  if (statistics) {
+    finished->MatchAction = statistics->Actions();
+    finished->MatchKDA = statistics->KillsPerDeath();
+  }
+  StatisticSystem::SendEvent(*finished);
+}
+
+}  // namespace
+
+BattleModeController::BattleModeController() = default;
+BattleModeController::~BattleModeController() = default;
+
+void BattleModeController::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_view = Object().Find<NetObject>();
+  CreateRules();
+  if (CurrentMode() >= GameModeType::TeamDeathmatch) m_statistics = std::make_unique<MatchStatistics>();
+  ControllersManager::Instance().AddController(this);
+}
+
+void BattleModeController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void BattleModeController::OnStart() { StartRoutine(Begin()); }
+
+GameModeType BattleModeController::CurrentMode() const {
+  const auto connection = Controller<IConnectionController>();
+  return connection ? connection->RoomGameMode() : GameModeType::Test;
+}
+
+void BattleModeController::CreateRules() {
+  const GameModeType mode = IsForDevelopers() ? GameModeType::Test : CurrentMode();
+  const auto data = std::ranges::find_if(m_modes, [mode](const auto& each) { return each->ModeBattle() == mode; });
+  if (data == m_modes.end()) throw std::runtime_error("there are no rules for the mode " + std::string(EnumName(mode)));
+  m_rules =
+      ModeController::Create(**data, TheGame::ioc().getClass<IMatchController>()->Battle().CurrentMatchStartData());
+}
+
+Routine BattleModeController::Begin() {
+  co_await until([] { return bool(Controller<IBattleSceneController>()); });
+  m_scene = Controller<IBattleSceneController>();
+  if (!m_view->IsMine()) co_return m_view->Call("GetDataMatch", To::Master);
+  const GameModeParameters& rules = m_rules->Parameters();
+  m_view->Call("SetStartData", To::All, static_cast<float>(rules.MatchDuration),
+               static_cast<std::int16_t>(rules.MaxScore));
+  if (IsForDevelopers()) StartBattle();
+}
+
+float BattleModeController::TimeToEnd() const {
+  if (!m_match.isStarted) return m_match.seconds;
+  return static_cast<float>(std::floor(m_match.end - Room::Current().Time()));
+}
+
+void BattleModeController::OnFrame() {
+  if (!m_scene || !m_view->IsMine() || IsForDevelopers() || m_match.isEnded) return;
+  SendRoomInfo();
+  m_match.isStarted ? TryEnd() : TryStart();
+}
+
+void BattleModeController::TryStart() {
+  const auto present = static_cast<int>(m_scene->AllPlayerModels().size());
+  if (present >= m_rules->Parameters().MinPlayersCount) StartBattle();
+}
+
+void BattleModeController::StartBattle() {
+  SendToSpawns();
+  m_view->Call("BattleStartActive", To::All, Room::Current().Time() + m_match.seconds);
+}
+
+// Each person to a place of its own. Bots stay where they are, and nobody is put beside them.
+void BattleModeController::SendToSpawns() {
+  const auto spawns = Controller<RespawnsCollection>();
+  if (!spawns || CurrentMode() < GameModeType::Test) return;
+  std::vector<Vec3> taken;
+  const std::vector<Ref<PlayerModel>> players = m_scene->AllPlayerModels();
+  for (const Ref<PlayerModel>& player : players) {
+    if (!player->IsPlayer) taken.push_back(player->PlayerTransform->Position());
+  }
+  for (const Ref<PlayerModel>& player : players) {
+    const Ref<RoomPlayer> owner = player->IsPlayer ? player->PhotonView->Controller() : nullptr;
+    if (!owner) continue;
+    const Ref<RespawnController> place = ChooseRespawn(spawns->ForPlayers(CurrentMode(), player->Team), taken);
+    if (!place) continue;
+    taken.push_back(place->Object().Position());
+    const auto index = std::ranges::find(spawns->All(), place) - spawns->All().begin();
+    m_view->Call("EndTickToStart", *owner, player->PhotonView->netId, static_cast<std::int32_t>(index));
+  }
+}
+
+void BattleModeController::TryEnd() {
+  m_rules->Update(*m_scene);
+  if (TimeToEnd() <= 0) m_rules->TimeIsUp();
+  if (!m_rules->MatchFinished()) return TryCloseRoom();
+  m_view->Call("EndBattle", To::All, static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
+               static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
+}
+
+void BattleModeController::TryCloseRoom() {
+  const RoomSettings& room = Room::Current().Settings();
+  if (TimeToEnd() > static_cast<float>(m_rules->Parameters().ClosingTime) || (!room.open && !room.visible)) return;
+  const auto connection = Controller<IConnectionController>();
+  connection->CloseRoom();
+  ClientServerController::Request().HideBattleRoom(connection->CurrentRoomID());
+}
+
+void BattleModeController::SendRoomInfo() {
+  constexpr double Interval = 5;  // seconds
+  if (Clock::Now() < m_nextInfo) return;
+  m_nextInfo = Clock::Now() + Interval;
+  BattleRoomInfo info{.room = Controller<IConnectionController>()->CurrentRoomID(),
+                      .started = m_match.isStarted,
+                      .time_left = TimeToEnd(),
+                      .lead = "none"};
+  if (CurrentMode() == GameModeType::Deathmatch) {
+    const std::vector<Ref<StatPlayer>> stats = m_scene->PlayersStats();
+    info.lead = stats.empty() ? "" : stats.front()->PlayerName();
+  } else {
+    info.red = m_scene->TeamScore(Team::red), info.blue = m_scene->TeamScore(Team::blue);
+  }
+  ClientServerController::Request().SendBattleRoomInfo(info);
+}
+
+void BattleModeController::ListCalls(Calls& calls) {
+  using T = BattleModeController;
+  calls.On("GetDataMatch", &T::GetDataMatch);
+  calls.On("SetStartData", &T::SetStartData, From::Master);
+  calls.On("SetDataMatch", &T::SetDataMatch, From::Master);
+  calls.On("EndTickToStart", &T::EndTickToStart, From::Master);
+  calls.On("BattleStartActive", &T::BattleStartActive, From::Master);
+  calls.On("EndBattle", &T::EndBattle, From::Master);
+}
+
+void BattleModeController::SetStartData(float seconds, std::int16_t maxPoints) {
+  m_match.seconds = seconds;
+  m_match.maxPoints = maxPoints;
+}
+
+void BattleModeController::GetDataMatch(const Caller& caller) {
+  const Ref<RoomPlayer> newcomer = Room::Current().Player(caller.player);
+  if (!newcomer || !m_view->IsMine()) return;
+  m_view->Call("SetDataMatch", *newcomer, m_match.isStarted, m_match.isFirstKill, m_match.end, m_match.seconds,
+               m_match.maxPoints);
+}
+
+void BattleModeController::SetDataMatch(bool isStarted, bool isFirstKill, double end, float seconds,
+                                        std::int16_t maxPoints) {
+  m_match = {.isStarted = isStarted,
+             .isEnded = m_match.isEnded,
+             .isFirstKill = isFirstKill,
+             .end = end,
+             .seconds = seconds,
+             .maxPoints = maxPoints};
+}
+
+void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
+  m_match.isStarted = true;
+  SecondsToStartChanged.Raise(0);
+  const Ref<NetObject> object = NetObject::Find(player);
+  const Ref<IGamePlayerController> me = object ? object->Object().Find<IGamePlayerController>() : nullptr;
+  if (!me || !me->IsCurrentPlayer()) return;
+  me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
+}
+
+void BattleModeController::BattleStartActive(double end) {
+  m_match.isStarted = true;
+  m_match.end = end;
+  Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
+  TellStart();
+}
+
+// Heard once more, it changes nothing: a master may have left in this second, and the next one ended it, too.
+void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
+  if (std::exchange(m_match.isEnded, true)) return;
+  EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
+  const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+  TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
+  Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
+  if (const auto input = Controller<IInputController>()) input->ChangeStateControls(false);
+}
+
+static const Registered<BattleModeController> registered;
+
+}  // namespace game

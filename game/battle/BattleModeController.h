@@ -1,0 +1,75 @@
+#pragma once
+#include <limits>
+#include <memory>
+#include <vector>
+
+#include "engine/net/NetObject.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/modes/ModeController.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+class MatchStatistics;
+
+// One battle from its start to its end, on the room's clock. The master's copy runs it; whoever becomes the master goes
+// on from what it has heard.
+class BattleModeController final : public BaseGameObject, public IBattleModeController, public NetCalls {
+ public:
+  using Needs = Beside<NetObject>;
+  BattleModeController();
+  ~BattleModeController() override;
+
+  GameModeType CurrentMode() const override;
+  bool IsStartBattle() const override { return m_match.isStarted; }
+  bool IsEndBattle() const override { return m_match.isEnded; }
+  float TimeToEnd() const override;
+  int MaxPoints() const override { return m_match.maxPoints; }
+  float RespawnTime(Team team) const override { return m_rules->RespawnTime(team); }
+  bool IsFirstKill() const override { return m_match.isFirstKill; }
+  void SetFirstKill() override { m_match.isFirstKill = true; }
+
+  void ListCalls(Calls& calls) override;
+  void OnCreate() override;
+  void OnStart() override;
+  void OnFrame() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field(Names<&BattleModeController::m_modes>); }
+
+ private:
+  struct Match {
+    bool isStarted = false, isEnded = false, isFirstKill = false;
+    double end = std::numeric_limits<double>::max();  // on the room's clock
+    float seconds = 0;                                // of the whole battle
+    std::int16_t maxPoints = 0;
+  };
+
+  Routine Begin();
+  void CreateRules();
+  bool IsForDevelopers() const { return CurrentMode() < GameModeType::Deathmatch; }
+
+  // By the master.
+  void TryStart();
+  void StartBattle();
+  void SendToSpawns();
+  void TryEnd();
+  void TryCloseRoom();
+  void SendRoomInfo();
+
+  void SetStartData(float seconds, std::int16_t maxPoints);
+  void GetDataMatch(const Caller& caller);
+  void SetDataMatch(bool isStarted, bool isFirstKill, double end, float seconds, std::int16_t maxPoints);
+  void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
+  void BattleStartActive(double end);
+  void EndBattle(std::int16_t blue, std::int16_t red);
+
+  std::vector<Ref<ModeData>> m_modes;
+  Ref<NetObject> m_view;
+  Ref<IBattleSceneController> m_scene;
+  std::unique_ptr<ModeController> m_rules;
+  std::unique_ptr<MatchStatistics> m_statistics;
+  Match m_match;
+  double m_nextInfo = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,272 @@
+#include "game/battle/BattleSceneController.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Random.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IPointsController.h"
+#include "game/battle/RespawnController.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/player/RoomPlayerFlags.h"
+#include "game/rendering/GraphicsManager.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+
+GameModeType Mode() { return Controller<IConnectionController>()->RoomGameMode(); }
+Team MyTeam() { return PlayerTeamExtention::GetTeam(Room::Current().Me()); }
+
+bool IsMe(const PlayerModel& player) { return player.IsLocal && player.IsPlayer; }
+
+template <class Wanted> Ref<IGamePlayerController> Find(const std::vector<Ref<PlayerModel>>& players, Wanted wanted) {
+  const auto found = std::ranges::find_if(players, wanted);
+  return found == players.end() ? nullptr : (*found)->Controller;
+}
+
+PlayerInitializationData DescribeMe() {
+  IIoC& services = TheGame::ioc();
+  const PlayerState& profile = services.getClass<IGameModel>()->Player();
+  const auto equipment = services.getClass<IPlayerEquipment>();
+  const RoomPlayer& me = Room::Current().Me();
+  return {.PlayerName = me.name,
+          .UserId = me.userId,
+          .sUserId = profile.Id(),
+          .Team = std::string(EnumName(MyTeam())),
+          .Weapons = {.MainWeapons = equipment->MainWeaponModels(),
+                      .MeleeWeapon = MeleeWeaponModel("S1_Knife"),
+                      .ActiveAbility = equipment->Ability().ToPhotonData()},
+          .SkinConfiguration = profile.SkinConfiguration()};
+}
+
+}  // namespace
+
+void BattleSceneController::OnCreate() {
+  BaseGameObject::OnCreate();
+  ControllersManager::Instance().AddController(this);
+  Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
+  m_camerEndRound->Enable(false);
+}
+
+void BattleSceneController::OnDestroy() {
+  ControllersManager::Instance().RemoveController(this);
+  ControllersManager::Instance().ResetEvents();
+  PlayerTeamExtention::SetTeam(Team::none);
+}
+
+void BattleSceneController::OnStart() {
+  m_frameCounter.emplace(m_fpsMeanTime);
+  StartRoutine(Begin());
+}
+
+Routine BattleSceneController::Begin() {
+  co_await ChooseTeam();
+  for (; !MayEnter(); co_await nextFrame()) {
+    if (!Room::Current().IsMaster() || Controller<IBattleModeController>()) continue;
+    NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
+  }
+  CreatePlayer();
+  co_await nextFrame();
+  if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
+  m_initialized.SetReady();
+}
+
+// The server names the team with the match. Who isn't in its list would stand outside for ever.
+Routine BattleSceneController::ChooseTeam() {
+  constexpr double Patience = 10;
+  const double latest = Clock::Now() + Patience;
+  co_await until([this, latest] { return TeamFromServer() || Clock::Now() > latest; });
+  if (const std::optional<Team> team = TeamFromServer()) {
+    PlayerTeamExtention::SetTeam(*team);
+    PlayerInfoChanged.Raise();
+    co_return m_teamSelected.SetReady();
+  }
+  CinderLog::LogError("The match has no team for this player");
+  Controller<IConnectionController>()->StartJoinLobbyRoom();
+  co_await until([] { return false; });
+}
+
+std::optional<Team> BattleSceneController::TeamFromServer() const {
+  const auto& teams = TheGame::ioc().getClass<IMatchController>()->Battle().usersTeam();
+  const auto mine = teams.find(TheGame::ioc().getClass<IGameModel>()->Player().Id());
+  if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
+  const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
+  return isOrdinary ? std::nullopt : std::optional(Team::blue);
+}
+
+// Guests wait for somebody to fight against.
+bool BattleSceneController::MayEnter() const {
+  if (!Controller<IBattleModeController>()) return false;
+  if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
+  if (Mode() == GameModeType::Deathmatch) return Room::Current().Players().size() > 1;
+  return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
+}
+
+void BattleSceneController::CreatePlayer() {
+  const PlayerInitializationData me = DescribeMe();
+  const PlayerCreationData creation{
+      .Seed = Random::Shared().Below(100), .IsPlayer = true, .BaseBodyType = me.SkinConfiguration.Type};
+  const auto object = NetObject::Create("PlayerRepresent", Vec3(0), Quat(1, 0, 0, 0), {creation.Serialize()});
+  object->Find<IGamePlayerController>()->Init(me);
+}
+
+std::vector<Ref<PlayerModel>> BattleSceneController::AllPlayerModels() const {
+  std::vector<Ref<PlayerModel>> players = m_players;
+  std::erase(players, nullptr);  // left after the end
+  return players;
+}
+
+std::vector<Ref<PlayerModel>> BattleSceneController::OtherPlayerModels() const {
+  std::vector<Ref<PlayerModel>> players = AllPlayerModels();
+  std::erase_if(players, [](const auto& player) { return IsMe(*player); });
+  return players;
+}
+
+std::vector<Ref<PlayerModel>> BattleSceneController::EnemyModels() const {
+  std::vector<Ref<PlayerModel>> players = OtherPlayerModels();
+  if (Mode() >= GameModeType::TeamDeathmatch) {
+    std::erase_if(players, [](const auto& player) { return player->Team == MyTeam(); });
+  }
+  return players;
+}
+
+std::vector<Ref<PlayerModel>> BattleSceneController::FriendModels() const {
+  if (Mode() < GameModeType::TeamDeathmatch) return {};
+  std::vector<Ref<PlayerModel>> players = AllPlayerModels();
+  std::erase_if(players, [](const auto& player) { return !IsMe(*player) && player->Team != MyTeam(); });
+  return players;
+}
+
+Ref<IGamePlayerController> BattleSceneController::GetPlayerByID(std::string_view id) const {
+  return Find(AllPlayerModels(), [id](const auto& player) { return player->ID == id; });
+}
+
+Ref<IGamePlayerController> BattleSceneController::GetPlayerByPhoton(Actor actor) const {
+  return Find(AllPlayerModels(), [actor](const auto& player) {
+    return player->IsPlayer && player->PhotonView && player->PhotonView->Owner() == actor;
+  });
+}
+
+void BattleSceneController::AddNewPlayer(PlayerModel& player) {
+  m_players.push_back(player);
+  if (IsMe(player)) m_myPlayer = player;
+  if (const Ref<IPointsController> points = player.Controller->PointsController()) {
+    m_stats.push_back(points->StatInfo());
+    points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
+  }
+  OnScorePlayerChanged();
+}
+
+// Behind the end the table stays as it was.
+void BattleSceneController::RemovePlayer(PlayerModel& player) {
+  const auto mode = Controller<IBattleModeController>();
+  if (mode && mode->IsEndBattle()) return;
+  std::erase(m_players, Ref(player));
+  std::erase_if(m_stats, [&](const Ref<StatPlayer>& row) { return !row || row->PlayerModel == Ref(player); });
+  OnScorePlayerChanged();
+}
+
+void BattleSceneController::RespawnPlayer(PlayerModel& player) {
+  m_initialized.Ask([this, player = Ref(player)] {
+    const auto places = Controller<RespawnsCollection>();
+    if (!player || !places) return;
+    std::vector<Vec3> crowd;
+    for (const auto& other : AllPlayerModels()) crowd.push_back(other->PlayerTransform->Position());
+    const auto place = ChooseRespawn(places->ForPlayers(Mode(), player->Team), crowd);
+    if (place) Place(*player, *place);
+  });
+}
+
+void BattleSceneController::RespawnPlayer(PlayerModel& player, int spawnIndex) {
+  const auto places = Controller<RespawnsCollection>();
+  const auto index = static_cast<std::size_t>(spawnIndex);
+  if (places && index < places->All().size()) Place(player, *places->All()[index]);
+}
+
+void BattleSceneController::Place(PlayerModel& player, const RespawnController& place) const {
+  place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
+}
+
+std::vector<Ref<StatPlayer>> BattleSceneController::PlayersStats() const {
+  std::vector<Ref<StatPlayer>> stats = m_stats;
+  std::erase(stats, nullptr);
+  return stats;
+}
+
+void BattleSceneController::OnScorePlayerChanged() {
+  std::erase(m_stats, nullptr);
+  std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) { return row->points; });
+  for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
+  PlayerInfoChanged.Raise();
+}
+
+int BattleSceneController::FriendScore() const { return TeamScore(MyTeam()); }
+
+int BattleSceneController::EnemyScore() const {
+  if (MyTeam() == Team::none) return 0;
+  return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
+}
+
+void BattleSceneController::AddTeamScore(Team team, int amount) {
+  Object().Find<NetObject>()->Call("AddTeamScoreRPC", To::Master, team, static_cast<std::int16_t>(amount));
+}
+
+void BattleSceneController::SetTeamScore(Team team, int score) {
+  Object().Find<NetObject>()->Call("SetTeamScoreRPC", To::Master, team, static_cast<std::int16_t>(score));
+}
+
+void BattleSceneController::ListCalls(Calls& calls) {
+  calls.On("AddTeamScoreRPC", &BattleSceneController::AddTeamScoreRPC);
+  calls.On("SetTeamScoreRPC", &BattleSceneController::SetTeamScoreRPC, From::Master);
+}
+
+void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount) {
+  SetTeamScoreRPC(team, static_cast<std::int16_t>(TeamScore(team) + amount));
+}
+
+void BattleSceneController::SetTeamScoreRPC(Team team, std::int16_t score) {
+  if (team == Team::none || !Room::Current().IsMaster()) return;
+  m_scores[static_cast<std::size_t>(team)] = score;
+  PlayerInfoChanged.Raise();
+}
+
+void BattleSceneController::WriteState(ByteWriter& to) {
+  to.Put(TeamScore(Team::blue));
+  to.Put(TeamScore(Team::red));
+}
+
+void BattleSceneController::ReadState(ByteReader& from) {
+  const int blue = from.Get<int>(), red = from.Get<int>();
+  const std::array<int, 3> scores{0, red, blue};
+  if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
+}
+
+void BattleSceneController::OnLateFrame() {
+  if (!m_initialized.IsReady()) return;
+  m_frameCounter->Calculate();
+  m_sinceFrameRate += Clock::FrameTime();
+  if (m_sinceFrameRate < m_battleFpsMeanTime) return;
+  m_sinceFrameRate = 0;
+  m_frameRates.push_back(m_frameCounter->FrameMean());
+}
+
+int BattleSceneController::BattleFrameRateMean() const {
+  const int count = static_cast<int>(m_frameRates.size());
+  return count == 0 ? 0 : std::accumulate(m_frameRates.begin(), m_frameRates.end(), 0) / count;
+}
+
+static const Registered<BattleSceneController> registered;
+
+}  // namespace game

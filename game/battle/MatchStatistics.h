@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+
+#include "engine/core/Event.h"
+#include "game/foundation/EventParams.h"
+#include "game/meta/EquippedObjects.h"
+
+namespace game {
+
+// Counts what this client's player does in a match of teams, for analytics.
+class MatchStatistics : public Tracked {
+ public:
+  MatchStatistics();
+  std::string Actions() const;  // JSON
+  float KillsPerDeath() const;
+
+ private:
+  struct Counters {
+    int combo = 0, ability = 0, knife = 0, jump = 0, scope = 0;
+    static void Fields(auto&& field) {
+      using T = Counters;
+      field("combo", &T::combo);
+      field("ability", &T::ability);
+      field("knife", &T::knife);
+      field("jump", &T::jump);
+      field("scope", &T::scope);
+    }
+  };
+  void OnKill(EventParams event);
+  void CountKnife(WeaponSlotType slot);
+
+  Counters m_counters;
+  int m_kills = 0, m_deaths = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include <memory>
+#include <optional>
+
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
+#include "game/session/match/MatchRecords.h"
+
+namespace game {
+
+// The rules of one mode in one battle. Every client has them; the master's decide.
+class ModeController : public Tracked {
+ public:
+  // What the server has sent with the match wins, if the designers' data allow it.
+  static std::unique_ptr<ModeController> Create(const ModeData&, const std::optional<MatchStartData>&);
+
+  explicit ModeController(const GameModeParameters& parameters) : m_parameters(parameters) {}
+  const GameModeParameters& Parameters() const { return m_parameters; }
+  virtual float RespawnTime(Team team) const {
+    return team == Team::blue ? m_parameters.BlueRespawnTime : m_parameters.RedRespawnTime;
+  }
+
+  // For the master, while the battle runs. The battle ends in the frame after the one that has decided it: what the
+  // last kill was worth is still to be counted.
+  virtual void Update(IBattleSceneController&) = 0;  // each frame
+  virtual void TimeIsUp() { EndBattle(); }
+  bool MatchFinished() const { return m_isMatchFinished; }
+
+ protected:
+  void EndBattle() { m_isMatchFinished = true; }
+
+ private:
+  GameModeParameters m_parameters;
+  bool m_isMatchFinished = false;
+};
+
+}  // namespace game
