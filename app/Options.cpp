@@ -14,7 +14,7 @@ struct Flag {
 constexpr Flag Flags[] = {
     {"--headless", &Options::headless}, {"--until", &Options::until},   {"--account", &Options::account},
     {"--pictures", &Options::pictures}, {"--server", &Options::server}, {"--rooms", &Options::rooms},
-    {"--picture", &Options::picture},   {"--boxes", &Options::boxes},
+    {"--picture", &Options::picture},   {"--boxes", &Options::boxes},   {"--mode", &Options::mode},
 };
 
 bool ReadSize(const std::string& text, Options& into) {

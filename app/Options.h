@@ -7,6 +7,7 @@
 struct Options {
   bool headless = false;           // no window, no sound, as fast as it goes
   std::string until;               // plays by itself to this point; "": a person plays
+  std::string mode;                // goes from the lobby into a battle of this mode by itself; "": doesn't
   std::string account = "player";  // what a new player gets from the server in this process
   bool pictures = false;           // saves each screen that opens
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process

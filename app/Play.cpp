@@ -2,18 +2,22 @@
 
 #include <csignal>
 #include <cstdio>
+#include <optional>
 #include <stdexcept>
 
+#include "app/Autopilot.h"
 #include "app/DataFolder.h"
 #include "app/Journal.h"
 #include "app/Options.h"
 #include "app/Points.h"
 #include "backend/meta/MetaServer.h"
 #include "backend/rooms/RoomServer.h"
+#include "engine/assets/Record.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
 #include "engine/net/Link.h"
 #include "engine/render/Window.h"
+#include "game/meta/GameModeType.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 
@@ -34,6 +38,10 @@ void Check(const Options& options) {
   }
   if (!options.until.empty() && !FindPoint(options.until)) {
     throw std::invalid_argument("--until takes " + PointNames());
+  }
+  if (!options.mode.empty() && !engine::EnumValue<game::GameModeType>(options.mode)) {
+    throw std::invalid_argument(
+        "--mode takes Deathmatch, TeamDeathmatch, TeamDeathmatchTakePoint, TeamCAC, TeamWagonCapture");
   }
 }
 
@@ -103,6 +111,8 @@ bool Play(const Options& options) {
 
   const Journal journal(options.pictures);
   const Referee referee(options);
+  std::optional<Autopilot> autopilot;
+  if (!options.mode.empty() || IsBehindLobby(options.until)) autopilot.emplace(options.mode);
   SetServers(options, data);
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/Journal.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/GuiMap.h"
@@ -16,23 +17,40 @@ namespace {
 
 using game::IGameModel;
 
+bool IsInBattle() {
+  const auto battle = game::ControllersManager::Instance().GetController<game::IBattleSceneController>();
+  const auto me = battle ? battle->MyPlayer() : nullptr;
+  return me && me->Controller->IsInitialized();
+}
+
+bool IsOpen(std::string_view screen) { return std::ranges::count(OpenedScreens(), screen) > 0; }
+
+struct Point {
+  std::string_view name;
+  bool (*isReached)(IGameModel& model);
+  bool isBehindLobby = false;
+};
+constexpr Point Points[] = {
+    {"loaded", [](IGameModel& model) { return model.GameInitializer().LoadingProgress() == 1; }},
+    {"signed-in", [](IGameModel& model) { return !model.Player().Id().empty(); }},
+    {"lobby", [](IGameModel&) { return IsInLobby(); }},
+    {"battle", [](IGameModel&) { return IsInBattle(); }, /*isBehindLobby=*/true},
+    {"result", [](IGameModel&) { return IsOpen("EndBattleScreen"); }, /*isBehindLobby=*/true},
+    {"reward", [](IGameModel&) { return IsOpen("RewardScreen"); }, /*isBehindLobby=*/true},
+};
+
+}  // namespace
+
 bool IsInLobby() {
   const auto lobby = game::ControllersManager::Instance().GetController<game::ILobbySceneController>();
   const auto me = lobby ? lobby->MyPlayer() : nullptr;
   return me && me->LobbyController->IsInitialized();
 }
 
-struct Point {
-  std::string_view name;
-  bool (*isReached)(IGameModel& model);
-};
-constexpr Point Points[] = {
-    {"loaded", [](IGameModel& model) { return model.GameInitializer().LoadingProgress() == 1; }},
-    {"signed-in", [](IGameModel& model) { return !model.Player().Id().empty(); }},
-    {"lobby", [](IGameModel&) { return IsInLobby(); }},
-};
-
-}  // namespace
+bool IsBehindLobby(std::string_view name) {
+  const auto point = std::ranges::find(Points, name, &Point::name);
+  return point != std::end(Points) && point->isBehindLobby;
+}
 
 std::function<bool()> FindPoint(std::string_view name) {
   if (const auto point = std::ranges::find(Points, name, &Point::name); point != std::end(Points)) {
@@ -43,7 +61,7 @@ std::function<bool()> FindPoint(std::string_view name) {
   }
   const auto screen = std::ranges::find(game::GuiMap, name, &game::GuiTemplate::type);
   if (screen == std::end(game::GuiMap)) return nullptr;
-  return [screen] { return std::ranges::count(OpenedScreens(), screen->type) > 0; };
+  return [screen] { return IsOpen(screen->type); };
 }
 
 std::string PointNames() {

@@ -7,3 +7,5 @@
 // no such place.
 std::function<bool()> FindPoint(std::string_view name);
 std::string PointNames();
+bool IsBehindLobby(std::string_view name);  // of a point: it takes a battle to get there
+bool IsInLobby();
