@@ -68,8 +68,8 @@ ZoneTimerViewController
 )");
   // lobby
   ExpectTypes(R"(
-InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator
-MatchPendingScreen PlayerResourcesView ShopWepaonController TaskRewardView TaskSlotView
+ChangeNameDialog InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator
+LobbyFooter MatchPendingScreen PlayerResourcesView ShopWepaonController StartBattleDialog TaskRewardView TaskSlotView
 TasksView
 )");
   // arsenal
@@ -86,7 +86,7 @@ WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
 ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElement
 ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
-GraphicsGroup LevelUpScreen LookView MarketItemView NewSettingsScreen RewardBooster
+GraphicsGroup LevelUpScreen LookView MarketItemView MarketScreen NewSettingsScreen ProfileScreen RewardBooster
 RewardScreen SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
 )");
   // tutorial
