@@ -120,6 +120,18 @@ TEST_F(PhysicsTest, RaysStraightDownHitEveryCornerOfAGrid) {
   EXPECT_FALSE(Physics::Cast({{20, -5, 20}, {0, 1, 0}})) << "from behind";
 }
 
+TEST_F(PhysicsTest, RaysHitABallInItsVeryMiddle) {
+  auto& ball = scene.Add<SphereCollider>();
+  ball.radius = 0.16f;
+  scene.Frames();
+  for (int degrees = 0; degrees < 360; ++degrees) {
+    const Vec3 way = FromEuler({static_cast<float>(degrees), 37, 0}) * Vec3(0, 0, 1);
+    const auto hit = Physics::Cast({way * -10.0f, way});
+    ASSERT_TRUE(hit) << degrees;
+    EXPECT_NEAR(hit->distance, 9.84f, 1e-4f);
+  }
+}
+
 TEST_F(PhysicsTest, AnswersHoldForThisMoment) {
   auto& near = scene.Add<BoxCollider>("near");
   auto& far = scene.Add<SphereCollider>("far");

@@ -53,9 +53,9 @@ bool Shape::CastBox(const RayLine& own, Hit& hit) const {
 }
 
 bool Shape::CastRound(const RayLine& ray, Hit& hit) const {
-  // Starts beside the shape, so that far rays stay exact.
+  // Starts near the shape, so that far rays stay exact, but not at it: rounding would put some inside.
   const float start = std::max(
-      0.0f, glm::dot(m_line.from - ray.origin, ray.direction) - m_radius - glm::length(m_line.to - m_line.from));
+      0.0f, glm::dot(m_line.from - ray.origin, ray.direction) - 2 * m_radius - glm::length(m_line.to - m_line.from));
   const Vec3 origin = ray.origin + ray.direction * start;
   const Vec3 nearest = origin - ClosestOn(m_line, origin);
   if (start == 0 && glm::dot(nearest, nearest) < m_radius * m_radius) return false;
