@@ -32,9 +32,10 @@ struct Weapon {
 
   bool IsMelee() const { return family == "Melee"; }
 
-  Json server;  // all keys that the meta server sends
-  Json preset;  // fields of the designer asset
-  Json model;   // what its own first-person model adds
+  Json server;      // all keys that the meta server sends
+  Json preset;      // fields of the designer asset
+  Json model;       // what its own first-person model adds
+  Json controller;  // fields of its first-person controller
 };
 
 struct Look {

@@ -32,16 +32,18 @@ Json SoundsOf(const Weapon& weapon) {
 
 // What a first-person gun refers to.
 Json GunParts(const Weapon& weapon) {
-  const std::string preset = "Weapons/" + weapon.sid + "/" + weapon.sid;
-  if (weapon.IsMelee()) return {{weapon.gun, {{"preset1", preset}}}};
-  Json info{
-      {"preset1", preset},         {"tracerPoint", "Model/muzzle"},        {"_projectilePoint", "Model/muzzle"},
-      {"aimPivot", "Model/sight"}, {"particlesFire", "Model/muzzle/Fire"}, {"particlesShell", "Model/shell/Shells"}};
+  if (weapon.IsMelee()) return {{weapon.gun, {{"preset1", "Weapons/" + weapon.sid + "/" + weapon.sid}}}};
+  Json info{{"tracerPoint", "Model/muzzle"},
+            {"_projectilePoint", "Model/muzzle"},
+            {"aimPivot", "Model/sight"},
+            {"particlesFire", "Model/muzzle/Fire"},
+            {"sparks", "Model/muzzle/Fire/Sparks"},
+            {"particlesShell", "Model/shell/Shells"}};
   info.update(weapon.model);
   const std::string hands = "Motion/Hands/" + weapon.sid;
-  return {{weapon.gun,
-           {{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
-          {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
+  Json controller{{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}};
+  controller.update(weapon.controller);
+  return {{weapon.gun, std::move(controller)}, {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
 }
 
 constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look

@@ -17,9 +17,9 @@ SubResolutionRendering
 )");
   // weapons
   ExpectTypes(R"(
-BackupWeaponController BuckshotWeaponController BulletWeaponController CameraAnimationController
-EmptyMeleeWeaponController EmptyWeaponController FlamethrowerWeaponController MeleeWeaponController
-PlayerWeaponController Projectile ProjectileLifeController RecoilController TracerController
+CameraAnimationController
+EmptyMeleeWeaponController MeleeWeaponController
+PlayerWeaponController Projectile ProjectileLifeController RecoilController
 WeaponCameraController WeaponView WeaponVisualHelper
 )");
   // abilities

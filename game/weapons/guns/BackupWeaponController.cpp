@@ -1,0 +1,125 @@
+#include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
+#include "engine/render/Camera.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/weapons/guns/BulletWeaponController.h"
+
+namespace game {
+namespace {
+
+// A pistol whose last round isn't worth a shot: the whole thing is thrown at somebody, and there is another one. In the
+// backup mode it needs no trigger: drawn, it empties itself, is thrown, and that was it.
+class BackupWeaponController final : public BulletWeaponController {
+ public:
+  Event<> eEndShooting;                                               // in the backup mode
+  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // until it is drawn again
+
+  bool UpdateCycle(const ShootQuestion& question) override;
+  using WeaponController::IsClickFire;
+  bool IsClickFire(const Ray& ray) override { return !IsBusy() && BulletWeaponController::IsClickFire(ray); }
+  void ActivateWeapon() override;
+  RoutineHandle DeactivateWeapon(bool force) override;
+
+  // Called by its clips: it leaves the hand; it lies in the hand.
+  void SpawnProjectile();
+  void Uncover() { m_isBlocked = false; }
+
+  static void Fields(auto&& field) {
+    using T = BackupWeaponController;
+    WeaponController::Fields(field);
+    field("_pistolProjectilePrefabName", &T::m_pistolProjectilePrefabName);
+    field("_throwPower", &T::m_throwPower);
+    field("_verticalThrowOffset", &T::m_verticalThrowOffset);
+    field("IsNormal", &T::m_isNormal);
+    field("_eEndShooting", &T::eEndShooting);
+    field("SpawnProjectile", &T::SpawnProjectile);
+    field("Uncover", &T::Uncover);
+  }
+
+ protected:
+  void ResetState() override;
+
+ private:
+  bool IsBusy() const { return m_isBlocked || m_isThrowing; }
+  void DrawAnother();
+  void Block();
+  void Throw();
+
+  std::string m_pistolProjectilePrefabName;
+  float m_throwPower = 0, m_verticalThrowOffset = 2;  // metres a second; the second one upwards
+  bool m_isNormal = false;                            // how it begins
+
+  bool m_isNormalNow = false, m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
+};
+
+void BackupWeaponController::ResetState() {
+  BulletWeaponController::ResetState();
+  m_isNormalNow = m_isNormal;
+  m_isBlocked = m_isThrowing = m_isEndShoot = false;
+}
+
+bool BackupWeaponController::UpdateCycle(const ShootQuestion& question) {
+  if (IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
+  if (m_magazine.clip == 0) {
+    DrawAnother();
+    return false;
+  }
+  if (!IsReady()) return false;
+  if (m_magazine.clip == 1) {
+    Throw();
+    return true;
+  }
+  if (!m_isNormalNow) return Shoot(question.ray);
+  return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);
+}
+
+void BackupWeaponController::DrawAnother() {
+  if (!m_isNormalNow) {
+    m_isEndShoot = true;
+    return eEndShooting.Raise();
+  }
+  ResetAmmo();
+  if (Animation()) Animation()->AnimateUncoverLocal();
+  Block();
+}
+
+void BackupWeaponController::Block() {
+  const Ref<Animator> animator = Object().Find<Animator>();
+  m_isBlocked = animator && animator->IsActiveAndEnabled();
+}
+
+void BackupWeaponController::Throw() {
+  m_isThrowing = true;
+  m_magazine.Change(-1);
+  AmmoChnaged.Raise();
+  MomentalHideCooldownShoot.Raise();
+  if (Animation()) Animation()->AnimateThrowingRevolver();
+}
+
+void BackupWeaponController::SpawnProjectile() {
+  if (!m_isThrowing) return;
+  m_isThrowing = false;
+  const Vec3 look = Player().CameraInfo()->mainCamera->Object().Forward();
+  const Vec3 start = Info().projectilePoint->Position();
+  const Vec3 velocity = look * m_throwPower + Vec3(0, m_verticalThrowOffset, 0);
+  const Ref<SceneObject> pistol = NetObject::Create(m_pistolProjectilePrefabName, start, Quat(1, 0, 0, 0));
+  if (!pistol) return;
+  pistol->Find<NetObject>()->Call("Throw", To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
+}
+
+void BackupWeaponController::ActivateWeapon() {
+  BulletWeaponController::ActivateWeapon();
+  Block();
+}
+
+// It isn't put away but thrown.
+RoutineHandle BackupWeaponController::DeactivateWeapon(bool force) {
+  if (!force && Object().IsActive() && !IsBusy() && m_magazine.clip > 0) Throw();
+  return BulletWeaponController::DeactivateWeapon(force);
+}
+
+static const Registered<BackupWeaponController> registered;
+
+}  // namespace
+}  // namespace game

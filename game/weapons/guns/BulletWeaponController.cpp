@@ -1,0 +1,120 @@
+#include "game/weapons/guns/BulletWeaponController.h"
+
+#include <algorithm>
+
+#include "engine/net/NetObject.h"
+#include "engine/physics/Collider.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/foundation/tools/ScreenUtils.h"
+#include "game/player/PlayerTags.h"
+#include "game/rendering/IDecalsController.h"
+#include "game/session/room/PhotonMessages.h"
+#include "game/weapons/guns/Ballistics.h"
+#include "game/weapons/guns/TracerController.h"
+
+namespace game {
+namespace {
+
+constexpr float Range = 1000;
+constexpr float MarkDistance = 0.01f;  // from the surface
+
+bool IsOneOf(std::string_view tag, std::initializer_list<std::string_view> tags) {
+  return std::ranges::count(tags, tag) > 0;
+}
+
+}  // namespace
+
+std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(const Ray& ray) {
+  const std::optional<RayHit> hit = Physics::Cast(ray, Range, ShootableLayers());
+  if (!hit) {
+    CreateTracer({.point = TracerPoint() + ray.direction * Range});
+    return std::nullopt;
+  }
+  const std::string_view tag = hit->Object().Root().tag;
+  if (IsOneOf(tag, {PlayerTags::ENEMY, PlayerTags::ENEMY_SHIELD})) return HitEnemy(*hit);
+  if (!IsOneOf(tag, {PlayerTags::LOCAL_PLAYER, PlayerTags::FRIEND, PlayerTags::DEAD})) {
+    const bool isWater = Layers::Name(hit->Object().layer) == "Water";
+    ShowHit(*hit, isWater ? WeaponDecalType::Water : WeaponDecalType::Default);
+  }
+  return std::nullopt;
+}
+
+std::optional<RayWeaponController::InfoDamage> RayWeaponController::HitEnemy(const RayHit& hit) {
+  const int damage = GetDamage(hit.point);
+  if (damage <= 0) return std::nullopt;
+  const bool isHead = dynamic_cast<SphereCollider*>(hit.collider.Get()) != nullptr;
+  ShowHit(hit, WeaponDecalType::Enemy, isHead);
+  return InfoDamage{.damage = isHead ? HeadDamage(damage, Numbers()) : damage,
+                    .view = hit.Object().Root().Find<NetObject>(),
+                    .isCritical = isHead};
+}
+
+void RayWeaponController::ShowHit(const RayHit& hit, WeaponDecalType decal, bool isHead) {
+  SceneObject& root = hit.Object().Root();
+  CreateTracer({hit.point, hit.normal, root.Find<NetObject>(), decal, isHead});
+  Owner().SendShootInfo({.decalsController = root.FindInChildren<IDecalsController>(),
+                         .position = hit.point + hit.normal * MarkDistance,
+                         .direction = hit.normal,
+                         .hitTransform = hit.Object(),
+                         .decalType = isHead ? WeaponDecalType::EnemyCritical : decal,
+                         .weapon = Preset().presetId,
+                         .isEnemy = decal == WeaponDecalType::Enemy});
+}
+
+void RayWeaponController::CreateTracer(const TracerEnd& end) {
+  if (!Preset().tracerPrefab) return;
+  auto& tracer = *ObjectPool::Spawn(*Preset().tracerPrefab).Find<TracerController>();
+  tracer.Init({.From = TracerPoint(), .To = end.point});
+  if (!Preset().isShowTracer) return;
+  // Of a player the others know better where it is.
+  const bool isPlayer = end.target && end.target->Object().Find<IGamePlayerController>();
+  const Vec3 point = isPlayer ? end.point - end.target->Object().Position() : end.point;
+  const NetValue target = end.target ? NetValue(std::int32_t{end.target->netId}) : NetValue();
+  Player().View()->Call("OnShowTracer", To::Others, point.x, point.y, point.z, end.normal.x, end.normal.y, end.normal.z,
+                        end.decal, end.isHeadShot, target);
+}
+
+void RayWeaponController::SendDamage(const InfoDamage& info) const {
+  if (!info.view) return;
+  PhotonMessages::SendDamageMessage(
+      *info.view, To::All,
+      {.damage = info.damage, .from = Object().Position(), .slot = SlotType(), .isCritical = info.isCritical});
+}
+
+void RayWeaponController::ShootVibrate(bool hasHurt) const {
+  if (!Player().IsCurrentPlayer()) return;
+  const bool isAlmostEmpty = m_magazine.clip < Preset().lowAmmoVibrationAmmoCount;
+  Vibration::Vibrate(isAlmostEmpty ? 40 : hasHurt ? 20 : 10);
+}
+
+bool BulletWeaponController::Shoot(const Ray& look) {
+  if (!ShootEmulated()) return false;
+  const std::optional<InfoDamage> hit = ProcessRay(GetRayShoot(look));
+  if (hit) SendDamage(*hit);
+  ShootVibrate(hit.has_value());
+  return hit.has_value();
+}
+
+bool BuckshotWeaponController::Shoot(const Ray& look) {
+  if (!ShootEmulated()) return false;
+  std::vector<InfoDamage> victims;
+  for (int i = 0; i < Numbers().NumBulletsPerShoot(); ++i) {
+    const std::optional<InfoDamage> hit = ProcessRay(Scattered(look, Owner().TotalSpread()));
+    if (!hit) continue;
+    const auto known = std::ranges::find(victims, hit->view, &InfoDamage::view);
+    if (known == victims.end()) {
+      victims.push_back(*hit);
+    } else {
+      known->damage += hit->damage;
+      known->isCritical |= hit->isCritical;
+    }
+  }
+  for (const InfoDamage& victim : victims) SendDamage(victim);
+  ShootVibrate(!victims.empty());
+  return !victims.empty();
+}
+
+static const Registered<BulletWeaponController> bullets;
+static const Registered<BuckshotWeaponController> buckshot;
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+#include "game/weapons/guns/WeaponController.h"
+
+namespace engine {
+struct RayHit;
+}
+
+namespace game {
+
+// The gun that one sees in others' hands. A bot's shoots too: whom it points at is hit by chance, not by aim.
+class EmptyWeaponController : public WeaponController {
+ public:
+  void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override;
+  bool UpdateCycle(const ShootQuestion& question) override;
+  using WeaponController::IsClickFire;
+  void IsClickFire() override;
+
+  static void Fields(auto&& field) {
+    WeaponController::Fields(field);
+    field("meshTransform", &EmptyWeaponController::m_meshTransform);
+  }
+
+ protected:
+  bool Shoot(const Ray& look) override;
+
+ private:
+  void FitBody();
+  bool ShootAt(NetObject& victim, Vec3 point);
+
+  Ref<SceneObject> m_meshTransform;
+};
+
+}  // namespace game

@@ -1,0 +1,254 @@
+// Guns of the catalogue in the hands of the local player, ten metres from an opponent.
+#include <cmath>
+#include <map>
+
+#include "engine/assets/Package.h"
+#include "engine/render/Camera.h"
+#include "game/bots/IBotController.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/data/weapons/WeaponContainer.h"
+#include "game/foundation/tools/Format.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/player/PlayerTags.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// Holds one gun, steadily.
+struct Shooter : Component, IPlayerWeaponController {
+  Ref<IGamePlayerController> PlayerController() const override { return Object().Find<IGamePlayerController>(); }
+  std::span<const Ref<IWeaponController>> MainWeapons() const override { return {&gun, 1}; }
+  Ref<IWeaponController> CurrentWeapon() const override { return gun; }
+  WeaponInternalType CurrentUseWeapon() const override { return WeaponInternalType::Main; }
+  Ref<SceneObject> GetWeaponObject(std::string_view) const override { return gun->Object(); }
+  bool IsAimOnEnemy() const override { return true; }
+  float Dist() const override { return 0; }
+  float TotalSpread() const override { return 0; }
+  void TrySelectMainWeapon(int) override {}
+  void SendShootInfo(const ShootInfo& info) override { marks.push_back(info); }
+
+  Ref<IWeaponController> gun;
+  std::vector<ShootInfo> marks;
+};
+
+struct Guns : testing::Test {
+  Guns() {
+    EXPECT_TRUE(ReadJson(*ReadFile("build/content/meta/cfg.json"), config));
+    battle.opponent->Object().tag = PlayerTags::ENEMY;
+  }
+
+  Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {
+    MainWeaponModel equipped;
+    equipped.ServerContainer.ApplyConfig(*std::ranges::find(config.weapons, sid, &RemoteWeaponConfig::sid));
+    const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
+    SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
+    auto& shooter = player.Object().Add<Shooter>();
+    shooter.gun = object.Find<IWeaponController>();
+    shooter.gun->Init(shooter, WeaponSlotType::MainPrimary, equipped);
+    shooter.gun->ActivateWeapon();
+    return shooter;
+  }
+  Shooter& Hold(std::string_view sid) { return Hold(sid, *battle.me, "FPS"); }
+
+  // From one's own eye to a part of the opponent.
+  Ray LookAt(const SceneObject& part) const {
+    const Vec3 eye = battle.me->CameraInfo()->mainCamera->Object().Position();
+    return {eye, Normalized(part.Position() - eye)};
+  }
+  Ray LookAtBody() const { return LookAt(*battle.opponent->CharacterInfo()->bodyPoint); }
+
+  TestBattle battle;
+  const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
+  RemoteGameConfig config;
+};
+
+TEST_F(Guns, AClickHurtsInTheSameFrame) {
+  Shooter& me = Hold("S1_Rifle");
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()) == false) << "not yet ready again";
+  ASSERT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_EQ(battle.opponent->hits[0].damage, me.gun->EquippedWeaponData().ServerContainer.Damage());
+  EXPECT_FALSE(battle.opponent->hits[0].isCritical);
+  ASSERT_EQ(me.marks.size(), 1u);
+  EXPECT_EQ(me.marks[0].decalType, WeaponDecalType::Enemy);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), me.gun->EquippedWeaponData().ServerContainer.Clip() - 1);
+  const std::string heard = battle.room.Heard();
+  EXPECT_NE(heard.find("OnShowTracer"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("AddDamageRPC"), std::string::npos) << heard;
+}
+
+TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
+  Shooter& me = Hold("S3_Sniper");
+  const Ray atHead = LookAt(*battle.opponent->CharacterInfo()->headPoint);
+  EXPECT_TRUE(me.gun->IsClickFire(atHead));
+  EXPECT_EQ(battle.opponent->hits.at(0).damage, 2 * me.gun->EquippedWeaponData().ServerContainer.Damage());
+  EXPECT_TRUE(battle.opponent->hits.at(0).isCritical);
+  for (const std::string_view tag : {PlayerTags::FRIEND, PlayerTags::DEAD}) {
+    battle.opponent->Object().tag = tag;
+    battle.scene.Run(2);
+    EXPECT_FALSE(me.gun->IsClickFire(atHead));
+  }
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_EQ(me.marks.size(), 1u);
+}
+
+TEST_F(Guns, ABlastIsOneHit) {
+  Shooter& me = Hold("S2_Shotgun");
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  ASSERT_EQ(battle.opponent->hits.size(), 1u);
+  const int each = battle.opponent->hits[0].damage / 8;
+  EXPECT_LT(each, me.gun->EquippedWeaponData().ServerContainer.Damage()) << "it is beyond the effective distance";
+  EXPECT_GT(each, 0);
+  EXPECT_EQ(me.marks.size(), 8u);
+}
+
+// Shots in the first two seconds of a held trigger, reloads left out.
+TEST_F(Guns, FireAsFastAsTheirNumbersSayWhateverTheFrameRate) {
+  for (const char* sid : {"S1_Rifle", "S2_Machinegun", "S4_Rifle"}) {
+    Shooter& me = Hold(sid);
+    int shots = 0;
+    me.gun->Shooted += [&shots] { ++shots; };
+    const ServerWeaponContainer& numbers = me.gun->EquippedWeaponData().ServerContainer;
+    for (const int rate : {30, 60, 144}) {
+      battle.scene.Run(1);
+      me.gun->ResetAmmo();
+      shots = 0;
+      me.gun->IsPressFire(true);
+      for (int frame = 0; frame < 2 * rate; ++frame) {
+        Engine::Current().Step(1.0 / rate);
+        me.gun->UpdateCycle({.ray = LookAtBody()});
+      }
+      me.gun->IsPressFire(false);
+      EXPECT_NEAR(shots, 2 / numbers.HitSpeed(), 1) << sid << " at " << rate;
+    }
+    me.gun->Object().DestroyNow();
+    me.Destroy();
+    battle.scene.Frames();
+  }
+}
+
+TEST_F(Guns, ReloadTakesItsTimeAndWhatIsThere) {
+  Shooter& me = Hold("S2_Shotgun");
+  me.gun->RestoreFormSnapshot({.CurrentClipAmmo = 2, .CurrentAmmo = 3});
+  std::string story;
+  me.gun->ReloadingStarted += [&] { story += "starts "; };
+  me.gun->ReloadingStoped += [&](bool aborted, bool) { story += aborted ? "aborted " : "done "; };
+  me.gun->Reload();
+  me.gun->Reload();
+  EXPECT_NE(battle.room.Heard().find("ReloadRPC"), std::string::npos);
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody()));
+  battle.scene.Run(me.gun->CurrentRechargeRate() / 2);
+  EXPECT_TRUE(me.gun->IsReloading());
+  EXPECT_NEAR(me.gun->ReloadingProgress(), 0.45f, 0.1f);
+  battle.scene.Run(me.gun->CurrentRechargeRate() / 2);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 5);
+  EXPECT_EQ(me.gun->CurrentAmmo(), 0);
+  EXPECT_EQ(story, "starts done ");
+}
+
+TEST_F(Guns, AnEmptyGunAsksForAnotherOrLoadsItself) {
+  Shooter& me = Hold("S1_Pistol");
+  const LazyInjection<IClientSettings> settings;
+  int requests = 0;
+  me.gun->ChangeWeaponRequest += [&] { ++requests; };
+  me.gun->TryChangeAmmo(-100);
+  settings->Controls().AutoChangeWeapon.SetValue(true);
+  me.gun->UpdateCycle({});
+  EXPECT_EQ(requests, 1);
+  settings->Controls().AutoChangeWeapon.SetValue(false);
+  me.gun->UpdateCycle({});
+  EXPECT_TRUE(me.gun->IsReloading());
+}
+
+TEST_F(Guns, PutAwayItLoadsMoreSlowly) {
+  Shooter& me = Hold("S1_Rifle");
+  const float atHand = me.gun->CurrentRechargeRate();
+  me.gun->TryChangeAmmo(-10);
+  const RoutineHandle holster = me.gun->DeactivateWeapon(/*force=*/false);
+  EXPECT_TRUE(holster.IsRunning());
+  battle.scene.RunUntil([&] { return !me.gun->Object().IsActive(); });
+  me.gun->OnUpdateInBackground();
+  EXPECT_FLOAT_EQ(me.gun->CurrentRechargeRate(), atHand * 2);
+  battle.scene.Run(atHand * 2);
+  me.gun->OnUpdateInBackground();
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 30);
+}
+
+// Ten steps a second are enough for a flame, and it burns for as long as it is asked to.
+TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
+  Shooter& me = Hold("S4_Flamethrower");
+  const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
+  battle.opponent->Object().SetPosition(eye.Position() + eye.Forward() * 4.0f - Vec3(0, 0.5f, 0));
+  battle.room.Heard();
+  const int full = me.gun->CurrentClipAmmo();
+  me.gun->IsPressFire(true);
+  for (const int rate : {30, 144}) {
+    battle.opponent->hits.clear();
+    me.gun->ResetAmmo();
+    for (int frame = 0; frame < rate * 3 / 2; ++frame) {
+      Engine::Current().Step(1.0 / rate);
+      me.gun->UpdateCycle({});
+    }
+    EXPECT_NEAR(battle.opponent->hits.size(), 1.5 / me.gun->Preset().timeForDamage, 1.1) << rate;
+    EXPECT_NEAR(full - me.gun->CurrentClipAmmo(), 1.5 / me.gun->Preset().timeForDamage, 1.1) << rate;
+  }
+  const std::string burning = battle.room.Heard();
+  EXPECT_NE(burning.find("OnShowFirePushEffect"), std::string::npos);
+  EXPECT_NE(burning.find("OnHideFirePushEffect"), std::string::npos) << "nobody asked any more";
+  EXPECT_EQ(battle.room.Heard(), "");
+}
+
+TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
+  Shooter& me = Hold("S3_Backup");
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody())) << "it is still being drawn";
+  me.gun->Object().Call("Uncover");
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  me.gun->TryChangeAmmo(1 - me.gun->CurrentClipAmmo());
+  battle.scene.Run(1);
+  EXPECT_TRUE(me.gun->UpdateCycle({}));
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 0);
+  EXPECT_FALSE(me.gun->UpdateCycle({}));
+  battle.room.Heard();
+  me.gun->Object().Call("SpawnProjectile");
+  me.gun->Object().Call("SpawnProjectile");
+  const std::string heard = battle.room.Heard();
+  EXPECT_EQ(heard.find("Throw"), heard.rfind("Throw")) << heard;
+  me.gun->UpdateCycle({});
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), me.gun->EquippedWeaponData().ServerContainer.Clip()) << "there is another one";
+}
+
+// A bot that stands where I stand; its master is this client.
+struct LuckyBot : Component, IBotController {
+  BotShot DrawShot() override { return draws[next++ % draws.size()]; }
+  static constexpr std::array draws{BotShot::Hit, BotShot::Headshot, BotShot::Miss};
+  std::size_t next = 0;
+};
+
+TEST_F(Guns, ABotHitsByChance) {
+  battle.me->isBot = true;
+  battle.me->data.UserId = "bot7";
+  battle.me->Object().Add<LuckyBot>();
+  Shooter& bot = Hold("S1_Pistol", *battle.me, "TPS");
+  const int damage = bot.gun->EquippedWeaponData().ServerContainer.Damage();
+  bool hasHurt = false;
+  for (int shot = 0; shot < 3; ++shot) {
+    const int before = bot.gun->CurrentClipAmmo();
+    battle.scene.RunUntil([&] {
+      hasHurt = bot.gun->UpdateCycle({true, true, LookAtBody(), true});
+      return bot.gun->CurrentClipAmmo() < before;
+    });
+  }
+  EXPECT_FALSE(hasHurt);
+  ASSERT_EQ(battle.opponent->hits.size(), 2u);
+  EXPECT_EQ(battle.opponent->hits[0].damage, damage);
+  EXPECT_EQ(battle.opponent->hits[0].botId, "bot7");
+  EXPECT_EQ(battle.opponent->hits[1].damage, damage * 3 / 2);
+  EXPECT_TRUE(battle.opponent->hits[1].isCritical);
+  EXPECT_NE(battle.room.Heard().find("OnShowFirePushEffect"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace game

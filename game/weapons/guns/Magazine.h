@@ -1,0 +1,23 @@
+#pragma once
+#include "game/foundation/Game.h"
+
+namespace game {
+
+class ServerWeaponContainer;
+
+// The rounds of a gun.
+struct Magazine {
+  static constexpr int Endless = -1;
+
+  int size = 0;     // of a full clip
+  int clip = 0;     // in the gun
+  int reserve = 0;  // beside it; may be Endless
+
+  static Magazine Full(const ServerWeaponContainer& weapon);
+  bool CanLoad() const { return clip < size && HasReserve(); }
+  bool HasReserve() const { return reserve > 0 || reserve == Endless; }
+  void Load();
+  void Change(int rounds);  // in the clip, as far as they fit
+};
+
+}  // namespace game

@@ -1,0 +1,172 @@
+#include "game/weapons/guns/WeaponController.h"
+
+#include <algorithm>
+
+#include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "game/audio/SoundController.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/input/aim/IAutoAimController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+namespace {
+
+constexpr int PooledTracers = 10;
+constexpr double HolsterSeconds = 0.5;
+
+}  // namespace
+
+void WeaponController::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_soundController = Object().Find<SoundController>();
+  m_renderers = Object().FindAllInChildren<RendererManager>(Which::All);
+}
+
+void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) {
+  m_owner = owner;
+  m_player = owner.PlayerController();
+  m_animation = m_player->AnimationSyncController();
+  m_autoAim = m_player->Object().Find<IAutoAimController>();
+  if (const Ref<CameraInfoModel> rig = m_player->CameraInfo()) m_camera = rig->mainCamera;
+  m_slotType = slot;
+  m_equipped = equipped;
+  m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
+  m_preset->PresetUpdated += {this, &WeaponController::ResetState};
+  m_rechargeRate = Numbers().RechargeRate();
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
+                                                           {this, &WeaponController::OnSettingsChanged});
+  OnSettingsChanged({});
+  ResetAmmo();
+  if (m_preset->tracerPrefab) ObjectPool::CreatePool(*m_preset->tracerPrefab, PooledTracers);
+  TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
+}
+
+void WeaponController::OnSettingsChanged(EventParams) {
+  m_info.SetSparksEnable(SettingsModel::Instance().CurrentConfig().ShowWeaponSparksGraphics);
+}
+
+void WeaponController::OnEnable() {
+  m_acceleration = 0;
+  ResetState();
+}
+
+void WeaponController::ResetState() {
+  OnReloadingFinished(/*aborted=*/true);
+  m_needReloadOnActive = m_isPressFire = false;
+  if (!m_isAimActive) ChangeMeshView(true);
+  DisableFire();
+}
+
+Vec3 WeaponController::TracerPoint() const {
+  return m_camera ? m_info.FovFixedTracerPoint(*m_camera, static_cast<float>(m_preset->fov))
+                  : m_info.tracerPoint->Position();
+}
+
+// --- drawn and put away
+
+void WeaponController::ActivateWeapon() {
+  Object().SetActive(true);
+  m_removeCoroutine.Stop();
+  m_needReloadOnActive = m_magazine.clip == 0;
+  if (m_animation) {
+    if (m_player->IsCurrentPlayer()) {
+      m_animation->SetAnimatorController(CurrentAnimatorController());
+      m_animation->AnimateUncoverLocal();
+    }
+    m_animation->SetAttackSpeed(Numbers().HitSpeed());
+  }
+  WeaponActivated.Raise();
+}
+
+Ref<AnimatorController> WeaponController::CurrentAnimatorController() const {
+  const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
+  if (!skin) return nullptr;
+  const auto found = std::ranges::find(m_animInfo, skin->CurrentBodyType(), &SkinAnimInfo::bodyType);
+  return found == m_animInfo.end() ? nullptr : found->animatorController;
+}
+
+RoutineHandle WeaponController::DeactivateWeapon(bool force) {
+  OnReloadingFinished(/*aborted=*/true);
+  m_isAimActive = m_isPressFire = false;
+  m_autoShoot.Disengage();
+  m_nextShootTime = 0;
+  if (force || !Object().IsActive()) {
+    Object().SetActive(false);
+    return {};
+  }
+  if (m_removeCoroutine.IsRunning()) return m_removeCoroutine;
+  if (m_animation) m_animation->AnimateRemoveLocal();
+  return m_removeCoroutine = StartRoutine(Holster());
+}
+
+Routine WeaponController::Holster() {
+  co_await seconds(HolsterSeconds);
+  Object().SetActive(false);
+}
+
+// --- how it is held
+
+void WeaponController::ChangeStateAim(bool aim, bool force) {
+  if (!m_preset->isAimAvailable || aim == m_isAimActive) return;
+  m_isAimActive = aim;
+  m_meshCoroutine.Stop();
+  if (m_preset->isSpriteAim && !aim && !force) {
+    m_meshCoroutine = StartRoutine(ChangeStateMeshAim(true));
+    return;
+  }
+  if (m_animation) m_animation->AnimateAim(aim);
+  if (!m_preset->isSpriteAim) return;
+  if (aim) {
+    m_meshCoroutine = StartRoutine(ChangeStateMeshAim(false));
+  } else {
+    ChangeMeshView(true);
+  }
+}
+
+// Behind a scope's picture there is no gun. It comes back before it is lowered.
+Routine WeaponController::ChangeStateMeshAim(bool visible) {
+  co_await seconds(visible ? m_preset->meshTurnOnTime : m_preset->meshTurnOffTime);
+  ChangeMeshView(visible);
+  if (visible && m_animation) m_animation->AnimateAim(false);
+}
+
+float WeaponController::MoveSpeedModifier() const {
+  if (m_isAimActive) return Numbers().AimSpeedModifier();
+  const bool isFiring = m_preset->shots == ShootingMode::Automatic && (m_isPressFire || m_autoShoot.IsEngaged());
+  return Numbers().DefaultSpeedModifier() * (isFiring ? Numbers().ShootSpeedModifier() : 1);
+}
+
+void WeaponController::ChangeMeshView(bool visible) {
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Enable(visible);
+}
+
+void WeaponController::ChangeMaterials(Ref<Material> material) {
+  for (const Ref<RendererManager>& renderer : m_renderers) {
+    if (material) {
+      renderer->ChangeMaterial(material);
+    } else {
+      renderer->ResetMaterials();
+    }
+  }
+  if (!material) TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
+}
+
+void WeaponController::ChangeStateViewNoDamage(bool isActive, Color color) {
+  const Color edge = isActive ? color : Color{0, 0, 0, 0};
+  const Color strokes{edge.r / 2, edge.g / 2, edge.b / 2, edge.a / 2};
+  for (const Ref<RendererManager>& renderer : m_renderers) {
+    for (const char* name : {"_EdgeColorNear", "_EdgeColorFar", "_StrokesColor1"}) renderer->SetColor(name, edge);
+    renderer->SetColor("_StrokesColor2", strokes);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,152 @@
+#pragma once
+#include <vector>
+
+#include "engine/animation/Animator.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
+#include "game/foundation/TheGame.h"
+#include "game/presentation/skin/ISkinAnimation.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/guns/AutoShoot.h"
+#include "game/weapons/guns/Magazine.h"
+#include "game/weapons/guns/WeaponModel.h"
+
+namespace game {
+
+class RendererManager;
+class SoundController;
+struct IAnimationSyncController;
+struct IAutoAimController;
+struct IClientSettings;
+
+// A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
+class WeaponController : public BaseGameObject, public IWeaponController {
+ public:
+  static LayerMask ShootableLayers();     // of a person's bullets, and of what is under the crosshair
+  static LayerMask BotShootableLayers();  // of a bot's
+
+  Event<> ShootedRemotely;   // its owner's client has told of a shot
+  Event<bool, bool> Updaed;  // in each cycle and click: the crosshair is about on somebody; the trigger is held
+  const WeaponModel& Info() const { return m_info; }
+
+  void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override;
+  SceneObject& Object() const override { return Component::Object(); }
+  const WeaponContainer& Preset() const override { return *m_preset; }
+  const MainWeaponModel& EquippedWeaponData() const override { return m_equipped; }
+  WeaponSlotType SlotType() const override { return m_slotType; }
+  Vec3 TracerPoint() const override;
+  Ref<SceneObject> AimPivot() const override { return m_info.aimPivot; }
+
+  int CurrentClipAmmo() const override { return m_magazine.clip; }
+  int CurrentAmmo() const override { return m_magazine.reserve; }
+  void ResetAmmo() override;
+  void TryChangeAmmo(int rounds) override;
+  void RestoreFormSnapshot(const LocalPlayerSnapshot::PlayerWeaponInfo& info) override;
+
+  bool IsReloading() const override { return m_reloading.isOn; }
+  float CurrentRechargeRate() const override { return m_rechargeRate; }
+  float ReloadingProgress() const override;
+  void Reload() override;
+  void ReloadingProcess() override;
+
+  bool IsActiveAim() const override { return m_isAimActive; }
+  void ChangeStateAim(bool aim, bool force) override;
+  float MoveSpeedModifier() const override;
+  void ChangeMeshView(bool visible) override;
+  void ChangeMaterials(Ref<Material> material) override;
+  void ChangeStateViewNoDamage(bool isActive, Color color) override;
+
+  void ActivateWeapon() override;
+  RoutineHandle DeactivateWeapon(bool force) override;
+
+  bool UpdateCycle(const ShootQuestion& question) override;
+  bool IsClickFire(const Ray& ray) override;
+  void IsPressFire(bool isPress) override { m_isPressFire = isPress; }
+  void OnUpdateInBackground() override;
+  bool WasShoot() const override;
+
+  void IsClickFire() override { ShootedRemotely.Raise(); }
+  void DisableFire() override;
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override { ResetState(); }
+
+  static void Fields(auto&& field) {
+    field("info", &WeaponController::m_info);
+    field("animInfo", &WeaponController::m_animInfo, Optional);
+  }
+
+ protected:
+  // One shot along the look; whether it hurt somebody.
+  virtual bool Shoot(const Ray& ray) = 0;
+  // The beginning of each: a round, the pause until the next one, what is seen and heard. False: the gun doesn't fire.
+  bool ShootEmulated();
+  void StartPause(float seconds);
+  Ray GetRayShoot(const Ray& look);  // as far off as its owner's aim is unsteady
+  int GetDamage(Vec3 hit) const;
+  void SpendRound();
+  void PlayFire();
+  virtual void ResetState();  // drawn, put away, or with other numbers
+
+  bool IsReady() const;
+  bool IsPressed() const { return m_isPressFire; }
+  bool HasAutoShoot() const;
+  bool FireByItself(const ShootQuestion& question);
+
+  const ServerWeaponContainer& Numbers() const { return m_equipped.ServerContainer; }
+  IPlayerWeaponController& Owner() const { return *m_owner; }
+  IGamePlayerController& Player() const { return *m_player; }
+  Ref<IAnimationSyncController> Animation() const { return m_animation; }
+
+  Magazine m_magazine;
+
+ private:
+  struct Reloading {
+    bool isOn = false, wasAiming = false;
+    double doneTime = 0;
+  };
+
+  void OnSettingsChanged(EventParams);
+  Ref<AnimatorController> CurrentAnimatorController() const;
+  bool IsThroughScope() const { return m_isAimActive && m_preset->isSpriteAim; }
+  Routine ChangeStateMeshAim(bool visible);
+  Routine Holster();
+
+  void SpinUp();
+  bool FireIfDue(const ShootQuestion& question);
+  void OnEmptyClip();
+  void OnShoot();
+
+  Routine ReloadCoroutine();
+  void OnReloadingStarted(bool inBackground);
+  void OnReloadingFinished(bool aborted);
+
+  WeaponModel m_info;
+  std::vector<SkinAnimInfo> m_animInfo;
+  Ref<SoundController> m_soundController;
+  std::vector<Ref<RendererManager>> m_renderers;
+  LazyInjection<IClientSettings> m_settings;
+
+  // Since Init.
+  Ref<IPlayerWeaponController> m_owner;
+  Ref<IGamePlayerController> m_player;
+  Ref<IAnimationSyncController> m_animation;
+  Ref<IAutoAimController> m_autoAim;
+  Ref<Camera> m_camera;  // of the local player's own guns
+  WeaponSlotType m_slotType{};
+  MainWeaponModel m_equipped;
+  Ref<WeaponContainer> m_preset;
+
+  bool m_isAimActive = false, m_isPressFire = false;
+  bool m_needReloadOnActive = false;  // was drawn with an empty clip
+  float m_acceleration = 0;           // seconds since the trigger is held
+  double m_nextShootTime = 0, m_lastShootTime = 0;
+  AutoShoot m_autoShoot;
+  Reloading m_reloading;
+  double m_reloadingAvailabilityTime = 0;
+  float m_rechargeRate = 0;
+  RoutineHandle m_reloadCoroutine, m_removeCoroutine, m_meshCoroutine;
+};
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+// What a gun's template says of its object: the points that matter, and what is seen of a shot.
+struct WeaponModel {
+  Ref<SceneObject> tracerPoint;      // the muzzle
+  Ref<SceneObject> projectilePoint;  // where things leave it that fly by themselves
+  Ref<SceneObject> aimPivot;
+  Ref<ParticleSystem> particlesFire, particlesShell;
+  Ref<ParticleSystem> sparks;  // of the muzzle; developers can switch them off
+  float accelerationTime = 0;  // seconds that the trigger is held before the first round leaves
+
+  void SetSparksEnable(bool on) const;
+  // Where the muzzle is drawn: a gun in one's own hands has a field of view of its own, in degrees.
+  Vec3 FovFixedTracerPoint(const Camera& camera, float weaponFov) const;
+
+  static void Fields(auto&& field) {
+    using T = WeaponModel;
+    field("tracerPoint", &T::tracerPoint);
+    field("_projectilePoint", &T::projectilePoint, Optional);
+    field("aimPivot", &T::aimPivot, Optional);
+    field("particlesFire", &T::particlesFire);
+    field("particlesShell", &T::particlesShell, Optional);
+    field("sparks", &T::sparks, Optional);
+    field("accelerationTime", &T::accelerationTime);
+  }
+};
+
+}  // namespace game
