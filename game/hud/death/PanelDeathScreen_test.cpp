@@ -1,0 +1,66 @@
+#include "game/hud/death/PanelDeathScreen.h"
+
+#include "engine/ui/Text.h"
+#include "game/gui/GuiManager.h"
+#include "game/hud/death/RespawnButton.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct DeathScreenTest : testing::Test {
+  IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
+  Ref<PanelDeathScreen> Open(bool suicide = false) {
+    const Ref<PanelDeathScreen> screen = Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen);
+    screen->Init(*battle.me, {.Killer = suicide ? battle.me : battle.opponent,
+                              .KillerWeapon = &weapon,
+                              .KillerName = "Eve",
+                              .Seconds = 3,
+                              .AutoRespawnSeconds = 5,
+                              .KillerArmor = 5,
+                              .KillerHealth = 80,
+                              .Suicide = suicide});
+    return screen;
+  }
+  std::string Shown(const PanelDeathScreen& screen) const {
+    std::string shown;
+    for (const auto& text : screen.Object().FindAllInChildren<engine::Text>()) {
+      if (text->IsActiveAndEnabled()) shown += text->text + " ";
+    }
+    return shown;
+  }
+
+  TestBattle battle;
+  Ref<SceneObject> canvas = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+  AbilityModel weapon{"GrenadeAbility"};
+};
+
+TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
+  const Ref<PanelDeathScreen> screen = Open();
+  EXPECT_NE(Shown(*screen).find("005"), std::string::npos);
+  EXPECT_NE(Shown(*screen).find("080"), std::string::npos);
+  battle.scene.Run(2.5);
+  screen->OnRespawnButtonClicked();
+  EXPECT_EQ(battle.me->Story(), "");
+  battle.scene.Run(1);
+  screen->OnRespawnButtonClicked();
+  EXPECT_EQ(battle.me->Story(), "respawned ");
+  battle.scene.Run(8);
+  EXPECT_EQ(battle.me->Story(), "");
+
+  Open();
+  battle.scene.Run(7.9);
+  EXPECT_EQ(battle.me->Story(), "");
+  battle.scene.Run(0.2);
+  EXPECT_EQ(battle.me->Story(), "respawned ");
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(DeathScreenTest, TellsWhoWasCareless) {
+  const std::string shown = Shown(*Open(/*suicide=*/true));
+  EXPECT_NE(shown.find("Selfkill"), std::string::npos);
+  EXPECT_EQ(shown.find("005"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace game
