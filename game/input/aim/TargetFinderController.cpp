@@ -1,0 +1,138 @@
+#include "game/input/aim/TargetFinderController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/Camera.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/weapons/SupportAimSettingsContainer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+constexpr float FoundWithin = 40, KeptWithin = 60;  // degrees from the view's axis
+
+bool IsThere(const Ref<PlayerModel>& enemy) {
+  return enemy && enemy->PlayerTransform && enemy->PlayerTransform->IsActive() && enemy->Controller &&
+         !enemy->Controller->IsDead();
+}
+
+}  // namespace
+
+Routine TargetFinderController::InitializationImpl() {
+  co_await until([this] {
+    m_battleController = ControllersManager::Instance().GetController<IBattleSceneController>();
+    return static_cast<bool>(m_battleController);
+  });
+}
+
+void TargetFinderController::OnPlayerInitialized() {
+  if (!Controller()->IsCurrentPlayer()) return;
+  m_playerController = Object().Find<IGamePlayerController>();
+  m_weaponController = m_playerController->PlayerWeaponController();
+  m_autoAimController = Object().Find<IAutoAimController>();
+  m_cameraTransform = m_playerController->CameraInfo()->mainCamera->Object();
+  if (!m_weaponController) return;
+  m_weaponController->Updated += {this, &TargetFinderController::OnWeaponUpdated};
+  UpdateManager::Instance().UpdateEvt += {this, &TargetFinderController::UpdateNonBeh};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
+                                                           {this, &TargetFinderController::OnBattleFinished});
+}
+
+void TargetFinderController::OnPlayerUnInitialized() {
+  StopLooking();
+  if (m_weaponController) m_weaponController->Updated -= {this, &TargetFinderController::OnWeaponUpdated};
+}
+
+void TargetFinderController::StopLooking() {
+  UpdateManager::Instance().UpdateEvt -= {this, &TargetFinderController::UpdateNonBeh};
+  m_target = m_aimTarget = nullptr;
+}
+
+void TargetFinderController::UpdateNonBeh() {
+  if (m_playerController->IsDead()) {
+    m_target = m_aimTarget = nullptr;
+    return;
+  }
+  if (!m_weaponController->CurrentWeapon() || m_lastFocusedEnemy) return;
+  if (!m_target) Search();
+  CheckTargets();
+}
+
+// The last one that the weapon could hit stays; of those near the middle, the nearest.
+void TargetFinderController::Search() {
+  for (const Ref<PlayerModel>& enemy : m_battleController->EnemyModels()) {
+    if (!IsThere(enemy)) continue;
+    const Place place = PlaceOf(*enemy);
+    if (place.angle >= FoundWithin) continue;
+    const float ratio = AimRatio(place);
+    const bool isNearer = ratio <= 1 && (!m_aimTarget || ratio < AimRatio(PlaceOf(*m_aimTarget)));
+    const bool fits = FitsWeapon(place);
+    if ((!isNearer && !fits) || !IsVisible(*enemy, place)) continue;
+    if (fits) m_target = enemy;
+    if (isNearer) m_aimTarget = enemy;
+  }
+}
+
+void TargetFinderController::CheckTargets() {
+  const auto stays = [this](const Ref<PlayerModel>& enemy, auto fits) {
+    if (!IsThere(enemy)) return false;
+    const Place place = PlaceOf(*enemy);
+    return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
+  };
+  if (m_target) {
+    ControllersManager::Instance().Broadcaster().Invoke(*m_target->PlayerTransform,
+                                                        BroadcasterEventCodes::SetPlayerAsTarget);
+    if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
+  }
+  if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;
+}
+
+TargetFinderController::Place TargetFinderController::PlaceOf(const PlayerModel& enemy) const {
+  const Vec3 way = enemy.PlayerTransform->Position() - m_cameraTransform->Position();
+  return {glm::length(way), Angle(m_cameraTransform->Forward(), way)};
+}
+
+bool TargetFinderController::IsVisible(const PlayerModel& enemy, const Place& place) const {
+  return enemy.Controller->IsVisible(m_cameraTransform->Position(), place.distance, m_notTargetLayers);
+}
+
+bool TargetFinderController::FitsWeapon(const Place& place) const {
+  const Ref<IWeaponController> weapon = m_weaponController->CurrentWeapon();
+  const WeaponContainer& preset = weapon->Preset();
+  const float help = m_autoAimController ? m_autoAimController->Settings().DistanceMultipler() : 1;
+  const float reach = preset.distanceAutoAim * (weapon->IsActiveAim() ? help : 1);
+  const ServerWeaponContainer& values = weapon->EquippedWeaponData().ServerContainer;
+  if (preset.isDistanceBlockOn && place.distance > values.EffectiveDistance()) return false;
+  if (place.distance <= preset.minDistanceAutoAim || place.distance > reach) return false;
+  return RatioIn({preset.radiusAutoAim, reach, preset.minDistanceAutoAim, help}, place) <= 1;
+}
+
+float TargetFinderController::AimRatio(const Place& place) const {
+  const float help = m_autoAimController ? m_autoAimController->Settings().DistanceMultipler() : 1;
+  return RatioIn({m_autoAimRadius, m_autoAimDistance, 0, help}, place);
+}
+
+float TargetFinderController::RatioIn(const Cone& cone, const Place& place) {
+  const float beyond = place.distance - cone.minDistance;
+  const float radius = cone.radius * (1 - cone.growth + cone.growth * beyond / (cone.distance - cone.minDistance));
+  const float aside = beyond * std::abs(std::tan(glm::radians(place.angle)));
+  return radius > 0 ? aside / radius : std::numeric_limits<float>::max();
+}
+
+// Who is under the crosshair is the target, unless the view was led there.
+void TargetFinderController::OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state) {
+  if (state.focusedEnemy == m_lastFocusedEnemy) return;
+  if (state.focusedEnemy && m_autoAimController && m_autoAimController->InRect()) return;
+  m_lastFocusedEnemy = state.focusedEnemy;
+  if (m_lastFocusedEnemy) m_target = m_lastFocusedEnemy->CurrentPlayerModel();
+}
+
+static const Registered<TargetFinderController> registered;
+
+}  // namespace game

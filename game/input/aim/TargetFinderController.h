@@ -1,0 +1,67 @@
+#pragma once
+#include <limits>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/EventParams.h"
+#include "game/input/aim/IAutoAimController.h"
+#include "game/player/PlayerComponent.h"
+
+namespace game {
+
+struct IAutoAimSettingsContainer;
+struct IBattleSceneController;
+struct IGamePlayerController;
+struct IPlayerWeaponController;
+struct IWeaponController;
+struct PlayerWeaponState;
+
+// Looks for enemies near the middle of the local player's view.
+class TargetFinderController final : public PlayerComponent, public ITargetFinderController {
+ public:
+  Ref<PlayerModel> Target() const override { return m_target; }
+  Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the nearest to the middle, whatever the weapon
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnPlayerUnInitialized() override;
+  static void Fields(auto&& field) {
+    PlayerComponent::Fields(field);
+    using T = TargetFinderController;
+    field(Names<&T::m_notTargetLayers, &T::m_autoAimDistance, &T::m_autoAimRadius>);
+  }
+
+ private:
+  // A cone around the view's axis. What is on it passes, and what is beside it by less than a radius that grows with
+  // the distance.
+  struct Cone {
+    float radius, distance, minDistance, growth;
+  };
+  struct Place {  // of an enemy, seen from the eye
+    float distance, angle;
+  };
+
+  void UpdateNonBeh();
+  void OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state);
+  void OnBattleFinished(EventParams) { StopLooking(); }
+  void StopLooking();
+  void Search();
+  void CheckTargets();
+  Place PlaceOf(const PlayerModel& enemy) const;
+  bool IsVisible(const PlayerModel& enemy, const Place& place) const;
+  bool FitsWeapon(const Place& place) const;
+  float AimRatio(const Place& place) const;
+  static float RatioIn(const Cone& cone, const Place& place);  // up to 1: inside
+
+  LayerMask m_notTargetLayers;
+  float m_autoAimDistance = 1000, m_autoAimRadius = 10;
+
+  Ref<IBattleSceneController> m_battleController;
+  Ref<IGamePlayerController> m_playerController;
+  Ref<IPlayerWeaponController> m_weaponController;
+  Ref<IAutoAimController> m_autoAimController;
+  Ref<SceneObject> m_cameraTransform;
+  Ref<PlayerModel> m_target, m_aimTarget;
+  Ref<IGamePlayerController> m_lastFocusedEnemy;  // under the crosshair
+};
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "game/input/cameras/PlayerCameraController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/input/IInputController.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/weapons/IRecoilController.h"
+
+namespace game {
+namespace {
+
+constexpr float MaxRotateAngleCamX = 89;
+
+// The length of a frame for which designers tuned the camera's numbers. Other frames count as so many of these, so that
+// a finger turns the view equally far at every frame rate.
+constexpr float TunedFrame = 1 / 60.0f;
+float TunedFrames() { return Clock::FrameTime() / TunedFrame; }
+
+// Slow fingers aim finely, quick ones turn around.
+float Shaped(float delta, const CameraStyleData& style) {
+  float shaped = delta * delta;
+  if (shaped < 1) shaped = std::min(1.0f, shaped * style.SmallNumbersMultipler);
+  if (shaped > style.DeltaToReact) shaped = std::clamp(shaped, style.DeltaMin, style.DeltaMax);
+  return std::copysign(shaped, delta);
+}
+
+}  // namespace
+
+void PlayerCameraController::Save(LocalPlayerSnapshot& snapshot) const {
+  if (m_cameraHolder) snapshot.Rotation = ToEuler(m_cameraHolder->Rotation()).y;
+}
+
+void PlayerCameraController::Restore(const LocalPlayerSnapshot& snapshot) {
+  m_lookAngle = 0;
+  if (m_cameraHolder) m_cameraHolder->SetRotation(FromEuler({0, snapshot.Rotation, 0}));
+}
+
+Routine PlayerCameraController::InitializationImpl() {
+  co_await until([this] {
+    m_battleSceneController = ControllersManager::Instance().GetController<IBattleSceneController>();
+    m_inputController = ControllersManager::Instance().GetController<IInputController>();
+    return m_battleSceneController && m_inputController;
+  });
+}
+
+void PlayerCameraController::OnPlayerInitialized() {
+  if (!Controller()->IsCurrentPlayer()) return;
+  m_player = Object().Find<IGamePlayerController>();
+  m_move = m_player->PlayerMoveController();
+  m_tackle = Object().Find<ITackleController>();
+  const Ref<CameraInfoModel> rig = m_player->CameraInfo();
+  m_cameraHolder = rig->cameraHolder;
+  m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
+  UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
+                                                           {this, &PlayerCameraController::OnBattleEnd});
+}
+
+void PlayerCameraController::OnPlayerUnInitialized() {
+  StopLooking();
+  ControllersManager::Instance().Broadcaster().RemoveListener(BroadcasterEventCodes::BattleFinished,
+                                                              {this, &PlayerCameraController::OnBattleEnd});
+}
+
+void PlayerCameraController::StopLooking() {
+  UpdateManager::Instance().LateUpdateEvt -= {this, &PlayerCameraController::OnLateUpdate};
+}
+
+void PlayerCameraController::OnLateUpdate() {
+  if (m_player->IsDead() || m_player->IsStunned() || !m_inputController) return;
+  Vec3 delta = m_inputController->GetViewRotation();
+  if (m_cameraRecoil) delta *= Vec3(m_cameraRecoil->CurrentSens(), 0);
+  const bool slides = m_player->StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle;
+  if (slides && m_tackle && m_move) return RotateViewTackle(delta);
+  RotateView(delta);
+  if (m_cameraRecoil) m_cameraRecoil->UpdateRecoil();
+}
+
+const PlayerContainer::CameraSettings& PlayerCameraController::Settings() const {
+  const PlayerContainer& preset = m_battleSceneController->PlayerPreset();
+  if (m_inputController->IsDropCameraControl()) return preset.cameraDropSettings;
+  return m_clientSettings->Graphics().Use60FPS ? preset.camera60fps : preset.camera30fps;
+}
+
+float PlayerCameraController::Sensitivity() const {
+  return m_clientSettings->Controls().CameraSens * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
+}
+
+void PlayerCameraController::RotateView(Vec3 delta) {
+  const CameraStyleData& style = SettingsModel::Instance().CurrentConfig().CameraStyle;
+  if (style.Type == CameraStyle::Inertial) return RotateInertially(delta, style);
+  const Vec3 turn = delta * Sensitivity() * TunedFrame;
+  Turn(turn.x, turn.y);
+}
+
+void PlayerCameraController::RotateInertially(Vec3 delta, const CameraStyleData& style) {
+  const float frames = TunedFrames();
+  if (frames <= 0) return;
+  const float strength = Sensitivity() * TunedFrame * frames;
+  m_speed += Vec2(Shaped(delta.x / frames, style), Shaped(delta.y / frames, style)) * strength;
+  const Vec2 turn = Coast();
+  Turn(turn.x, turn.y);
+}
+
+// How far the view runs on in this frame, ever slower.
+Vec2 PlayerCameraController::Coast() {
+  const auto& settings = Settings();
+  const float slowdown = std::clamp(settings.speedChange * TunedFrame, 0.01f, 1.0f);
+  const float left = std::pow(1 - slowdown, TunedFrames());
+  const Vec2 way = m_speed * (1 - left) / slowdown;
+  m_speed *= left;
+  return way * std::clamp(settings.speedRotate * TunedFrame, 0.0f, 1.0f);
+}
+
+void PlayerCameraController::Turn(float pitch, float yaw) {
+  const Vec3 now = ToEuler(m_cameraHolder->Rotation());
+  m_lookAngle = std::clamp(DeltaAngle(0, now.x) + pitch, -MaxRotateAngleCamX, MaxRotateAngleCamX);
+  m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
+}
+
+// While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
+void PlayerCameraController::RotateViewTackle(Vec3 delta) {
+  const Vec3 now = ToEuler(m_cameraHolder->Rotation());
+  const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
+  const float aside = DeltaAngle(way, now.y), most = m_tackle->CurrentMaxHorizontalAngle();
+  m_speed += Vec2(delta) * TunedFrame;
+  if (aside * m_speed.y > 0) m_speed.y *= m_tackle->GetCameraSensReduction(aside);
+  const Vec2 turn = Coast();
+  const float share = 1 - std::exp(-Settings().speedRotate * Clock::FrameTime());
+  const auto led = [share](float angle, float min, float max) {
+    return Lerp(angle, std::clamp(angle, min, max), share);
+  };
+  m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + m_tackle->CurrentCameraTilt(), -MaxRotateAngleCamX,
+                    -m_tackle->CurrentMinVerticalAngle());
+  m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));
+}
+
+static const Registered<PlayerCameraController> registered;
+
+}  // namespace game

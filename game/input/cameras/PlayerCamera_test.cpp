@@ -1,0 +1,49 @@
+#include "game/data/settings/SettingsModel.h"
+#include "game/input/cameras/IPlayerCameraController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct PlayerCamera : testing::TestWithParam<CameraStyle> {
+  // Half a second of turning, at so many frames a second. Gives pitch and yaw.
+  Vec3 Turned(Vec3 perSecond, int rate) {
+    SettingsModel::Instance().CurrentConfig().CameraStyle.Type = GetParam();
+    holder->SetRotation(FromEuler({0, 0, 0}));
+    battle.input.look = perSecond / float(rate);
+    for (int i = 0; i < rate / 2; ++i) Engine::Current().Step(1.0 / rate);
+    battle.input.look = Vec3(0);
+    for (int i = 0; i < rate / 2; ++i) Engine::Current().Step(1.0 / rate);
+    const Vec3 angles = ToEuler(holder->Rotation());
+    return {DeltaAngle(0, angles.x), DeltaAngle(0, angles.y), DeltaAngle(0, angles.z)};
+  }
+  TestBattle battle{R"("PlayerStateController": {}, "PlayerCameraController": {})"};
+  Ref<SceneObject> holder = battle.me->CameraInfo()->cameraHolder;
+  Ref<IPlayerCameraController> camera = battle.me->Object().Find<IPlayerCameraController>();
+};
+
+TEST_P(PlayerCamera, TurnsEquallyFarAtEveryFrameRate) {
+  const Vec3 slow = Turned({-45, 60, 0}, 30), quick = Turned({-45, 60, 0}, 144);
+  EXPECT_GT(slow.y, 20);
+  EXPECT_LT(slow.x, -10);
+  EXPECT_NEAR(slow.y, quick.y, slow.y * 0.05f);
+  EXPECT_NEAR(slow.x, quick.x, -slow.x * 0.05f);
+  EXPECT_NEAR(slow.z, 0, 0.01f);
+}
+
+TEST_P(PlayerCamera, NeverLooksPastStraightUp) {
+  EXPECT_GT(Turned({-9000, 0, 0}, 60).x, -89.1f);
+  EXPECT_NEAR(camera->LookAngle(), -89, 0.1f);
+}
+
+TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
+  const float free = Turned({0, 90, 0}, 60).y;
+  camera->ChangeSensCam(0.5f);
+  camera->ChangeSensWeaponCam(0.8f);
+  EXPECT_NEAR(Turned({0, 90, 0}, 60).y, free * 0.4f, 0.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
+
+}  // namespace
+}  // namespace game
