@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "engine/core/Device.h"
+#include "engine/core/Engine.h"
 #include "engine/ui/Pointer.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/Joystick.h"
+#include "game/input/UIButtonController.h"
 
 namespace game {
 namespace {
@@ -24,6 +26,13 @@ bool IsOverUi(Vec2 position) {
 MobileInputController::MobileInputController(Ref<InputSettingsContainer> settings) : m_settings(settings) {
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated,
                                                            {this, &MobileInputController::OnLobbyPlayer});
+}
+
+void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {
+  m_stick = controls.joystick;
+  m_isBattle = true;
+  m_buttonFire = controls.buttonFire;
+  m_buttonMelle = controls.buttonMelle;
 }
 
 Vec2 MobileInputController::MoveAxis() const {
@@ -45,13 +54,22 @@ void MobileInputController::Update() {
       if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) ResetInput();
     }
   }
+  if (m_isBattle) CheckDoubleTap();
 }
 
 // The lower left quarter is the stick's.
 bool MobileInputController::IsHitInLookArea(Vec2 position, int finger) const {
   const Vec2 middle = ScreenSize() * 0.5f;
   if (position.x < middle.x && position.y < middle.y) return false;
-  return m_isGameUiActive && !(m_stick && m_stick->PointerId() == finger) && !IsOverUi(position);
+  return m_isGameUiActive && !(m_stick && m_stick->PointerId() == finger) && IsFree(position);
+}
+
+bool MobileInputController::IsFree(Vec2 position) const {
+  if (!m_isBattle) return !IsOverUi(position);
+  return std::ranges::none_of(PointerModule::Current().HitsAt(position), [this](const UiHit& hit) {
+    const Ref<UIButtonController> button = hit.object->Find<UIButtonController>();
+    return button && (button == m_buttonFire || button == m_buttonMelle);
+  });
 }
 
 void MobileInputController::FollowFinger(Vec2 position) {
@@ -60,16 +78,38 @@ void MobileInputController::FollowFinger(Vec2 position) {
     if (way.x == 0 || way.y == 0) return;
     m_hasMoved = true;
   } else {
-    const Vec2 screen = ScreenSize();
-    const float sensitivity = m_settings->mobileSettings.cameraSensY;
-    m_rotation = Vec3(-way.y / screen.y, way.x / screen.y, 0) * sensitivity;
+    const Vec3 rotation = RotationBy(way), change = rotation - m_rotation;
+    m_rotation = rotation;
+    m_rotationSpeed = glm::dot(change, change);
+    m_isDraging = glm::length(way) >= m_settings->mobileSettings.dragingThreshold;
   }
   m_lastPosition = position;
+}
+
+Vec3 MobileInputController::RotationBy(Vec2 pixels) const {
+  return Vec3(-pixels.y, pixels.x, 0) / ScreenSize().y * m_settings->mobileSettings.cameraSensY;
+}
+
+void MobileInputController::CheckDoubleTap() {
+  constexpr double MostSeconds = 0.1;
+  constexpr float MostMoved = 10;  // pixels
+  const auto touches = Input::Current().Touches();
+  const auto ended = std::ranges::find(touches, TouchPhase::Ended, &Touch::phase);
+  if (touches.size() == 2 && ended != touches.end()) {
+    if (++m_tapCount == 1) {
+      m_tapsUntil = Clock::Now() + MostSeconds;
+    } else if (Clock::Now() <= m_tapsUntil && glm::length(ended->delta) <= MostMoved && !IsOverUi(ended->position)) {
+      m_tapCount = 0;
+      TackleAction.Raise();
+    }
+  }
+  if (Clock::Now() > m_tapsUntil) m_tapCount = 0;
 }
 
 void MobileInputController::ResetInput() {
   m_finger = Nobody;
   m_rotation = Vec3(0);
+  m_isDraging = false;
 }
 
 }  // namespace game

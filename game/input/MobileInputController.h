@@ -1,17 +1,19 @@
 #pragma once
 #include "engine/core/Scene.h"
 #include "game/foundation/EventParams.h"
-#include "game/input/IInputWrapperController.h"
+#include "game/input/BattleControls.h"
 
 namespace game {
 
 struct InputSettingsContainer;
 
-// Plays by touch: a finger on the stick walks, one beside all controls looks around.
+// Plays by touch: a finger on the stick walks, one beside all controls looks around. In a battle it may also begin on a
+// button, so that a thumb aims and fires at once; fire on the left and the knife are the exceptions.
 class MobileInputController final : public Tracked, public IInputLobbyWrapperController {
  public:
   explicit MobileInputController(Ref<InputSettingsContainer> settings);
   void InsertUIControls(const UIControlsContainer& controls) override { m_stick = controls.joystick; }
+  void InsertUIControls(const UIBattleControllsContainer& controls);
 
   Vec2 MoveAxis() const override;
   Vec3 RotationAxis() const override { return m_rotation; }
@@ -19,9 +21,18 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   void ResetInput() override;
   void OnGameUIActivated(bool active) override { m_isGameUiActive = active; }
 
+  // One pixel turns the view as far as it does under a finger.
+  Vec3 RotationBy(Vec2 pixels) const;
+  int CameraFingerId() const { return m_finger; }            // that looks around; -1: none
+  bool IsDraging() const { return m_isDraging; }             // it moves
+  float RotationSpeed() const { return m_rotationSpeed; }    // how much its way changed, squared
+  Event<> TackleAction;  // one finger rests while another one taps twice
+
  private:
   bool IsHitInLookArea(Vec2 position, int finger) const;
+  bool IsFree(Vec2 position) const;
   void FollowFinger(Vec2 position);
+  void CheckDoubleTap();
   void OnLobbyPlayer(EventParams) { m_rotation = Vec3(0); }
 
   Ref<InputSettingsContainer> m_settings;
@@ -31,7 +42,14 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
   Vec3 m_rotation{0};
+  float m_rotationSpeed = 0;
+  bool m_isDraging = false;
   static constexpr int Nobody = -1;
+
+  bool m_isBattle = false;
+  Ref<UIButtonController> m_buttonFire, m_buttonMelle;
+  int m_tapCount = 0;
+  double m_tapsUntil = 0;
 };
 
 }  // namespace game

@@ -1,0 +1,66 @@
+#include "game/hud/BattleScreen.h"
+
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/widgets/PageModel.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/hud/self/ReloadingBarController.h"
+#include "game/input/Joystick.h"
+#include "game/input/UIButtonController.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+
+void BattleScreen::OnCreate() {
+  GuiController::OnCreate();
+  m_screenCanvas->Enable(false);
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
+                                                           {this, &BattleScreen::OnSettingsChanged});
+  OnSettingsChanged({});
+  m_controls.buttonMelle->SetActiveButton(false);
+}
+
+void BattleScreen::Init(IGamePlayerController& localPlayer) {
+  localPlayer.LocalPlayerRespawned += {this, &BattleScreen::OnPlayerRespawn};
+  localPlayer.LocalPlayerStartDying += {this, &BattleScreen::OnLocalPlayerStartDying};
+  if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController()) {
+    weapons->MeleeAvaliableStateChanged += {this, &BattleScreen::OnMeleeAvaliableStateChanged};
+    weapons->MainWeaponSelectionStarted += {this, &BattleScreen::OnWeaponSelectionStarted};
+    weapons->MainWeaponSelected += {this, &BattleScreen::OnWeaponSelected};
+    if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) {
+      OnWeaponSelectionStarted(*weapon);
+      OnWeaponSelected(*weapon);
+    }
+  }
+  for (const Ref<IBattleWidget>& widget : Object().FindAllInChildren<IBattleWidget>(Which::All))
+    widget->Init(localPlayer);
+}
+
+void BattleScreen::ActivateBattleControlls(bool value) { m_canvasBattleControlls->Enable(value); }
+
+bool BattleScreen::OnAndroidBackButton() {
+  ShowPause();
+  return true;
+}
+
+void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen", DisplayMode::DialogAddFront); }
+
+void BattleScreen::OnSettingsChanged(EventParams) {
+  m_controls.buttonJump->SetActiveButton(SettingsModel::Instance().CurrentConfig().Jump > 0);
+}
+
+void BattleScreen::OnWeaponSelectionStarted(IWeaponController& weapon) {
+  m_reloadingBarController->SetWeaponToObserve(weapon);
+}
+
+void BattleScreen::OnWeaponSelected(IWeaponController& weapon) {
+  m_controls.buttonZoom->SetActiveButton(weapon.Preset().isAimAvailable);
+}
+
+void BattleScreen::OnMeleeAvaliableStateChanged(bool available) { m_controls.buttonMelle->SetActiveButton(available); }
+
+static const Registered<BattleScreen> registered;
+
+}  // namespace game

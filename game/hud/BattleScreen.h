@@ -1,0 +1,45 @@
+#pragma once
+#include "game/foundation/EventParams.h"
+#include "game/gui/GuiController.h"
+#include "game/hud/IBattleScreen.h"
+#include "game/input/BattleControls.h"
+#include "game/player/PlayerEvents.h"
+
+namespace game {
+
+class ReloadingBarController;
+struct IWeaponController;
+
+// Its widgets listen to the player by themselves; the screen says which buttons there are.
+class BattleScreen final : public GuiController, public IBattleScreen {
+ public:
+  void Init(IGamePlayerController& localPlayer);  // once, right after it was shown
+  void ActivateBattleControlls(bool value);
+  const UIBattleControllsContainer& Container() const { return m_controls; }
+  Ref<Canvas> ScreenCanvas() const override { return m_screenCanvas; }
+
+  void OnCreate() override;
+  bool OnAndroidBackButton() override;
+  void ShowPause();
+
+  static void Fields(auto&& field) {
+    using T = BattleScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_reloadingBarController,
+                &T::ShowPause>);
+  }
+
+ private:
+  void OnSettingsChanged(EventParams);
+  void OnWeaponSelectionStarted(IWeaponController& weapon);
+  void OnWeaponSelected(IWeaponController& weapon);
+  void OnMeleeAvaliableStateChanged(bool available);
+  void OnPlayerRespawn(IGamePlayerController&) { ActivateBattleControlls(true); }
+  void OnLocalPlayerStartDying(const PlayerDeathEventData&) { ActivateBattleControlls(false); }
+
+  UIBattleControllsContainer m_controls;
+  Ref<Canvas> m_screenCanvas, m_canvasBattleControlls;
+  Ref<ReloadingBarController> m_reloadingBarController;  // of the gun in hand
+};
+
+}  // namespace game

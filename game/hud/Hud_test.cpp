@@ -1,0 +1,110 @@
+#include "engine/core/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/UiRect.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/hud/BattleScreen.h"
+#include "game/input/InputController.h"
+#include "game/input/UIButtonController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// The battle's screen over a running battle, with somebody who plays with it.
+struct HudTest : testing::Test {
+  HudTest() {
+    ControllersManager::Instance().RemoveController(battle.input);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+    SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Pointer"));
+    SceneObject& battleObject = SceneObject::Create("Controls");
+    battleObject.Add("UIControlsController");
+    input = &battleObject.Add<InputController>();
+    EXPECT_TRUE(SetField(*input, "inputSettings", R"("Data/InputSettingsContainer")"));
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
+                                                        PlayerCreationEventData{*battle.me});
+    screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
+    screen->ScreenCanvas()->Enable(true);
+    Listen();
+    battle.scene.Frames(30);
+    battle.scene.Errors();
+  }
+  void Listen() {
+    input->eFireChangeState += Delegate<bool, bool>([this](bool click, bool held) {
+      story += click ? "shot " : held ? "fire " : "ceased ";
+    });
+    input->eAbility += Delegate<bool>([this](bool held) { story += held ? "ability " : "thrown "; });
+    const auto tell = [this](const char* what) { return Delegate<>([this, what] { story += what; }); };
+    input->eReloading += tell("reload ");
+    input->eAim += tell("aim ");
+    input->eMeleeAttack += tell("knife ");
+    input->Tackle += tell("tackle ");
+    input->ToggleWeapon += tell("weapon ");
+  }
+  std::string Story() {
+    battle.scene.Frames(2);
+    return std::exchange(story, {});
+  }
+  static Vec2 Middle(const Ref<UIButtonController>& button) {
+    const auto corners = RectOf(button->Object())->WorldCorners();
+    return Vec2(corners[0] + corners[2]) * 0.5f;
+  }
+  void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
+
+  TestBattle battle;
+  InputController* input = nullptr;
+  Ref<BattleScreen> screen;
+  std::string story;
+};
+
+TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
+  const Vec2 size(Device::Current().screenWidth, Device::Current().screenHeight);
+  Input& hands = Input::Current();
+  hands.Land(1, size * Vec2(0.15f, 0.25f));
+  hands.Land(2, size * Vec2(0.6f, 0.8f));
+  hands.Land(3, Middle(screen->Container().buttonFire));
+  EXPECT_EQ(Story(), "shot fire ");
+  for (int i = 1; i < 20; ++i) {
+    hands.Move(1, size * Vec2(0.15f, 0.25f) + Vec2(0, 10) * float(i));
+    hands.Move(2, size * Vec2(0.6f, 0.8f) + Vec2(8, 1) * float(i));
+    battle.scene.Frames();
+  }
+  EXPECT_GT(input->GetMoveAccel().y, 0.5f);
+  EXPECT_GT(input->GetViewRotation().y, 0.1f);
+  EXPECT_TRUE(input->IsActiveCamFinger() && input->IsActiveMoveFinger() && input->IsDragingRight());
+  hands.Cancel(3);  // a call comes in
+  EXPECT_EQ(Story(), "ceased ");
+}
+
+TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
+  const Vec2 button = Middle(screen->Container().buttonFire2);
+  Input::Current().Land(1, button);
+  battle.scene.Frames(2);
+  for (int i = 1; i < 5; ++i) {
+    Input::Current().Move(1, button + Vec2(9, 2) * float(i));
+    battle.scene.Frames();
+  }
+  EXPECT_GT(input->GetViewRotation().y, 0);
+  EXPECT_EQ(Story(), "shot fire ");
+}
+
+TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
+  Input& hands = Input::Current();
+  EXPECT_TRUE(hands.cursorLocked);
+  hands.Press(MouseButton::Left, true);
+  EXPECT_EQ(Story(), "shot fire ");
+  hands.Press(MouseButton::Left, false);
+  EXPECT_EQ(Story(), "ceased ");
+  for (const char key : {'r', 'q', 'e', 'c'}) Key(key, true);
+  EXPECT_EQ(Story(), "tackle reload weapon ability ");
+  hands.MoveMouse(hands.MousePosition() + Vec2(20, 0));
+  battle.scene.Frames();
+  EXPECT_GT(input->GetViewRotation().y, 0);
+  EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
+
+  input->ChangeStateControls(false);
+  EXPECT_EQ(Story(), "ceased ") << "who is dead throws nothing";
+  EXPECT_FALSE(hands.cursorLocked);
+}
+
+}  // namespace
+}  // namespace game

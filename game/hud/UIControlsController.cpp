@@ -1,0 +1,43 @@
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/hud/BattleScreen.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+namespace {
+
+// Opens the battle's screen for the local player, and tells whoever plays with its controls.
+class UIControlsController final : public BaseGameObject, public IBattleControls {
+ public:
+  const UIBattleControllsContainer& Container() const override { return m_battleScreen->Container(); }
+
+  void OnCreate() override {
+    BaseGameObject::OnCreate();
+    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerCreated,
+                                                             {this, &UIControlsController::OnPlayerCreated});
+  }
+  void OnDestroy() override { ControllersManager::Instance().RemoveController(this); }
+  static void Fields(auto&&) {}
+
+ private:
+  void OnPlayerCreated(EventParams params) {
+    const Ref<IGamePlayerController> player = params.Next<PlayerCreationEventData>().Controller;
+    if (!player || !player->IsCurrentPlayer() || m_battleScreen) return;
+    m_player = player;
+    player->OnPlayerControllerInitialized({this, &UIControlsController::Show});
+  }
+  void Show() {
+    m_battleScreen = TheGame::ioc().getClass<IGuiManager>()->Show<BattleScreen>(DisplayMode::Screen);
+    m_battleScreen->Init(*m_player);
+    ControllersManager::Instance().AddController(this);
+  }
+
+  Ref<IGamePlayerController> m_player;
+  Ref<BattleScreen> m_battleScreen;
+};
+
+const Registered<UIControlsController> registered;
+
+}  // namespace
+}  // namespace game

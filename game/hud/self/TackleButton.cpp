@@ -1,0 +1,80 @@
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/IPlayerMoveController.h"
+
+namespace game {
+namespace {
+
+// One slides out of a sprint that lasts a moment already, and not again at once. The button tells when.
+class TackleButton final : public Component, public IBattleWidget {
+ public:
+  void OnCreate() override { ShowFill(0); }
+  void Init(IGamePlayerController& localPlayer) override {
+    m_tackle = localPlayer.Object().Find<ITackleController>();
+    const Ref<IPlayerMoveController> move = localPlayer.PlayerMoveController();
+    if (!m_tackle || !move) return;
+    m_tackle->TackleStarted += {this, &TackleButton::OnTackleStarted};
+    m_tackle->TackleFinished += {this, &TackleButton::OnTackleFinished};
+    move->StartSprint += {this, &TackleButton::OnStartSprint};
+    move->EndSprint += {this, &TackleButton::OnEndSprint};
+  }
+  void OnFrame() override {
+    if (!m_tackle || m_slides) return;
+    const float cooldown = m_tackle->CooldownTime();
+    ShowCooldown(cooldown);
+    ShowFill(cooldown > 0 ? 0 : SprintShare());
+  }
+
+  static void Fields(auto&& field) {
+    field(Names<&TackleButton::m_rootCanvasGroup, &TackleButton::m_fillImage, &TackleButton::m_cooldownText>);
+  }
+
+ private:
+  void OnTackleStarted() {
+    m_slides = true;
+    ShowFill(0);
+  }
+  void OnTackleFinished() { m_slides = false; }
+  void OnStartSprint(float delay) {
+    m_sprintStart = Clock::Now();
+    m_sprintDelay = delay;
+    m_sprints = true;
+  }
+  void OnEndSprint() { m_sprints = false; }
+
+  float SprintShare() const {
+    if (!m_sprints) return 0;
+    const float since = static_cast<float>(Clock::Now() - m_sprintStart);
+    return since < m_sprintDelay ? since / m_sprintDelay : 1;
+  }
+  void ShowFill(float share) {
+    m_fillImage->SetFillAmount(share);
+    m_rootCanvasGroup->SetAlpha(share < 1 ? 0.5f : 1);
+    if (const Ref<Button> button = Object().Find<Button>()) button->interactable = share >= 1;
+  }
+  void ShowCooldown(float seconds) {
+    const int shown = seconds > 0 ? static_cast<int>(seconds) + 1 : 0;
+    if (shown == std::exchange(m_shownSeconds, shown)) return;
+    m_cooldownText->text = shown ? std::to_string(shown) : "";
+  }
+
+  Ref<engine::CanvasGroup> m_rootCanvasGroup;
+  Ref<Image> m_fillImage;
+  Ref<Text> m_cooldownText;
+  Ref<ITackleController> m_tackle;
+  bool m_slides = false, m_sprints = false;
+  double m_sprintStart = 0;
+  float m_sprintDelay = 0;
+  int m_shownSeconds = 0;
+};
+const Registered<TackleButton> registered;
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+#include "game/input/IInputWrapperController.h"
+
+namespace game {
+
+class PageView;
+class UIButtonController;
+
+struct UIBattleControllsContainer : UIControlsContainer {  // what the battle's screen offers to play with
+  Ref<UIButtonController> buttonFire, buttonFire2, buttonMelle, buttonZoom, buttonJump, buttonGrenade;
+  Ref<UIButtonController> buttonReload, buttonSettings, buttonToggleWeapon, tackle, buttonTable;
+  Ref<PageView> battlePage;
+
+  static void Fields(auto&& field) {
+    using T = UIBattleControllsContainer;
+    UIControlsContainer::Fields(field);
+    field(Names<&T::buttonFire, &T::buttonFire2, &T::buttonMelle, &T::buttonZoom, &T::buttonJump, &T::buttonGrenade,
+                &T::buttonReload, &T::buttonSettings, &T::buttonToggleWeapon, &T::tackle, &T::buttonTable,
+                &T::battlePage>);
+  }
+};
+
+// Has them. In the registry once the screen is there.
+struct IBattleControls {
+  virtual ~IBattleControls() = default;
+  virtual const UIBattleControllsContainer& Container() const = 0;
+};
+
+}  // namespace game

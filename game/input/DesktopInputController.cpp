@@ -1,0 +1,62 @@
+#include "game/input/DesktopInputController.h"
+
+#include <utility>
+#include <variant>
+
+#include "engine/input/Input.h"
+#include "game/input/BattleControls.h"
+#include "game/input/UIButtonController.h"
+
+namespace game {
+namespace {
+
+using Controls = UIBattleControllsContainer;
+
+struct Binding {
+  std::variant<KeyCode, MouseButton> key;
+  Ref<UIButtonController> Controls::* button;
+};
+constexpr KeyCode Tab{9}, Space{32};
+constexpr Binding Bindings[] = {
+    {MouseButton::Left, &Controls::buttonFire2},
+    {MouseButton::Right, &Controls::buttonZoom},
+    {Space, &Controls::buttonJump},
+    {KeyCode{'c'}, &Controls::tackle},
+    {KeyCode{'r'}, &Controls::buttonReload},
+    {KeyCode{'q'}, &Controls::buttonToggleWeapon},
+    {KeyCode{'e'}, &Controls::buttonGrenade},
+    {KeyCode{'f'}, &Controls::buttonMelle},
+    {Tab, &Controls::buttonTable},
+};
+
+}  // namespace
+
+void DesktopInputController::Update(const UIBattleControllsContainer& controls) {
+  const Input& input = Input::Current();
+  const Vec2 last = std::exchange(m_mouse, input.MousePosition());
+  m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps as the window takes it
+  for (const Binding& binding : Bindings) {
+    const Ref<UIButtonController>& button = controls.*binding.button;
+    if (!button) continue;
+    std::visit(
+        [&](auto key) {
+          if (input.WentDown(key)) button->Press();
+          if (input.WentUp(key)) button->Release();
+        },
+        binding.key);
+  }
+  if (input.MouseScroll().y != 0 && controls.buttonToggleWeapon) {
+    controls.buttonToggleWeapon->Press();
+    controls.buttonToggleWeapon->Release();
+  }
+}
+
+void DesktopInputController::Release(const UIBattleControllsContainer& controls) {
+  m_move = Vec2(0);
+  if (!std::exchange(m_isHeld, false)) return;
+  for (const Binding& binding : Bindings) {
+    if (const Ref<UIButtonController>& button = controls.*binding.button) button->Release();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct UIBattleControllsContainer;
+
+// Lets a desktop play: keys press the buttons on the screen, and the mouse, which the window holds meanwhile, turns the
+// view.
+class DesktopInputController {
+ public:
+  void Update(const UIBattleControllsContainer& controls);  // each frame in which one plays
+  void Release(const UIBattleControllsContainer& controls);
+  Vec2 MouseMove() const { return m_move; }  // pixels of this frame
+
+ private:
+  bool m_isHeld = false;
+  Vec2 m_mouse{0}, m_move{0};
+};
+
+}  // namespace game

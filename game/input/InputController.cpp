@@ -1,0 +1,180 @@
+#include "game/input/InputController.h"
+
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/IGuiManager.h"
+#include "game/gui/widgets/PageModel.h"
+#include "game/input/Joystick.h"
+#include "game/input/MobileInputController.h"
+#include "game/input/UIButtonController.h"
+
+namespace game {
+namespace {
+
+struct Click {
+  Ref<UIButtonController> UIBattleControllsContainer::* button;
+  Event<> IInputController::* event;
+};
+constexpr Click Clicks[] = {
+    {&UIBattleControllsContainer::buttonReload, &IInputController::eReloading},
+    {&UIBattleControllsContainer::buttonZoom, &IInputController::eAim},
+    {&UIBattleControllsContainer::buttonMelle, &IInputController::eMeleeAttack},
+    {&UIBattleControllsContainer::tackle, &IInputController::Tackle},
+    {&UIBattleControllsContainer::buttonToggleWeapon, &IInputController::ToggleWeapon},
+};
+
+}  // namespace
+
+InputController::InputController() = default;
+InputController::~InputController() = default;
+
+void InputController::OnCreate() {
+  BaseGameObject::OnCreate();
+  auto& controllers = ControllersManager::Instance();
+  controllers.AddController(this);
+  controllers.Broadcaster().AddListener(BroadcasterEventCodes::UIPageStateChanged,
+                                        {this, &InputController::OnPageChanged});
+  controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
+  Input::Current().touchesMoveMouse = false;
+}
+
+void InputController::OnControls(Ref<IBattleControls> controls) {
+  m_controls = controls->Container();
+  m_touch = std::make_unique<MobileInputController>(m_inputSettings);
+  m_touch->InsertUIControls(m_controls);
+  m_touch->TackleAction += {this, [this] {
+                              if (m_isOn) Tackle.Raise();
+                            }};
+  Bind();
+  m_initialized = true;
+}
+
+void InputController::Bind() {
+  for (const Click& click : Clicks) {
+    (m_controls.*click.button)->eventStartClick += {this, [this, event = click.event] {
+                                                      if (m_isOn) (this->*event).Raise();
+                                                    }};
+  }
+  for (const Ref<UIButtonController>& fire : {m_controls.buttonFire, m_controls.buttonFire2}) {
+    fire->eventStartClick += {this, [this] {
+                                if (m_isOn) eFireChangeState.Raise(true, false);
+                              }};
+    fire->eventPress += {this, &InputController::OnFire};
+  }
+  m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
+}
+
+void InputController::OnFire(bool held) {
+  if (m_isOn) eFireChangeState.Raise(false, held);
+}
+
+void InputController::OnAbility(bool held) {
+  if (m_isOn) eAbility.Raise(held);
+}
+
+void InputController::OnPageChanged(EventParams page) {
+  const auto change = page.Next<PageViewStateChangeData>();
+  if (change.View && change.View->Type() == PageType::BattleControls) m_isPageShown = change.IsEnabled;
+}
+
+void InputController::ChangeStateControls(bool isActive) {
+  m_isOn = isActive;
+  if (isActive) return;
+  LetGo();
+  eFireChangeState.Raise(false, false);
+}
+
+// As if all fingers had been lifted.
+void InputController::LetGo() {
+  if (!m_initialized) return;
+  m_touch->ResetInput();
+  m_desktop.Release(m_controls);
+  m_jumps = false;
+  for (const Ref<UIButtonController>& button : {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
+    if (button) button->Release();
+}
+
+void InputController::SetLookBlocker(LookBlocker blocker, bool value) {
+  const auto bit = static_cast<std::uint8_t>(blocker);
+  m_lookBlockers = static_cast<std::uint8_t>(value ? m_lookBlockers | bit : m_lookBlockers & ~bit);
+}
+
+// The controls are in front and take what the hands do.
+bool InputController::Plays() const {
+  if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
+  const Ref<IGuiManager> gui = m_guiManager.instance();
+  return !(gui && gui->ModalWindowOpened());
+}
+
+void InputController::OnFrame() {
+  const bool plays = Plays();
+  HoldMouse(plays);
+  if (!m_initialized || !m_isOn) return;
+  m_touch->OnGameUIActivated(plays);
+  m_touch->Update();
+  if (plays) {
+    m_desktop.Update(m_controls);
+  } else {
+    m_desktop.Release(m_controls);
+  }
+  const bool isPressed = m_controls.buttonJump && m_controls.buttonJump->IsPressed();
+  const bool wasPressed = std::exchange(m_jumpWasPressed, isPressed);
+  m_jumps = isPressed && !wasPressed;
+}
+
+// Held by the window it can't leave it, and its button is no finger.
+void InputController::HoldMouse(bool hold) {
+  Input::Current().cursorLocked = hold;
+  Input::Current().mouseTouches = !hold;
+}
+
+Vec2 InputController::GetMoveAccel() const { return m_initialized && m_isOn ? m_touch->MoveAxis() : Vec2(0); }
+
+float InputController::GetAngleMove() const {
+  return m_initialized && m_isOn && m_controls.joystick ? m_controls.joystick->Angle() : 0;
+}
+
+Vec3 InputController::GetViewRotation() const {
+  if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
+  return m_touch->RotationAxis() + m_touch->RotationBy(m_desktop.MouseMove());
+}
+
+bool InputController::IsActiveMoveFinger() const {
+  return m_initialized && m_isOn && m_controls.joystick && m_controls.joystick->ContainsPointer();
+}
+
+bool InputController::IsActiveCamFinger() const { return m_initialized && m_touch->CameraFingerId() >= 0; }
+
+bool InputController::IsCameraFingerOverButton() const {
+  if (!IsActiveCamFinger()) return false;
+  const int finger = m_touch->CameraFingerId();
+  if (PointerModule::Current().IsOverUi(finger)) return true;
+  const Touch* touch = Input::Current().FindTouch(finger);
+  return touch && (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled);
+}
+
+bool InputController::IsDragingRight() const {
+  return m_initialized && (m_touch->IsDraging() || m_desktop.MouseMove() != Vec2(0));
+}
+
+bool InputController::IsDropCameraControl() const { return !IsActiveCamFinger() && !Input::Current().cursorLocked; }
+
+float InputController::GetCameraRotationSpeed() const {
+  return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;
+}
+
+void InputController::OnPause(bool paused) {
+  if (paused) LetGo();
+}
+
+void InputController::OnDisable() { HoldMouse(false); }
+
+void InputController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+static const Registered<InputController> registered;
+
+}  // namespace game

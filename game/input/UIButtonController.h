@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// A button of the battle, under a thumb or a key. Some wait a moment: a finger that slides away meanwhile only looks
+// around.
+class UIButtonController final : public BaseGameObject, public PointerDown, public PointerUp {
+ public:
+  Event<> eventStartClick;  // once for each press
+  Event<bool> eventPress;   // held, or not any more
+  bool IsPressed() const { return m_isPressed; }
+  void SetActiveButton(bool active) { Object().SetActive(active); }
+
+  // By a key: at once. What isn't there takes none.
+  void Press();
+  void Release();
+
+  void OnPointerDown(PointerEvent& pointer) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnFrame() override;
+  void OnDisable() override { Release(); }
+
+  static void Fields(auto&& field) {
+    using T = UIButtonController;
+    field(Names<&T::m_instantPress, &T::m_waitTime, &T::m_maxDragDistance, &T::m_useFixedDragThreshold>);
+  }
+
+ private:
+  static constexpr int Nobody = -1;
+  void Tell();
+  float Tolerance() const;
+
+  bool m_instantPress = true;
+  float m_waitTime = 0.08f;
+  float m_maxDragDistance = 10;         // sum of the squared pixels of each frame;
+  bool m_useFixedDragThreshold = true;  // else a hundredth of the screen's height, squared
+
+  bool m_isPressed = false;
+  bool m_isDecided = true;  // this press has been told, or was a drag
+  int m_finger = Nobody;
+  float m_heldFor = 0, m_dragged = 0;
+};
+
+}  // namespace game
