@@ -1,0 +1,95 @@
+#include "game/abilities/ActiveAbilityController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "game/audio/SoundController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/presentation/CameraInfoModel.h"
+
+namespace game {
+
+void ActiveAbilityController::Init(IGamePlayerController& owner) {
+  m_owner = owner;
+  m_cameraTransform = owner.CameraInfo()->cameraTransform;
+  Object().SetActive(false);
+
+  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &ActiveAbilityController::OnLocalPlayerKillSomebody});
+  bus.AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
+                  {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer});
+  SetCurrentPoints(float(Preset().PointsToUse));
+  UpdateManager::Instance().UpdateEvt += {this, &ActiveAbilityController::OnUpdate};
+}
+
+float ActiveAbilityController::CurrentNormalizedPointsProgress() const {
+  return Preset().PointsToUse > 0 ? m_currentCollectedPoints / float(Preset().PointsToUse) : 1;
+}
+
+bool ActiveAbilityController::Available() const { return m_currentCollectedPoints >= float(Preset().PointsToUse); }
+
+void ActiveAbilityController::SetCurrentPoints(float points) {
+  m_currentCollectedPoints = points;
+  AbilityPointsUpdated.Raise();
+}
+
+void ActiveAbilityController::AddPoints(float points) {
+  const float sum = m_currentCollectedPoints + points, full = float(Preset().PointsToUse);
+  SetCurrentPoints(Preset().clampPoints ? std::min(sum, full) : sum);
+}
+
+void ActiveAbilityController::OnUpdate() {
+  if (Available() || Owner().IsDead()) return;
+  AddPoints(Clock::FrameTime() * Preset().PointsPerSecondPercent * float(Preset().PointsToUse) * 0.01f);
+}
+
+void ActiveAbilityController::OnLocalPlayerKillSomebody(EventParams kill) {
+  const bool isMine = kill.Next<bool>();
+  if (isMine) AddPoints(Preset().PointsForKillPercent * float(Preset().PointsToUse) * 0.01f);
+}
+
+void ActiveAbilityController::OnDamageDealedToRemotePlayer(EventParams hit) {
+  const PlayerHealth& own = Owner().Health();
+  AddPoints(float(hit.Next<int>()) / float(own.maxArmor + own.maxHp) * Preset().PointsForFullHealthDamage);
+}
+
+void ActiveAbilityController::OnPressAbility(bool isPress) {
+  if (lastApplyTime > Clock::Now()) return;
+  if (!isPress) {
+    if (m_isActiveShoot) EndApply();
+    return;
+  }
+  if (m_isActiveShoot || !StartApply()) return;
+  m_isActiveShoot = true;
+  AbilityStarted.Raise();
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ActiveAbilityUsed, Preset().presetId);
+}
+
+void ActiveAbilityController::EndApplyHandler() {
+  m_isActiveShoot = false;
+  SetCurrentPoints(m_currentCollectedPoints - float(Preset().PointsToUse));
+  AbilityFinished.Raise();
+}
+
+void ActiveAbilityController::Reset() {
+  m_isActiveShoot = false;
+  Object().SetActive(false);
+}
+
+void ActiveAbilityController::MakeSound(std::string_view soundType) const {
+  if (const Ref<SoundController> sounds = Object().Find<SoundController>()) sounds->MakeSound(soundType);
+}
+
+namespace {
+
+// What others see in somebody's hand.
+struct EmptyActiveAbilityController final : ActiveAbilityController {
+  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
+};
+
+const Registered<EmptyActiveAbilityController> registered;
+
+}  // namespace
+}  // namespace game

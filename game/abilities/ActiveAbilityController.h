@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+
+// Base of all abilities. Time, kills and damage charge it, and each use takes PointsToUse. A kind says what a press does:
+//
+//   bool DashAbilityController::StartApply() {
+//     if (!ActiveAbilityController::StartApply()) return false;
+//     Owner().PlayerMoveController()->StartDash();
+//     return true;
+//   }
+//
+// and calls EndApplyHandler when that is over. Its object is shown only while it is held, so it counts time in OnUpdate.
+class ActiveAbilityController : public BaseGameObject, public IActiveAbilityController {
+ public:
+  SceneObject& Object() const override { return Component::Object(); }
+  const ActiveAbility& Preset() const override { return *m_preset; }
+  float CurrentCollectedPoints() const { return m_currentCollectedPoints; }
+  float CurrentNormalizedPointsProgress() const override;
+  bool Available() const override;
+  void SetCurrentPoints(float points);
+  Event<> AbilityPointsUpdated;
+
+  virtual void Init(IGamePlayerController& owner);  // of the local player's; those of others stay as they are
+  void OnPressAbility(bool isPress);
+  virtual void Reset();  // puts it away unspent, as at the end of a life
+
+  // On the copies that others have.
+  virtual void OnStartedRemotely() {}
+  virtual void OnEndedRempotely() {}
+
+  static void Fields(auto&& field) { field("_preset", &ActiveAbilityController::m_preset); }
+
+ protected:
+  virtual bool StartApply() { return Available(); }  // on a press. An override asks this one first
+  virtual void EndApply() {}                         // the button was let go
+  virtual void OnUpdate();                           // each frame, held or not. An override calls this one first
+  virtual void EndApplyHandler();                    // the use is over
+
+  // What the template is set up with: PresetAs<DashAbilityContainer>().
+  template <class Container> const Container& PresetAs() const { return dynamic_cast<const Container&>(*m_preset); }
+  IGamePlayerController& Owner() const { return *m_owner; }
+  SceneObject& CameraTransform() const { return *m_cameraTransform; }
+  void MakeSound(std::string_view soundType) const;  // of its own sounds
+
+  double lastApplyTime = 0;  // until then presses don't count; game time
+
+ private:
+  void AddPoints(float points);
+  void OnLocalPlayerKillSomebody(EventParams kill);
+  void OnDamageDealedToRemotePlayer(EventParams hit);
+
+  Ref<ActiveAbility> m_preset;
+  Ref<IGamePlayerController> m_owner;
+  Ref<SceneObject> m_cameraTransform;
+  float m_currentCollectedPoints = 0;
+  bool m_isActiveShoot = false;  // a use is under way
+};
+
+}  // namespace game

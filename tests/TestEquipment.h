@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+
+#include "engine/assets/Package.h"
+#include "engine/core/Files.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/AbilityList.h"
+#include "game/meta/EquippedObjects.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/startup/content/ContentPackages.h"
+
+namespace game {
+
+// For tests: what players fight with, out of the real packages and with the numbers of the real server.
+struct TestEquipment {
+  static constexpr const char* Rifle = "S1_Rifle";
+  static constexpr const char* Sniper = "S3_Sniper";
+  static constexpr const char* Knife = "S1_Knife";
+  static constexpr const char* Ability = "GrenadeAbility";
+
+  static void Open() {
+    for (const std::string name : {"weapons", "abilities"}) {
+      const std::string path = "build/content/streaming/bundles/high/default/" + name + ".zip";
+      TheGame::ioc().getClass<IBundlesManager>()->LoadBundle(name, path, Package::Open(path));
+    }
+    IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+    if (!model.GameConfig().Restore(ReadFile("build/content/meta/cfg.json").value_or("")) ||
+        !model.Abilities().Restore(ReadFile("build/content/meta/ability.json").value_or("")))
+      throw std::runtime_error("build/content has no data for the server");
+  }
+
+  static SelectedWeaponsAndAbilities Selected() {
+    const auto numbers = TheGame::ioc().getClass<IWeaponServerConfigs>();
+    SelectedWeaponsAndAbilities selected;
+    for (const char* gun : {Rifle, Sniper}) selected.MainWeapons.emplace_back().ServerContainer = *numbers->Find(gun);
+    selected.MeleeWeapon = MeleeWeaponModel(Knife);
+    selected.ActiveAbility = AbilityModel(Ability);
+    return selected;
+  }
+};
+
+}  // namespace game
