@@ -60,8 +60,8 @@ WeaponToggleButton WeaponUIView ZoneAnnotation ZoneControlView ZoneTimerView Zon
 )");
   // lobby
   ExpectTypes(R"(
-InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator MatchPendingScreen PlayerResourcesView
-ShopWepaonController TaskRewardView TaskSlotView TasksView
+InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator ShopWepaonController TaskRewardView
+TaskSlotView TasksView
 )");
   // arsenal
   ExpectTypes(R"(

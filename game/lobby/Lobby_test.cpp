@@ -16,6 +16,7 @@
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/interaction/InteractionView.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/session/match/MatchPendingScreen.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -72,8 +73,8 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
 
   const Vec3 before = LobbyCameraController::Current()->DesiredMoveDirection();
   Input& input = Input::Current();
-  input.Land(7, {1500, 150});
-  for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 150 + x / 10});
+  input.Land(7, {1500, 400});
+  for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 400 + x / 10});
   scene.Frames(10);
   EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
 }
@@ -157,6 +158,19 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
+}
+
+TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
+  const auto isSearching = [] { return Scenes::Find<MatchPendingScreen>() != nullptr; };
+  scene.Run(1);
+  EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
+  EXPECT_TRUE(scene.RunUntil(isSearching));
+  scene.Run(0.5);
+  EXPECT_EQ(TapOn("_battleButton"), "") << "a second press changes nothing";
+  EXPECT_EQ(TapOn("pendingStopButton"), "");
+  EXPECT_TRUE(scene.RunUntil([&] { return !isSearching(); }));
+  EXPECT_FALSE(game.Matches().Matching());
+  EXPECT_EQ(scene.Log(), "");
 }
 
 TEST(Interactions, AreStoredFlat) {

@@ -1,6 +1,14 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "game/data/IconContainers.h"
 #include "game/meta/PlayerState.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Text;
+}  // namespace engine
 
 namespace game {
 
@@ -11,6 +19,29 @@ class PlayerResourcesView : public Component {
   void EnableUpdate(bool);
   void SetResources(const PlayerResources&);
   void ModifyResources(const PlayerResources& delta);
+
+  Ref<Text> LabelExp() const { return m_labelExp; }
+  Ref<Text> LabelSoft() const { return m_labelSoft; }
+  Ref<Text> LabelHard() const { return m_labelHard; }
+  Ref<engine::CanvasGroup> CanvasGroup() const;
+
+  static void Fields(auto&& field) {
+    using T = PlayerResourcesView;
+    field("labelExp", &T::m_labelExp, Optional);
+    field("labelSoft", &T::m_labelSoft, Optional);
+    field("labelHard", &T::m_labelHard, Optional);
+    field("iconExp", &T::m_iconExp, Optional);
+    field("iconSoft", &T::m_iconSoft, Optional);
+    field("iconHard", &T::m_iconHard, Optional);
+    field("iconContainer", &T::m_iconContainer);
+  }
+
+ private:
+  Ref<Text> m_labelExp, m_labelSoft, m_labelHard;
+  Ref<Image> m_iconExp, m_iconSoft, m_iconHard;
+  Ref<ResourceIconContainer> m_iconContainer;
+  PlayerResources m_currentResources;
+  bool m_updateEnabled = false;
 };
 
 }  // namespace game

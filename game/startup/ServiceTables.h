@@ -21,6 +21,7 @@ void TutorialManagerInit(IIoC&);
 void WeaponServerConfigsInit(IIoC&);
 void WeaponUpgradesInit(IIoC&);
 void AbilitiesDataInit(IIoC&);
+void GuiPresentersInitializer(IIoC&);
 
 inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusControllerInit,
                                                               MatchControllerInit,
@@ -35,6 +36,7 @@ inline constexpr IServiceInitializer ServiceInitializers[] = {ClientStatusContro
                                                               TutorialManagerInit,
                                                               WeaponServerConfigsInit,
                                                               WeaponUpgradesInit,
-                                                              AbilitiesDataInit};
+                                                              AbilitiesDataInit,
+                                                              GuiPresentersInitializer};
 
 }  // namespace game

@@ -1,0 +1,141 @@
+#include "game/lobby/LobbyFooter.h"
+
+#include <algorithm>
+
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/IconContainers.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/lobby/PlayerResourcesView.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+using States = CurrentMatchInfo::MatchStates;
+
+// In front of these the bar would only be in the way.
+constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+BattleMatchMaker& Maker() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
+
+std::string HoursAndMinutes(std::int64_t seconds) {
+  if (seconds < 1) return "0h0m";
+  const std::int64_t minutes = seconds / 60 + 1;
+  return Format("{0}h{1}m", minutes / 60, minutes % 60);
+}
+
+void ShowGroup(CanvasGroup& group, bool visible) {
+  group.SetAlpha(visible ? 1 : 0);
+  group.blocksTouches = visible;
+}
+
+}  // namespace
+
+void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
+  if (!connectionController) {
+    connectionController = ControllersManager::Instance().GetController<IConnectionController>();
+  }
+  Model().Player().OnDynamicInfoChanged += {this, &LobbyFooter::UpdatePlayerDynamicInfo};
+  UpdatePlayerDynamicInfo(Model().Player().PlayerDynamicInfo());
+  SetPendingButtonInteractable(connectionController && connectionController->IsConnected());
+  m_resourcesView->Init();
+  GuiManager().OnGuiStackChanged += {this, &LobbyFooter::OnScreenChanged};
+  GuiManager().TopChanged += {this, &LobbyFooter::OnTopChanged};
+  Maker().MatchInfoChanged += {this, &LobbyFooter::UpdateInfo};
+  Maker().MatchStopped += {this, &LobbyFooter::MatchmakingStopped};
+}
+
+void LobbyFooter::UpdatePlayerDynamicInfo(const PlayerDynamicInfo& info) {
+  m_healthText->text = ToText(info.Health);
+  m_armorText->text = ToText(info.Armor);
+  const auto& tiers = Model().GameConfig().tiers;
+  const int row = info.Level - 1;
+  if (row < 0 || row >= static_cast<int>(tiers.size())) return;
+  m_leagueImage->overrideSprite = m_iconsContainer->GetDivisionSprite(tiers[row].battle_bucket);
+}
+
+void LobbyFooter::SetPendingButtonInteractable(bool interactable) {
+  if (m_battleButton->interactable == interactable) return;
+  m_battleButton->interactable = interactable;
+  for (const Ref<UiEffect>& effect : m_uiEffects) effect->Enable(!interactable);
+}
+
+void LobbyFooter::OnBattlePressed() {
+  const bool isGearThere = static_cast<bool>(ControllersManager::Instance().GetController<IInventoryPlayerView>());
+  if (isGearThere && GuiManager().TryGet<LobbyScreen>()) return OnInventoryPressed();
+  if (!Maker().Matching()) Maker().TryStart();
+}
+
+void LobbyFooter::OnInventoryPressed() {
+  GuiManager().Close<LobbyScreen>();
+  ControllersManager::Instance().GetController<IInventoryPlayerView>()->Init("InventoryStartScreen", false);
+}
+
+void LobbyFooter::OnBackPressed() {
+  if (m_currentScreen) m_currentScreen->Close();
+}
+
+void LobbyFooter::OnFrame() { m_premiumTimeText->text = HoursAndMinutes(Model().Player().PremiumTimeLeft()); }
+
+void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
+  m_currentScreen = m_currentInventoryScreen = nullptr;
+  std::string title;
+  for (const Ref<GuiControllerBase>& screen : GuiManager().GetStack(DisplayMode::DialogAddFront)) {
+    m_currentScreen = screen;
+    const auto* inventory = dynamic_cast<const IInventoryScreen*>(screen.Get());
+    if (!inventory) continue;
+    m_currentInventoryScreen = screen;
+    title = inventory->ScreenName();
+  }
+  const bool isTitled = title.find_first_not_of(" \t\r\n") != std::string::npos;
+  const bool isInInventory = static_cast<bool>(m_currentInventoryScreen);
+  SetScreenName(isTitled ? title : "unknown");
+  m_backButton->Object().SetActive(static_cast<bool>(m_currentScreen));
+  m_lobbyView->SetActive(!isInInventory);
+  m_inventoryView->SetActive(isInInventory);
+  m_titleRootGroup->Object().SetActive(isTitled);
+  m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
+  SetPendingButtonInteractable(!(isInInventory && Maker().Matching()));
+}
+
+void LobbyFooter::OnTopChanged(Ref<GuiControllerBase> top) {
+  if (top) Hide(std::ranges::count(ScreensToHideOn, NameOf(*top)) > 0);
+}
+
+void LobbyFooter::UpdateInfo(const CurrentMatchInfo& info) {
+  if (info.State < States::Wait || info.State > States::WaitInvite) return MatchmakingStopped();
+  SetPendingButtonInteractable(!m_currentInventoryScreen);
+  m_screenTitleLayout->SetActive(false);
+}
+
+void LobbyFooter::MatchmakingStopped() {
+  SetPendingButtonInteractable(true);
+  m_screenTitleLayout->SetActive(true);
+}
+
+void LobbyFooter::SetScreenName(std::string_view name) { m_currentScreenName->text = name; }
+void LobbyFooter::SetHeaderVisible(bool visible) { ShowGroup(*m_headerGroup, visible); }
+void LobbyFooter::SetBackButtonAlpha(float alpha) { m_backButtonCanvas->SetAlpha(alpha); }
+
+void LobbyFooter::SetActiveRightGroup(bool active) {
+  ShowGroup(*m_rightBlockGroup, active);
+  m_rightBlockGroup->interactable = active;
+}
+
+void LobbyFooter::SetResourcesViewVisible(bool visible) {
+  if (const Ref<CanvasGroup> group = m_resourcesView->CanvasGroup()) return ShowGroup(*group, visible);
+  m_resourcesView->Object().SetActive(visible);
+}
+
+static const Registered<LobbyFooter> registered;
+
+}  // namespace game

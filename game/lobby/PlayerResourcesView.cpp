@@ -1,0 +1,51 @@
+#include "game/lobby/PlayerResourcesView.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/meta/IGameModel.h"
+
+namespace game {
+namespace {
+
+PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+}  // namespace
+
+Ref<engine::CanvasGroup> PlayerResourcesView::CanvasGroup() const { return Object().Find<engine::CanvasGroup>(); }
+
+void PlayerResourcesView::Init() {
+  EnableUpdate(true);
+  SetResources(Player().Resources());
+  const std::pair<Ref<Image>, Ref<Sprite>> icons[] = {{m_iconExp, m_iconContainer->globalExpIcon},
+                                                      {m_iconSoft, m_iconContainer->softCurrency},
+                                                      {m_iconHard, m_iconContainer->hardCurrency}};
+  for (const auto& [image, icon] : icons) {
+    if (image) image->sprite = icon;
+  }
+}
+
+void PlayerResourcesView::EnableUpdate(bool enabled) {
+  if (m_updateEnabled == enabled) return;
+  m_updateEnabled = enabled;
+  const Delegate<const PlayerResources&> update{this, &PlayerResourcesView::SetResources};
+  if (enabled) {
+    Player().OnPlayerResoucesChanged += update;
+  } else {
+    Player().OnPlayerResoucesChanged -= update;
+  }
+}
+
+void PlayerResourcesView::SetResources(const PlayerResources& resources) {
+  m_currentResources = resources;
+  if (m_labelExp) m_labelExp->text = ToText(resources.Exp);
+  if (m_labelSoft) m_labelSoft->text = ToText(resources.Soft);
+  if (m_labelHard) m_labelHard->text = ToText(resources.Hard);
+}
+
+void PlayerResourcesView::ModifyResources(const PlayerResources& delta) { SetResources(m_currentResources + delta); }
+
+static const Registered<PlayerResourcesView> registered;
+
+}  // namespace game

@@ -1,0 +1,96 @@
+#include "game/session/match/MatchPendingScreen.h"
+
+#include <algorithm>
+
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/gui/Presenters.h"
+#include "game/session/match/IMatchController.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+using States = CurrentMatchInfo::MatchStates;
+
+BattleMatchMaker& Maker() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
+
+// Opens the screen with the search, and closes it when that ends or leads into a room.
+class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingScreenPresenter {
+ public:
+  explicit MatchPendingScreenPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
+    using T = MatchPendingScreenPresenter;
+    Maker().MatchPendingStarted += {this, &T::OnMatchPendingStarted};
+    Maker().MatchInfoChanged += {this, &T::OnMatchInfoChanged};
+    Maker().MatchStopped += {this, &T::TryCloseCurrentView};
+    Maker().StartRequest += {this, &T::OnMatchStarted};
+    Maker().InviteRequest += {this, &T::OnMatchStarted};
+  }
+
+ private:
+  void OnMatchPendingStarted(const CurrentMatchInfo& info) {
+    if (info.State == States::Unknown) return;
+    m_currentView = m_guiManager->TryGet<MatchPendingInfoBase>();
+    if (!m_currentView) m_currentView = m_guiManager->Show<MatchPendingScreen>(DisplayMode::Persistent);
+    OnMatchInfoChanged(info);
+  }
+  void OnMatchInfoChanged(const CurrentMatchInfo& info) {
+    if (m_currentView) m_currentView->UpdateInfo(info);
+  }
+  void OnMatchStarted(const MatchStartData&) { TryCloseCurrentView(); }
+  void TryCloseCurrentView() {
+    if (const auto view = std::exchange(m_currentView, nullptr)) view->Close();
+  }
+
+  Ref<IGuiManager> m_guiManager;
+  Ref<MatchPendingInfoBase> m_currentView;
+};
+
+}  // namespace
+
+void MatchPendingScreen::Setup(game::DisplayMode mode) {
+  MatchPendingInfoBase::Setup(mode);
+  GuiManager().OnGuiStackChanged += {this, [this](GuiControllerBase&, bool) { ShowBackground(); }};
+  ShowBackground();
+}
+
+// Over the inventory it stands in the bar, which has one.
+void MatchPendingScreen::ShowBackground() {
+  const auto isInventory = [](const Ref<GuiControllerBase>& screen) {
+    return dynamic_cast<const IInventoryScreen*>(screen.Get()) != nullptr;
+  };
+  m_background->Enable(!std::ranges::any_of(GuiManager().GetStack(DisplayMode::DialogAddFront), isInventory));
+}
+
+void MatchPendingScreen::UpdateInfo(const CurrentMatchInfo& info) {
+  if (info.State < States::Wait || info.State > States::WaitInvite) return Close();
+  m_mainText->text = Locale::TryGet(info.State == States::Wait ? m_pendingText : m_startingText);
+  m_battleTimerText->Object().SetActive(info.State == States::Starting);
+  m_battleTimerText->text = ToText(info.CurrentTimerState);
+  SetPendingButtonInteractable(true);
+}
+
+void MatchPendingScreen::SetPendingButtonInteractable(bool interactable) {
+  if (m_pendingStopButton->interactable == interactable) return;
+  m_pendingStopButton->interactable = interactable;
+  for (const Ref<GreyOut>& effect : m_pendingStopButton->Object().FindAllInChildren<GreyOut>()) {
+    effect->Enable(!interactable);
+  }
+}
+
+void MatchPendingScreen::OnStopPendingMatchButtonPressed() {
+  SetPendingButtonInteractable(false);
+  Maker().TryLeaveCurrentMatch();
+}
+
+void GuiPresentersInitializer(IIoC& services) {
+  services.Register<IMatchPendingScreenPresenter, MatchPendingScreenPresenter, IGuiManager>();
+}
+
+static const Registered<MatchPendingScreen> registered;
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+
+#include "game/gui/MatchPendingInfoBase.h"
+
+namespace engine {
+struct Button;
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+// Says that a battle is looked for, counts its start, and lets one stop.
+class MatchPendingScreen : public MatchPendingInfoBase {
+ public:
+  void UpdateInfo(const CurrentMatchInfo&) override;
+  void SetPendingButtonInteractable(bool);
+  void OnStopPendingMatchButtonPressed();
+
+  void Setup(game::DisplayMode) override;
+
+  static void Fields(auto&& field) {
+    using T = MatchPendingScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_pendingText, &T::m_startingText, &T::m_mainText, &T::m_battleTimerText, &T::m_pendingStopButton,
+                &T::m_background, &T::OnStopPendingMatchButtonPressed>);
+  }
+
+ private:
+  void ShowBackground();
+
+  std::string m_pendingText, m_startingText;  // keys
+  Ref<Text> m_mainText, m_battleTimerText;
+  Ref<Button> m_pendingStopButton;
+  Ref<Image> m_background;
+};
+
+}  // namespace game
