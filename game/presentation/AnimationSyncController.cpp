@@ -1,0 +1,317 @@
+#include "game/presentation/AnimationSyncController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/foundation/CinderLog.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/presentation/AnimatorEvents.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/IKAimController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+// Within one of these the speed of the clip is the weapon's.
+bool IsReload(const StateInfo& state) {
+  static const int names[] = {NameHash("Reloading0"), NameHash("Reloading1"), NameHash("Reloading2"),
+                              NameHash("Reloading3")};
+  return std::ranges::find(names, state.nameHash) != std::end(names);
+}
+
+bool Is(const StateInfo& state, std::string_view name) { return state.nameHash == NameHash(name); }
+
+}  // namespace
+
+IGamePlayerController& AnimationSyncController::Player() const {
+  return dynamic_cast<IGamePlayerController&>(*Controller());
+}
+
+Routine AnimationSyncController::InitializationImpl() { co_await nextFrame(); }
+
+void AnimationSyncController::OnPlayerInitialized() {
+  const Ref<CharacterInfoModel> character = Player().CharacterInfo();
+  m_3rdPersonAnimator = character->characterAnimator;
+  m_ikController = character->iKAimController;
+  if (IsOwn()) m_handsAnimator = Player().CameraInfo()->fpvRootCameraAnimator;
+  SetAnimatorController(std::exchange(m_savedAnimatorController, nullptr));
+  Listen(IsOwn() ? *m_handsAnimator : *m_3rdPersonAnimator);
+  for (const Change& change : std::exchange(m_savedActions, {})) ChangeCharacter(change);
+}
+
+void AnimationSyncController::Listen(Animator& to) {
+  if (const Ref<AnimatorStateEvent> states = to.Object().Find<AnimatorStateEvent>()) {
+    states->StateEntered += {this, &AnimationSyncController::OnStateEntered};
+    states->StateExited += {this, &AnimationSyncController::OnStateExited};
+  }
+  if (IsOwn()) return;
+  if (const auto grenade = to.Object().Find<GrenadeAnimatorBehaviour>()) {
+    grenade->StateExited += {this, [this] {
+                               StopGrenadeAttack();
+                               GrenadeExited.Raise();
+                             }};
+  }
+  if (const auto knife = to.Object().Find<KnifeAnimatorBehaviour>()) {
+    knife->StateExited += {this, [this] {
+                             TakeAim();
+                             KnifeExited.Raise();
+                           }};
+  }
+  if (const auto jumping = to.Object().Find<JumpingAnimatorBehaviour>())
+    jumping->StateExited += {this, [this] { TakeAim(); }};
+}
+
+void AnimationSyncController::OnStateEntered(const StateInfo& state) {
+  FitReload(state);
+  if (Is(state, "Change_weapons_Up")) {
+    SetBool("ChangeWeapon", false);
+    TakeAim();
+  } else if (Is(state, "Medic_anim")) {
+    SetBool("Heal", false);
+    TakeAim();
+  }
+  StateEntered.Raise(state);
+}
+
+void AnimationSyncController::OnStateExited(const StateInfo& state) {
+  if (!IsOwn() && (IsReload(state) || Is(state, "Reload") || Is(state, "Revolver_throw_anim"))) TakeAim();
+  StateExited.Raise(state);
+}
+
+// --- What reaches which animator
+
+std::vector<Ref<Animator>> AnimationSyncController::OwnAnimators() const {
+  std::vector<Ref<Animator>> all;
+  const Ref<IPlayerWeaponController> weapons = Player().PlayerWeaponController();
+  const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
+  if (weapon) all.push_back(weapon->Object().Find<Animator>());
+  all.push_back(m_handsAnimator);
+  const Ref<IPlayerAbilityController> abilities = Player().PlayerAbilityController();
+  const Ref<IActiveAbilityController> ability = abilities ? abilities->ActiveAbility() : nullptr;
+  if (ability) all.push_back(ability->Object().Find<Animator>());
+  std::erase_if(all, [](const Ref<Animator>& animator) { return !animator || !animator->IsActiveAndEnabled(); });
+  return all;
+}
+
+void AnimationSyncController::ChangeCharacter(Change change) {
+  if (!m_3rdPersonAnimator) return m_savedActions.push_back(std::move(change));
+  if (m_3rdPersonAnimator->IsActiveAndEnabled()) change(*m_3rdPersonAnimator);
+}
+
+void AnimationSyncController::ChangeSeen(Change change) {
+  if (!IsOwn()) return ChangeCharacter(std::move(change));
+  for (const Ref<Animator>& animator : OwnAnimators()) change(*animator);
+}
+
+void AnimationSyncController::SetTrigger(std::string name) {
+  const Change change = [name = std::move(name)](Animator& animator) { animator.SetTrigger(name); };
+  ChangeSeen(change);
+  if (IsOwn()) ChangeCharacter(change);  // its pose is what falls when one dies
+}
+
+void AnimationSyncController::SetBool(std::string name, bool value) {
+  ChangeSeen([name = std::move(name), value](Animator& animator) { animator.SetBool(name, value); });
+}
+
+void AnimationSyncController::SetFloat(std::string name, float value) {
+  ChangeSeen([name = std::move(name), value](Animator& animator) { animator.SetFloat(name, value); });
+}
+
+void AnimationSyncController::SetAnimatorController(Ref<AnimatorController> ofWeapon) {
+  if (!ofWeapon) return;
+  const Ref<Animator> animator = IsOwn() ? m_handsAnimator : m_3rdPersonAnimator;
+  if (!animator) {
+    m_savedAnimatorController = ofWeapon;
+  } else if (animator->Controller() != ofWeapon) {
+    animator->SetController(ofWeapon);
+  }
+}
+
+template <class... A> bool AnimationSyncController::Tell(std::string_view name, const A&... arguments) {
+  if (!IsOwn()) return false;
+  Controller()->View()->Call(name, To::Others, arguments...);
+  return true;
+}
+
+void AnimationSyncController::ReleaseAim() {
+  if (m_ikController) m_ikController->SetWeightSmooth(0, true, 4);
+}
+void AnimationSyncController::ReleaseAimAtOnce() {
+  if (m_ikController) m_ikController->SetWeight(0);
+}
+void AnimationSyncController::TakeAim(float speed) {
+  if (m_ikController) m_ikController->SetWeightSmooth(1, true, speed);
+}
+
+// --- Here only
+
+void AnimationSyncController::AnimateSpeedLocal(const MoveAnimation& move) {
+  ChangeSeen([move](Animator& animator) {
+    const auto damped = [&](std::string_view name, float value) {
+      animator.SetFloat(name, value, move.dampTime, Clock::FrameTime());
+    };
+    damped("SpeedStraight", move.straight);
+    damped("SpeedSide", move.side);
+    damped("MoveMagnitude", move.magnitude);
+    damped("RawMagnitude", move.rawMagnitude);
+    animator.SetBool("HasMoveInput", move.hasMoveInput);
+    animator.SetBool("Sprint", move.sprint);
+    animator.SetFloat("SpeedMultiplier", move.speedMultiplier);
+  });
+}
+
+void AnimationSyncController::AnimateMovement(float straight, float side) {
+  constexpr float DampTime = 0.15f;
+  ChangeSeen([=](Animator& animator) {
+    animator.SetFloat("SpeedStraight", straight, DampTime, Clock::FrameTime());
+    animator.SetFloat("SpeedSide", side, DampTime, Clock::FrameTime());
+  });
+}
+
+void AnimationSyncController::AnimateDeathRemote(bool dead) {
+  if (dead) {
+    SetTrigger("DieBitch");
+    return ReleaseAim();
+  }
+  TakeAim(1);
+  if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
+  SetTrigger("Spawn");
+}
+
+void AnimationSyncController::AnimateShooting() {
+  SetTrigger("IsShoot");
+  if (IsOwn()) ChangeSeen([](Animator& animator) { animator.Evaluate(0); });
+}
+
+void AnimationSyncController::SetAttackSpeed(float seconds) {
+  SetFloat("SpeedAttack", seconds);
+  SetFloat("SpeedAttackAim", seconds);
+}
+
+void AnimationSyncController::StopGrenadeAttack() {
+  SetBool("IsGrenadeAttack", false);
+  if (!IsOwn()) TakeAim();
+}
+
+// --- Reloading takes as long as the weapon says, whatever the length of the clip
+
+void AnimationSyncController::AnimateReloading(int index, float seconds) {
+  ChangeSeen([index](Animator& animator) { animator.SetInt("ReloadingIndex", index); });
+  SetTrigger("Reloading");
+  SetFloat("SpeedReload", 1);
+  m_reloadSeconds = seconds;
+}
+
+void AnimationSyncController::FitReload(const StateInfo& state) {
+  const float seconds = std::exchange(m_reloadSeconds, 0.0f);
+  if (!(seconds > 0)) return;
+  const float speed = IsReload(state) ? state.length / seconds : 1;
+  SetFloat("SpeedReload", speed);
+  if (Controller()->IsControlable()) Controller()->View()->Call("AnimateReloadingRPC", To::Others, speed);
+}
+
+void AnimationSyncController::AnimateReloadingRPC(float speed) {
+  SetTrigger("Reloading");
+  SetFloat("SpeedReload", speed > 0 ? speed : 1);
+  ReleaseAimAtOnce();
+}
+
+// --- What the others see too. On their copies the same functions answer the calls.
+
+void AnimationSyncController::ListCalls(Calls& calls) {
+  using T = AnimationSyncController;
+  calls.On("AnimateReloadingRPC", &T::AnimateReloadingRPC, From::Controller);
+  calls.On("AnimateAim", &T::AnimateAim, From::Controller);
+  calls.On("AnimateChangeWeaponRemote", &T::AnimateChangeWeaponRemote, From::Controller);
+  calls.On("AnimateThrowingRevolver", &T::AnimateThrowingRevolver, From::Controller);
+  calls.On("AnimateKnifeAttack", &T::AnimateKnifeAttack, From::Controller);
+  calls.On("AnimateGrenadeStart", &T::AnimateGrenadeStart, From::Controller);
+  calls.On("AnimateGrenadeAttack", &T::AnimateGrenadeAttack, From::Controller);
+  calls.On("AnimateHeal", &T::AnimateHeal, From::Controller);
+  calls.On("AnimateDash", &T::AnimateDash, From::Controller);
+  calls.On("AnimateJump", &T::AnimateJump, From::Controller);
+  calls.On("AnimateJumpStart", &T::AnimateJumpStart, From::Controller);
+  calls.On("AnimateJumpFinish", &T::AnimateJumpFinish, From::Controller);
+}
+
+void AnimationSyncController::AnimateAim(bool on) {
+  SetBool("IsAim", on);
+  Tell("AnimateAim", on);
+}
+
+void AnimationSyncController::AnimateChangeWeaponRemote() {
+  if (Tell("AnimateChangeWeaponRemote")) return;
+  SetBool("ChangeWeapon", true);
+  SetTrigger("Remove");
+  ReleaseAim();
+}
+
+void AnimationSyncController::AnimateThrowingRevolver() {
+  if (Tell("AnimateThrowingRevolver")) return SetTrigger("Remove");
+  SetTrigger("ThrowRevolver");
+  ReleaseAim();
+}
+
+void AnimationSyncController::AnimateKnifeAttack() {
+  SetTrigger("KnifeAttack");
+  if (!Tell("AnimateKnifeAttack")) ReleaseAim();
+  KnifeEntered.Raise();
+}
+
+void AnimationSyncController::AnimateGrenadeStart() {
+  SetTrigger("StartGrenadeAttack");
+  if (!Tell("AnimateGrenadeStart")) ReleaseAimAtOnce();
+  GrenadeEntered.Raise();
+}
+
+void AnimationSyncController::AnimateGrenadeAttack() {
+  SetBool("IsGrenadeAttack", true);
+  Tell("AnimateGrenadeAttack");
+}
+
+void AnimationSyncController::AnimateHeal() {
+  if (Tell("AnimateHeal")) return SetTrigger("Heal");
+  SetBool("Heal", true);
+  SetTrigger("Remove");
+  ReleaseAim();
+  if (const Ref<CharacterInfoModel> character = Player().CharacterInfo()) character->healingObject->SetActive(true);
+}
+
+void AnimationSyncController::AnimateDash(bool on) {
+  SetBool("Dash", on);
+  Tell("AnimateDash", on);
+}
+
+void AnimationSyncController::AnimateJump() {
+  if (Tell("AnimateJump")) return;
+  SetTrigger("Jump");
+  ReleaseAim();
+}
+
+void AnimationSyncController::AnimateJumpStart(bool fromPad) {
+  SetBool("Falling", true);
+  if (Tell("AnimateJumpStart", fromPad)) return;
+  if (fromPad) SetTrigger("JumpPadStart");
+  SetTrigger("JumpStart");
+  m_animateJumpStarted = true;
+}
+
+void AnimationSyncController::AnimateJumpFinish() {
+  if (Tell("AnimateJumpFinish")) return SetBool("Falling", false);
+  if (std::exchange(m_animateJumpStarted, false)) m_animateJumpCanBeFinished = true;
+}
+
+void AnimationSyncController::FinishJumpTPS() {
+  if (!std::exchange(m_animateJumpCanBeFinished, false)) return;
+  SetTrigger("JumpFinish");
+  SetBool("Falling", false);
+}
+
+static const Registered<AnimationSyncController> registered;
+
+}  // namespace game

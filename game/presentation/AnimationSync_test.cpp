@@ -1,0 +1,85 @@
+#include "engine/animation/AimSolver.h"
+#include "engine/animation/Animator.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct AnimationSync : testing::Test {
+  enum Layer { Legs, Arms };
+
+  bool Shows(Animator& animator, const char* state, Layer layer) {
+    return battle.scene.RunUntil([&] { return animator.State(layer).nameHash == NameHash(state); }, 3);
+  }
+  void Tell(std::string call, const NetValues& arguments = {}) {
+    battle.room.other.Call(battle.opponent->View()->netId, To::Others, std::move(call), arguments);
+    battle.scene.Frames(3);
+  }
+
+  TestBattle battle{R"("AnimationSyncController": {})"};
+  IAnimationSyncController& mine = *battle.me->AnimationSyncController();
+  Animator& myHands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
+  Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
+  AimSolver& aim = *body.Object().Find<AimSolver>();
+};
+
+TEST_F(AnimationSync, AReloadTakesAsLongAsTheWeaponSaysEverywhere) {
+  constexpr float Seconds = 3;
+  mine.AnimateReloading(1, Seconds);
+  ASSERT_TRUE(Shows(myHands, "Reloading1", Legs));
+  const float speed = myHands.State().length / Seconds;
+  EXPECT_FLOAT_EQ(myHands.GetFloat("SpeedReload"), speed);
+  EXPECT_NE(battle.room.Heard().find("AnimateReloadingRPC"), std::string::npos);
+
+  Tell("AnimateReloadingRPC", {0.5f});
+  EXPECT_TRUE(Shows(body, "Reloading0", Arms));
+  EXPECT_EQ(body.GetFloat("SpeedReload"), 0.5f);
+  EXPECT_EQ(aim.weight, 0);
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }));
+  Tell("AnimateReloadingRPC", {0.0f});
+  EXPECT_EQ(body.GetFloat("SpeedReload"), 1);
+}
+
+TEST_F(AnimationSync, OthersSeeWhatIDo) {
+  mine.AnimateAim(true);
+  mine.AnimateKnifeAttack();
+  mine.AnimateJumpStart(false);
+  mine.AnimateShooting();  // they hear of shots by other ways
+  const std::string heard = battle.room.Heard();
+  for (const char* call : {"AnimateAim (1)", "AnimateKnifeAttack ()", "AnimateJumpStart (0)"})
+    EXPECT_NE(heard.find(call), std::string::npos) << heard;
+}
+
+TEST_F(AnimationSync, ISeeWhatOthersDo) {
+  IAnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
+  std::string story;
+  theirs.KnifeEntered += [&] { story += "knife "; };
+  theirs.KnifeExited += [&] { story += "put away "; };
+
+  Tell("AnimateJumpStart", {false});
+  EXPECT_TRUE(Shows(body, "Air", Legs));
+  theirs.FinishJumpTPS();  // it is still in the air
+  EXPECT_FALSE(Shows(body, "Move", Legs));
+  Tell("AnimateJumpFinish");
+  theirs.FinishJumpTPS();
+  EXPECT_TRUE(Shows(body, "Move", Legs));
+
+  Tell("AnimateKnifeAttack");
+  EXPECT_TRUE(Shows(body, "Attack", Arms));
+  EXPECT_TRUE(Shows(body, "Free", Arms));
+  Tell("AnimateChangeWeaponRemote");
+  EXPECT_TRUE(Shows(body, "Change_weapons_Up", Arms));
+  EXPECT_TRUE(Shows(body, "Free", Arms));
+  EXPECT_FALSE(Shows(body, "Change_weapons_Down", Arms)) << "once is enough";
+
+  theirs.AnimateDeathRemote(true);
+  EXPECT_TRUE(Shows(body, "Dead", Legs));
+  theirs.AnimateDeathRemote(false);
+  EXPECT_TRUE(Shows(body, "Move", Legs));
+  EXPECT_EQ(story, "knife put away ");
+}
+
+}  // namespace
+}  // namespace game
