@@ -15,7 +15,7 @@ void Surroundings::Follow(const Space::Place& place) {
   obstacle.lastStep = m_step;
   if (!isNew && obstacle.poseVersion == place.poseVersion && obstacle.form == place.form) return;
 
-  if (!isNew) WakeNear(obstacle);
+  if (!isNew) NoteMove(obstacle);
   obstacle.form = place.form;
   obstacle.poseVersion = place.poseVersion;
   BulletShape shape = ToBullet(place.shape);
@@ -25,7 +25,7 @@ void Surroundings::Follow(const Space::Place& place) {
     obstacle.object.setWorldTransform(shape.pose);
     m_bullet.world.updateSingleAabb(&obstacle.object);
   }
-  if (!isNew) WakeNear(obstacle);
+  if (!isNew) NoteMove(obstacle);
 }
 
 void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
@@ -42,27 +42,38 @@ void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
 }
 
 void Surroundings::RemoveOthers() {
+  for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   std::erase_if(m_obstacles, [this](const auto& entry) {
     Obstacle& obstacle = *entry.second;
     if (obstacle.lastStep == m_step) return false;
-    WakeNear(obstacle);
+    obstacle.parts.clear();
+    NoteMove(obstacle);
     m_bullet.world.removeCollisionObject(&obstacle.object);
     return true;
   });
+  for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   ++m_step;
 }
 
-// Bodies at rest don't notice by themselves that their ground moves away.
-void Surroundings::WakeNear(const Obstacle& obstacle) {
+void Surroundings::NoteMove(const Obstacle& obstacle) {
+  Move move{.mover = obstacle.Part(0)};
+  obstacle.is.shape->getAabb(obstacle.object.getWorldTransform(), move.min, move.max);
+  m_moves.push_back(move);
+}
+
+// Bodies at rest don't notice by themselves that their ground moves away. Those that it never carried sleep on.
+void Surroundings::WakeNear(const Move& move) {
   struct Waker : btBroadphaseAabbCallback {
+    const Space::Place* mover;
     bool process(const btBroadphaseProxy* proxy) override {
-      static_cast<btCollisionObject*>(proxy->m_clientObject)->activate();
+      auto& body = *static_cast<btCollisionObject*>(proxy->m_clientObject);
+      const Space::Place* part = Solid::Of(body).Part(0);
+      if (!mover || !part || Space::CanMeet(*mover, *part)) body.activate();
       return true;
     }
   } waker;
-  btVector3 min, max;
-  obstacle.is.shape->getAabb(obstacle.object.getWorldTransform(), min, max);
-  m_bullet.broadphase.aabbTest(min, max, waker);
+  waker.mover = move.mover;
+  m_bullet.broadphase.aabbTest(move.min, move.max, waker);
 }
 
 }  // namespace engine

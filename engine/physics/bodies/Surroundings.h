@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/physics/bodies/BulletWorld.h"
 
@@ -25,10 +26,16 @@ class Surroundings {
     std::uint64_t lastStep = 0;
   };
   void Enter(Obstacle& obstacle, BulletShape shape);
-  void WakeNear(const Obstacle& obstacle);
+  struct Move {
+    const Space::Place* mover = nullptr;  // none: it is gone
+    btVector3 min{0, 0, 0}, max{0, 0, 0};
+  };
+  void NoteMove(const Obstacle& obstacle);
+  void WakeNear(const Move& move);
 
   BulletWorld& m_bullet;
   std::unordered_map<std::uint32_t, std::unique_ptr<Obstacle>> m_obstacles;  // by the collider's id
+  std::vector<Move> m_moves;  // of this step; told once it is known what the bodies consist of
   std::uint64_t m_step = 1;
 };
 
