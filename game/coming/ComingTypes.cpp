@@ -6,14 +6,7 @@ static const bool areExpected = [] {
   using engine::ExpectTypes;
   // presentation
   ExpectTypes(R"(
-AnimationSyncController BarrelSmokeNew_FX CameraEffectsManager ColorsMap DecalController DecalsManager
-OutlineStateData PlayerDecalsController PlayerEffectController PlayerOutlineController PlayerPortalContainer
-PlayerPortalController PlayerRagdollCreater PortalContainer PortalController RagdollController RagdollOnKill
-RagdollPool RagdollSkeleton RagdollSkinController SceneDecalController VFXProvider
-)");
-  // rendering
-  ExpectTypes(R"(
-SubResolutionRendering
+ColorsMap
 )");
   // weapons
   ExpectTypes(R"(

@@ -1,0 +1,37 @@
+#include "game/presentation/ragdoll/RagdollSkinController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Renderer.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/presentation/skin/Skeleton.h"
+
+namespace game {
+
+Ref<Skeleton> RagdollSkinController::Skeleton() const {
+  return m_characterInfo->Object().FindInChildren<game::Skeleton>(Which::All);
+}
+
+Ref<LodGroup> RagdollSkinController::LODGroup() const {
+  return m_characterInfo->Object().FindInChildren<LodGroup>(Which::All);
+}
+
+void RagdollSkinController::UpdateConfiguration(const IGamePlayerController& player) {
+  const Ref<RuntimePlayerSkinController> living = player.SkinController();
+  const PlayerAppearance* appearance = living ? living->Configuration() : nullptr;
+  if (!appearance) return;
+  if (!m_skinController) {
+    const Ref<ISkinsSceneController> skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+    const SkinRoots roots{.tpvRoot = m_characterInfo->animatorTransform, .headBone = m_characterInfo->headBone};
+    m_skinController = std::make_unique<PlayerSkinController>(*skins, appearance->Type, roots, this);
+  }
+  m_skinController->LoadConfiguration(*appearance);
+  m_skinController->UpdateTPVSkins();
+}
+
+static const Registered<RagdollSkinController> registered;
+
+}  // namespace game

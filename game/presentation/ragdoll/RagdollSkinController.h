@@ -1,0 +1,36 @@
+#pragma once
+#include <memory>
+
+#include "game/foundation/BaseGameObject.h"
+#include "game/presentation/skin/PlayerSkinController.h"
+
+namespace game {
+
+struct IGamePlayerController;
+class CharacterInfoModel;
+
+// Dresses a ragdoll as its player is dressed.
+class RagdollSkinController final : public BaseGameObject, public ISkinAnimation {
+ public:
+  void UpdateConfiguration(const IGamePlayerController& player);  // the player isn't dressed yet: nothing
+
+  const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
+  Ref<Animator> PlayerAnimator() const override { return m_playerAnimator; }
+  Ref<game::Skeleton> Skeleton() const override;
+  Ref<LodGroup> LODGroup() const override;
+
+  static void Fields(auto&& field) {
+    using T = RagdollSkinController;
+    field(Names<&T::m_characterInfo>);
+    field("AnimInfo", &T::m_animInfo);
+    field("PlayerAnimator", &T::m_playerAnimator);
+  }
+
+ private:
+  Ref<CharacterInfoModel> m_characterInfo;
+  std::vector<SkinAnimInfo> m_animInfo;
+  Ref<Animator> m_playerAnimator;
+  std::unique_ptr<PlayerSkinController> m_skinController;
+};
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#include "engine/physics/Body.h"
+#include "engine/render/Renderer.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/ragdoll/RagdollController.h"
+#include "game/presentation/ragdoll/RagdollPool.h"
+#include "game/presentation/ragdoll/RagdollSkeleton.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/presentation/renderers/RenderersCollection.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct RagdollTest : testing::Test {
+  RagdollTest() {
+    for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) player->Instantiated.Raise({});
+    battle.scene.Frames(3);
+    battle.scene.Errors();
+  }
+
+  // As this client learns of it: by its own shot, or by the other's word.
+  void Kill(TestPlayer& victim, KillData push) {
+    const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = victim, .KillData = push};
+    victim.LocalPlayerKilledSomebody.Raise(kill);
+    battle.scene.Frames(20);
+    victim.PlayerWasKilled.Raise(kill);
+  }
+  Ref<RagdollController> Fallen(const TestPlayer& player) {
+    return RagdollPool::Instance().GetSpawnedRagdollBy(player);
+  }
+  Vec3 Head(const TestPlayer& player) { return Fallen(player)->Info()->headBone->Position(); }
+
+  TestBattle battle{R"("RenderersCollection": {}, "PlayerRagdollCreater": {"_ragdollPrefab": "template:People/Ragdoll"},
+                       "RagdollOnKill": {}, "RuntimePlayerSkinController": {"m_TPVRoot": "BattleCharacter/Body",
+                       "_headBone": "BattleCharacter/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head",
+                       "playerAnimator": "BattleCharacter/Body"})"};
+};
+
+TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
+  EXPECT_FALSE(Fallen(*battle.opponent));
+  const Vec3 stood = battle.opponent->CharacterInfo()->headBone->Position();
+  Kill(*battle.opponent, {.direction = {0, 0, 100}});
+  ASSERT_TRUE(Fallen(*battle.opponent));
+  EXPECT_LT(glm::distance(Head(*battle.opponent), stood), 1);
+
+  battle.scene.Run(6);
+  const Vec3 lies = Head(*battle.opponent);
+  EXPECT_LT(lies.y, 0.4f);
+  EXPECT_GT(lies.y, 0);
+  EXPECT_GT(lies.z, stood.z);
+  EXPECT_LT(glm::distance(lies, stood), 5);
+  battle.scene.Run(1);
+  EXPECT_EQ(Head(*battle.opponent), lies);
+
+  const auto isDrawn = [&] {
+    const auto& renderers = battle.opponent->Object().Find<RenderersCollection>()->Renderers();
+    return std::ranges::all_of(renderers, [](const auto& renderer) { return renderer->Renderer().IsEnabled(); });
+  };
+  EXPECT_FALSE(isDrawn());
+  battle.opponent->RemotePlayerRespawned.Raise(*battle.opponent);
+  EXPECT_FALSE(Fallen(*battle.opponent));
+  EXPECT_TRUE(isDrawn());
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+}  // namespace
+}  // namespace game
