@@ -1,0 +1,148 @@
+#include "game/presentation/portals/PlayerPortalController.h"
+
+#include "engine/core/Engine.h"
+#include "engine/render/Material.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/meta/PlayerModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/outline/PlayerOutlineController.h"
+#include "game/presentation/portals/PortalController.h"
+#include "game/presentation/ragdoll/RagdollController.h"
+#include "game/presentation/ragdoll/RagdollPool.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/presentation/renderers/RenderersCollection.h"
+
+namespace game {
+namespace {
+
+constexpr float Gone = 1.2f;  // of a body's "_Dissolve"
+
+StrokesData Between(const StrokesData& from, const StrokesData& to, float t) {
+  const auto mix = [t](float a, float b) { return Lerp(a, b, t); };
+  return {Gradient{{{0, from._StrokesColor}, {1, to._StrokesColor}}}.At(t),
+          mix(from._strokesNearPlane, to._strokesNearPlane),
+          mix(from._strokesFarPlane, to._strokesFarPlane),
+          mix(from._strokesScale, to._strokesScale),
+          mix(from._strokesScrollSpeed, to._strokesScrollSpeed),
+          mix(from._strokesFresnel, to._strokesFresnel)};
+}
+
+void SetStrokesData(RenderersCollection& body, const StrokesData& data) {
+  static const ShaderName color = "_StrokesColor", near = "_StrokesNearPlane", far = "_StrokesFarPlane",
+                          params = "_StrokesParams";
+  constexpr float Covered = 0.625f;
+  body.SetColor(color, data._StrokesColor);
+  body.SetFloat(near, data._strokesNearPlane);
+  body.SetFloat(far, data._strokesFarPlane);
+  body.SetVector(params, {data._strokesScale, data._strokesScrollSpeed, data._strokesFresnel, Covered});
+}
+
+void SetDissolveData(RenderersCollection& body, Color color, float dissolve) {
+  static const ShaderName colorName = "_Color", dissolveName = "_Dissolve";
+  body.SetColor(colorName, color);
+  body.SetFloat(dissolveName, dissolve);
+}
+
+// In each frame, with the share of the time that has passed.
+template <class Show> Routine Play(float length, Show show) {
+  for (float passed = 0; passed < length; passed += Clock::FrameTime()) {
+    show(passed / length);
+    co_await nextFrame();
+  }
+}
+
+}  // namespace
+
+void PlayerPortalController::OnStart() {
+  const Ref<PortalController> portals[] = {m_portalBlueDeathPrefab, m_portalRedDeathPrefab, m_portalBlueRespawnPrefab,
+                                           m_portalRedRespawnPrefab};
+  if (std::ranges::any_of(portals, [](const auto& portal) { return !portal; })) return;
+  m_playerController = Object().Find<IGamePlayerController>();
+  const auto onDeath = [this](const auto&) { OnDeath(); };
+  m_playerController->LocalPlayerKilledSomebody += {this, onDeath};
+  m_playerController->LocalPlayerBecomesDead += {this, onDeath};
+  m_playerController->PlayerWasKilled += {this, onDeath};
+  m_playerController->LocalPlayerRespawned += {this, &PlayerPortalController::OnRespawn};
+  m_playerController->RemotePlayerRespawned += {this, &PlayerPortalController::OnRespawn};
+  constexpr int AtOnce = 4;
+  for (const Ref<PortalController>& portal : portals) ObjectPool::CreatePool(portal->Object(), AtOnce);
+}
+
+const PlayerPortalContainer::PlayerPortalTeam& PlayerPortalController::Side(const PlayerPortalContainer& preset) const {
+  return m_playerController->IsEnemy() ? preset._redTeam : preset._blueTeam;
+}
+
+void PlayerPortalController::OnDeath() {
+  if (std::exchange(m_deathPortalOpened, true)) return;
+  const Ref<PortalController> portal = m_playerController->IsEnemy() ? m_portalRedDeathPrefab : m_portalBlueDeathPrefab;
+  ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
+    const auto ragdoll = player ? RagdollPool::Instance().GetSpawnedRagdollBy(*player) : nullptr;
+    return ragdoll ? ragdoll->Info()->pelvisPoint : nullptr;
+  });
+  OnNextFrame([this] { Dissolve(); });  // by then the ragdoll lies there
+}
+
+void PlayerPortalController::Dissolve() {
+  const Ref<RagdollController> ragdoll = RagdollPool::Instance().GetSpawnedRagdollBy(*m_playerController);
+  if (!ragdoll) return;
+  m_dyingBody = ragdoll->Object().Find<RenderersCollection>();
+  m_dissolveAnimation = StartRoutine(Disappear(m_dyingBody));
+}
+
+Routine PlayerPortalController::Disappear(Ref<RenderersCollection> body) {
+  co_await seconds(m_preset->_delay);
+  const auto& team = Side(*m_preset);
+  for (const Ref<RendererManager>& renderer : body->Renderers()) renderer->EnableKeyword("_STROKES_ON");
+  co_await Play(m_preset->_time, [this, body, &team](float t) {
+    SetStrokesData(*body, Between(team._start, team._end, m_preset->_curve.At(t)));
+  });
+  body->ChangeMaterials(m_preset->_dissolveMaterial);
+  co_await Play(m_preset->_dissolveTime, [this, body, &team](float t) {
+    SetDissolveData(*body, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
+  });
+  SetDissolveData(*body, team._end._StrokesColor, Gone);
+}
+
+void PlayerPortalController::OnRespawn(IGamePlayerController&) {
+  m_deathPortalOpened = false;
+  m_dissolveAnimation.Stop();
+  if (m_dyingBody) Reset(*m_dyingBody, *m_preset);
+  if (m_playerController->IsCurrentPlayer()) return;
+  const Ref<PortalController> portal =
+      m_playerController->IsEnemy() ? m_portalRedRespawnPrefab : m_portalBlueRespawnPrefab;
+  ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
+    const auto character = player ? player->CharacterInfo() : nullptr;
+    return character ? character->pelvisPoint : nullptr;
+  });
+  m_appearance.Stop();
+  if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
+}
+
+Routine PlayerPortalController::Appear(Ref<RenderersCollection> body) {
+  const auto& team = Side(*m_respawnPreset);
+  body->ChangeMaterials(m_respawnPreset->_dissolveMaterial);
+  SetDissolveData(*body, team._start._StrokesColor, Gone);
+  co_await seconds(m_respawnPreset->_delay);
+  co_await Play(m_respawnPreset->_dissolveTime, [this, body, &team](float t) {
+    SetDissolveData(*body, team._end._StrokesColor, m_respawnPreset->_dissolveCurve.At(t));
+  });
+  body->SetDefaultMaterials();
+  co_await Play(m_preset->_time, [this, body, &team](float t) {
+    SetStrokesData(*body, Between(team._start, team._end, m_respawnPreset->_curve.At(t)));
+  });
+  Reset(*body, *m_respawnPreset);
+}
+
+// What the outline has changed meanwhile was lost on materials that are gone now.
+void PlayerPortalController::Reset(RenderersCollection& body, const PlayerPortalContainer& preset) const {
+  const bool isBlue = m_playerController->CurrentPlayerModel()->Team == Team::blue;
+  body.SetDefaultMaterials();
+  SetStrokesData(body, (isBlue ? preset._blueTeam : preset._redTeam)._default);
+  if (const auto outline = Object().Find<PlayerOutlineController>()) outline->TryUpdateCurrentState();
+}
+
+static const Registered<PlayerPortalContainer> playerPortalContainer;
+static const Registered<PortalContainer> portalContainer;
+static const Registered<PlayerPortalController> playerPortalController;
+
+}  // namespace game

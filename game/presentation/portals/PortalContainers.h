@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/assets/Curve.h"
+#include "game/data/SerializableContainer.h"
+
+namespace engine {
+class Material;
+}
+
+namespace game {
+
+// Stripes on a body: they come in between the two distances from the camera.
+struct StrokesData {
+  Color _StrokesColor;
+  float _strokesNearPlane = 0, _strokesFarPlane = 0, _strokesScale = 0, _strokesScrollSpeed = 0, _strokesFresnel = 0;
+
+  static void Fields(auto&& field) {
+    using T = StrokesData;
+    field(Names<&T::_StrokesColor, &T::_strokesNearPlane, &T::_strokesFarPlane, &T::_strokesScale,
+                &T::_strokesScrollSpeed, &T::_strokesFresnel>);
+  }
+};
+
+// How a body goes when its player has died, and how it comes back: stripes flare up, and it dissolves.
+struct PlayerPortalContainer : SerializableContainer {
+  struct PlayerPortalTeam {
+    StrokesData _default, _start, _end;
+    static void Fields(auto&& field) {
+      using T = PlayerPortalTeam;
+      field(Names<&T::_default, &T::_start, &T::_end>);
+    }
+  };
+  PlayerPortalTeam _blueTeam, _redTeam;  // friends, enemies
+  float _delay = 0, _time = 0;           // seconds before it begins, and of the stripes
+  Curve _curve;
+  Ref<Material> _dissolveMaterial;
+  Curve _dissolveCurve{{0, 0}, {1, 1}};  // 0: all is there, 1: nothing
+  float _dissolveTime = 0.5f;
+
+  static void Fields(auto&& field) {
+    using T = PlayerPortalContainer;
+    field(Names<&T::_blueTeam, &T::_redTeam, &T::_delay, &T::_time, &T::_curve, &T::_dissolveMaterial,
+                &T::_dissolveCurve, &T::_dissolveTime>);
+  }
+};
+
+// The portal on the ground. Seconds, and particles a second.
+struct PortalContainer : SerializableContainer {
+  float _openingDelay = 0, _closingDelay = 0, _startRate = 0, _endRate = 0, _time = 0;
+  static void Fields(auto&& field) {
+    using T = PortalContainer;
+    field(Names<&T::_openingDelay, &T::_closingDelay, &T::_startRate, &T::_endRate, &T::_time>);
+  }
+};
+
+}  // namespace game

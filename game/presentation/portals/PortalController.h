@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace engine {
+class ParticleSystem;
+}
+
+namespace game {
+
+struct PortalContainer;
+
+// Opens on the ground below somebody, closes by itself and goes back to its pool.
+class PortalController final : public BaseGameObject {
+ public:
+  using Origin = std::function<Ref<SceneObject>()>;
+  void Init(Origin below);  // asked once it opens; none then, or no ground: it stays away
+
+  static void Fields(auto&& field) {
+    field(Names<&PortalController::m_preset, &PortalController::m_vfx, &PortalController::m_layerMask>);
+  }
+
+ private:
+  Routine Open(Origin below);
+  bool Place(const Origin& below);
+  Routine Emit();
+  void Trigger(std::string_view name);
+
+  Ref<PortalContainer> m_preset;
+  Ref<ParticleSystem> m_vfx;
+  LayerMask m_layerMask;
+};
+
+}  // namespace game
