@@ -2,6 +2,10 @@
 #include "engine/core/Scene.h"
 #include "game/data/weapons/WeaponPreset.h"
 
+namespace engine {
+class ParticleSystem;
+}
+
 namespace game {
 
 class DecalController;
@@ -9,6 +13,7 @@ enum class DecalType { Player, Scene };
 
 // Whatever bears the marks of shots.
 struct IDecalsController {
+  std::vector<Ref<ParticleSystem>> LastDecals;  // what the next mark interrupts
   virtual ~IDecalsController() = default;
   virtual SceneObject& Object() const = 0;
   virtual DecalType CurrentType() const = 0;
