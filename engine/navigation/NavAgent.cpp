@@ -53,7 +53,7 @@ void NavAgent::OnFrame() {
   const float wanted = std::min({speed, std::sqrt(2 * acceleration * left), left / seconds});
   const float now = MoveTowards(glm::length(Flat(m_velocity)), wanted, acceleration * seconds);
   const Vec3 from = Feet();
-  const Vec3 to = m_path.corners.empty() ? from + Normalized(m_velocity) * now * seconds : FollowRoute(now * seconds);
+  const Vec3 to = m_path.corners.empty() ? from + Normalized(m_velocity) * now * seconds : Along(now * seconds, m_next);
   const std::optional<Vec3> end = NavMesh::Current().Walk(from, to);
   if (!end) return;
   Object().SetPosition(*end + Vec3(0, baseOffset, 0));
@@ -61,11 +61,16 @@ void NavAgent::OnFrame() {
   Turn(seconds);
 }
 
-// Where it is after that way, round corners too.
-Vec3 NavAgent::FollowRoute(float way) {
+Vec3 NavAgent::PointAhead(float way) const {
+  std::size_t next = m_next;
+  return Along(way, next) + Vec3(0, baseOffset, 0);
+}
+
+// Where it is after that way, round corners too. `next`: the corner that it goes to first, and then.
+Vec3 NavAgent::Along(float way, std::size_t& next) const {
   Vec3 at = Feet();
-  for (; m_next < m_path.corners.size(); ++m_next) {
-    const Vec3 corner = m_path.corners[m_next];
+  for (; next < m_path.corners.size(); ++next) {
+    const Vec3 corner = m_path.corners[next];
     const float distance = glm::length(Flat(corner - at));
     if (distance > way) return at + (corner - at) * (way / distance);
     way -= distance;

@@ -56,6 +56,8 @@ class NavAgent : public Component {
   const NavPath& Path() const { return m_path; }
   // 0 without a route; true right after SetDestination.
   float RemainingDistance() const;
+  // On the route, so many metres further on, at the height of the object.
+  Vec3 PointAhead(float way) const;
   Vec3 Velocity() const { return m_velocity; }
 
   void OnFrame() override;
@@ -72,7 +74,7 @@ class NavAgent : public Component {
 
  private:
   Vec3 Feet() const { return Object().Position() - Vec3(0, baseOffset, 0); }
-  Vec3 FollowRoute(float way);
+  Vec3 Along(float way, std::size_t& next) const;
   void Turn(float seconds);
 
   NavPath m_path;

@@ -29,10 +29,6 @@ EndBattleScreenPlayerCollection EndBattleScreenTableController ObjectAvailabilit
 PlayerPointCaptureController StuffController StuffManager StuffSpawnController TDMEndBattleScoreTable WagonController
 WagonPlayersController
 )");
-  // bots
-  ExpectTypes(R"(
-BotController BotMoveController BotPool BotWeaponController
-)");
   // input
   ExpectTypes(R"(
 AutoAimIndicatorController

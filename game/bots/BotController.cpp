@@ -1,0 +1,104 @@
+#include "game/bots/BotController.h"
+
+#include "engine/core/Engine.h"
+#include "engine/core/Random.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/bots/BotPool.h"
+#include "game/bots/BotSight.h"
+#include "game/bots/DefaultBehaviour.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+bool Happens(int percent) { return Random::Shared().Below(100) < percent; }
+
+}  // namespace
+
+BotController::BotController() = default;
+BotController::~BotController() = default;
+
+// A body waits in the battle's pool until it is given a name and a side.
+void BotController::OnNetCreated(const NetValues&) { Object().SetActive(false); }
+
+Routine BotController::InitializationImpl() {
+  m_player = Object().Find<IGamePlayerController>();
+  m_feet = Object().Find<BotMoveController>();
+  m_hands = Object().Find<BotWeaponController>();
+  m_player->LocalPlayerGetsDamage += {this, &BotController::OnHurt};
+  m_player->LocalPlayerRespawned += {this, &BotController::StartLife};
+  co_return;
+}
+
+void BotController::OnPlayerInitialized() {
+  const PlayerInitializationData& data = m_player->PlayerInitializationData();
+  m_config = ControllersManager::Instance().GetController<BotPool>()->ConfigFor(data);
+  m_settings = BotSettingsContainer(data.BotSettings);
+  m_tree = ProduceTree(*this);
+  StartLife(*m_player);
+}
+
+void BotController::OnPlayerUnInitialized() { m_tree.reset(); }
+
+void BotController::StartLife(IGamePlayerController&) {
+  m_life = {};
+  m_hands->Rest();
+  m_feet->TakePath();
+}
+
+void BotController::OnFrame() {
+  if (!m_tree || !m_player->IsInitialized() || !m_player->IsControlable()) return;
+  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  if (!mode || mode->IsEndBattle()) return m_feet->Stand();
+  if (m_player->IsDead()) return WaitForNextLife();
+  ForgetHiddenAttacker();
+  m_tree->Act();
+}
+
+// Counted here and not by a routine, so that a new master goes on with it.
+void BotController::WaitForNextLife() {
+  constexpr float Later = 2, Remains = 5;  // than people; of one that doesn't come back
+  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  if (m_life.deadFor == 0) m_hands->Rest();
+  m_life.deadFor += Clock::FrameTime();
+  if (!m_settings.IsRespawn) {
+    if (m_life.deadFor >= Remains) ControllersManager::Instance().GetController<BotPool>()->DestroyBot(*m_player);
+  } else if (m_life.deadFor >= mode->RespawnTime(m_player->CurrentPlayerModel()->Team) + Later) {
+    m_life.deadFor = 0;
+    m_player->TryRespawnLocalPlayer();
+  }
+}
+
+void BotController::OnHurt(const PlayerDamageEventData& damage) {
+  constexpr double Alarm = 2, Glance = 1;  // seconds
+  if (!WasHurt()) m_life.hurtUntil = Clock::Now() + Alarm;
+  if (Attacker() || damage.Delaer == m_player) return;
+  m_life.attacker = damage.Delaer;
+  m_life.nextLook = Clock::Now() + Glance;
+}
+
+void BotController::ForgetHiddenAttacker() {
+  if (!m_life.attacker || Clock::Now() < m_life.nextLook) return;
+  m_life.nextLook = Clock::Now() + 1;
+  if (!FindAim(*m_player, *m_life.attacker)) m_life.attacker = nullptr;
+}
+
+Ref<IGamePlayerController> BotController::Attacker() const {
+  return m_life.attacker && !m_life.attacker->IsDead() ? m_life.attacker : nullptr;
+}
+
+bool BotController::WasHurt() const { return Clock::Now() < m_life.hurtUntil; }
+
+bool BotController::HasHealthAbove(int percent) const {
+  const PlayerHealth& health = m_player->Health();
+  return float(health.hp) > float(health.maxHp) * float(percent) / 100;
+}
+
+BotShot BotController::DrawShot() {
+  if (!Happens(m_config.chance_probability_hit)) return BotShot::Miss;
+  return Happens(m_config.chance_headshot) ? BotShot::Headshot : BotShot::Hit;
+}
+
+static const Registered<BotController> registered;
+
+}  // namespace game

@@ -1,0 +1,165 @@
+#include "game/bots/BotMoveController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/bots/BotController.h"
+#include "game/bots/BotPool.h"
+#include "game/bots/BotSight.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/IKAimController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+namespace {
+
+constexpr float Close = 1;  // metres: has arrived
+
+// Degrees: sideways, up.
+Vec2 ViewTo(Vec3 way) {
+  return {glm::degrees(std::atan2(way.x, way.z)), glm::degrees(std::atan2(way.y, glm::length(Vec2(way.x, way.z))))};
+}
+
+}  // namespace
+
+Routine BotMoveController::InitializationImpl() {
+  m_agent = Object().Find<NavAgent>();
+  m_bot = Object().Find<BotController>();
+  m_animation = Object().Find<IAnimationSyncController>();
+  co_return;
+}
+
+void BotMoveController::OnPlayerInitialized() {
+  m_agent->speed = ControllersManager::Instance().GetController<IBattleSceneController>()->PlayerPreset().speedRun;
+  m_view = {ToEuler(Object().Rotation()).y, 0};
+}
+
+void BotMoveController::TakePath() {
+  m_dodging = {};
+  m_agent->ResetPath();
+  m_view = {ToEuler(Object().Rotation()).y, 0};
+  if (const BotPath* path = ControllersManager::Instance().GetController<BotPool>()->GetBotPath(Object().Position()))
+    m_walk = PathWalk(*path);
+}
+
+bool BotMoveController::HasArrived() const { return m_agent->RemainingDistance() < Close; }
+
+void BotMoveController::FollowPath() {
+  m_dodging = {};
+  if (!HasArrived()) return;
+  m_walk.Advance();
+  if (const std::optional<Vec3> point = m_walk.Point()) m_agent->SetDestination(*point);
+}
+
+void BotMoveController::GoTo(const std::function<Vec3()>& choosePlace) {
+  m_dodging = {};
+  if (HasArrived()) m_agent->SetDestination(choosePlace());
+}
+
+void BotMoveController::Stand() { m_agent->ResetPath(); }
+
+void BotMoveController::Fight(Vec3 enemy) {
+  if (glm::distance(enemy, Object().Position()) > float(m_bot->Config().attack_distance)) {
+    m_agent->SetDestination(enemy);
+  } else if (m_bot->WasHurt() && Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived())) {
+    Dodge();
+  }
+}
+
+// A step aside, or none for a while.
+void BotMoveController::Dodge() {
+  constexpr float Share = 0.7f, ShortestPause = 1;
+  const BotConfigModel& config = m_bot->Config();
+  Random& random = Random::Shared();
+  m_dodging.isOn = true;
+  m_agent->ResetPath();
+  if (random.Below(100) >= config.chance_counter_attack) {
+    m_dodging.pauseUntil = Clock::Now() + random.Between(ShortestPause, float(config.dodge_stop_time));
+    return;
+  }
+  const float side = random.Below(2) == 0 ? 1 : -1;
+  const float way = Share * random.Between(float(config.dodge_distance_min), float(config.dodge_distance_max));
+  const Vec3 from = Object().Position();
+  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way)) m_agent->SetDestination(*end);
+}
+
+float BotMoveController::AngleTo(Vec3 place) const {
+  return std::abs(DeltaAngle(m_view.x, ViewTo(place - Object().Position()).x));
+}
+
+void BotMoveController::OnFrame() {
+  if (!PlayerInitialized()) return;
+  const IGamePlayerController& player = m_bot->Player();
+  m_agent->Enable(player.IsControlable() && !player.IsDead() && m_bot->CurrentBotPreset().IsMoveByPoints);
+  if (player.IsDead()) return;
+  if (player.IsControlable()) {
+    m_velocity = m_agent->Velocity();
+    Look();
+  } else {
+    const auto sync = Object().Find<PhotonTransformViewCustom>();
+    m_view = {sync->HorizontalLookAngle, sync->VerticalLookAngle};
+  }
+  Pose();
+  Animate();
+}
+
+void BotMoveController::Look() {
+  constexpr float Ahead = 3;  // metres: into a corner before it gets there
+  if (m_watched && !m_watched->IsDead()) {
+    Turn(ViewTo(m_watched->Object().Position() - Object().Position()));
+  } else if (glm::length(m_velocity) > 0.5f) {
+    Turn({ViewTo(m_agent->PointAhead(Ahead) - Object().Position()).x, 0});
+  }
+}
+
+// As a thumb turns the view: fast at first, then with care.
+void BotMoveController::Turn(Vec2 wanted) {
+  constexpr float Haste = 8, Fastest = 360, Slowest = 20;  // a second
+  const auto turned = [&](float from, float to) {
+    const float pace = std::clamp(std::abs(DeltaAngle(from, to)) * Haste, Slowest, Fastest);
+    return MoveTowardsAngle(from, to, pace * Clock::FrameTime());
+  };
+  m_view = {turned(m_view.x, wanted.x), turned(m_view.y, wanted.y)};
+}
+
+void BotMoveController::Pose() const {
+  constexpr float FarAway = 10;
+  Object().SetRotation(FromEuler({0, m_view.x, 0}));
+  if (const Ref<IKAimController> aim = m_bot->Player().IKAimController())
+    aim->SetTarget(EyeOf(m_bot->Player()) + FromEuler({-m_view.y, m_view.x, 0}) * Vec3(0, 0, FarAway));
+  if (m_bot->Player().IsControlable()) Object().Find<PhotonTransformViewCustom>()->VerticalLookAngle = m_view.y;
+}
+
+void BotMoveController::Animate() const {
+  if (!m_animation) return;
+  const Vec3 way = glm::inverse(Object().Rotation()) * m_velocity / m_agent->speed;
+  m_animation->AnimateMovement(way.z, way.x);
+}
+
+void BotMoveController::WriteState(ByteWriter& to) {
+  to.Put(true);
+  to.Put(m_velocity);
+  to.Put(std::int32_t{m_walk.BranchId()});
+  to.Put(std::int32_t{m_walk.Index()});
+}
+
+void BotMoveController::ReadState(ByteReader& from) {
+  if (!from.Get<bool>()) return;
+  const auto velocity = from.Get<Vec3>();
+  const auto branch = from.Get<std::int32_t>(), index = from.Get<std::int32_t>();
+  if (!from.Ok() || !IsFinite(velocity)) return;
+  m_velocity = velocity;
+  if (!m_walk.IsEmpty() && !m_walk.SetPlace(branch, index)) {
+    CinderLog::LogWarning("Invalid branch id {0} on deserialize, messege can be ignored if it appears once", branch);
+  }
+}
+
+static const Registered<BotMoveController> registered;
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+#include <functional>
+
+#include "engine/net/NetObject.h"
+#include "game/bots/BotPath.h"
+#include "game/player/PlayerComponent.h"
+
+namespace engine {
+class NavAgent;
+}
+
+namespace game {
+
+class BotController;
+struct IAnimationSyncController;
+struct IGamePlayerController;
+
+// A bot's feet and neck. What it is told to do on the master it shows on every copy.
+class BotMoveController final : public PlayerComponent, public NetState {
+ public:
+  using Needs = Beside<NavAgent, BotController>;
+  static constexpr int Order = 1;  // once the bot has decided
+
+  void TakePath();  // the one that begins here
+
+  // One of them in each frame.
+  void FollowPath();
+  void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
+  void Fight(Vec3 enemy);                               // comes near, then dodges what is shot at it
+  void Stand();
+
+  void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes
+  float AngleTo(Vec3 place) const;                                   // degrees sideways from where it looks
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnFrame() override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
+
+ private:
+  struct Dodging {
+    bool isOn = false;
+    double pauseUntil = 0;
+  };
+
+  bool CanWalk() const;
+  bool HasArrived() const;
+  void Dodge();
+
+  void Look();
+  void Turn(Vec2 wanted);
+  void Pose() const;
+  void Animate() const;
+
+  Ref<NavAgent> m_agent;
+  Ref<BotController> m_bot;
+  Ref<IAnimationSyncController> m_animation;
+  Ref<IGamePlayerController> m_watched;
+  PathWalk m_walk;
+  Dodging m_dodging;
+  Vec3 m_velocity{0};
+  Vec2 m_view{0};  // degrees: sideways, up
+};
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+#include <optional>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Math.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A way for bots, recorded or made with its map: "BotPath/SCENE/path_N.json". It belongs to one spawn point and forks.
+
+struct BranchPoint {
+  float x = 0, y = 0, z = 0;
+  BranchPoint() = default;
+  explicit BranchPoint(Vec3 point) : x(point.x), y(point.y), z(point.z) {}
+  Vec3 getPoint() const { return {x, y, z}; }
+  static void Fields(auto&& field) { field(Names<&BranchPoint::x, &BranchPoint::y, &BranchPoint::z>); }
+};
+
+struct BranchInfo {
+  int id = 0, idParent = -1;    // id: its place in the path
+  std::vector<int> idBranches;  // that go on from its last point
+  static void Fields(auto&& field) {
+    field(Names<&BranchInfo::id, &BranchInfo::idParent, &BranchInfo::idBranches>);
+  }
+};
+
+struct Branch {
+  BranchInfo info;
+  BranchPoint respawnPoint;  // of the first branch
+  std::vector<BranchPoint> points;
+  static void Fields(auto&& field) { field(Names<&Branch::info, &Branch::respawnPoint, &Branch::points>); }
+};
+
+struct BotPath {
+  std::vector<Branch> branches;
+  static void Fields(auto&& field) { field(Names<&BotPath::branches>); }
+
+  static std::optional<BotPath> FromJson(std::string_view json);  // none: one can't walk it
+  bool StartsAt(Vec3 spawn) const;
+};
+
+// How far somebody has come on a path. It has no end.
+class PathWalk {
+ public:
+  PathWalk() = default;
+  explicit PathWalk(BotPath path) : m_path(std::move(path)) {}
+
+  bool IsEmpty() const { return m_path.branches.empty(); }
+  std::optional<Vec3> Point() const;  // where to go now; none: the branch is empty
+  void Advance();                     // to the next point, or into another branch
+
+  int BranchId() const { return m_branch; }
+  int Index() const { return m_index; }
+  bool SetPlace(int branch, int index);  // false: the path has no such branch
+
+ private:
+  const Branch& Current() const { return m_path.branches[static_cast<std::size_t>(m_branch)]; }
+  int NextBranch() const;
+
+  BotPath m_path;
+  int m_branch = 0, m_index = 0;
+};
+
+}  // namespace game

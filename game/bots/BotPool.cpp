@@ -1,0 +1,157 @@
+#include "game/bots/BotPool.h"
+
+#include <algorithm>
+
+#include "engine/core/PlainText.h"
+#include "engine/core/Random.h"
+#include "engine/net/NetObject.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/bots/BotController.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/session/match/BattleMatchMaker.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+constexpr int InAdvance = 3;  // bodies
+
+// Immortal, shoots, moves, comes back.
+std::array<bool, 4> BotState() { return {false, true, true, true}; }
+std::array<bool, 4> TestBotState(int number) {
+  if (number == 1 || number == 2) return {false, false, false, true};
+  if (number == 3) return {true, false, true, true};
+  return {};
+}
+
+Ref<BotController> CreateBody() {
+  const PlayerCreationData data{.Seed = Random::Shared().Below(100), .IsPlayer = false, .BaseBodyType = BodyType::HumanMale};
+  const auto body = NetObject::Create("BotRepresent", Vec3(0), Quat(1, 0, 0, 0), {data.Serialize()}, Owned::ByRoom);
+  return body ? body->Find<BotController>() : nullptr;
+}
+
+// Switched off: nobody lives in it yet.
+Ref<BotController> TakeBody() {
+  for (const Ref<BotController>& body : Scenes::FindAll<BotController>(Which::All)) {
+    if (!body->Object().IsSetActive()) return body;
+  }
+  return CreateBody();
+}
+
+std::vector<MainWeaponModel> WeaponsOf(const BotPackage& package) {
+  std::vector<MainWeaponModel> weapons;
+  for (const PlayerWeapon& weapon : package.weapons) {
+    MainWeaponModel& model = weapons.emplace_back();
+    model.ServerContainer.ApplyConfig(weapon.RemoteConfig);
+    model.SkinId = weapon.SkinId;
+  }
+  return weapons;
+}
+
+CS_BotDynamicInfo InfoOf(const BotPackage& package) {
+  const PlayerDynamicInfo& info = package.info;
+  return {.level = info.Level,
+          .tier = info.Tier,
+          .health = info.Health,
+          .armor = info.Armor,
+          .melee_attack = info.MeleeAttack,
+          .regeneration = info.Regeneration,
+          .battleEffectiveVisual = info.BattleEffectiveVisual,
+          .avatar = package.avatar};
+}
+
+PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4> settings) {
+  const CS_BotSkinModel& skin = package.skin;
+  return {.PlayerName = package.name,
+          .UserId = package.ID,
+          .sUserId = package.ID,
+          .Team = package.team,
+          .Weapons = {.MainWeapons = WeaponsOf(package),
+                      .MeleeWeapon = MeleeWeaponModel("S1_Knife"),
+                      .ActiveAbility = TheGame::ioc().getClass<IPlayerEquipment>()->Ability().ToPhotonData()},
+          .SkinConfiguration = {skin.shm, skin.sh, skin.sb, static_cast<BodyType>(skin.st)},
+          .BotData = package.data,
+          .DynamicInfo = InfoOf(package),
+          .BotSettings = settings};
+}
+
+GameModeType Mode() { return ControllersManager::Instance().GetController<IBattleModeController>()->CurrentMode(); }
+
+}  // namespace
+
+void BotPool::OnCreate() {
+  BaseGameObject::OnCreate();
+  ControllersManager::Instance().AddController(this);
+  for (const Ref<TextAsset>& file : Resources::LoadAll<TextAsset>("BotPath/" + Scenes::Active().name)) {
+    if (std::optional<BotPath> path = BotPath::FromJson(file->text)) m_paths.push_back(std::move(*path));
+  }
+}
+
+void BotPool::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void BotPool::OnStart() {
+  BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
+  match.MatchNewBot += {this, &BotPool::NewBotAdded};
+  match.MatchDelBot += {this, &BotPool::OnDelBot};
+  for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
+}
+
+void BotPool::NewBotAdded(const BotPackage& package) {
+  if (!Room::Current().IsMaster() || Mode() == GameModeType::Art || Mode() == GameModeType::BuildingPath) return;
+  if (package.weapons.empty()) return CinderLog::LogError("Bot {0} has no weapon", package.ID);
+  m_botsData.push_back(package);
+  if (!m_addBot.IsRunning()) m_addBot = StartRoutine(AddBots());
+}
+
+// One after the other: each takes a moment to dress.
+Routine BotPool::AddBots() {
+  for (; !m_botsData.empty(); co_await seconds(0.5)) {
+    const BotPackage package = std::move(m_botsData.front());
+    m_botsData.pop_front();
+    ++m_botCount;
+    const Ref<BotController> body = TakeBody();
+    const auto settings = Mode() == GameModeType::Test ? TestBotState(m_botCount) : BotState();
+    if (body) body->Object().Find<IGamePlayerController>()->Init(Describe(package, settings));
+  }
+}
+
+void BotPool::OnDelBot(const std::string& id) {
+  std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
+  const auto bot = ControllersManager::Instance().GetController<IBattleSceneController>()->GetPlayerByID(id);
+  if (bot && bot->IsBotControl() && Room::Current().IsMaster()) DestroyBot(*bot);
+}
+
+void BotPool::DestroyBot(IGamePlayerController& bot) {
+  --m_botCount;
+  bot.PerformDestroy();
+  CreateBody();
+}
+
+const BotPath* BotPool::GetBotPath(Vec3 spawn) const {
+  const auto path = std::ranges::find_if(m_paths, [spawn](const BotPath& each) { return each.StartsAt(spawn); });
+  return path == m_paths.end() ? nullptr : &*path;
+}
+
+BotConfigModel BotPool::ConfigFor(const PlayerInitializationData& bot) const {
+  const BotsConfigContainer& preset = *m_botsConfigPreset;
+  if (!preset.UseBotsPreset) return bot.BotData;
+  return {.vision_angle = preset.vision_angle,
+          .vision_distance = preset.vision_distance,
+          .dodge_distance_min = preset.dodge_distance_min,
+          .dodge_distance_max = preset.dodge_distance_max,
+          .chance_dodge = preset.chance_dodge,
+          .dodge_stop_time = preset.dodge_stop_time,
+          .chance_counter_attack = preset.chance_counter_attack,
+          .counter_attack_hp = preset.counter_attack_hp,
+          .attack_distance = preset.attack_distance,
+          .chance_probability_hit = preset.chance_probability_hit,
+          .chance_headshot = preset.chance_headshot};
+}
+
+static const Registered<BotPool> registered;
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include <deque>
+#include <string>
+#include <vector>
+
+#include "game/bots/BotPath.h"
+#include "game/data/players/BotContainers.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/player/PlayerData.h"
+#include "game/session/match/MatchRecords.h"
+
+namespace game {
+
+struct IGamePlayerController;
+
+// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master does it for
+// everybody. Beside the hub, and in the registry.
+class BotPool final : public BaseGameObject {
+ public:
+  const BotPath* GetBotPath(Vec3 spawn) const;  // null: none begins there
+  BotConfigModel ConfigFor(const PlayerInitializationData& bot) const;
+  void DestroyBot(IGamePlayerController& bot);
+
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field(Names<&BotPool::m_botsConfigPreset>); }
+
+ private:
+  void NewBotAdded(const BotPackage& package);
+  void OnDelBot(const std::string& id);
+  Routine AddBots();
+
+  Ref<BotsConfigContainer> m_botsConfigPreset;
+  std::vector<BotPath> m_paths;
+  std::deque<BotPackage> m_botsData;  // to come
+  RoutineHandle m_addBot;
+  int m_botCount = 0;  // that have come
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+#include <optional>
+
+#include "engine/core/Math.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct IGamePlayerController;
+
+Vec3 EyeOf(const IGamePlayerController& player);
+
+// Where a shot from its eye would reach the other: the body, else the head. None: hidden, or too far for bots.
+std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at);
+
+}  // namespace game

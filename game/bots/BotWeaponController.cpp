@@ -1,0 +1,79 @@
+#include "game/bots/BotWeaponController.h"
+
+#include "engine/core/Engine.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/bots/BotController.h"
+#include "game/bots/BotSight.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+
+Routine BotWeaponController::InitializationImpl() {
+  m_bot = Object().Find<BotController>();
+  m_weapons = Object().Find<IPlayerWeaponController>();
+  co_return;
+}
+
+Ref<IGamePlayerController> BotWeaponController::Enemy() const {
+  return m_enemy && !m_enemy->IsDead() ? m_enemy : nullptr;
+}
+
+void BotWeaponController::SetEnemy(Ref<IGamePlayerController> enemy) {
+  m_enemy = enemy;
+  m_bot->Feet().Watch(enemy);
+}
+
+void BotWeaponController::TakeEnemy(Ref<IGamePlayerController> enemy) {
+  if (!Enemy()) SetEnemy(enemy);
+}
+
+void BotWeaponController::Rest() {
+  SetEnemy(nullptr);
+  if (const Ref<IWeaponController> gun = Gun()) gun->IsPressFire(false);
+}
+
+Ref<IWeaponController> BotWeaponController::Gun() const { return m_weapons ? m_weapons->CurrentWeapon() : nullptr; }
+
+bool BotWeaponController::FindEnemy() {
+  constexpr std::uint64_t Pause = 3;
+  const auto turn = static_cast<std::uint64_t>(m_bot->Player().View()->netId);  // not all bots in the same frame
+  if ((Clock::Frame() + turn) % Pause != 0) return false;
+  const Ref<IGamePlayerController> enemy = Enemy();
+  SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
+  return bool(m_enemy);
+}
+
+Ref<IGamePlayerController> BotWeaponController::LookAround() const {
+  const IGamePlayerController& me = m_bot->Player();
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  for (const Ref<PlayerModel>& other : hub->AllPlayerModels()) {
+    if (!other->Controller || other->Controller->IsDead() || !AreOpponents(*me.CurrentPlayerModel(), *other)) continue;
+    const float distance = glm::distance(me.Object().Position(), other->Controller->Object().Position());
+    if (distance <= float(m_bot->Config().vision_distance) && Sees(*other->Controller)) return other->Controller;
+  }
+  return nullptr;
+}
+
+bool BotWeaponController::Sees(const IGamePlayerController& other) const {
+  const float halfWidth = float(m_bot->Config().vision_angle) / 2;
+  return m_bot->Feet().AngleTo(other.Object().Position()) < halfWidth && FindAim(m_bot->Player(), other);
+}
+
+void BotWeaponController::Attack() {
+  const Ref<IGamePlayerController> enemy = Enemy();
+  const Ref<IWeaponController> gun = Gun();
+  if (!enemy || !gun || !m_bot->CurrentBotPreset().IsActivateShoot) return;
+  const std::optional<Vec3> aim = FindAim(m_bot->Player(), *enemy);
+  if (!aim || m_bot->Feet().AngleTo(*aim) >= float(m_bot->Config().vision_angle) / 2) return;
+  const Vec3 eye = EyeOf(m_bot->Player());
+  const bool hasFired = gun->UpdateCycle({.isSeeEnemy = true,
+                                          .isHighlightEnemy = true,
+                                          .ray = {eye, Normalized(*aim - eye)},
+                                          .isActiveShoot = true});
+  if (hasFired) m_bot->Player().View()->Call("OnShowFirePushEffect", To::All);
+}
+
+static const Registered<BotWeaponController> registered;
+
+}  // namespace game

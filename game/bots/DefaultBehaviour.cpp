@@ -1,0 +1,40 @@
+#include "game/bots/DefaultBehaviour.h"
+
+#include "game/bots/BotController.h"
+
+namespace game {
+
+void DefaultBehaviour::Act() {
+  if (!DodgeAttack() && !RetreatAttack() && !Attack()) Move();
+}
+
+bool DefaultBehaviour::DodgeAttack() {
+  const Ref<IGamePlayerController> attacker = m_bot.Attacker();
+  if (!attacker || !m_bot.WasHurt() || !m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp)) return false;
+  m_bot.Hands().TakeEnemy(attacker);
+  m_bot.Feet().Fight(m_bot.Hands().Enemy()->Object().Position());
+  m_bot.Hands().Attack();
+  return true;
+}
+
+bool DefaultBehaviour::RetreatAttack() {
+  const Ref<IGamePlayerController> attacker = m_bot.Attacker();
+  if (!attacker || m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp)) return false;
+  m_bot.Hands().TakeEnemy(attacker);
+  m_bot.Feet().FollowPath();
+  m_bot.Hands().Attack();
+  return true;
+}
+
+bool DefaultBehaviour::Attack() {
+  if (!m_bot.Hands().FindEnemy()) return false;
+  m_bot.Feet().Fight(m_bot.Hands().Enemy()->Object().Position());
+  m_bot.Hands().Attack();
+  return true;
+}
+
+void DefaultBehaviour::Move() { m_bot.Feet().FollowPath(); }
+
+std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) { return std::make_unique<DefaultBehaviour>(bot); }
+
+}  // namespace game
