@@ -1,12 +1,10 @@
 #pragma once
-#include <algorithm>
 #include <vector>
 
 #include "engine/assets/Package.h"
 #include "engine/render/Camera.h"
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/foundation/tools/Format.h"
-#include "game/meta/RemoteGameConfig.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -34,14 +32,13 @@ struct Shooter : Component, IPlayerWeaponController {
 // For tests: guns of the catalogue in the hands of the local player, ten metres from an opponent.
 struct GunTest : testing::Test {
   GunTest() {
-    EXPECT_TRUE(ReadJson(*ReadFile("build/content/meta/cfg.json"), config));
     battle.opponent->Object().tag = PlayerTags::ENEMY;
     battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
   }
 
   Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {
     MainWeaponModel equipped;
-    equipped.ServerContainer.ApplyConfig(*std::ranges::find(config.weapons, sid, &RemoteWeaponConfig::sid));
+    equipped.ServerContainer = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(sid);
     const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
     SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
     auto& shooter = player.Object().Add<Shooter>();
@@ -61,7 +58,6 @@ struct GunTest : testing::Test {
 
   TestBattle battle;
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
-  RemoteGameConfig config;
 };
 
 }  // namespace game
