@@ -49,8 +49,7 @@ WeaponToggleButton WeaponUIView ZoneAnnotation ZoneControlView ZoneTimerView Zon
 )");
   // lobby
   ExpectTypes(R"(
-InventoryBackgroundScreen InventoryPlayerView InventoryPlayerViewNavigator ShopWepaonController TaskRewardView
-TaskSlotView TasksView
+InventoryBackgroundScreen TaskRewardView TaskSlotView TasksView
 )");
   // arsenal
   ExpectTypes(R"(
