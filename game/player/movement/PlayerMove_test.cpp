@@ -3,8 +3,8 @@
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/player/movement/PlayerMoveController.h"
 #include "game/player/movement/TackleController.h"
+#include "game/player/movement/TestMover.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
@@ -12,13 +12,6 @@ namespace game {
 namespace {
 
 using enum PlayerStateController::PlayerState;
-
-// As the game's own template has it.
-std::string Mover() {
-  const TestScene scene{"[]", "build/content"};
-  const auto player = Resources::Load<SceneObject>("PlayerRepresent");
-  return WriteJson(static_cast<const MoveSettings&>(*player->Find<PlayerMoveController>()));
-}
 
 struct PlayerMove : testing::Test {
   PlayerMove() {
@@ -29,10 +22,7 @@ struct PlayerMove : testing::Test {
   Vec3 At() const { return me.Object().Position(); }
   Vec3 Velocity() const { return mover.Velocity(); }
 
-  TestBattle battle{
-      R"("PhotonTransformViewCustom": { "interpolationSpeedXZ": 8, "interpolationSpeedY": 10 }, "CharacterController": { "height": 1.8, "radius": 0.4 },
-      "PlayerStateController": {}, "TackleController": { "preset": "Data/TackleContainer" }, "PlayerMoveController": )" +
-      Mover()};
+  TestBattle battle{MovingPlayer()};
   TestPlayer& me = *battle.me;
   PlayerMoveController& mover = *me.Object().Find<PlayerMoveController>();
   PlayerStateController& state = *me.StateController();
