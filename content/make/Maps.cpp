@@ -182,7 +182,9 @@ class MapMaker {
       objects.push_back(name);
     }
     if (spawners.empty()) return;
-    const Json manager{{"_spawners", spawners}, {"_playerStuffSpawner", objects[1]}};
+    m_children.push_back(Placed("StuffOfTheDead", "Stuff", {0, 0, 0}));
+    objects.push_back("StuffOfTheDead");
+    const Json manager{{"_spawners", spawners}, {"_playerStuffSpawner", "StuffOfTheDead"}};
     m_children.push_back(
         {{"name", "Pickups"}, {"components", {{"NetObject", {{"netId", m_nextId++}}}, {"StuffManager", manager}}}});
     OnlyIn("TeamCAC", objects);

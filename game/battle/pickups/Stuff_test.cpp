@@ -1,0 +1,75 @@
+#include "game/battle/pickups/StuffManager.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/player/PlayerTags.h"
+#include "game/session/room/NetworkObjectPool.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct Stuff : testing::Test {
+  Stuff() {
+    battle.scene.Add<ObjectPool>("Pool");
+    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
+    battle.me->Object().layer = Layers::Index("Player");
+    ControllersManager::Instance().AddController(battle.me);
+    TestScene::Put("Field.prefab", R"({ "name": "Field", "children": [
+      { "name": "Spot", "template": "Maps/Parts/Stuff", "position": [0, 0, 6], "components": { "StuffSpawnController": { "radius": 0.5 } } },
+      { "name": "Dead", "template": "Maps/Parts/Stuff" } ],
+      "components": { "NetObject": { "netId": 77 }, "StuffManager": {
+        "_spawners": [{ "_controller": "Spot", "_maxCount": 2, "timer": 0.5 }], "_playerStuffSpawner": "Dead" } } })");
+    field = SceneObject::Copy(*Resources::Load<SceneObject>("Field"));
+    Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that others can call it
+    manager = field->Find<StuffManager>();
+    manager->LocalStuffCountUpdated += [this](int count) { story += std::to_string(count) + " "; };
+  }
+  std::vector<Ref<StuffController>> Lying() const { return Scenes::FindAll<StuffController>(); }
+  void WalkTo(Vec3 place) {
+    battle.me->Object().SetPosition(place + Vec3(0, 0.9f, 0));
+    battle.scene.Frames(10);
+  }
+  void Say(std::string call, const NetValues& arguments) {
+    battle.room.other.Call(77, To::All, std::move(call), arguments);
+    battle.scene.Frames(3);
+  }
+
+  TestBattle battle{R"("CharacterController": {})"};
+  Ref<SceneObject> field;
+  Ref<StuffManager> manager;
+  std::string story;
+};
+
+TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
+  battle.scene.Run(2);
+  ASSERT_EQ(Lying().size(), 2u) << "no more at once";
+  WalkTo({0, 0, 6});
+  EXPECT_EQ(story, "1 2 ");
+  EXPECT_EQ(manager->LocalPlayerStuffCount(), 2);
+
+  battle.mode.hasStarted = false;
+  WalkTo({20, 0, 20});
+  const std::size_t before = Lying().size();
+  battle.me->Object().tag = PlayerTags::DEAD;
+  battle.me->LocalPlayerBecomesDead.Raise({});
+  battle.scene.Frames(3);
+  EXPECT_EQ(Lying().size(), before + 2);
+  EXPECT_LT(glm::distance(Lying().back()->Object().Position(), Vec3(20, 0, 20)), 2);
+  EXPECT_EQ(story, "1 2 0 ");
+}
+
+TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
+  battle.scene.Run(0.6);
+  const int id = NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id;
+  for (int i = 0; i < 2; ++i) Say("TryUpdateInfoRPC", {id, std::int16_t{300}});
+  const Actor other = battle.opponent->View()->Owner();
+  EXPECT_EQ(manager->CountOf(other), 1);
+  Say("UpdateInfo", {other.number, std::int16_t{50}});
+  Say("UpdateInfo", {battle.me->View()->Owner().number, std::int16_t{0}});
+  EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";
+  EXPECT_EQ(story, "");
+  Say("UpdateInfo", {other.number, std::int16_t{0}});
+  EXPECT_EQ(manager->CountOf(other), 0);
+}
+
+}  // namespace
+}  // namespace game
