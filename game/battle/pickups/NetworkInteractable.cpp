@@ -1,0 +1,58 @@
+#include "game/battle/pickups/NetworkInteractable.h"
+
+#include <utility>
+
+#include "engine/core/Engine.h"
+
+namespace game {
+
+void NetworkInteractable::ListCalls(Calls& calls) {
+  using T = NetworkInteractable;
+  calls.On("RequsetInteractRPC", &T::RequsetInteractRPC);
+  calls.On("ResponseInteractRPC", &T::ResponseInteractRPC, From::Controller);
+  calls.On("SetBusyBuffered", &T::SetBusyBuffered, From::Controller);
+  calls.On("DestroyRequestRPC", &T::DestroyRequestRPC);
+}
+
+void NetworkInteractable::RequestInteract(Answer answer) {
+  Give(false);
+  if (!CanBeUsed()) return answer(false);
+  m_pending = std::move(answer);
+  View().Call("RequsetInteractRPC", To::All, Room::Current().Me().actor.number);
+}
+
+void NetworkInteractable::Give(bool canBeUsed) { std::exchange(m_pending, nullptr)(canBeUsed); }
+
+// Whoever asks does so for himself.
+void NetworkInteractable::RequsetInteractRPC(std::int32_t, const Caller& caller) {
+  if (!View().IsMine()) return;
+  View().Call("ResponseInteractRPC", To::All, caller.player.number, CanBeUsed());
+  View().Call("SetBusyBuffered", To::AllKept, true);
+}
+
+void NetworkInteractable::ResponseInteractRPC(std::int32_t userId, bool canBeUsed) {
+  if (userId == Room::Current().Me().actor.number) Give(canBeUsed && !m_isDestroyed);
+}
+
+void NetworkInteractable::OnFrame() {
+  if (m_isDestroyed) return;
+  m_currentLifeTime += Clock::RealFrameTime();
+  if (m_autoDestroy && m_currentLifeTime >= m_lifeTime && View().IsMine()) DestroyRequestRPC();
+}
+
+void NetworkInteractable::DestroyRequest() { View().Call("DestroyRequestRPC", To::All); }
+
+void NetworkInteractable::DestroyRequestRPC() {
+  m_isDestroyed = true;
+  if (View().IsMine()) View().DestroyForAll();
+}
+
+void NetworkInteractable::OnDestroy() {
+  m_isDestroyed = true;
+  Give(false);
+  Destroyed.Raise(*this);
+}
+
+static const Registered<NetworkInteractable> registered;
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/net/NetObject.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// Something that one player of the room may use. Its controller says who, and takes it away after a while.
+class NetworkInteractable final : public BaseGameObject, public NetCalls {
+ public:
+  using Needs = Beside<NetObject>;
+  using Answer = Delegate<bool>;  // may this client's player use it
+
+  void RequestInteract(Answer answer);  // always answered; a later question ends an earlier one with a no
+  void DestroyRequest();
+  bool CanBeUsed() const { return !m_isDestroyed && !m_isBusy; }
+  Event<NetworkInteractable&> Destroyed;
+
+  void OnFrame() override;
+  void OnDestroy() override;
+  void ListCalls(Calls& calls) override;
+
+  static void Fields(auto&& field) {
+    field(Names<&NetworkInteractable::m_lifeTime, &NetworkInteractable::m_autoDestroy>);
+  }
+
+ private:
+  NetObject& View() const { return *Object().Find<NetObject>(); }
+  void Give(bool canBeUsed);
+
+  void RequsetInteractRPC(std::int32_t userId, const Caller& caller);
+  void ResponseInteractRPC(std::int32_t userId, bool canBeUsed);
+  void SetBusyBuffered(bool isBusy) { m_isBusy = isBusy; }
+  void DestroyRequestRPC();
+
+  float m_lifeTime = 10;  // real seconds
+  bool m_autoDestroy = true;
+
+  float m_currentLifeTime = 0;
+  bool m_isBusy = false, m_isDestroyed = false;
+  Answer m_pending;
+};
+
+}  // namespace game
