@@ -10,6 +10,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IPointsController.h"
 #include "game/battle/RespawnController.h"
+#include "game/battle/ending/EndBattleScreen.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -53,8 +54,12 @@ PlayerInitializationData DescribeMe() {
 
 }  // namespace
 
+BattleSceneController::BattleSceneController() = default;
+BattleSceneController::~BattleSceneController() = default;
+
 void BattleSceneController::OnCreate() {
   BaseGameObject::OnCreate();
+  m_ending = std::make_unique<EndBattlePresenter>();
   ControllersManager::Instance().AddController(this);
   Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
   m_camerEndRound->Enable(false);

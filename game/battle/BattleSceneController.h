@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <optional>
 
 #include "engine/net/NetObject.h"
@@ -10,6 +11,7 @@
 
 namespace game {
 
+class EndBattlePresenter;
 class RespawnController;
 
 // The hub of a battle's scene: brings this client's player in, and knows everybody's. The master counts for the teams.
@@ -18,6 +20,9 @@ class BattleSceneController final : public BaseGameObject,
                                     public NetCalls,
                                     public NetState {
  public:
+  BattleSceneController();
+  ~BattleSceneController() override;
+
   game::SceneType SceneType() const override { return game::SceneType::BattleScene; }
   Ref<Camera> MainCamera() const override { return m_myPlayer ? m_myPlayer->MainCamera : nullptr; }
   const PlayerContainer& PlayerPreset() const override { return *m_playerPreset; }
@@ -81,6 +86,7 @@ class BattleSceneController final : public BaseGameObject,
   Ref<SceneObject> m_endRoundCamera;
 
   WhenReady m_teamSelected, m_initialized;
+  std::unique_ptr<EndBattlePresenter> m_ending;
   std::vector<Ref<PlayerModel>> m_players;  // in the order of coming
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first

@@ -11,13 +11,9 @@ void PlayerEffectModel::OnCreate() {
   m_scale = Object().LocalScale();
 }
 
-void PlayerEffectModel::ResetPosition() {
+void PlayerEffectModel::Play() {
   Object().SetLocalPosition(m_position);
   Object().SetLocalScale(m_scale);
-}
-
-void PlayerEffectModel::Play() {
-  ResetPosition();
   if (m_particle) m_particle->Play();
 }
 

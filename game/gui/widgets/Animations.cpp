@@ -173,6 +173,19 @@ Routine LoadText::ShowDots() {
 
 void GenericAnimatedView::Show() { Object().Find<Animator>()->Play(m_animStateName); }
 
+Routine SlideIn(TweeningRectData rect) {
+  const Vec2 place = rect.m_Rect->AnchoredPosition();
+  const Vec2 start = place + rect.m_StartAnchore, end = place + rect.m_EndAnchore;
+  rect.m_Rect->Object().SetActive(true);
+  rect.m_Rect->SetAnchoredPosition(start);
+  if (rect.delay > 0) co_await seconds(rect.delay);
+  for (float passed = 0; passed < rect.time && rect.m_Rect; passed += Clock::FrameTime()) {
+    rect.m_Rect->SetAnchoredPosition(glm::mix(start, end, Eased(rect.easeType, passed / rect.time)));
+    co_await nextFrame();
+  }
+  if (rect.m_Rect) rect.m_Rect->SetAnchoredPosition(end);
+}
+
 static const Registered<IconVerticalAnimator> registeredIcon;
 static const Registered<BezierMoverUI> registeredBezier;
 static const Registered<GraphicsFlipper> registeredFlipper;

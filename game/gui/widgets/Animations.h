@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/animation/Motion.h"
 #include "engine/assets/Curve.h"
 #include "engine/assets/Record.h"
 #include "engine/ui/Graphic.h"
@@ -187,7 +188,6 @@ class GenericAnimatedView : public BaseGameObject {
   std::string m_animStateName = "Show";
 };
 
-enum class Ease { Linear, InQuad, OutQuad, InOutQuad, OutBack };
 struct TweeningRectData {  // a rectangle that slides in
   Ref<engine::UiRect> m_Rect;
   Vec2 m_StartAnchore{0}, m_EndAnchore{0};
@@ -199,5 +199,6 @@ struct TweeningRectData {  // a rectangle that slides in
     field(Names<&T::m_Rect, &T::m_StartAnchore, &T::m_EndAnchore, &T::time, &T::delay, &T::easeType>);
   }
 };
+Routine SlideIn(TweeningRectData rect);  // shows it, too
 
 }  // namespace game

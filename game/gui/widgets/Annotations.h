@@ -1,20 +1,46 @@
 #pragma once
+#include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace engine {
 class Camera;
-}
+class CanvasGroup;
+}  // namespace engine
 
 namespace game {
 
 // A mark that follows something in the scene, or points to it from the edge of the screen.
 class GenericAnnotation : public BaseGameObject {
  public:
-  virtual void SetCameraAndTarget(Ref<SceneObject> target, Ref<Camera>);  // and places it
-  bool InScreen() const;
+  enum class NullTargetAction { None, DestroyIfTargetIsNull, DestroyIfTargetBecomesNull };
+  enum class NullCameraAction { None, TryGetMainCamera, Destroy };
+
+  virtual void SetCameraAndTarget(Ref<SceneObject> target, Ref<Camera> camera);  // and places it
+  bool InScreen() const { return m_inScreen; }                                   // and not at its edge
+
+  void OnFrame() override { Place(); }
+  static void Fields(auto&& field) {
+    using T = GenericAnnotation;
+    field(Names<&T::m_nullTargetAction, &T::m_nullCameraAction, &T::m_offset>);
+    field("m_Group", &T::m_group, Optional);
+    field(Names<&T::m_clampInScreen, &T::m_clampOffset>);
+  }
 
  protected:
   virtual void Place();  // every frame; an override calls it
+
+ private:
+  Vec2 ClampToEdge(Vec3 screenPoint, Vec2 screen) const;
+
+  NullTargetAction m_nullTargetAction = NullTargetAction::None;
+  NullCameraAction m_nullCameraAction = NullCameraAction::None;
+  Vec3 m_offset{0};  // metres, from the target
+  Ref<CanvasGroup> m_group;
+  bool m_clampInScreen = false;
+  float m_clampOffset = 35;  // pixels from the edge
+  Ref<SceneObject> m_target;
+  Ref<Camera> m_camera;
+  bool m_targetWasAssigned = false, m_inScreen = false;
 };
 
 }  // namespace game

@@ -42,11 +42,9 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
-  bus.AddListener(BroadcasterEventCodes::SettingsChanged, {this, &WeaponController::OnSettingsChanged});
-  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &WeaponController::OnKill});
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
+                                                           {this, &WeaponController::OnSettingsChanged});
   OnSettingsChanged({});
-  m_abilities = CreateAbilities(m_preset->abilitiesContainer, *m_player, *this);
   ResetAmmo();
   if (m_preset->tracerPrefab) ObjectPool::CreatePool(*m_preset->tracerPrefab, PooledTracers);
   TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
@@ -64,7 +62,6 @@ void WeaponController::OnEnable() {
 void WeaponController::ResetState() {
   OnReloadingFinished(/*aborted=*/true);
   m_needReloadOnActive = m_isPressFire = false;
-  for (const auto& ability : m_abilities) ability->Reset();
   if (!m_isAimActive) ChangeMeshView(true);
   DisableFire();
 }

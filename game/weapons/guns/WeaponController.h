@@ -10,7 +10,6 @@
 #include "game/weapons/guns/AutoShoot.h"
 #include "game/weapons/guns/Magazine.h"
 #include "game/weapons/guns/WeaponModel.h"
-#include "game/weapons/perks/WeaponAbility.h"
 
 namespace game {
 
@@ -68,7 +67,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void IsClickFire() override { ShootedRemotely.Raise(); }
   void DisableFire() override;
-  void OnDamageTo(IGamePlayerController& victim, const DamageMessage& hit) override;
 
   void OnCreate() override;
   void OnEnable() override;
@@ -86,9 +84,8 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   bool ShootEmulated();
   void StartPause(float seconds);
   Ray GetRayShoot(const Ray& look);  // as far off as its owner's aim is unsteady
-  int GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const;
+  int GetDamage(Vec3 hit) const;
   void SpendRound();
-  void OnEnemyHit();
   void PlayFire();
   virtual void ResetState();  // drawn, put away, or with other numbers
 
@@ -111,10 +108,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   };
 
   void OnSettingsChanged(EventParams);
-  void OnKill(EventParams kill);
-  // The weapon's own number and what its perks add.
-  float GetCurrentTimeForShoot() const;
-  float GetRechargeTime() const;
   Ref<AnimatorController> CurrentAnimatorController() const;
   bool IsThroughScope() const { return m_isAimActive && m_preset->isSpriteAim; }
   Routine ChangeStateMeshAim(bool visible);
@@ -144,7 +137,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   WeaponSlotType m_slotType{};
   MainWeaponModel m_equipped;
   Ref<WeaponContainer> m_preset;
-  std::vector<std::unique_ptr<WeaponAbility>> m_abilities;
 
   bool m_isAimActive = false, m_isPressFire = false;
   bool m_needReloadOnActive = false;  // was drawn with an empty clip

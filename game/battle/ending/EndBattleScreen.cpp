@@ -1,0 +1,86 @@
+#include "game/battle/ending/EndBattleScreen.h"
+
+#include "engine/core/Engine.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Graphic.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/server/Request.h"
+#include "game/services/StatisticSystem.h"
+
+namespace game {
+namespace {
+
+using enum BroadcasterEventCodes;
+
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+void Report(const std::string& room, const game::MatchReward& reward) {
+  auto event = StatisticSystem::CreateEvent<MatchRewardEvent>();
+  if (!event) return;
+  const game::MatchReward::Reward& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
+  std::vector<int> skins;
+  for (const game::MatchReward::SkinReward& skin : reward.Skins) skins.push_back(skin.Id);
+  event->MatchID = room;
+  event->SkinsReceived = WriteJson(skins);
+  event->CurrencySoftReceived = gained.Soft;
+  event->ExperienceReceived = gained.HardExp;
+  event->UserXP = TheGame::ioc().getClass<IGameModel>()->Player().Resources().Exp;
+  StatisticSystem::SendEvent(*event);
+}
+
+}  // namespace
+
+EndBattlePresenter::EndBattlePresenter() {
+  Bus().AddListener(BattleFinished, {this, &EndBattlePresenter::OnBattleFinished});
+}
+
+void EndBattlePresenter::OnBattleFinished(EventParams event) {
+  const auto result = event.Next<Ref<BattleFinishedData>>();
+  ClientServerController::Request().Battle_Result(BattleResultMetaServer(*result));
+  TheGame::ioc().getClass<IGuiManager>()->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*result);
+}
+
+void EndBattleScreen::Init(const BattleFinishedData& result) {
+  const Ref<Sprite> icons[] = {m_winIcon, m_failIcon, m_drawSprite};
+  Input::Current().cursorLocked = false;
+  m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
+  m_backgroundImage->FadeAlpha(0, 0);
+  Bus().AddListener(BroadcasterEventCodes::MatchReward, {this, &EndBattleScreen::MatchRewardObtained});
+  EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
+  StartRoutine(GoOn());
+}
+
+void EndBattleScreen::MatchRewardObtained(EventParams push) {
+  const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+  if (!result || result->MatchReward) return;
+  result->MatchReward = game::MatchReward::FromJson(push.Next<std::string>());
+  if (result->MatchReward) Report(result->RoomId, *result->MatchReward);
+}
+
+// A server that never answers keeps nobody here.
+Routine EndBattleScreen::GoOn() {
+  constexpr double Patience = 10;
+  co_await seconds(m_waitTime);
+  const double latest = Clock::Now() + Patience;
+  co_await until([latest] {
+    const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+    return EndBattleScene::Ready() && ((result && result->MatchReward) || Clock::Now() > latest);
+  });
+  m_backgroundImage->FadeAlpha(1, m_backgroundAppearanceTime);
+  co_await realSeconds(m_backgroundAppearanceTime);
+  EndBattleScene::Activate();
+}
+
+void EndBattleScreen::Close() {
+  GuiController::Close();
+  GuiManager().CloseAll();
+}
+
+static const Registered<EndBattleScreen> registered;
+
+}  // namespace game

@@ -1,0 +1,49 @@
+#include "game/gui/widgets/Annotations.h"
+
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+
+namespace game {
+
+void GenericAnnotation::SetCameraAndTarget(Ref<SceneObject> target, Ref<Camera> camera) {
+  m_target = target;
+  m_camera = camera;
+  Place();
+}
+
+void GenericAnnotation::Place() {
+  if (!m_target) {
+    const bool isGone = m_nullTargetAction == NullTargetAction::DestroyIfTargetBecomesNull && m_targetWasAssigned;
+    if (isGone || m_nullTargetAction == NullTargetAction::DestroyIfTargetIsNull) Object().Destroy();
+    return;
+  }
+  m_targetWasAssigned = true;
+  const Ref<Camera> camera =
+      m_camera || m_nullCameraAction != NullCameraAction::TryGetMainCamera ? m_camera : Camera::Main();
+  if (!camera) {
+    if (m_nullCameraAction == NullCameraAction::Destroy) Object().Destroy();
+    return;
+  }
+  const Vec2 screen = camera->Size();
+  const Vec3 projected = camera->ToScreen(m_target->Position() + m_offset);
+  const Vec2 at = m_clampInScreen ? ClampToEdge(projected, screen) : Vec2(projected);
+  const Vec2 margin(m_clampOffset);
+  m_inScreen = glm::all(glm::greaterThan(at, margin)) && glm::all(glm::lessThan(at, screen - margin));
+  Object().SetPosition({at, 0});
+  if (!m_clampInScreen && m_group) m_group->SetAlpha(projected.z > 0 ? 1 : 0);
+}
+
+// From the middle of the screen towards it; what is behind projects to the wrong side.
+Vec2 GenericAnnotation::ClampToEdge(Vec3 screenPoint, Vec2 screen) const {
+  const float farthest = 0.65f * screen.x;
+  const Vec2 middle = screen / 2.0f;
+  Vec2 way = Vec2(screenPoint) - middle;
+  const float length = glm::length(way);
+  if (length > 0 && (screenPoint.z < 0 || length > farthest)) way *= farthest / length;
+  if (screenPoint.z < 0) way = -way;
+  return glm::clamp(middle + way, Vec2(m_clampOffset), screen - m_clampOffset);
+}
+
+static const Registered<GenericAnnotation> registered;
+
+}  // namespace game

@@ -1,0 +1,197 @@
+#include "game/screens/RewardScreen.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/Sounds.h"
+#include "engine/core/Engine.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/data/players/PlayerSkinContainer.h"
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/session/IConnectionController.h"
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+namespace {
+
+using SkinReward = game::MatchReward::SkinReward;
+using SkinType = game::MatchReward::SkinType;
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+
+template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
+  const auto found = std::ranges::find(rows, id, &Row::id);
+  return found == rows.end() ? nullptr : &*found;
+}
+
+std::string Plus(int amount) { return "+" + ToText(amount); }
+
+// The player's level is between this row and the next.
+std::size_t TierOf(const std::vector<RemoteTierConfig>& tiers, int experience) {
+  std::size_t tier = 0;
+  while (tier + 2 < tiers.size() && tiers[tier + 1].exp <= experience) ++tier;
+  return tier;
+}
+
+}  // namespace
+
+void RewardScreen::Setup(game::DisplayMode mode) {
+  GuiController::Setup(mode);
+  StartRoutine(WaitForReward());
+}
+
+Routine RewardScreen::WaitForReward() {
+  constexpr double Patience = 10;
+  const double latest = Clock::Now() + Patience;
+  const auto reward = [] {
+    const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+    return result && result->MatchReward ? &*result->MatchReward : nullptr;
+  };
+  m_busy.emplace("WAITING FOR SERVER");
+  co_await until([=] { return reward() || Clock::Now() > latest; });
+  m_busy.reset();
+  if (!reward()) co_return Close();
+  Show(*reward());
+}
+
+void RewardScreen::Show(const game::MatchReward& reward) {
+  std::string result(EnumName(EndBattleScene::LastBattleFinishedData()->Result));
+  std::ranges::transform(result, result.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  m_screenName = Locale::TryGet("match_result_" + result);
+  ShowBonuses(reward);
+  const auto& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
+  m_pointsEarnedText->text = ToText(reward.TotalPoints);
+  m_softReward->SetActive(gained.Soft > 0);
+  m_softRewardText->text = ToText(gained.Soft);
+  for (const SkinReward& won : reward.Skins) AddCard(won);
+  ShowExperience(gained.HardExp);
+
+  float place = 0;
+  for (SceneObject* card : m_rewardsParent->Children()) {
+    if (card->IsSetActive()) card->Find<Animator>()->SetFloat("Pace", 1 / ++place);
+  }
+  m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
+}
+
+void RewardScreen::ShowBonuses(const game::MatchReward& reward) {
+  m_firstPlaceBlock->SetActive(reward.FirstPlaceBonus > 0);
+  m_firstPlaceScoreText->text = Plus(reward.FirstPlaceBonus);
+  m_teamWinBlock->SetActive(reward.TeamWinBonus > 0);
+  m_teamWinScoreText->text = Plus(reward.TeamWinBonus);
+  if (reward.FirstPlaceBonus > 0 || reward.TeamWinBonus > 0) return;
+  m_leftPanel->SetActive(false);
+  m_mainPanel->SetAnchoredPosition({0, m_mainPanel->AnchoredPosition().y});
+}
+
+void RewardScreen::ShowExperience(int gained) {
+  const std::vector<RemoteTierConfig>& tiers = Model().GameConfig().tiers;
+  const int now = Model().Player().Resources().Exp, before = now - gained;
+  const std::size_t tier = TierOf(tiers, before);
+  ShowBadge(tier, *m_currentDivisionImage, *m_currentLevelObject, *m_currentLevelExtraImage);
+  ShowBadge(tier + 1, *m_nextDivisionImage, *m_nextLevelObject, *m_nextLevelExtraImage);
+  const int from = tiers[tier].exp, to = tiers[tier + 1].exp;
+  m_leftXpText->text = ToText(from);
+  m_rightXpText->text = ToText(to);
+  m_xpGainedText->text = Plus(gained);
+  const auto share = [&](int experience) {
+    return std::clamp(static_cast<float>(experience - from) / static_cast<float>(to - from), 0.0f, 1.0f);
+  };
+  StartRoutine(FillBar(share(before), share(now)));
+}
+
+// The first level of a division bears its emblem, the others their number.
+void RewardScreen::ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage) {
+  const std::vector<RemoteTierConfig>& tiers = Model().GameConfig().tiers;
+  const bool isFirst = tier == 0 || tiers[tier - 1].battle_bucket != tiers[tier].battle_bucket;
+  division.Object().SetActive(isFirst);
+  level.SetActive(!isFirst);
+  if (isFirst) {
+    division.sprite = m_levelIconsContainer->GetDivisionSprite(tiers[tier].battle_bucket);
+  } else {
+    levelImage.sprite = m_levelIconsContainer->GetLevelSprite(static_cast<int>(tier) + 1);
+  }
+}
+
+Routine RewardScreen::FillBar(float from, float to) {
+  const Vec2 full{m_xpBarBack->Size().x, m_xpBarFill->Size().y};
+  const auto show = [this, full](float share) { m_xpBarFill->SetSize({full.x * share, full.y}); };
+  m_xpGainedText->Enable(false);
+  Sounds::Play("sound_count");
+  for (float passed = 0; passed < m_xpFillTime; passed += Clock::FrameTime()) {
+    show(std::lerp(from, to, passed / m_xpFillTime));
+    co_await nextFrame();
+  }
+  show(to);
+  m_xpGainedText->Enable(true);
+}
+
+void RewardScreen::AddCard(const SkinReward& won) {
+  const Ref<SceneObject> filled = won.Type == SkinType::Avatar   ? FillAvatar(won.Id)
+                                  : won.Type == SkinType::Weapon ? FillWeaponSkin(won.Id)
+                                                                 : FillCharacterSkin(won);
+  if (!filled) return CinderLog::LogError("Cannot find {0} skin with id {1}", EnumName(won.Type), won.Id);
+  SceneObject::Copy(*filled, {.parent = m_rewardsParent}).SetActive(true);
+}
+
+Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
+  const RemoteGameConfig& config = Model().GameConfig();
+  const std::vector<RemoteCharacterSkin>* lists[] = {&config.skin_items, &config.skin_head, &config.skin_body};
+  const RemoteCharacterSkin* skin = FindById(*lists[static_cast<std::size_t>(won.Type)], won.Id);
+  if (!skin) return nullptr;
+  const auto skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const auto part = static_cast<BodyPart>(won.Type);
+  const auto* look = skins->GetSkinContainer(BodyType{skin->gt})->GetElementInCollection(part, skin->sid);
+  m_characterSkinRewardImage->sprite = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(look->icon);
+  const float height = part == BodyPart::Body ? m_torsoHeight : m_baseHeight;
+  m_characterSkinRewardBackground->SetSize({m_characterSkinRewardBackground->Size().x, height});
+  return m_characterSkinReward;
+}
+
+Ref<SceneObject> RewardScreen::FillAvatar(int id) {
+  const RemoteCharacterSkin* avatar = FindById(Model().GameConfig().skin_avatar, id);
+  std::size_t index = m_avatarContainer->avatars.size();
+  if (avatar) std::from_chars(avatar->sid.data(), avatar->sid.data() + avatar->sid.size(), index);
+  if (index >= m_avatarContainer->avatars.size()) return nullptr;
+  m_avatarRewardImage->sprite = m_avatarContainer->avatars[index];
+  return m_avatarReward;
+}
+
+Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
+  const RemoteSkinConfig* won = FindById(Model().GameConfig().weaponSkin, id);
+  const auto all = Resources::Load<WeaponSkinCollection>("Weapons/WeaponShare/WeaponSkinCollection");
+  const auto skin = std::ranges::find(all->skinsData, won ? won->sid : "", &SkinData::skinId);
+  if (skin == all->skinsData.end()) return nullptr;
+  m_weaponSkinRewardImage->sprite = skin->previewOverride;
+  m_weaponSkinRewardImage->color = skin->previewOverride ? Color{1, 1, 1, 1} : skin->skinColor;
+  return m_weaponSkinReward;
+}
+
+void RewardScreen::OnShowAgainPressed() {
+  m_isShownAgain = true;
+  Close();
+  GuiManager().Show<RewardScreen>(game::DisplayMode::DialogAddFront);
+}
+
+void RewardScreen::Close() {
+  GuiController::Close();
+  if (m_isShownAgain) return;
+  EndBattleScene::SetData(nullptr);
+  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+}
+
+static const Registered<RewardScreen> registered;
+
+}  // namespace game
