@@ -43,8 +43,8 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
     field(Names<&T::m_rewardsParent, &T::m_softReward, &T::m_softRewardText, &T::m_avatarReward,
                 &T::m_avatarRewardImage, &T::m_characterSkinReward, &T::m_characterSkinRewardImage,
                 &T::m_characterSkinRewardBackground, &T::m_weaponSkinReward, &T::m_weaponSkinRewardImage>);
-    field(Names<&T::m_baseHeight, &T::m_torsoHeight, &T::m_xpFillTime, &T::OnTakeRewardPressed,
-                &T::OnShowAgainPressed>);
+    field(
+        Names<&T::m_baseHeight, &T::m_torsoHeight, &T::m_xpFillTime, &T::OnTakeRewardPressed, &T::OnShowAgainPressed>);
   }
 
  private:

@@ -52,9 +52,10 @@ void EndBattleScreenAnnotationController::OnCreate() {
   UICanvasGroupBase::OnCreate();
   m_pressToContinueText->Enable(false);
   using Winners = EndBattleScreenPlayerCollection;
-  ControllersManager::Instance().GetControllerOrWait<Winners>({this, [this](Ref<Winners> winners) {
-    winners->PlayerInitialized += {this, &EndBattleScreenAnnotationController::AddLabel};
-  }});
+  ControllersManager::Instance().GetControllerOrWait<Winners>(
+      {this, [this](Ref<Winners> winners) {
+         winners->PlayerInitialized += {this, &EndBattleScreenAnnotationController::AddLabel};
+       }});
 }
 
 void EndBattleScreenAnnotationController::OnDestroy() {
