@@ -3,15 +3,17 @@
 
 #include "engine/core/Event.h"
 
-// Plays where nobody does: from the lobby into a battle, and through what comes behind it.
+// Goes from the lobby into a battle. Where nobody plays it also presses what leads on behind it.
 class Autopilot : public engine::Tracked {
  public:
-  explicit Autopilot(std::string mode);  // of the battle; "": any
+  Autopilot(std::string mode, bool isAlone);  // mode "": any
 
  private:
   void OnFrame();
-  void StartMatch() const;
+  void StartMatch();
 
   const std::string m_mode;
+  const bool m_isAlone;
+  bool m_hasStarted = false;
   double m_next = 0;  // when it looks again
 };

@@ -11,6 +11,7 @@ class Journal : public engine::Tracked {
  public:
   explicit Journal(bool savesPictures);
   ~Journal() override { SavePicture(); }
+  bool IsDone() const { return !m_savesAt; }      // no screen is to be saved yet
   bool IsClean() const { return m_faults == 0; }  // nothing was missing or threw
 
  private:

@@ -82,8 +82,8 @@ void OpenDevices(const Options& options) {
 // Ends a run that nobody watches: at its point, or when it has taken too long.
 class Referee : public engine::Tracked {
  public:
-  explicit Referee(const Options& options)
-      : m_isAtPoint(FindPoint(options.until)), m_isWatched(!options.headless && !m_isAtPoint) {
+  Referee(const Options& options, const Journal& journal)
+      : m_journal(journal), m_isAtPoint(FindPoint(options.until)), m_isWatched(!options.headless && !m_isAtPoint) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
   }
   bool IsWatched() const { return m_isWatched; }
@@ -91,11 +91,12 @@ class Referee : public engine::Tracked {
 
  private:
   void OnFrameEnd() {
-    m_isReached = !m_isAtPoint || m_isAtPoint();
-    const bool isOver = (m_isAtPoint && m_isReached) || engine::Clock::Now() >= LongestRun;
+    m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
+    const bool isOver = (m_isAtPoint && m_isReached && m_journal.IsDone()) || engine::Clock::Now() >= LongestRun;
     if ((!m_isWatched && isOver) || isInterrupted) Engine::Current().Quit();
   }
 
+  const Journal& m_journal;
   const std::function<bool()> m_isAtPoint;  // none: it just plays on
   const bool m_isWatched;
   bool m_isReached = false;
@@ -110,9 +111,9 @@ bool Play(const Options& options) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
 
   const Journal journal(options.pictures);
-  const Referee referee(options);
+  const Referee referee(options, journal);
   std::optional<Autopilot> autopilot;
-  if (!options.mode.empty() || IsBehindLobby(options.until)) autopilot.emplace(options.mode);
+  if (!options.mode.empty() || IsBehindLobby(options.until)) autopilot.emplace(options.mode, !options.until.empty());
   SetServers(options, data);
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);
