@@ -17,7 +17,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Window.h"
-#include "engine/render/drawing/RenderWorld.h"
+#include "engine/testing/PictureSheet.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
@@ -160,34 +160,8 @@ void PlaceCamera(Vec3 eye, Vec3 at) {
   object.Add<game::CameraAdditionalData>().postProcessing = true;
 }
 
-// Half as large as they were drawn, so that the sheet fits on a screen; four in a row.
-class Sheet {
- public:
-  explicit Sheet(int frames) : m_frames(frames) {}
-
-  void Add(int frame) {
-    const Texture& screen = RenderWorld::Current().Screen();
-    const int width = screen.Settings().width / 2, height = screen.Settings().height / 2, rows = (m_frames + 3) / 4;
-    if (!m_sheet) m_sheet = Texture::Create({.width = width * std::min(m_frames, 4), .height = height * rows});
-    const std::vector<std::uint8_t> from = screen.Read();
-    std::vector<std::uint8_t> half(std::size_t(width * height * 4), 255);
-    for (std::size_t i = 0; i < half.size(); ++i) {
-      const std::size_t pixel = i / 4, row = std::size_t(width) * 8;
-      const std::size_t first = pixel / width * 2 * row + pixel % width * 8 + i % 4;
-      if (i % 4 < 3)
-        half[i] = std::uint8_t((from[first] + from[first + 4] + from[first + row] + from[first + row + 4]) / 4);
-    }
-    m_sheet->Write(frame % 4 * width, (rows - 1 - frame / 4) * height, width, height, half);
-  }
-  std::string ToPng() const { return m_sheet->ToPng(); }
-
- private:
-  int m_frames;
-  Ref<Texture> m_sheet;
-};
-
 std::string Film(Engine& engine, const Wishes& wishes) {
-  Sheet sheet(wishes.frames);
+  PictureSheet sheet(wishes.frames);
   std::size_t next = 0;
   float time = 0;
   for (int frame = 0; frame < wishes.frames; ++frame) {
@@ -197,7 +171,7 @@ std::string Film(Engine& engine, const Wishes& wishes) {
       engine.Step(1.0 / 60);
       time += 1.f / 60;
     } while (time < float(frame) * wishes.apart - 0.001f);
-    sheet.Add(frame);
+    sheet.Add();
   }
   return sheet.ToPng();
 }
