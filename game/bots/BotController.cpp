@@ -51,6 +51,7 @@ void BotController::OnFrame() {
   const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
   if (!mode || mode->IsEndBattle()) return m_feet->Stand();
   if (m_player->IsDead()) return WaitForNextLife();
+  if (m_player->IsStunned()) return m_feet->Stand();
   ForgetHiddenAttacker();
   m_tree->Act();
 }
