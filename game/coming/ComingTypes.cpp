@@ -16,9 +16,9 @@ RecoilController WeaponCameraController WeaponView WeaponVisualHelper
   // abilities
   ExpectTypes(R"(
 GrenadeAbilityController GrenadeController GrenadeOutlineData HealingGrenadeAbilityController HealingGrenadeController
-Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController PlayerHealingController Radar
-RadarAbilityController RadarController RadarEffectController RadarInstance ScanerAbilityController
-ShieldDomeAbilityController ShieldDomeAbilityEffectContainer ShieldDomeController StunAbilityController StunCone
+Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController PlayerHealingController
+RadarAbilityController RadarController ShieldDomeAbilityController ShieldDomeAbilityEffectContainer
+ShieldDomeController
 )");
   // battle
   ExpectTypes(R"(

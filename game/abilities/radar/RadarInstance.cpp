@@ -1,0 +1,74 @@
+#include "game/abilities/radar/RadarInstance.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/core/Engine.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/presentation/renderers/RenderersCollection.h"
+
+namespace game {
+
+void RadarInstance::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_player = Object().Find<IGamePlayerController>();
+}
+
+bool RadarInstance::IsOpponent() const {
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<PlayerModel> me = scene ? scene->MyPlayer() : nullptr, other = m_player->CurrentPlayerModel();
+  if (!me || !other || me == other || me->Controller->IsDead()) return false;
+  return m_player->IsBotControl() || AreOpponents(*me, *other);
+}
+
+bool RadarInstance::SetVisibleRequest(float seconds) {
+  if (!IsOpponent()) return false;
+  m_player->View()->Call("SetVisibleRequestRPC", To::Controller, Room::Current().Me().actor.number, seconds);
+  return true;
+}
+
+void RadarInstance::SetInvisibleRequest() { m_player->View()->Call("SetInvisibleRequestRPC", To::Controller); }
+
+void RadarInstance::ListCalls(Calls& calls) {
+  calls.On("SetVisibleRequestRPC", &RadarInstance::SetVisibleRequestRPC);
+  calls.On("SetInvisibleRequestRPC", &RadarInstance::SetInvisibleRequestRPC);
+}
+
+void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds) { Mark(seconds); }
+
+void RadarInstance::Mark(float seconds) {
+  const bool wasMarked = IsMarked();
+  m_timeLeft = std::max(seconds, 0.0f);
+  if (IsMarked() == wasMarked) return;
+  UpdateRenderers();
+  VisibilityStateChanged.Raise(IsMarked());
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ScannableObjectStateChanged, {Ref(*this)});
+}
+
+void RadarInstance::OnFrame() {
+  if (!IsMarked()) return;
+  if (m_player->IsControlable()) Mark(m_player->IsDead() ? 0 : m_timeLeft - Clock::FrameTime());
+  const bool isInSight = m_player->IsVisible(Layers::Mask({"Shootable", "Level", "Water"}));
+  if (std::exchange(m_isInSight, isInSight) != isInSight) UpdateRenderers();
+}
+
+void RadarInstance::UpdateRenderers() const {
+  const auto renderers = Object().Find<RenderersCollection>();
+  if (!renderers) return;
+  for (const Ref<RendererManager>& renderer : renderers->Renderers())
+    renderer->SetVisibleThroughWalls(IsMarked() && !m_isInSight);
+}
+
+void RadarInstance::ReadState(ByteReader& from) {
+  const bool isMarked = from.Get<bool>();
+  if (!from.Ok() || isMarked == IsMarked() || !IsOpponent()) return;
+  Mark(isMarked ? std::numeric_limits<float>::max() : 0);  // until its owner says otherwise
+}
+
+static const Registered<RadarInstance> registered;
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/radar/RadarInstance.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// Somebody with this ability, and an opponent ten metres ahead.
+struct Finder : testing::Test {
+  explicit Finder(const std::string& id) : m_template(id) {
+    battle.opponent->Object().layer = Layers::Index("Enemy");
+  }
+  void Press() {
+    battle.me->Story(), battle.opponent->Story(), battle.room.Heard();
+    auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    battle.input.eAbility.Raise(true);
+    battle.scene.Frames(8);
+  }
+  struct Template {
+    explicit Template(const std::string& id) {
+      TestScene::Put(std::string("Abilities/ActiveAbilities/FPS/") + TestEquipment::Ability + ".prefab",
+                     R"({"template": "Abilities/ActiveAbilities/FPS/)" + id + R"("})");
+    }
+  } m_template;
+  TestBattle battle{R"("PlayerAbilityController": {}, "RadarInstance": {}, "CharacterController": {})"};
+  Ref<RadarInstance> mine = battle.me->Object().Find<RadarInstance>();
+  Ref<RadarInstance> theirs = battle.opponent->Object().Find<RadarInstance>();
+};
+
+struct Scanner : Finder {
+  Scanner() : Finder("ScannerAbility") {}
+};
+
+TEST_F(Scanner, AsksTheOwnersOfThoseNear) {
+  Press();
+  EXPECT_NE(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+  EXPECT_FALSE(mine->IsMarked());
+  battle.scene.Run(10);
+  battle.opponent->Object().SetPosition({0, 1, 45});
+  Press();
+  EXPECT_EQ(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+TEST_F(Scanner, FindsMeForAsLongAsIAmTold) {
+  std::string story;
+  mine->VisibilityStateChanged += [&](bool isVisible) { story += isVisible ? "seen " : "hidden "; };
+  const int me = battle.me->View()->netId;
+  battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});
+  battle.scene.Run(0.8);
+  battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});
+  battle.scene.Run(0.8);
+  EXPECT_EQ(story, "seen ");
+  battle.scene.Run(0.5);
+  EXPECT_EQ(story, "seen hidden ");
+}
+
+struct Stunner : Finder {
+  Stunner() : Finder("StunAbility") {}
+};
+
+TEST_F(Stunner, StunsWhoStandsRightBefore) {
+  Press();
+  EXPECT_EQ(battle.opponent->Story(), "");
+  battle.scene.Run(10);
+  battle.opponent->Object().SetPosition({0, 0.9f, 3});
+  battle.scene.Frames(2);
+  Press();
+  EXPECT_EQ(battle.opponent->Story().substr(0, 8), "stunned ");
+  EXPECT_EQ(battle.me->Story(), "");
+}
+
+}  // namespace
+}  // namespace game
