@@ -1,10 +1,13 @@
 #include "game/hud/BattleScreen.h"
 
+#include "engine/input/Input.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
+#include "game/hud/death/PanelDeathScreen.h"
+#include "game/hud/score/TableScoreController.h"
 #include "game/hud/self/ReloadingBarController.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
@@ -23,8 +26,10 @@ void BattleScreen::OnCreate() {
 }
 
 void BattleScreen::Init(IGamePlayerController& localPlayer) {
+  m_localPlayer = localPlayer;
   localPlayer.LocalPlayerRespawned += {this, &BattleScreen::OnPlayerRespawn};
   localPlayer.LocalPlayerStartDying += {this, &BattleScreen::OnLocalPlayerStartDying};
+  localPlayer.LocalPlayerBecomesDead += {this, &BattleScreen::OnLocalPlayerBecomesDead};
   if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController()) {
     weapons->MeleeAvaliableStateChanged += {this, &BattleScreen::OnMeleeAvaliableStateChanged};
     weapons->MainWeaponSelectionStarted += {this, &BattleScreen::OnWeaponSelectionStarted};
@@ -46,6 +51,19 @@ bool BattleScreen::OnAndroidBackButton() {
 }
 
 void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen", DisplayMode::DialogAddFront); }
+
+void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::DialogAddFront); }
+
+// A key shows the table while it is held, and one plays on.
+void BattleScreen::OnFrame() {
+  constexpr KeyCode Tab{9};
+  if (Input::Current().WentDown(Tab)) m_table = GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::Persistent);
+  if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
+}
+
+void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
+  GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
+}
 
 void BattleScreen::OnSettingsChanged(EventParams) {
   m_controls.buttonJump->SetActiveButton(SettingsModel::Instance().CurrentConfig().Jump > 0);

@@ -8,6 +8,7 @@
 namespace game {
 
 class ReloadingBarController;
+class TableScoreController;
 struct IWeaponController;
 
 // Its widgets listen to the player by themselves; the screen says which buttons there are.
@@ -20,13 +21,15 @@ class BattleScreen final : public GuiController, public IBattleScreen {
 
   void OnCreate() override;
   bool OnAndroidBackButton() override;
+  void OnFrame() override;
   void ShowPause();
+  void ShowTable();
 
   static void Fields(auto&& field) {
     using T = BattleScreen;
     GuiController::Fields(field);
     field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_reloadingBarController,
-                &T::ShowPause>);
+                &T::ShowPause, &T::ShowTable>);
   }
 
  private:
@@ -34,11 +37,14 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   void OnWeaponSelectionStarted(IWeaponController& weapon);
   void OnWeaponSelected(IWeaponController& weapon);
   void OnMeleeAvaliableStateChanged(bool available);
+  void OnLocalPlayerBecomesDead(const PlayerDeathEventData& death);
   void OnPlayerRespawn(IGamePlayerController&) { ActivateBattleControlls(true); }
   void OnLocalPlayerStartDying(const PlayerDeathEventData&) { ActivateBattleControlls(false); }
 
   UIBattleControllsContainer m_controls;
   Ref<Canvas> m_screenCanvas, m_canvasBattleControlls;
+  Ref<IGamePlayerController> m_localPlayer;
+  Ref<TableScoreController> m_table;
   Ref<ReloadingBarController> m_reloadingBarController;  // of the gun in hand
 };
 

@@ -8,15 +8,14 @@ class UIButtonController;
 
 struct UIBattleControllsContainer : UIControlsContainer {  // what the battle's screen offers to play with
   Ref<UIButtonController> buttonFire, buttonFire2, buttonMelle, buttonZoom, buttonJump, buttonGrenade;
-  Ref<UIButtonController> buttonReload, buttonSettings, buttonToggleWeapon, tackle, buttonTable;
+  Ref<UIButtonController> buttonReload, buttonToggleWeapon, tackle;
   Ref<PageView> battlePage;
 
   static void Fields(auto&& field) {
     using T = UIBattleControllsContainer;
     UIControlsContainer::Fields(field);
     field(Names<&T::buttonFire, &T::buttonFire2, &T::buttonMelle, &T::buttonZoom, &T::buttonJump, &T::buttonGrenade,
-                &T::buttonReload, &T::buttonSettings, &T::buttonToggleWeapon, &T::tackle, &T::buttonTable,
-                &T::battlePage>);
+                &T::buttonReload, &T::buttonToggleWeapon, &T::tackle, &T::battlePage>);
   }
 };
 

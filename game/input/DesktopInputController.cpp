@@ -16,7 +16,7 @@ struct Binding {
   std::variant<KeyCode, MouseButton> key;
   Ref<UIButtonController> Controls::* button;
 };
-constexpr KeyCode Tab{9}, Space{32};
+constexpr KeyCode Space{32};
 constexpr Binding Bindings[] = {
     {MouseButton::Left, &Controls::buttonFire2},
     {MouseButton::Right, &Controls::buttonZoom},
@@ -26,7 +26,6 @@ constexpr Binding Bindings[] = {
     {KeyCode{'q'}, &Controls::buttonToggleWeapon},
     {KeyCode{'e'}, &Controls::buttonGrenade},
     {KeyCode{'f'}, &Controls::buttonMelle},
-    {Tab, &Controls::buttonTable},
 };
 
 }  // namespace

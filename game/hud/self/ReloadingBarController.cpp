@@ -13,7 +13,7 @@ namespace game {
 
 void ReloadingBarController::OnCreate() {
   BaseGameObject::OnCreate();
-  m_Group->SetAlpha(0);
+  m_group->SetAlpha(0);
 }
 
 void ReloadingBarController::SetWeaponToObserve(Ref<IWeaponController> weapon) {
@@ -37,12 +37,12 @@ void ReloadingBarController::OnReloadingStopped(bool aborted, bool) {
 void ReloadingBarController::Show(float seconds) {
   Hide();
   m_seconds = std::max(seconds, 0.01f);
-  m_Group->SetAlpha(1);
+  m_group->SetAlpha(1);
 }
 
 void ReloadingBarController::Hide() {
-  if (m_Animator) m_Animator->Rebind();
-  m_Group->SetAlpha(0);
+  if (m_animator) m_animator->Rebind();
+  m_group->SetAlpha(0);
   m_seconds = 0;
   SetProgress(0);
 }
@@ -52,8 +52,8 @@ void ReloadingBarController::OnFrame() {
   SetProgress(std::min(m_progress + Clock::FrameTime() / m_seconds, 1.0f));
   if (m_progress < 1) return;
   m_seconds = 0;
-  if (m_Animator) {
-    m_Animator->SetTrigger("Show");
+  if (m_animator) {
+    m_animator->SetTrigger("Show");
   } else {
     Hide();
   }
@@ -61,8 +61,8 @@ void ReloadingBarController::OnFrame() {
 
 void ReloadingBarController::SetProgress(float progress) {
   m_progress = progress;
-  m_FilledImage->SetFillAmount(progress);
-  m_Rotateable->Object().SetLocalRotation(FromEuler({0, 0, LerpAngle(m_FromAngle, m_ToAngle, progress)}));
+  m_filledImage->SetFillAmount(progress);
+  m_rotateable->Object().SetLocalRotation(FromEuler({0, 0, LerpAngle(m_fromAngle, m_toAngle, progress)}));
 }
 
 static const Registered<ReloadingBarController> registered;

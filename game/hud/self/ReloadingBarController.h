@@ -24,8 +24,8 @@ class ReloadingBarController final : public BaseGameObject {
   void OnFrame() override;
   static void Fields(auto&& field) {
     using T = ReloadingBarController;
-    field(Names<&T::m_FromAngle, &T::m_ToAngle, &T::m_Rotateable, &T::m_FilledImage, &T::m_Group>);
-    field("m_Animator", &T::m_Animator, Optional);
+    field(Names<&T::m_fromAngle, &T::m_toAngle, &T::m_rotateable, &T::m_filledImage, &T::m_group>);
+    field("m_Animator", &T::m_animator, Optional);
   }
 
  private:
@@ -33,11 +33,11 @@ class ReloadingBarController final : public BaseGameObject {
   void OnReloadingStopped(bool aborted, bool aimed);
   void SetProgress(float progress);
 
-  float m_FromAngle = 0, m_ToAngle = 0;  // of the needle
-  Ref<UiRect> m_Rotateable;
-  Ref<Image> m_FilledImage;
-  Ref<engine::CanvasGroup> m_Group;
-  Ref<Animator> m_Animator;  // shows the end
+  float m_fromAngle = 0, m_toAngle = 0;  // of the needle
+  Ref<UiRect> m_rotateable;
+  Ref<Image> m_filledImage;
+  Ref<engine::CanvasGroup> m_group;
+  Ref<Animator> m_animator;  // shows the end
 
   Ref<IWeaponController> m_weaponToObserve;
   float m_progress = 0, m_seconds = 0;  // 0: none under way

@@ -1,0 +1,152 @@
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/assets/Curve.h"
+#include "engine/core/Engine.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/UiRect.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+Color Blended(const Color& from, const Color& to, float share) {
+  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), share};
+}
+
+// The pause until the gun may fire again.
+class CooldownWeaponBarController final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+    if (weapons) weapons->CooldownStarted += {this, &CooldownWeaponBarController::Show};
+    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Hide(); }};
+    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Hide(); }};
+    Hide();
+  }
+  void OnFrame() override {
+    const float left = static_cast<float>(m_end - Clock::Now());
+    m_bar->SetFillAmount(left > 0 && m_seconds > 0 ? 1 - left / m_seconds : 1);
+    m_bar->color.a = std::clamp(1 + left / m_timeAlphaDestroy, 0.0f, 1.0f);
+    if (m_bar->color.a == 0) Hide();
+  }
+  static void Fields(auto&& field) {
+    field(Names<&CooldownWeaponBarController::m_timeAlphaDestroy, &CooldownWeaponBarController::m_bar>);
+  }
+
+ private:
+  void Show(IWeaponController&, float seconds) {
+    m_seconds = seconds;
+    m_end = Clock::Now() + seconds;
+    Object().SetActive(true);
+  }
+  void Hide() { Object().SetActive(false); }
+
+  float m_timeAlphaDestroy = 0.25f, m_seconds = 0;
+  Ref<Image> m_bar;
+  double m_end = 0;
+};
+const Registered<CooldownWeaponBarController> registeredCooldown;
+
+// Closes in on the crosshair while the gun waits before it fires, and opens again if it doesn't.
+class NewWaitShootBar final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+    if (!weapons) return;
+    weapons->MainWeaponSelectionStarted += {this, &NewWaitShootBar::Observe};
+    weapons->MomentalHideCooldownShoot += {this, [this](IWeaponController&) { Hide(); }};
+    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Hide(); }};
+    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Hide(); }};
+    if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) Observe(*weapon);
+    Hide();
+  }
+  void OnFrame() override {
+    m_progress = MoveTowards(m_progress, m_target, m_speed * Clock::FrameTime());
+    Draw();
+    if (m_progress == m_target) Object().SetActive(false);
+  }
+  static void Fields(auto&& field) {
+    using T = NewWaitShootBar;
+    field(Names<&T::m_activeAim, &T::m_radius, &T::m_startColor, &T::m_toColor, &T::m_moveEasing, &T::m_colorEasing>);
+  }
+
+ private:
+  void Observe(IWeaponController& weapon) {
+    if (m_weapon) {
+      m_weapon->ShowCooldownToShoot -= {this, &NewWaitShootBar::Close};
+      m_weapon->HideCooldownShoot -= {this, &NewWaitShootBar::Open};
+    }
+    m_weapon = weapon;
+    weapon.ShowCooldownToShoot += {this, &NewWaitShootBar::Close};
+    weapon.HideCooldownShoot += {this, &NewWaitShootBar::Open};
+  }
+  void Close(float seconds) { GoTo(1, seconds); }
+  void Open(float seconds) { GoTo(0, seconds); }
+  void GoTo(float progress, float seconds) {
+    m_target = progress;
+    m_speed = seconds > 0 ? 1 / seconds : 0;
+    if (seconds <= 0) m_progress = progress;
+    Draw();
+    Object().SetActive(m_progress != m_target);
+  }
+  void Hide() { GoTo(0, 0); }
+  void Draw() {
+    RectOf(Object())->SetSize(Vec2(m_radius * (1 - m_moveEasing.At(m_progress))));
+    m_activeAim->color = Blended(m_startColor, m_toColor, m_colorEasing.At(m_progress));
+  }
+
+  Ref<Image> m_activeAim;
+  float m_radius = 0;
+  Color m_startColor, m_toColor;
+  Curve m_moveEasing, m_colorEasing;
+  Ref<IWeaponController> m_weapon;
+  float m_progress = 0, m_target = 0, m_speed = 0;  // 0: open; shares a second
+};
+const Registered<NewWaitShootBar> registeredWait;
+
+// How soon one runs.
+class WaitSprintBar final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    const Ref<IPlayerMoveController> move = localPlayer.PlayerMoveController();
+    if (!move) return;
+    move->StartSprint += {this, &WaitSprintBar::Start};
+    move->EndSprint += {this, &WaitSprintBar::Reset};
+    Reset();
+  }
+  void OnFrame() override {
+    if (!m_background->IsEnabled()) return;
+    const float left = static_cast<float>(m_end - Clock::Now());
+    m_bar->SetFillAmount(left > 0 ? m_curve.At(1 - left / m_seconds) : 1);
+    if (left > 0) return;
+    m_background->Enable(false);
+    Object().Find<Animator>()->SetTrigger("End");
+  }
+  static void Fields(auto&& field) {
+    field(Names<&WaitSprintBar::m_bar, &WaitSprintBar::m_curve, &WaitSprintBar::m_background>);
+  }
+
+ private:
+  void Start(float seconds) {
+    m_seconds = seconds;
+    m_end = Clock::Now() + seconds;
+    m_background->Enable(true);
+  }
+  void Reset() {
+    m_background->Enable(false);
+    m_bar->SetFillAmount(0);
+    Object().Find<Animator>()->SetTrigger("Start");
+  }
+
+  Ref<Image> m_bar, m_background;
+  Curve m_curve;
+  float m_seconds = 0;
+  double m_end = 0;
+};
+const Registered<WaitSprintBar> registeredSprint;
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,77 @@
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Format.h"
+#include "game/hud/IBattleWidget.h"
+
+namespace game {
+namespace {
+
+// Looks at the match's clock, and speaks up when its second changes.
+class ClockView : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController&) override {
+    m_mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  }
+  void OnFrame() override {
+    const int now = m_mode ? static_cast<int>(m_mode->TimeToEnd()) : Unknown;
+    if (now != std::exchange(m_shown, now)) OnSecondTick(now);
+  }
+
+ protected:
+  virtual void OnSecondTick(int timeToEnd) = 0;
+  Ref<IBattleModeController> m_mode;
+
+ private:
+  static constexpr int Unknown = -1;
+  int m_shown = Unknown;
+};
+
+class TimerView final : public ClockView {
+ public:
+  static void Fields(auto&& field) { field(Names<&TimerView::m_timerText>); }
+
+ private:
+  void OnSecondTick(int timeToEnd) override {
+    constexpr int Endless = 9999;
+    m_timerText->text = timeToEnd < Endless ? TimeUtils::GetMTimeStr(static_cast<float>(std::max(timeToEnd, 0))) : "";
+  }
+  Ref<Text> m_timerText;
+};
+const Registered<TimerView> registeredTimer;
+
+// The last five seconds, large.
+class TimeToEndLabel final : public ClockView {
+ public:
+  static void Fields(auto&&) {}
+
+ private:
+  void OnSecondTick(int timeToEnd) override {
+    const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsStartBattle() && !m_mode->IsEndBattle();
+    Object().Find<engine::CanvasGroup>()->SetAlpha(isNearEnd ? 1 : 0);
+    if (isNearEnd) Object().FindInChildren<Text>()->text = std::to_string(timeToEnd);
+  }
+};
+const Registered<TimeToEndLabel> registeredLastSeconds;
+
+// While nobody is there to fight.
+class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController&) override {
+    m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+    if (!m_battle) return;
+    m_battle->PlayerInfoChanged += {this, &WaitingOtherPlayersLabel::Update};
+    Update();
+  }
+  static void Fields(auto&&) {}
+
+ private:
+  void Update() { Object().Find<engine::CanvasGroup>()->SetAlpha(m_battle->EnemyModels().empty() ? 1 : 0); }
+  Ref<IBattleSceneController> m_battle;
+};
+const Registered<WaitingOtherPlayersLabel> registeredWaiting;
+
+}  // namespace
+}  // namespace game

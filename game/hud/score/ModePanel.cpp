@@ -1,0 +1,21 @@
+#include "game/hud/score/ModePanel.h"
+
+#include <algorithm>
+
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+
+void ModePanel::Init(IGamePlayerController&) {
+  m_mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const bool isPlayed = m_mode && m_battle && std::ranges::count(m_gameModes, m_mode->CurrentMode()) > 0;
+  Object().SetActive(isPlayed);
+  if (!isPlayed) return;
+  Object().Find<engine::CanvasGroup>()->SetAlpha(1);
+  OnActive();
+  m_battle->PlayerInfoChanged += {this, &ModePanel::OnPlayerInfoChanged};
+  OnPlayerInfoChanged();
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "game/hud/self/AnimatedBar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+
+namespace game {
+
+void AnimatedBarController::Init(Values values, bool isEnemy) {
+  m_values = std::move(values);
+  const BarColors& colors = isEnemy ? m_enemyColors : m_friendColors;
+  m_actualFill->color = colors.fillColor;
+  m_absentBar->color = colors.absentColor;
+  UpdateBar(false);
+}
+
+void AnimatedBarController::UpdateBar(bool animate) {
+  if (!m_values.current) return;
+  const float last = std::exchange(m_value, m_values.current());
+  m_actualFill->SetFillAmount(Share(m_value));
+  if (m_currentValueText && m_value != last) m_currentValueText->text = std::to_string(std::lround(m_value));
+  if (!animate || m_trail < m_value) m_trail = m_value;
+  m_absentBar->SetFillAmount(Share(m_trail));
+  if (animate && m_value < last && m_iconAnimator) m_iconAnimator->SetTrigger("Play");
+}
+
+void AnimatedBarController::OnFrame() {
+  if (IsAtRest() || (m_values.mayFall && !m_values.mayFall())) return;
+  m_trail = MoveTowards(m_trail, m_value, m_parameterChangeSpeed * 60 * Clock::FrameTime());
+  m_absentBar->SetFillAmount(Share(m_trail));
+}
+
+float AnimatedBarController::Share(float value) const {
+  const float most = m_values.most ? m_values.most() : 0;
+  return most > 0 ? value / most : 0;
+}
+
+void AnimatedHealthBarController::OnFrame() {
+  AnimatedBarController::OnFrame();
+  if (Bound().desired) m_healthRestoreFill->SetFillAmount(Share(Bound().desired()));
+  if (!m_isHealing && m_glow == 0) return;
+  const float pulse = m_animationCurve.At(static_cast<float>(std::fmod(Clock::Now(), 1.0)));
+  m_glow = m_isHealing ? pulse : std::max(m_glow - 3 * Clock::FrameTime(), 0.0f);
+  m_healingImage->color = m_healingColor;
+  m_healingImage->color.a = m_glow;
+}
+
+static const Registered<AnimatedBarController> registeredBar;
+static const Registered<AnimatedHealthBarController> registeredHealth;
+
+}  // namespace game
