@@ -1,0 +1,105 @@
+#include <array>
+#include <vector>
+
+#include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Pipeline.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/ISceneController.h"
+#include "game/rendering/IQualitySettingsManager.h"
+
+namespace game {
+
+// Marks a place where light dazzles.
+struct CubicLensFlare final : Component {
+  int textureSheetIndex = 0;  // row of the picture
+  Color color;
+  float sizeX = 1, sizeY = 1;  // metres either way
+
+  static void Fields(auto&& field) {
+    using T = CubicLensFlare;
+    field(Names<&T::textureSheetIndex, &T::color, &T::sizeX, &T::sizeY>);
+  }
+};
+
+// Draws all flares of a map as one mesh. In each frame a ray asks for one of them whether it is in sight.
+class CubicLensFlare_Manager final : public Component {
+ public:
+  void OnStart() override {
+    const auto quality = ControllersManager::Instance().GetController<IQualitySettingsManager>();
+    const QualitySetting* preset = quality ? quality->SelectedQuality() : nullptr;
+    if (preset && !preset->isActiveLensFlayers) return;
+    for (const Ref<CubicLensFlare>& flare : Scenes::FindAll<CubicLensFlare>()) Add(*flare);
+  }
+
+  void OnFrame() override {
+    const auto scene = ControllersManager::Instance().GetController<ISceneController>();
+    const Ref<Camera> camera = m_flares.empty() || !scene ? nullptr : scene->MainCamera();
+    if (!camera) return;
+    m_next = (m_next + 1) % m_flares.size();
+    m_flares[m_next].isInSight = !Physics::CastLine(camera->Object().Position(), m_flares[m_next].at);
+    for (Flare& flare : m_flares)
+      flare.visibility =
+          MoveTowards(flare.visibility, flare.isInSight ? 1.0f : 0.0f, m_flaresFadeRate * Clock::FrameTime());
+    Paint();
+    Rendering::Draw(m_mesh, Mat4(1), m_flaresMaterial);
+  }
+
+  void OnDestroy() override {
+    if (m_mesh) m_mesh->Destroy();
+  }
+
+  static void Fields(auto&& field) {
+    field(Names<&CubicLensFlare_Manager::m_flaresMaterial, &CubicLensFlare_Manager::m_flaresFadeRate>);
+  }
+
+ private:
+  struct Flare {
+    Vec3 at;
+    Color color;
+    float visibility = 0;
+    bool isInSight = false;
+  };
+  static constexpr int Corners = 4;
+
+  void Add(const CubicLensFlare& flare) {
+    if (!m_mesh) {
+      m_mesh = Mesh::Create();
+      m_mesh->bounds = {Vec3(-4500), Vec3(4500)};  // wherever one looks
+    }
+    constexpr std::array<Vec2, Corners> corners{Vec2(0, 0), {0, 1}, {1, 1}, {1, 0}};
+    const auto first = static_cast<std::uint32_t>(m_mesh->vertices.size());
+    const Vec3 at = flare.Object().Position();
+    for (const Vec2 corner : corners) {
+      Vertex vertex;
+      vertex.position = at;
+      vertex.uv = corner + Vec2(0, flare.textureSheetIndex);
+      vertex.uv1 = Vec4((corner * 2.0f - 1.0f) * Vec2(flare.sizeX, flare.sizeY), 0, 0);
+      m_mesh->vertices.push_back(vertex);
+    }
+    for (const std::uint32_t corner : {0, 1, 2, 2, 3, 0}) m_mesh->indices.push_back(first + corner);
+    m_flares.push_back({at, flare.color});
+  }
+
+  void Paint() {
+    for (std::size_t i = 0; i < m_mesh->vertices.size(); ++i) {
+      const Flare& flare = m_flares[i / Corners];
+      const float seen = flare.visibility;
+      m_mesh->vertices[i].rgba = ToRgba({flare.color.r * seen, flare.color.g * seen, flare.color.b * seen, 1});
+    }
+    m_mesh->Update();
+  }
+
+  Ref<Material> m_flaresMaterial;
+  float m_flaresFadeRate = 30;  // shares a second
+  std::vector<Flare> m_flares;
+  std::size_t m_next = 0;
+  Ref<Mesh> m_mesh;
+};
+
+static const Registered<CubicLensFlare> flare;
+static const Registered<CubicLensFlare_Manager> manager;
+
+}  // namespace game
