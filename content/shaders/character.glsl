@@ -48,6 +48,9 @@ void main() {
   vWorld += normalize(away) * _EdgeDepthOffset;
   if (vColor.a == 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // nothing to see
 #endif
+#ifdef PASS_ShadowCaster
+  if (_Dissolve > 0.5) vWorld = vec3(0);
+#endif
 #ifdef PASS_Always
   vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // its own parts don't count as walls
 #endif

@@ -25,6 +25,7 @@ Routine PortalController::Open(Origin below) {
   StartRoutine(Emit());
   co_await seconds(m_preset->_closingDelay);
   Trigger("Close");
+  m_vfx->Stop();
   co_await seconds(ClosingSeconds);
   ObjectPool::Recycle(Object());
 }
