@@ -38,6 +38,7 @@ Json GunParts(const Weapon& weapon) {
             {"aimPivot", "Model/sight"},
             {"particlesFire", "Model/muzzle/Fire"},
             {"sparks", "Model/muzzle/Fire/Sparks"},
+            {"smokeFx", "template:Effects/BarrelSmoke"},
             {"particlesShell", "Model/shell/Shells"}};
   info.update(weapon.model);
   const std::string hands = "Motion/Hands/" + weapon.sid;

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr int PooledTracers = 10;
+constexpr int PooledEffects = 10;
 constexpr double HolsterSeconds = 0.5;
 
 }  // namespace
@@ -46,7 +46,8 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
                                                            {this, &WeaponController::OnSettingsChanged});
   OnSettingsChanged({});
   ResetAmmo();
-  if (m_preset->tracerPrefab) ObjectPool::CreatePool(*m_preset->tracerPrefab, PooledTracers);
+  for (const Ref<SceneObject>& effect : {m_preset->tracerPrefab, m_info.smokeFx})
+    if (effect) ObjectPool::CreatePool(*effect, PooledEffects);
   TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
 }
 

@@ -13,6 +13,7 @@
 
 namespace game {
 
+class BarrelSmokeNew_FX;
 class RendererManager;
 class SoundController;
 struct IAnimationSyncController;
@@ -117,6 +118,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   bool FireIfDue(const ShootQuestion& question);
   void OnEmptyClip();
   void OnShoot();
+  void TryPerformSmokeFX();
 
   Routine ReloadCoroutine();
   void OnReloadingStarted(bool inBackground);
@@ -143,6 +145,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   float m_acceleration = 0;           // seconds since the trigger is held
   double m_nextShootTime = 0, m_lastShootTime = 0;
   AutoShoot m_autoShoot;
+  Ref<BarrelSmokeNew_FX> m_currentSmokeFX;
   Reloading m_reloading;
   double m_reloadingAvailabilityTime = 0;
   float m_rechargeRate = 0;

@@ -18,6 +18,7 @@ struct WeaponModel {
   Ref<SceneObject> projectilePoint;  // where things leave it that fly by themselves
   Ref<SceneObject> aimPivot;
   Ref<ParticleSystem> particlesFire, particlesShell;
+  Ref<SceneObject> smokeFx;    // a template: it curls out of the barrel after a shot
   Ref<ParticleSystem> sparks;  // of the muzzle; developers can switch them off
   float accelerationTime = 0;  // seconds that the trigger is held before the first round leaves
 
@@ -32,6 +33,7 @@ struct WeaponModel {
     field("aimPivot", &T::aimPivot, Optional);
     field("particlesFire", &T::particlesFire);
     field("particlesShell", &T::particlesShell, Optional);
+    field("smokeFx", &T::smokeFx, Optional);
     field("sparks", &T::sparks, Optional);
     field("accelerationTime", &T::accelerationTime);
   }

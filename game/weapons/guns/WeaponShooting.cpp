@@ -7,10 +7,12 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IPlayerMoveController.h"
+#include "game/presentation/BarrelSmokeNew_FX.h"
 #include "game/presentation/IAnimationSyncController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/Ballistics.h"
@@ -102,6 +104,7 @@ bool WeaponController::ShootEmulated() {
   if (!m_owner || m_acceleration < m_info.accelerationTime) return false;
   if (!IsThroughScope()) {
     PlayFire();
+    TryPerformSmokeFX();
     if (const auto view = m_player->Object().Find<ICameraFOVController>()) {
       const Ref<IPlayerMoveController> move = m_player->PlayerMoveController();
       const bool isMoving = move && move->StatePlayerPhysical() == PlayerPhysicalState::Move;
@@ -139,6 +142,19 @@ void WeaponController::OnShoot() {
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
   ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::Shooted, Ref<WeaponController>(this));
+}
+
+// What is in the air already stays there; a fresh shot brings its own.
+void WeaponController::TryPerformSmokeFX() {
+  if (!m_info.smokeFx) return;
+  if (m_currentSmokeFX && m_currentSmokeFX->Object().IsActive()) {
+    if (!m_currentSmokeFX->Active()) return m_currentSmokeFX->Simulate();
+    m_currentSmokeFX->StopSimulation();
+  }
+  SceneObject& smoke = ObjectPool::Spawn(*m_info.smokeFx, {.parent = m_info.tracerPoint, .position = Vec3(0)});
+  smoke.SetPosition(TracerPoint());
+  m_currentSmokeFX = smoke.Find<BarrelSmokeNew_FX>();
+  m_currentSmokeFX->Simulate();
 }
 
 void WeaponController::SpendRound() {
