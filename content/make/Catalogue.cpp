@@ -93,6 +93,7 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.fire = family->value("fire", "Fire");
     weapon.model = row.value("model", Json::object());
     weapon.controller = row.value("controller", Json::object());
+    weapon.perks = row.value("perks", Json::array());
     weapon.price = ReadPrice(row.value("price", ""), where, faults);
     weapon.owned = row.value("owned", false);
     if (row.contains("node")) weapon.node = {.row = row["node"].at("row"), .after = row["node"].at("after")};

@@ -36,6 +36,7 @@ struct Weapon {
   Json preset;      // fields of the designer asset
   Json model;       // what its own first-person model adds
   Json controller;  // fields of its first-person controller
+  Json perks;       // each with its kind and fields
 };
 
 struct Look {

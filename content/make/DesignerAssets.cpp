@@ -33,6 +33,16 @@ void MakeSkinContainer(const std::string& path, const Json& weaponSkins, Product
   Asset(product, path, "WeaponSkinContainer", std::move(skins));
 }
 
+void MakePerks(const std::string& path, const Json& perks, Product& product) {
+  Json stored = Json::array();
+  for (Json perk : perks) {
+    const std::string kind = perk.at("kind");
+    perk.erase("kind");
+    stored.push_back({{"type", "Weapons.AbilitySystem." + kind}, {"json", WriteJson(perk)}});
+  }
+  Asset(product, path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
+}
+
 void MakeWeaponPreset(const Weapon& weapon, const Json& weaponSkins, Product& product) {
   const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
   MakeSkinContainer(path + "_Skins", weaponSkins, product);
@@ -44,6 +54,10 @@ void MakeWeaponPreset(const Weapon& weapon, const Json& weaponSkins, Product& pr
     fields["damage"] = weapon.server.at("damage");
     fields["_animatorController"] = "Motion/Hands/" + weapon.sid;
     return Asset(product, path, "MeleeWeaponContainer", std::move(fields));
+  }
+  if (!weapon.perks.empty()) {
+    MakePerks(path + "_Perks", weapon.perks, product);
+    fields["abilitiesContainer"] = path + "_Perks";
   }
   fields["presetId"] = weapon.sid;
   fields["type"] = weapon.server.at("w_type");

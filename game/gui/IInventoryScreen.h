@@ -1,7 +1,8 @@
 #pragma once
 #include <string>
-#include <string_view>
-#include "game/foundation/Game.h"
+
+#include "game/foundation/TheGame.h"
+#include "game/gui/IGuiManager.h"
 
 namespace game {
 
@@ -15,16 +16,24 @@ struct IInventoryScreen {
   virtual bool CameraActive() const = 0;
 };
 
-// The player's character in a scene of its own, with one screen before it. In the registry.
-struct IInventoryPlayerView {
-  virtual ~IInventoryPlayerView() = default;
-  virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;
-};
-
 // One that turns the character with a touch area of its own.
 struct IInventoryPlayerViewOperator {
   virtual ~IInventoryPlayerViewOperator() = default;
   virtual void SetCameraController(InventoryCameraController&) = 0;
+};
+
+// The player's character in a scene of its own, with one screen before it. In the registry.
+struct IInventoryPlayerView {
+  virtual ~IInventoryPlayerView() = default;
+
+  // The way in for every such screen. When the last one closes, the player is back in the lobby.
+  template <class T> Ref<T> Init(bool openRewardPopup = false) {
+    Open(openRewardPopup);
+    return TheGame::ioc().getClass<IGuiManager>()->Show<T>(DisplayMode::DialogAddFront);
+  }
+  virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;  // for who can't know the screen's class
+  virtual void Open(bool openRewardPopup) = 0;         // true: after a battle, whose room one leaves at the end
+  virtual void Close(Delegate<> onComplete = {}) = 0;  // with all its screens
 };
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
-#include "game/lobby/LobbyScreen.h"
 #include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -70,14 +69,7 @@ void LobbyFooter::SetPendingButtonInteractable(bool interactable) {
 }
 
 void LobbyFooter::OnBattlePressed() {
-  const bool isGearThere = static_cast<bool>(ControllersManager::Instance().GetController<IInventoryPlayerView>());
-  if (isGearThere && GuiManager().TryGet<LobbyScreen>()) return OnInventoryPressed();
   if (!Maker().Matching()) Maker().TryStart();
-}
-
-void LobbyFooter::OnInventoryPressed() {
-  GuiManager().Close<LobbyScreen>();
-  ControllersManager::Instance().GetController<IInventoryPlayerView>()->Init("InventoryStartScreen", false);
 }
 
 void LobbyFooter::OnBackPressed() {

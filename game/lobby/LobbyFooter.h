@@ -50,7 +50,6 @@ class LobbyFooter : public GuiController {
  private:
   void UpdatePlayerDynamicInfo(const PlayerDynamicInfo&);
   void SetPendingButtonInteractable(bool);
-  void OnInventoryPressed();
   void OnScreenChanged(GuiControllerBase&, bool opened);
   void OnTopChanged(Ref<GuiControllerBase> top);
   void UpdateInfo(const CurrentMatchInfo&);

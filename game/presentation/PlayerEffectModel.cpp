@@ -11,9 +11,13 @@ void PlayerEffectModel::OnCreate() {
   m_scale = Object().LocalScale();
 }
 
-void PlayerEffectModel::Play() {
+void PlayerEffectModel::ResetPosition() {
   Object().SetLocalPosition(m_position);
   Object().SetLocalScale(m_scale);
+}
+
+void PlayerEffectModel::Play() {
+  ResetPosition();
   if (m_particle) m_particle->Play();
 }
 

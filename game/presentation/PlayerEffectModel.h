@@ -27,6 +27,7 @@ class PlayerEffectModel : public BaseGameObject {
 
  protected:
   Ref<ParticleSystem> Particle() const { return m_particle; }
+  void ResetPosition();  // and its scale
 
  private:
   EffectType m_type = EffectType::Heal;

@@ -75,6 +75,8 @@ TEST_F(BootstrapTest, TheLoadingSceneCallsOnceItIsThere) {
 struct View : Tracked, IInventoryPlayerView {
   std::string opened;
   void Init(std::string_view screenType, bool) override { opened = screenType; }
+  void Open(bool) override {}
+  void Close(Delegate<>) override {}
 };
 
 TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/player/movement/PlayerMoveController.h"
 #include "game/player/movement/TackleController.h"
+#include "game/player/movement/TestMover.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -10,27 +13,20 @@ namespace {
 
 using enum PlayerStateController::PlayerState;
 
-// As the game's own template has it.
-std::string Mover() {
-  TestScene scene{"[]", "build/content"};
-  const auto player = Resources::Load<SceneObject>("PlayerRepresent");
-  return WriteJson(static_cast<const MoveSettings&>(*player->Find<PlayerMoveController>()));
-}
-
 struct PlayerMove : testing::Test {
   PlayerMove() {
-    me.StateController()->StateChanged +=
-        [this](PlayerStateController::PlayerState state) { story += std::string(EnumName(state)) + " "; };
+    state.StateChanged += [this](PlayerStateController::PlayerState now) { story += std::string(EnumName(now)) + " "; };
     battle.scene.Run(1);
     story.clear();
   }
   Vec3 At() const { return me.Object().Position(); }
+  Vec3 Velocity() const { return mover.Velocity(); }
 
-  TestBattle battle{R"("PhotonTransformViewCustom": {}, "CharacterController": { "height": 1.8, "radius": 0.4 },
-      "PlayerStateController": {}, "TackleController": { "preset": "Data/TackleContainer" }, "PlayerMoveController": )" +
-                    Mover()};
+  TestBattle battle{MovingPlayer()};
   TestPlayer& me = *battle.me;
   PlayerMoveController& mover = *me.Object().Find<PlayerMoveController>();
+  PlayerStateController& state = *me.StateController();
+  TackleController& tackle = *me.Object().Find<TackleController>();
   std::string story;
 };
 
@@ -40,41 +36,172 @@ TEST_F(PlayerMove, TheFirstFrameAfterThePressMoves) {
   battle.scene.Frames();
   EXPECT_GT(At().z, before.z);
   battle.scene.Run(0.2);
-  EXPECT_GT(mover.Velocity().z, 0.9f * 5) << "nearly at full speed";
+  EXPECT_GT(Velocity().z, 4.5f);
   battle.scene.Run(0.5);
-  const float full = mover.Velocity().z;
-  EXPECT_NEAR(full, 5 * 1.22f, 0.01f) << "sprinting";
+  const float full = Velocity().z;
+  EXPECT_NEAR(full, 5 * 1.22f, 0.01f) << "a sprint";
+
   battle.input.move = {0, 0};
   battle.scene.Run(0.15);
-  EXPECT_LT(mover.Velocity().z, full / 10);
+  EXPECT_LT(Velocity().z, full / 10);
   battle.scene.Run(1);
-  EXPECT_EQ(mover.Velocity(), Vec3(0));
+  EXPECT_EQ(Velocity(), Vec3(0));
   EXPECT_EQ(story, "");
 }
 
-TEST_F(PlayerMove, Jumps) {
-  const float ground = At().y;
-  float top = ground;
-  const auto jump = [&] {
+TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
+  const auto speed = [this](Vec2 stick) {
+    battle.input.move = stick;
+    battle.scene.Run(1);
+    return glm::length(Velocity());
+  };
+  EXPECT_NEAR(speed({1, 0}), 5 * 0.8f, 0.01f);
+  EXPECT_NEAR(speed({0, -1}), 5 * 0.7f, 0.01f);
+  EXPECT_NEAR(speed({0, 0.8f}), 5 * 0.8f, 0.01f) << "not far enough for a sprint";
+  me.isStunned = true;
+  EXPECT_EQ(speed({0, 1}), 0);
+}
+
+TEST_F(PlayerMove, JumpsLowerSoonAfterAJump) {
+  const auto jump = [this] {
+    const float ground = At().y;
+    float top = ground;
     battle.input.jumps = true;
     battle.scene.Frames();
     battle.input.jumps = false;
-    top = ground;
-    EXPECT_TRUE(battle.scene.RunUntil([&] {
+    battle.scene.RunUntil([&] {
       top = std::max(top, At().y);
-      return mover.Velocity().y == 0;
-    }));
+      return Velocity().y == 0;
+    });
     return top - ground;
   };
   const float first = jump();
   EXPECT_NEAR(first, 0.85f, 0.1f);
   EXPECT_EQ(story, "Jumping Idle ");
-  EXPECT_LT(jump(), first * 0.8f) << "again at once";
+  EXPECT_LT(jump(), first * 0.8f);
   battle.scene.Run(2.5);
   EXPECT_NEAR(jump(), first, 0.01f);
   SettingsModel::Instance().CurrentConfig().Jump = 0;
-  battle.scene.Run(2.5);
-  EXPECT_EQ(jump(), 0);
+  EXPECT_EQ(jump(), 0) << "switched off";
+}
+
+TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
+  const auto& holder = *me.CameraInfo()->cameraHolder;
+  auto& body = *me.Object().Find<CharacterController>();
+  const float eyes = holder.LocalPosition().y, ground = At().y;
+  battle.input.Tackle.Raise();
+  battle.scene.Run(0.4);
+  EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::Sliding);
+  EXPECT_EQ(body.height, 0.9f);
+  EXPECT_NEAR(At().y + mover.HeightOffset(), ground, 0.01f) << "others see it as high as before";
+  EXPECT_NEAR(Velocity().z, 5 * 1.6f, 0.01f) << "where it looks, since it stood";
+  EXPECT_FALSE(tackle.StartTackle());
+  EXPECT_TRUE(tackle.InterruptTackle());
+  EXPECT_FALSE(tackle.InterruptTackle());
+  battle.scene.Run(0.4);
+  EXPECT_EQ(story, "Tackle Idle ");
+  EXPECT_EQ(holder.LocalPosition().y, eyes);
+  EXPECT_EQ(body.height, 1.8f);
+  EXPECT_NEAR(At().y, ground, 0.01f);
+  EXPECT_FALSE(tackle.StartTackle()) << "it has to wait";
+  battle.scene.Run(4);
+  EXPECT_TRUE(tackle.StartTackle());
+}
+
+TEST_F(PlayerMove, WhoDiesInATackleStaysDead) {
+  battle.input.Tackle.Raise();
+  battle.scene.Frames(5);
+  state.SetState(Dead);
+  battle.scene.Run(2);
+  EXPECT_EQ(story, "Tackle Dead ");
+}
+
+TEST_F(PlayerMove, ComesBackFromBelowTheMap) {
+  const Vec3 ground = At();
+  me.Object().SetPosition({500, -150, 0});
+  battle.scene.Frames(2);
+  EXPECT_NEAR(glm::distance(At(), ground), 0, 0.1f);
+}
+
+// The opponent does what I do, and I see it over a bad way.
+TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
+  Servers::Between() = {.delay = 0.06, .jitter = 0.02, .loss = 0.05f};
+  SceneObject& other = battle.opponent->Object();
+  battle.opponent->View()->observed = {"PhotonTransformViewCustom"};
+  StateWriter writer;
+  std::vector<float> steps;
+  float top = 0;
+  for (int frame = 0; frame < 60 * 60; ++frame) {
+    const int second = frame / 60 % 7;  // around six corners, and a rest
+    battle.input.move = {0, second < 6 ? 1 : 0};
+    me.CameraInfo()->cameraHolder->SetRotation(FromEuler({0, 60.0f * second, 0}));
+    battle.input.jumps = frame % 180 == 150;
+    if (frame % 6 == 0) {
+      ByteWriter state, packet;
+      me.Object().Find<PhotonTransformViewCustom>()->WriteState(state);
+      packet.Put(static_cast<std::uint32_t>(frame + 1));
+      writer.Write(battle.opponent->View()->netId, std::vector<Bytes>{state.Written()}, packet);
+      const Bytes& bytes = packet.Written();
+      battle.room.other.SayBytes(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()),
+                                 Channel::Newest);
+    }
+    const Vec3 before = other.Position();
+    battle.scene.Frames();
+    const float step = glm::distance(other.Position(), before);
+    constexpr float Moving = 0.02f;
+    if (frame > 60 && step > Moving) steps.push_back(step);
+    top = std::max(top, other.Position().y);
+  }
+  std::ranges::sort(steps);
+  EXPECT_LT(steps.back(), 2 * steps[steps.size() / 2]);
+  EXPECT_GT(top, 0.9f + 0.6f) << "and to jump";
+}
+
+// Ten minutes on each map, pushing, jumping, sliding and dashing into whatever stands there.
+TEST_F(PlayerMove, NobodyGetsStuckClimbsOrFallsOut) {
+  constexpr float Away = 1000, Middle = 0.9f;
+  engine::Random chance(1);
+  auto& holder = *me.CameraInfo()->cameraHolder;
+  battle.input.move = {0, 1};
+  for (const char* name : {"Maps/Foundry", "Maps/Viaduct"}) {
+    SceneObject& map = SceneObject::Copy(*Resources::Load<SceneObject>(name), {.position = Vec3(Away, 0, 0)});
+    const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
+    const NavMesh ways(ground.points, ground.triangles);
+    std::vector<Vec3> corners;
+    float highest = 0;
+    for (const Vec3 corner : ways.Vertices()) {
+      const NavPath way = ways.Plan(map.FindChild("Spawn0")->LocalPosition(), corner);
+      if (way.corners.empty() || way.partial) continue;
+      corners.push_back(corner);
+      highest = std::max(highest, corner.y);
+    }
+    ASSERT_GT(corners.size(), 300u) << name;
+
+    Vec3 lastPlace{0};
+    int still = 0;
+    for (int frame = 0; frame < 10 * 60 * 60; ++frame) {
+      if (frame % 120 == 0) {
+        const Vec3 corner = corners[static_cast<std::size_t>(frame / 120 * 2) % corners.size()];
+        me.Object().SetPosition(corner + Vec3(Away, Middle + 0.05f, 0));
+      }
+      if (frame % 30 == 0) holder.SetRotation(FromEuler({0, chance.Between(0, 360), 0}));
+      battle.input.jumps = chance.Below(25) == 0;
+      if (chance.Below(200) == 0) battle.input.Tackle.Raise();
+      if (state.CurrentState() == Idle && chance.Below(300) == 0) mover.StartDash();
+      if (state.CurrentState() == Dash && chance.Below(20) == 0) state.SetState(Idle);
+      battle.scene.Frames();
+
+      const Vec3 feet = At() - Vec3(Away, Middle, 0);
+      constexpr float Crate = 1.3f;
+      ASSERT_TRUE(std::abs(feet.x) < 48 && std::abs(feet.z) < 20 && feet.y > -2)
+          << name << " " << feet.x << " " << feet.z;
+      if (Velocity().y == 0) ASSERT_LT(feet.y, highest + Crate) << name << " " << feet.x << " " << feet.z;
+      still = glm::distance(feet, lastPlace) < 0.01f ? still + 1 : 0;
+      lastPlace = feet;
+      ASSERT_LT(still, 100) << name << " " << feet.x << " " << feet.z;
+    }
+    map.DestroyNow();
+  }
 }
 
 }  // namespace

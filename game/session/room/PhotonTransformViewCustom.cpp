@@ -26,6 +26,15 @@ template <class T> Ref<T> FindOf(const SceneObject& character) {
   return components ? components->GetControllerSafe<T>() : character.Find<T>();
 }
 
+Vec3 VelocityBetween(const auto& earlier, const auto& later) {
+  constexpr float Leap = 5;  // metres; nobody walks that far
+  const Vec3 way = later.position - earlier.position;
+  if (glm::length(way) > Leap) return Vec3(0);
+  // What was held up arrives close behind the one before.
+  const double time = std::max(later.arrived - earlier.arrived, 1.0 / Room::Current().statesPerSecond);
+  return way / static_cast<float>(time);
+}
+
 }  // namespace
 
 void PhotonTransformViewCustom::OnCreate() {
@@ -101,6 +110,9 @@ void PhotonTransformViewCustom::Apply(const SnapshotPlayer& snapshot) {
 
 void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
   m_snapshots.push_back(snapshot);
+  SnapshotPlayer& newest = m_snapshots.back();
+  newest.arrived = Clock::Now();
+  if (m_snapshots.size() > 1) newest.velocity = VelocityBetween(m_snapshots.end()[-2], newest);
   if (std::cmp_greater(m_snapshots.size(), m_countSnapshots)) m_snapshots.erase(m_snapshots.begin());
 }
 
@@ -109,9 +121,8 @@ void PhotonTransformViewCustom::Follow() {
   m_current = ChooseTarget();
   SnapshotPlayer& target = m_snapshots[m_current];
   const Vec3 way = target.position - Object().Position();
-  const Vec3 ahead = Extrapolate(way, m_current + 1 == m_snapshots.size());
   const float share = HorizontalShare(target, way);
-  MoveTo(target.position, ahead, share);
+  MoveTo(m_current + 1 == m_snapshots.size() ? Extrapolated(target) : target.position, share);
   Turn(target);
   if (m_move) {
     const float speedShare = share * m_animationInterpolationSpeed;
@@ -129,11 +140,10 @@ std::size_t PhotonTransformViewCustom::ChooseTarget() const {
   return m_current;
 }
 
-Vec3 PhotonTransformViewCustom::Extrapolate(Vec3 way, bool isNewest) {
-  if (!isNewest) m_extrapolated = 0;
-  if (!isNewest || m_extrapolated >= m_extrapolateTime) return Vec3{0};
-  m_extrapolated += Clock::FrameTime();
-  return Normalized(way);
+// Where its owner should be by now.
+Vec3 PhotonTransformViewCustom::Extrapolated(const SnapshotPlayer& target) const {
+  const auto age = static_cast<float>(Clock::Now() - target.arrived);
+  return target.position + target.velocity * std::min(age, m_extrapolateTime);
 }
 
 float PhotonTransformViewCustom::HorizontalShare(const SnapshotPlayer& target, Vec3 way) const {
@@ -144,16 +154,11 @@ float PhotonTransformViewCustom::HorizontalShare(const SnapshotPlayer& target, V
   return glm::dot(way, wayBeyond) < 0 ? share * m_changeDirectionSpeedFactor : share;
 }
 
-void PhotonTransformViewCustom::MoveTo(Vec3 goal, Vec3 ahead, float share) {
-  using enum PlayerStateController::PlayerState;
-  if (m_state && (m_state->CurrentState() == JumpPad || m_state->CurrentState() == Jumping)) return;
-  const float frame = Clock::FrameTime();
-  if (!m_interpEnabled) {
-    return Object().SetPosition(goal + Vec3{ahead.x * frame, ahead.y, ahead.z * frame});
-  }
+void PhotonTransformViewCustom::MoveTo(Vec3 goal, float share) {
+  if (!m_interpEnabled) return Object().SetPosition(goal);
   const Vec3 now = Object().Position();
-  Vec3 next = Lerp(now, goal + ahead * frame, share);
-  next.y = Lerp(now.y, goal.y + ahead.y * frame, frame * m_interpolationSpeedY);
+  Vec3 next = Lerp(now, goal, share);
+  next.y = Lerp(now.y, goal.y, Clock::FrameTime() * m_interpolationSpeedY);
   Object().SetPosition(next);
 }
 

@@ -47,6 +47,8 @@ class PhotonTransformViewCustom final : public Component, public NetState {
     float straightSpeed = 0, sideSpeed = 0;
     bool grounded = false;
     bool isReached = false;
+    double arrived = 0;  // game time
+    Vec3 velocity{0};    // metres a second, since the one before
   };
   SnapshotPlayer ReadSnapshot(ByteReader& from) const;
   void Apply(const SnapshotPlayer& snapshot);
@@ -55,9 +57,9 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   // Each frame, on the copies of others.
   void Follow();
   std::size_t ChooseTarget() const;
-  Vec3 Extrapolate(Vec3 way, bool isNewest);
+  Vec3 Extrapolated(const SnapshotPlayer& target) const;
   float HorizontalShare(const SnapshotPlayer& target, Vec3 way) const;
-  void MoveTo(Vec3 goal, Vec3 ahead, float share);
+  void MoveTo(Vec3 goal, float share);
   void Turn(const SnapshotPlayer& target);
 
   bool m_syncHeadAngle = false, m_syncEnabled = true, m_interpEnabled = true;
@@ -74,7 +76,6 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   Ref<SceneObject> m_targetSync;
   std::vector<SnapshotPlayer> m_snapshots;  // oldest first
   std::size_t m_current = 0;                // the one it moves to
-  float m_extrapolated = 0;                 // seconds
   int m_appliedDirectly = 0;
 };
 

@@ -40,12 +40,14 @@ std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(c
 }
 
 std::optional<RayWeaponController::InfoDamage> RayWeaponController::HitEnemy(const RayHit& hit) {
-  const int damage = GetDamage(hit.point);
+  SceneObject& victim = hit.Object().Root();
+  const int damage = GetDamage(victim.Find<IGamePlayerController>(), hit.point);
   if (damage <= 0) return std::nullopt;
+  OnEnemyHit();
   const bool isHead = dynamic_cast<SphereCollider*>(hit.collider.Get()) != nullptr;
   ShowHit(hit, WeaponDecalType::Enemy, isHead);
   return InfoDamage{.damage = isHead ? HeadDamage(damage, Numbers()) : damage,
-                    .view = hit.Object().Root().Find<NetObject>(),
+                    .view = victim.Find<NetObject>(),
                     .isCritical = isHead};
 }
 

@@ -50,10 +50,10 @@ bool EmptyWeaponController::Shoot(const Ray& look) {
   if (!hit) return false;
   const Ref<IGamePlayerController> victim = hit->Object().FindInParents<IGamePlayerController>();
   if (!victim || !AreOpponents(*Player().CurrentPlayerModel(), *victim->CurrentPlayerModel())) return false;
-  return ShootAt(*victim->View(), hit->point);
+  return ShootAt(*victim, hit->point);
 }
 
-bool EmptyWeaponController::ShootAt(NetObject& victim, Vec3 point) {
+bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
   SpendRound();
   StartPause(Numbers().HitSpeed());
   const BotShot shot = Player().Object().Find<IBotController>()->DrawShot();
@@ -62,8 +62,8 @@ bool EmptyWeaponController::ShootAt(NetObject& victim, Vec3 point) {
     return false;
   }
   const bool isHead = shot == BotShot::Headshot;
-  const int damage = GetDamage(point);
-  PhotonMessages::SendDamageMessage(victim, To::All,
+  const int damage = GetDamage(victim, point);
+  PhotonMessages::SendDamageMessage(*victim.View(), To::All,
                                     {.damage = isHead ? HeadDamage(damage, Numbers()) : damage,
                                      .from = Object().Position(),
                                      .slot = SlotType(),

@@ -25,7 +25,7 @@ class EmptyWeaponController : public WeaponController {
 
  private:
   void FitBody();
-  bool ShootAt(NetObject& victim, Vec3 point);
+  bool ShootAt(IGamePlayerController& victim, Vec3 point);
 
   Ref<SceneObject> m_meshTransform;
 };

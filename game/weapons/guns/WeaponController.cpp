@@ -42,9 +42,11 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                           {this, &WeaponController::OnSettingsChanged});
+  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  bus.AddListener(BroadcasterEventCodes::SettingsChanged, {this, &WeaponController::OnSettingsChanged});
+  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &WeaponController::OnKill});
   OnSettingsChanged({});
+  m_abilities = CreateAbilities(m_preset->abilitiesContainer, *m_player, *this);
   ResetAmmo();
   for (const Ref<SceneObject>& effect : {m_preset->tracerPrefab, m_info.smokeFx})
     if (effect) ObjectPool::CreatePool(*effect, PooledEffects);
@@ -63,6 +65,7 @@ void WeaponController::OnEnable() {
 void WeaponController::ResetState() {
   OnReloadingFinished(/*aborted=*/true);
   m_needReloadOnActive = m_isPressFire = false;
+  for (const auto& ability : m_abilities) ability->Reset();
   if (!m_isAimActive) ChangeMeshView(true);
   DisableFire();
 }

@@ -10,6 +10,7 @@
 #include "game/weapons/guns/AutoShoot.h"
 #include "game/weapons/guns/Magazine.h"
 #include "game/weapons/guns/WeaponModel.h"
+#include "game/weapons/perks/WeaponAbility.h"
 
 namespace game {
 
@@ -68,6 +69,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void IsClickFire() override { ShootedRemotely.Raise(); }
   void DisableFire() override;
+  void OnDamageTo(IGamePlayerController& victim, const DamageMessage& hit) override;
 
   void OnCreate() override;
   void OnEnable() override;
@@ -85,8 +87,9 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   bool ShootEmulated();
   void StartPause(float seconds);
   Ray GetRayShoot(const Ray& look);  // as far off as its owner's aim is unsteady
-  int GetDamage(Vec3 hit) const;
+  int GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const;
   void SpendRound();
+  void OnEnemyHit();
   void PlayFire();
   virtual void ResetState();  // drawn, put away, or with other numbers
 
@@ -109,6 +112,10 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   };
 
   void OnSettingsChanged(EventParams);
+  void OnKill(EventParams kill);
+  // The weapon's own number and what its perks add.
+  float GetCurrentTimeForShoot() const;
+  float GetRechargeTime() const;
   Ref<AnimatorController> CurrentAnimatorController() const;
   bool IsThroughScope() const { return m_isAimActive && m_preset->isSpriteAim; }
   Routine ChangeStateMeshAim(bool visible);
@@ -139,6 +146,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   WeaponSlotType m_slotType{};
   MainWeaponModel m_equipped;
   Ref<WeaponContainer> m_preset;
+  std::vector<std::unique_ptr<WeaponAbility>> m_abilities;
 
   bool m_isAimActive = false, m_isPressFire = false;
   bool m_needReloadOnActive = false;  // was drawn with an empty clip

@@ -115,7 +115,7 @@ bool WeaponController::ShootEmulated() {
           m_preset->shootFovTime);
     }
   }
-  const float pause = Numbers().HitSpeed();
+  const float pause = GetCurrentTimeForShoot();
   StartPause(pause);
   if (m_preset->isOnlyShootDelay) {
     MomentalHideCooldownShoot.Raise();
@@ -177,10 +177,43 @@ Ray WeaponController::GetRayShoot(const Ray& look) {
   return m_preset->isPerfectFirstShot && isRested ? look : Scattered(look, m_owner->TotalSpread());
 }
 
-int WeaponController::GetDamage(Vec3 hit) const {
+int WeaponController::GetDamage(Ref<IGamePlayerController> victim, Vec3 hit) const {
   const float distance = glm::distance(hit, Object().Position());
   const bool isBlocked = m_preset->isDistanceBlockOn && m_preset->isAutoShoot && m_settings->Controls().AutoShoot;
-  return isBlocked && distance > Numbers().MaxDistance() ? 0 : DamageAt(distance, Numbers());
+  if (isBlocked && distance > Numbers().MaxDistance()) return 0;
+  int damage = DamageAt(distance, Numbers());
+  if (victim && distance <= Numbers().EffectiveDistance())
+    for (const auto& ability : m_abilities) damage += ability->ModifyDamage(*victim, Numbers().Damage(), distance);
+  return damage;
+}
+
+// --- its perks
+
+float WeaponController::GetCurrentTimeForShoot() const {
+  float time = Numbers().HitSpeed();
+  for (const auto& ability : m_abilities) time += ability->ModifyHitSpeed(Numbers().HitSpeed());
+  return time;
+}
+
+float WeaponController::GetRechargeTime() const {
+  float time = Numbers().RechargeRate();
+  for (const auto& ability : m_abilities) time += ability->ModifyReloadSpeed(Numbers().RechargeRate());
+  return time;
+}
+
+void WeaponController::OnEnemyHit() {
+  for (const auto& ability : m_abilities) ability->OnEnemyHit();
+}
+
+void WeaponController::OnKill(EventParams kill) {
+  const bool isMine = kill.Next<bool>() && m_player->IsCurrentPlayer() && Object().IsActive();
+  const auto report = kill.Next<PlayerKilledData>();
+  for (const auto& ability : m_abilities)
+    if (isMine) ability->OnKill(report.DamageType);
+}
+
+void WeaponController::OnDamageTo(IGamePlayerController& victim, const DamageMessage& hit) {
+  for (const auto& ability : m_abilities) ability->OnDamageTo(victim, hit);
 }
 
 // --- its rounds
@@ -228,7 +261,7 @@ Routine WeaponController::ReloadCoroutine() {
 void WeaponController::OnReloadingStarted(bool inBackground) {
   m_reloading.isOn = true;
   m_needReloadOnActive = false;
-  m_rechargeRate = Numbers().RechargeRate() * (inBackground ? Numbers().BackReloadModifer() : 1);
+  m_rechargeRate = inBackground ? Numbers().RechargeRate() * Numbers().BackReloadModifer() : GetRechargeTime();
   m_reloading.doneTime = Clock::Now() + m_rechargeRate;
   if (!inBackground && m_animation && m_player->IsControlable()) {
     const auto* chosen = WeighedRandom(m_preset->reloadingAnimations, [](const auto& clip) { return clip.weight; });

@@ -1,0 +1,98 @@
+#include "engine/physics/CharacterController.h"
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/oneself/DashAbilityEffectModel.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/input/cameras/ICameraFOVController.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/IPlayerEffectController.h"
+
+namespace game {
+namespace {
+
+using enum PlayerStateController::PlayerState;
+
+// Throws the player ahead, until it has gone far enough, runs into something or lands.
+class DashAbilityController final : public ActiveAbilityController {
+ public:
+  void Init(IGamePlayerController& owner) override {
+    ActiveAbilityController::Init(owner);
+    owner.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Finish(); }};
+  }
+  void OnTrigger(TriggerMark mark) override {
+    if (mark == TriggerMark::DashUse) MakeSound("Use");
+  }
+  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
+
+ private:
+  const DashAbilityContainer& Dash() const { return PresetAs<DashAbilityContainer>(); }
+
+  bool StartApply() override {
+    if (Owner().StateController()->CurrentState() != Idle || !ActiveAbilityController::StartApply()) return false;
+    m_run = {.isOn = true, .start = Owner().Object().Position()};
+    Object().SetActive(true);
+    Owner().PlayerMoveController()->StartDash();
+    if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(true);
+    ShowEffect();
+    Trigger(TriggerMark::DashUse);
+    return true;
+  }
+
+  void ShowEffect() const {
+    const auto effects = Owner().PlayerEffectController();
+    if (!effects) return;
+    effects->ShowEffect(EffectType::Dash, EffectShowMode::Others);
+    auto* effect = dynamic_cast<DashAbilityEffectModel*>(effects->GetEffect(EffectType::Dash).Get());
+    if (!effect) return;
+    const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+    const Vec3 way = glm::inverse(CameraTransform().Rotation()) * Owner().PlayerMoveController()->MoveDirection();
+    const float side = way.x / scene->PlayerPreset().speedRun;
+    if (std::abs(side) < Dash().dashSideEffectThreshold) {
+      effect->Play();
+    } else {
+      side > 0 ? effect->PlayRight() : effect->PlayLeft();
+    }
+    effect->Object().SetLocalScale(Vec3(Dash().effectScale));
+  }
+
+  void OnUpdate() override {
+    ActiveAbilityController::OnUpdate();
+    if (!m_run.isOn) return;
+    const Blocked blocked = Owner().Object().Find<CharacterController>()->LastMove();
+    m_run.hasLeftGround |= !blocked.below;
+    const float way = glm::distance(Owner().Object().Position(), m_run.start) / Dash().distance;
+    SetFov(Dash().fovCurve.At(way * way) * Dash().additionalFov);
+    if (Owner().IsDead() || way >= 1 || blocked.sides || (blocked.below && m_run.hasLeftGround)) Finish();
+  }
+
+  void Finish() {
+    if (!m_run.isOn) return;
+    m_run = {};
+    Object().SetActive(false);
+    SetFov(0);
+    if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(false);
+    if (const auto effects = Owner().PlayerEffectController()) effects->StopEffect(EffectType::Dash);
+    // Who died on the way stays dead, and whom a jump pad took flies on.
+    const Ref<PlayerStateController> state = Owner().StateController();
+    if (state->CurrentState() == PlayerStateController::PlayerState::Dash) state->SetState(Idle);
+    EndApplyHandler();
+  }
+
+  void SetFov(float degrees) const {
+    if (const auto fov = Owner().Object().Find<ICameraFOVController>()) fov->SetAdditiveFOV(degrees);
+  }
+
+  struct Run {
+    bool isOn = false;
+    Vec3 start{0};
+    bool hasLeftGround = false;
+  };
+  Run m_run;
+};
+
+const Registered<DashAbilityController> registered;
+
+}  // namespace
+}  // namespace game

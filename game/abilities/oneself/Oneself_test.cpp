@@ -1,0 +1,110 @@
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/player/movement/TestMover.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+using enum PlayerStateController::PlayerState;
+
+// One of these abilities in the slot of somebody who can walk.
+struct Oneself : testing::Test {
+  struct Template {
+    explicit Template(const std::string& id) {
+      TestScene::Put(std::string("Abilities/ActiveAbilities/FPS/") + TestEquipment::Ability + ".prefab",
+                     R"({"components": {")" + id + R"(Controller": {"_preset": "Abilities/ActiveAbilityPresets/)" + id +
+                         R"("}}})");
+    }
+  };
+  explicit Oneself(const std::string& id = "DashAbility")
+      : moving(MovingPlayer()), m_template(id), battle(moving + R"(, "PlayerAbilityController": {})") {
+    me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
+    battle.scene.Run(1);
+    me.Story();
+  }
+  void Press() {
+    auto& ability = dynamic_cast<ActiveAbilityController&>(*me.PlayerAbilityController()->ActiveAbility());
+    ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
+    battle.input.eAbility.Raise(true);
+  }
+
+  const std::string moving;
+  Template m_template;
+  TestBattle battle;
+  TestPlayer& me = *battle.me;
+  int finished = 0;
+};
+
+struct Dashes : Oneself {
+  float Way() const { return glm::distance(me.Object().Position(), start); }
+  void RunToTheEnd() {
+    start = me.Object().Position();
+    Press();
+    battle.scene.RunUntil([this] { return finished > 0; }, 1);
+    EXPECT_EQ(finished, 1);
+    EXPECT_EQ(me.StateController()->CurrentState(), Idle);
+  }
+  Vec3 start{0};
+};
+
+TEST_F(Dashes, EndAfterTheirWay) {
+  RunToTheEnd();
+  EXPECT_NEAR(Way(), 6, 0.5f);
+}
+
+TEST_F(Dashes, EndAtAWall) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.Add<BoxCollider>().size = {10, 10, 1};
+  wall.SetPosition({0, 0, 3});
+  battle.scene.Frames();
+  RunToTheEnd();
+  EXPECT_NEAR(Way(), 2.1f, 0.1f);
+}
+
+TEST_F(Dashes, AreRefusedInTheAir) {
+  me.StateController()->SetState(JumpPad);
+  Press();
+  battle.scene.Run(0.5);
+  EXPECT_EQ(me.StateController()->CurrentState(), JumpPad);
+  EXPECT_EQ(finished, 0);
+}
+
+struct Invisibility : Oneself {
+  Invisibility() : Oneself("InvisibilityAbility") {}
+};
+
+TEST_F(Invisibility, LastsUntilOneIsHit) {
+  Press();
+  battle.scene.Run(5.9);
+  EXPECT_EQ(me.Story(), "invisible ");
+  battle.scene.Run(0.2);
+  EXPECT_EQ(me.Story(), "visible ");
+  Press();
+  me.LocalPlayerGetsDamage.Raise({});
+  EXPECT_EQ(me.Story(), "invisible visible ");
+  EXPECT_EQ(finished, 2);
+}
+
+struct Invincibility : Oneself {
+  Invincibility() : Oneself("InvincibilityAbility") {}
+};
+
+TEST_F(Invincibility, MakesFasterMeanwhile) {
+  const auto speed = [this] {
+    battle.input.move = {0, 1};
+    battle.scene.Run(1);
+    return me.PlayerMoveController()->Velocity().z;
+  };
+  const float usual = speed();
+  Press();
+  EXPECT_EQ(me.Story(), "immortal ");
+  EXPECT_NEAR(speed(), usual * 1.1f, 0.05f);
+  battle.scene.Run(2.1);
+  EXPECT_EQ(finished, 1);
+  EXPECT_NEAR(speed(), usual, 0.05f);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "game/battle/objects/JumpPadController.h"
+#include "game/player/PlayerStateController.h"
+#include "game/player/PlayerTags.h"
+#include "game/player/movement/TestMover.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+TEST(JumpArc, RisesToItsHeightAndLands) {
+  const Vec3 pad{0}, near{10, 0, 0}, high{10, 2, 0};
+  const auto expect = [](Vec3 point, float out, float up) {
+    EXPECT_NEAR(point.x, out, 0.01f);
+    EXPECT_NEAR(point.y, up, 0.01f);
+  };
+  const JumpArc level = MakeJumpArc(pad, near, 4, /*isAsymmetric=*/false);
+  expect(level[15], 5, 4), expect(level[28], 9.33f, 1.0f), expect(level[29], 10, 0);
+  const JumpArc upwards = MakeJumpArc(pad, high, 4, /*isAsymmetric=*/true);
+  expect(upwards[28], 9.33f, 2.59f), expect(upwards[29], 10, 2);
+}
+
+struct JumpPadTest : testing::Test {
+  struct Template {
+    Template() {
+      TestScene::Put("Pad.prefab", R"({"components": {"NetObject": {"netId": 50},
+          "JumpPadController": {"finalPoint": [0, 1, 12], "landingPoint": [0, 0, 12], "height": 3, "speed": 22, "curve": [[0, 1]]}}})");
+    }
+  };
+  JumpPadTest() {
+    me.Object().tag = PlayerTags::LOCAL_PLAYER;
+    ControllersManager::Instance().AddController(me);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Pad"));
+  }
+
+  const std::string moving = MovingPlayer();
+  Template m_template;
+  TestBattle battle{moving};
+  TestPlayer& me = *battle.me;
+  PlayerStateController& state = *me.StateController();
+};
+
+TEST_F(JumpPadTest, CarriesThePlayerAcross) {
+  battle.opponent->Object().SetPosition({20, 0.9f, 0});
+  EXPECT_TRUE(battle.scene.RunUntil(
+      [this] { return state.CurrentState() == PlayerStateController::PlayerState::JumpPad; }, 0.1));
+  float top = 0, longest = 0;
+  EXPECT_TRUE(battle.scene.RunUntil(
+      [&] {
+        const Vec3 before = me.Object().Position();
+        battle.scene.Frames();
+        longest = std::max(longest, glm::distance(me.Object().Position(), before));
+        top = std::max(top, me.Object().Position().y);
+        return state.CurrentState() == PlayerStateController::PlayerState::Idle;
+      },
+      2));
+  EXPECT_NEAR(top, 0.9f + 3, 0.1f);
+  EXPECT_NEAR(me.Object().Position().z, 12, 0.2f);
+  EXPECT_LT(longest, 0.5f);
+  const std::string heard = battle.room.Heard();
+  EXPECT_NE(heard.find("JumpPadTurnOnVisualsRPC"), std::string::npos);
+  EXPECT_NE(heard.find("JumpPadTurnOffVisualsRPC"), std::string::npos);
+}
+
+TEST_F(JumpPadTest, WhoDiesInTheAirStaysDead) {
+  battle.scene.Run(0.3);
+  state.SetState(PlayerStateController::PlayerState::Dead);
+  me.PlayerMoveController()->OnLocalPlayerDeathStateChanged(/*dead=*/true, /*forced=*/false);
+  battle.scene.Run(2);
+  EXPECT_EQ(state.CurrentState(), PlayerStateController::PlayerState::Dead);
+  EXPECT_LT(me.Object().Position().z, 6);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,234 @@
+#include "game/lobby/preview/InventoryPlayerView.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "game/data/weapons/RenderingOffsets.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
+#include "game/gui/GuiController.h"
+#include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/lobby/preview/ShopWepaonController.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/presentation/skin/Skeleton.h"
+#include "game/rendering/scene/SceneHelpers.h"
+#include "game/rendering/studio/LightProbeAsset.h"
+#include "game/session/IConnectionController.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+namespace {
+
+// Opened before, they would lie under the new one with a camera of their own.
+constexpr std::string_view ScreensThatMakeRoom[] = {"ProfileScreen", "MarketScreen", "BattlePassScreen"};
+
+IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+void CloseWhatMakesRoom() {
+  for (const std::string_view type : ScreensThatMakeRoom) {
+    for (const Ref<GuiControllerBase>& view : Gui().GetAll<GuiControllerBase>()) {
+      if (view && NameOf(*view) == type) Gui().Close(*view);
+    }
+  }
+}
+
+void SetLayer(SceneObject& object, int layer) {
+  object.layer = layer;
+  for (SceneObject* child : object.Children()) SetLayer(*child, layer);
+}
+
+void ActivateSuns(bool on) {
+  const auto suns = ControllersManager::Instance().GetController<SceneDirectionalLightManager>();
+  if (!suns) return CinderLog::LogWarning("sceneLightController not initialized yet");
+  suns->ActivateLights(on);
+}
+
+}  // namespace
+
+void InventoryPlayerView::OnCreate() {
+  const auto skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const SkinRoots roots{.tpvRoot = m_playerTransform, .headBone = m_headBone};
+  m_skinController =
+      std::make_unique<PlayerSkinController>(*skins, skins->AvailableSkins().front()->bodyType, roots, this);
+  m_skinController->LoadConfiguration();
+  m_skinController->UpdateTPVSkins();
+  if (m_lightProbeAsset) m_light = LightProbeGrabTool::LoadProbe(*m_lightProbeAsset);
+  m_cameraController->IsInteractable = false;
+  RefreshVisibility();
+  ControllersManager::Instance().AddController(this);
+}
+
+Ref<game::Skeleton> InventoryPlayerView::Skeleton() const {
+  return Object().FindInChildren<game::Skeleton>(Which::All);
+}
+Ref<engine::LodGroup> InventoryPlayerView::LODGroup() const {
+  return Object().FindInChildren<engine::LodGroup>(Which::All);
+}
+
+void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup) {
+  Open(openRewardPopup);
+  Gui().Show(screenType, DisplayMode::DialogAddFront);
+}
+
+void InventoryPlayerView::Open(bool openRewardPopup) {
+  m_openRewardPopup = openRewardPopup;
+  SetActive(true);
+  const Delegate<GuiControllerBase&, bool> listener{this, &InventoryPlayerView::OnGuiStackChanged};
+  Gui().OnGuiStackChanged -= listener;
+  Gui().OnGuiStackChanged += listener;
+}
+
+void InventoryPlayerView::Close(Delegate<> onComplete) {
+  StopListening();
+  Gui().Close<IInventoryScreen>();
+  SetActive(false);
+  onComplete();
+}
+
+void InventoryPlayerView::StopListening() {
+  Bus().RemoveListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &InventoryPlayerView::OnPlayerUpdated});
+  Gui().OnGuiStackChanged -= {this, &InventoryPlayerView::OnGuiStackChanged};
+}
+
+void InventoryPlayerView::SetActive(bool active) {
+  m_cameraController->IsInteractable = active;
+  SetVisible(active);
+  m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
+  ActivateSuns(!active);
+  Bus().Invoke(BroadcasterEventCodes::EnableMainRenderer, !active);
+  if (std::exchange(m_isActive, active) != active && active) {
+    Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &InventoryPlayerView::OnPlayerUpdated});
+  }
+  if (active) {
+    CloseWhatMakesRoom();
+    m_loading.emplace("LOADING");
+    UpdateView({this, [this] { m_loading.reset(); }});
+    m_cameraController->Camera()->Object().SetActive(true);
+    return;
+  }
+  StopListening();
+  m_loading.reset();
+  if (m_openRewardPopup) {
+    return ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+  }
+  m_cameraController->Camera()->Object().SetActive(false);
+  Gui().TryGetOrCreate<LobbyScreen>(DisplayMode::Screen);
+}
+
+void InventoryPlayerView::OnGuiStackChanged(GuiControllerBase&, bool) {
+  const IInventoryScreen* last = nullptr;
+  IInventoryPlayerViewOperator* turning = nullptr;
+  for (const Ref<GuiControllerBase>& view : Gui().GetStack(DisplayMode::DialogAddFront)) {
+    if (const auto* screen = dynamic_cast<const IInventoryScreen*>(view.Get())) last = screen;
+    if (auto* found = dynamic_cast<IInventoryPlayerViewOperator*>(view.Get())) turning = found;
+  }
+  m_cameraController->IsInteractable = last && last->ShowPlayerCanvas();
+  if (last) {
+    SetVisible(last->ShowPlayerCanvas());
+    m_cameraController->Camera()->Object().SetActive(last->CameraActive());
+  } else if (m_locked) {
+    StopListening();
+  } else {
+    SetActive(false);
+  }
+  if (turning) turning->SetCameraController(*m_cameraController);
+}
+
+void InventoryPlayerView::OnPlayerUpdated(EventParams) { UpdateView({}); }
+
+void InventoryPlayerView::UpdateView(Delegate<> done) {
+  UpdateSkin(true);
+  UpdateWeapon(std::move(done));
+}
+
+void InventoryPlayerView::UpdateSkin(bool resetConfiguration) {
+  if (resetConfiguration) m_skinController->LoadConfiguration();
+  m_skinController->UpdateTPVSkins();
+  m_skinController->ChangeRenderersProps(Object().layer, m_light ? &*m_light : nullptr);
+  UpdateWeaponAnimator();
+  RefreshVisibility();
+}
+
+void InventoryPlayerView::UpdateWeapon(Delegate<> done) {
+  const EquippedWeaponData& weapon = TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons().front();
+  ShowInHands(weapon.ServerData.Id(), weapon.SkinId, std::move(done));
+}
+
+void InventoryPlayerView::ShowInHands(int weaponId, std::string skinId, Delegate<> done) {
+  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  if (!weapon) {
+    CinderLog::LogError("Unable to find preset with id {0}", weaponId);
+    return done();
+  }
+  const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
+  m_currentWeaponPreset = factory->GetWeaponPreset(weapon->ResourceName());
+  const Ref<InventoryPlayerView> self = this;
+  factory->GetWeapon(weapon->ResourceName(), WeaponVisionType::Shop, OperationPriority::Medium,
+                     {[self, skinId, done](Ref<SceneObject> made) {
+                       if (!self && made) made->Destroy();
+                       if (self && made) self->Hold(*made, skinId);
+                       done();
+                     }});
+}
+
+void InventoryPlayerView::Hold(SceneObject& weapon, const std::string& skinId) {
+  if (m_currentWeaponInHands) GameObjectExtensions::DestroyWithMaterials(*m_currentWeaponInHands);
+  m_currentWeaponInHands = weapon;
+  SetLayer(weapon, Object().layer);
+  weapon.SetParent(m_weaponParent);
+  if (m_currentWeaponPreset) {
+    TryPaintWeaponGameObject(m_currentWeaponPreset->SkinContainer(), weapon, skinId);
+    const auto& offsets = m_currentWeaponPreset->RenderingOffsets().inventoryViewOffsets;
+    const auto body = static_cast<std::size_t>(m_skinController->BodyType());
+    const auto offset = body < offsets.size() ? offsets[body] : RenderingOffsets::PositionRotationScale{};
+    weapon.SetLocalPosition(offset.position);
+    weapon.SetLocalRotation(FromEuler(offset.rotation));
+    weapon.SetLocalScale(Vec3(offset.scale));
+  }
+  if (const auto mesh = weapon.FindInChildren<Renderer>(); mesh && m_light) {
+    mesh->probes = Renderer::Probes::Custom;
+    mesh->customProbe = *m_light;
+  }
+  UpdateWeaponAnimator();
+  RefreshVisibility();
+}
+
+void InventoryPlayerView::UpdateWeaponAnimator() {
+  if (!m_currentWeaponInHands) return;
+  const auto shop = m_currentWeaponInHands->Find<ShopWepaonController>();
+  if (shop) shop->TrySetOverrideController(m_skinController->BodyType(), m_animatorPlayer);
+}
+
+void InventoryPlayerView::SetVisible(bool visible) {
+  m_isVisible = visible;
+  RefreshVisibility();
+}
+
+void InventoryPlayerView::RefreshVisibility() {
+  m_skinController->EnableThirdPersonRenderers(m_isVisible);
+  if (m_currentWeaponInHands) m_currentWeaponInHands->SetActive(m_isVisible);
+  for (std::size_t body = 0; body < m_fakeShadowMeshes.size(); ++body) {
+    m_fakeShadowMeshes[body]->Enable(m_isVisible &&
+                                     static_cast<int>(body) == static_cast<int>(m_skinController->BodyType()));
+  }
+}
+
+void InventoryPlayerView::ResetCamera() { m_cameraController->ResetTransform(); }
+void InventoryPlayerView::SetAdditiveOffset(Vec3 offset) { m_cameraController->SetOffset(offset); }
+
+void InventoryPlayerView::OnDestroy() {
+  StopListening();
+  ControllersManager::Instance().RemoveController(this);
+}
+
+static const Registered<InventoryPlayerView> registered;
+
+}  // namespace game

@@ -1,0 +1,77 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/render/Light.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/gui/dialogs/BusyToken.h"
+#include "game/presentation/skin/PlayerSkinController.h"
+
+namespace game {
+
+struct LightProbeAsset;
+struct IWeaponPreset;
+
+// Dressed and armed as the profile says, while a screen of the inventory is open.
+class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, public ISkinAnimation {
+ public:
+  using IInventoryPlayerView::Init;
+  void Init(std::string_view screenType, bool openRewardPopup) override;
+  void Open(bool openRewardPopup) override;
+  void Close(Delegate<> onComplete) override;
+  void Lock() { m_locked = true; }  // it stays when its last screen closes
+
+  void UpdateView(Delegate<> done);  // looks and weapon as the profile has them
+  void UpdateSkin(bool resetConfiguration);
+  void UpdateWeapon(Delegate<> done);
+  void ShowInHands(int weaponId, std::string skinId, Delegate<> done);
+  PlayerSkinController& SkinController() { return *m_skinController; }
+  void ResetCamera();
+  void SetAdditiveOffset(Vec3);  // of the camera
+  bool IsVisible() const { return m_isVisible; }
+  void SetVisible(bool);
+
+  const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
+  Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }
+  Ref<game::Skeleton> Skeleton() const override;
+  Ref<engine::LodGroup> LODGroup() const override;
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = InventoryPlayerView;
+    field(Names<&T::m_playerTransform, &T::m_cameraController, &T::m_headBone, &T::m_fakeShadowMeshes,
+                &T::m_animatorPlayer, &T::m_weaponParent, &T::m_animInfo>);
+    field("_lightProbeAsset", &T::m_lightProbeAsset, Optional);
+  }
+
+ private:
+  void SetActive(bool);
+  void StopListening();
+  void OnGuiStackChanged(GuiControllerBase&, bool opened);
+  void OnPlayerUpdated(EventParams);
+  void Hold(SceneObject& weapon, const std::string& skinId);
+  void UpdateWeaponAnimator();
+  void RefreshVisibility();
+
+  Ref<SceneObject> m_playerTransform, m_headBone, m_weaponParent;
+  Ref<InventoryCameraController> m_cameraController;
+  std::vector<Ref<Renderer>> m_fakeShadowMeshes;  // by body type
+  Ref<Animator> m_animatorPlayer;
+  Ref<LightProbeAsset> m_lightProbeAsset;
+  std::vector<SkinAnimInfo> m_animInfo;
+
+  std::unique_ptr<PlayerSkinController> m_skinController;
+  std::optional<LightProbe> m_light;
+  Ref<SceneObject> m_currentWeaponInHands;
+  Ref<IWeaponPreset> m_currentWeaponPreset;
+  std::optional<BusyToken> m_loading;  // until the weapon is in the hands
+  bool m_isActive = false, m_isVisible = false, m_locked = false, m_openRewardPopup = false;
+};
+
+}  // namespace game

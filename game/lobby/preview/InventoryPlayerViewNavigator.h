@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/ui/Pointer.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+class InventoryCameraController;
+
+// The area in front of the character: one finger turns it, two bring it nearer.
+class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, public PointerUp {
+ public:
+  Event<> onTouched;
+  Ref<InventoryCameraController> cameraController;  // by the screen that it belongs to
+
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override { m_isTouched = false; }
+  void OnFrame() override;
+
+  static void Fields(auto&& field) { field("onTouched", &InventoryPlayerViewNavigator::onTouched); }
+
+ private:
+  bool m_isTouched = false;
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#include "game/lobby/preview/ShopWepaonController.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+
+namespace game {
+
+void ShopWepaonController::TrySetOverrideController(BodyType bodyType, Ref<Animator> animator) {
+  const auto info = std::ranges::find(m_animInfo, bodyType, &SkinAnimInfo::bodyType);
+  if (animator && info != m_animInfo.end()) animator->SetController(info->animatorController);
+}
+
+static const Registered<ShopWepaonController> registered;
+
+}  // namespace game

@@ -1,0 +1,80 @@
+#include "game/weapons/perks/WeaponAbility.h"
+
+#include "game/abilities/IPeriodicEffects.h"
+#include "game/abilities/WeaponAbilityCollection.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/weapons/IWeaponFactory.h"
+#include "game/weapons/guns/TestGun.h"
+
+namespace game {
+namespace {
+
+struct Perks : GunTest {
+  // The gun with one perk.
+  Shooter& HoldWith(const std::string& kind, const std::string& json) {
+    collection.abilitiesJsonCollection = {{"Weapons.AbilitySystem." + kind + ", Game", json}};
+    preset =
+        dynamic_cast<WeaponContainer*>(TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset("S1_Rifle").Get());
+    preset->abilitiesContainer = collection;
+    return Hold("S1_Rifle");
+  }
+  int Hit(Shooter& me) {
+    battle.opponent->hits.clear();
+    battle.scene.RunUntil([&] { return !me.gun->WasShoot(); });
+    me.gun->IsClickFire(LookAtBody());
+    return battle.opponent->hits.at(0).damage;
+  }
+  void Kill(DamageType type) {
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::KillLocalEnemy,
+                                                        {true, PlayerKilledData{.DamageType = type}});
+  }
+
+  WeaponAbilityCollection collection;
+  Ref<WeaponContainer> preset;
+};
+
+TEST_F(Perks, AddToTheDamage) {
+  Shooter& me = HoldWith("DamagePersistentBoost", R"({"armorDamageModifer": 50, "healthDamageModifer": 10})");
+  EXPECT_EQ(Hit(me), 62 + 31);
+  battle.opponent->health.armor = 0;
+  EXPECT_EQ(Hit(me), 62 + 6);
+}
+
+TEST_F(Perks, HealTheirOwner) {
+  Shooter& me = HoldWith("Vampiric", R"({"damageToHealthPersent": 10})");
+  battle.me->health.hp = 500;
+  EXPECT_EQ(Hit(me), 62);
+  EXPECT_EQ(battle.me->health.hp, 506);
+}
+
+TEST_F(Perks, FeedAKillerOfTheGunItself) {
+  Shooter& me = HoldWith("AmmoForKill", R"({"ammoCount": 5})");
+  me.gun->TryChangeAmmo(-10);
+  Kill(DamageType::EffectAll);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 20);
+  Kill(DamageType::DefaultWeapon);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 25);
+}
+
+TEST_F(Perks, SpeedUpASeries) {
+  Shooter& me = HoldWith("ShootSpeedByTime", "{}");
+  std::vector<float> pauses;
+  me.gun->CooldownStarted += [&](float seconds) { pauses.push_back(seconds); };
+  for (int i = 0; i < 12; ++i) Hit(me);
+  EXPECT_FLOAT_EQ(pauses.front(), 0.11f * 0.95f);
+  EXPECT_FLOAT_EQ(pauses.back(), 0.11f * 0.5f);
+  battle.scene.Run(1.2);
+  Hit(me);
+  EXPECT_FLOAT_EQ(pauses.back(), 0.11f * 0.95f);
+}
+
+TEST_F(Perks, UnknownAndUnwantedOnesAreLeftOut) {
+  Shooter& me = HoldWith("Vampiric", R"({"enabled": false})");
+  EXPECT_EQ(CreateAbilities(collection, *battle.me, *me.gun).size(), 0u);
+  collection.abilitiesJsonCollection.push_back({"Weapons.AbilitySystem.Luck", "{}"});
+  EXPECT_EQ(ReadAbilities(collection).size(), 1u);
+  EXPECT_EQ(battle.scene.Errors(), "Error: Unable to find type Weapons.AbilitySystem.Luck\n");
+}
+
+}  // namespace
+}  // namespace game
