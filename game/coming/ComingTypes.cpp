@@ -10,8 +10,7 @@ ColorsMap
 )");
   // weapons
   ExpectTypes(R"(
-EmptyMeleeWeaponController MeleeWeaponController PlayerWeaponController Projectile ProjectileLifeController
-RecoilController WeaponCameraController WeaponView WeaponVisualHelper
+Projectile ProjectileLifeController WeaponCameraController WeaponView WeaponVisualHelper
 )");
   // abilities
   ExpectTypes(R"(

@@ -1,0 +1,162 @@
+#include "game/weapons/PlayerWeaponController.h"
+
+#include <algorithm>
+
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/data/abilities/WeaponActiveAbility.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/weapons/PlayerWeaponFactory.h"
+#include "game/weapons/hands/LocalHands.h"
+#include "game/weapons/hands/RemoteHands.h"
+
+namespace game {
+
+PlayerWeaponController::PlayerWeaponController() = default;
+PlayerWeaponController::~PlayerWeaponController() = default;
+
+Routine PlayerWeaponController::InitializationImpl() {
+  m_player = Object().Find<IGamePlayerController>();
+  const bool isMine = m_player->IsCurrentPlayer();
+  const Ref<SceneObject> parent =
+      isMine ? m_player->CameraInfo()->weaponView : m_player->CharacterInfo()->weaponParentTPS;
+  CreateWeapons({.parent = parent, .isFirstPerson = isMine});
+  co_await until([this] { return m_awaited == 0; });
+  if (isMine) {
+    m_local = std::make_unique<LocalHands>(*this, m_arms, *this);
+    ControllersManager::Instance().AddController(this);
+  } else {
+    m_remote = std::make_unique<RemoteHands>(*this, m_arms, *this);
+  }
+}
+
+// What can't be made leaves its slot empty.
+void PlayerWeaponController::CreateWeapons(const Hand& hand) {
+  const SelectedWeaponsAndAbilities& equipped = m_player->CurrentPlayerModel()->Weapons;
+  m_arms.mainWeapons.resize(equipped.MainWeapons.size());
+  m_awaited = int(equipped.MainWeapons.size()) + 1;
+  for (std::size_t slot = 0; slot < equipped.MainWeapons.size(); ++slot) {
+    PlayerWeaponFactory::CreateWeapon(equipped.MainWeapons[slot].ServerContainer.ResourceName(), hand,
+                                      {this, [this, slot](Ref<SceneObject> made) { OnMainWeaponCreated(slot, made); }});
+  }
+  PlayerWeaponFactory::CreateWeapon(equipped.MeleeWeapon.ResourceName, hand,
+                                    {this, &PlayerWeaponController::OnKnifeCreated});
+}
+
+void PlayerWeaponController::OnMainWeaponCreated(std::size_t slot, Ref<SceneObject> made) {
+  --m_awaited;
+  const MainWeaponModel& equipped = m_player->CurrentPlayerModel()->Weapons.MainWeapons[slot];
+  const Ref<IWeaponController> weapon = made ? made->Find<IWeaponController>() : nullptr;
+  if (!weapon || !equipped.Preset())
+    return CinderLog::LogError("Unable to create weapon {0}", equipped.ServerContainer.ResourceName());
+  weapon->Init(*this, WeaponSlotType(slot), equipped);
+  weapon->DeactivateWeapon(true);
+  m_arms.mainWeapons[slot] = weapon;
+}
+
+void PlayerWeaponController::OnKnifeCreated(Ref<SceneObject> made) {
+  --m_awaited;
+  if (made) m_arms.knife = made->Find<MeleeWeaponController>();
+  if (!m_arms.knife) return CinderLog::LogError("Unable to create melee weapon object");
+  made->SetActive(false);
+}
+
+void PlayerWeaponController::OnPlayerInitialized() {
+  if (!m_local) return;
+  m_local->SetupActiveAbility();
+  UpdateManager::Instance().UpdateEvt += {this, &PlayerWeaponController::UpdateNonBeh};
+}
+
+void PlayerWeaponController::OnPlayerUnInitialized() {
+  UpdateManager::Instance().UpdateEvt -= {this, &PlayerWeaponController::UpdateNonBeh};
+}
+
+void PlayerWeaponController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void PlayerWeaponController::UpdateNonBeh() {
+  if (PlayerInitialized()) m_local->Update();
+}
+
+bool PlayerWeaponController::IsAimOnEnemy() const { return m_local && m_local->Crosshair().IsAimOnEnemy(); }
+float PlayerWeaponController::Dist() const { return m_local ? m_local->Crosshair().Dist() : 0; }
+float PlayerWeaponController::TotalSpread() const { return m_local ? m_local->TotalSpread() : 0; }
+
+void PlayerWeaponController::TrySelectMainWeapon(int slot) {
+  if (m_local) m_local->TrySelectMainWeapon(slot);
+}
+
+Ref<SceneObject> PlayerWeaponController::GetWeaponObject(std::string_view prefabName) const {
+  for (const Ref<IWeaponController>& weapon : m_arms.mainWeapons) {
+    if (weapon && weapon->Preset().prefabName == prefabName) return weapon->Object();
+  }
+  const auto slot = m_player->PlayerAbilityController();
+  const Ref<IActiveAbilityController> ability = slot ? slot->ActiveAbility() : nullptr;
+  if (ability && ability->Preset().presetId == prefabName &&
+      dynamic_cast<const WeaponActiveAbility*>(&ability->Preset()))
+    return ability->Object();
+  const bool isKnife = m_arms.knife && m_player->CurrentPlayerModel()->Weapons.MeleeWeapon.ResourceName == prefabName;
+  return isKnife ? Ref(m_arms.knife->Object()) : nullptr;
+}
+
+void PlayerWeaponController::Save(LocalPlayerSnapshot& snapshot) const {
+  snapshot.CurrentMainWeaponIndex = m_arms.selectedSlot;
+  snapshot.CurrentWeaponAmmo.clear();
+  for (const Ref<IWeaponController>& weapon : m_arms.mainWeapons) {
+    LocalPlayerSnapshot::PlayerWeaponInfo& info = snapshot.CurrentWeaponAmmo.emplace_back();
+    if (weapon) info = {weapon->CurrentClipAmmo(), weapon->CurrentAmmo()};
+  }
+}
+
+// It may be older than the weapons.
+void PlayerWeaponController::Restore(const LocalPlayerSnapshot& snapshot) {
+  const std::size_t count = std::min(snapshot.CurrentWeaponAmmo.size(), m_arms.mainWeapons.size());
+  for (std::size_t slot = 0; slot < count; ++slot) {
+    if (m_arms.mainWeapons[slot]) m_arms.mainWeapons[slot]->RestoreFormSnapshot(snapshot.CurrentWeaponAmmo[slot]);
+  }
+  if (m_local) m_local->SelectMainWeapon(snapshot.CurrentMainWeaponIndex);
+}
+
+void PlayerWeaponController::WriteState(ByteWriter& to) {
+  constexpr std::uint8_t none = 255;
+  to.Put(PlayerInitialized());
+  if (!PlayerInitialized()) return;
+  to.Put(m_arms.inUse == WeaponInternalType::None ? none : std::uint8_t(m_arms.selectedSlot));
+  to.Put(m_arms.inUse);
+}
+
+void PlayerWeaponController::ReadState(ByteReader& from) {
+  if (!from.Get<bool>()) return;
+  const int slot = from.Get<std::uint8_t>();
+  const auto inUse = from.Get<WeaponInternalType>();
+  if (!from.Ok() || !PlayerInitialized() || !m_remote) return;
+  m_remote->TryUpdateRemoteWeaponState(slot, inUse, !std::exchange(m_wasShown, true));
+}
+
+void PlayerWeaponController::ListCalls(Calls& calls) {
+  using T = PlayerWeaponController;
+  calls.On("OnShowTracer", &T::OnShowTracer, From::Controller);
+  calls.On("OnShowFirePushEffect", &T::OnShowFirePushEffect, From::Controller);
+  calls.On("OnHideFirePushEffect", &T::OnHideFirePushEffect, From::Controller);
+}
+
+void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,
+                                          WeaponDecalType decalType, bool isHead, std::int32_t targetPlayerViewID) {
+  const ShootInfo info{.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType};
+  if (m_remote && IsFinite(info.position) && IsFinite(info.direction))
+    m_remote->ShowShot(info, NetObject::Find(targetPlayerViewID), isHead);
+}
+
+void PlayerWeaponController::OnShowFirePushEffect() {
+  if (m_remote) m_remote->ShowFire(true);
+}
+void PlayerWeaponController::OnHideFirePushEffect() {
+  if (m_remote) m_remote->ShowFire(false);
+}
+
+static const Registered<PlayerWeaponController> registered;
+
+}  // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+#include <memory>
+
+#include "engine/net/NetObject.h"
+#include "game/player/LocalPlayerData.h"
+#include "game/player/PlayerComponent.h"
+#include "game/weapons/hands/Arms.h"
+
+namespace game {
+
+class LocalHands;
+class RemoteHands;
+struct Hand;
+
+// Makes the weapons of a player and puts them into hands of its kind.
+class PlayerWeaponController final : public PlayerComponent,
+                                     public NetCalls,
+                                     public NetState,
+                                     public IPlayerWeaponController,
+                                     public ISnapshotRestoreable {
+ public:
+  PlayerWeaponController();
+  ~PlayerWeaponController() override;
+
+  Ref<IGamePlayerController> PlayerController() const override { return m_player; }
+  std::span<const Ref<IWeaponController>> MainWeapons() const override { return m_arms.mainWeapons; }
+  Ref<IWeaponController> CurrentWeapon() const override { return m_arms.current; }
+  WeaponInternalType CurrentUseWeapon() const override { return m_arms.inUse; }
+  Ref<SceneObject> GetWeaponObject(std::string_view prefabName) const override;
+
+  bool IsAimOnEnemy() const override;
+  float Dist() const override;
+  float TotalSpread() const override;
+  void TrySelectMainWeapon(int slot) override;
+  void SendShootInfo(const ShootInfo& info) override { GettedShootInfo.Raise(info); }
+
+  void Save(LocalPlayerSnapshot& snapshot) const override;
+  void Restore(const LocalPlayerSnapshot& snapshot) override;
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void OnPlayerUnInitialized() override;
+  void OnDestroy() override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
+  void ListCalls(Calls& calls) override;
+
+ private:
+  void CreateWeapons(const Hand& hand);
+  void OnMainWeaponCreated(std::size_t slot, Ref<SceneObject> made);
+  void OnKnifeCreated(Ref<SceneObject> made);
+  void UpdateNonBeh();
+
+  void OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal, WeaponDecalType decalType,
+                    bool isHead, std::int32_t targetPlayerViewID);
+  void OnShowFirePushEffect();
+  void OnHideFirePushEffect();
+
+  Ref<IGamePlayerController> m_player;
+  Arms m_arms;
+  int m_awaited = 0;                      // weapons that are still being made
+  std::unique_ptr<LocalHands> m_local;    // of the local player
+  std::unique_ptr<RemoteHands> m_remote;  // of everybody else
+  bool m_wasShown = false;                // as its own client says
+};
+
+}  // namespace game

@@ -1,0 +1,144 @@
+#include "game/weapons/PlayerWeaponController.h"
+
+#include "engine/core/Bytes.h"
+#include "game/player/PlayerTags.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct PlayerWeapons : testing::Test {
+  PlayerWeapons() : mine(*battle.me->PlayerWeaponController()) {
+    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
+    battle.opponent->Object().tag = PlayerTags::ENEMY;
+    mine.MainWeaponSelected += [this](IWeaponController& weapon) { story += weapon.Preset().presetId + " "; };
+  }
+  std::string Held() const {
+    return mine.CurrentWeapon()->Object().IsActive() ? mine.CurrentWeapon()->Preset().presetId : "";
+  }
+  void Fire(bool isPress) { battle.input.eFireChangeState.Raise(false, isPress); }
+  void Kill(TestPlayer& player) {
+    player.isDead = true;
+    player.LocalPlayerStartDying.Raise({});
+  }
+  void Revive(TestPlayer& player) {
+    player.isDead = false;
+    player.LocalPlayerRespawned.Raise(player);
+  }
+
+  static constexpr const char *Rifle = TestEquipment::Rifle, *Sniper = TestEquipment::Sniper;
+  TestBattle battle{R"("PlayerWeaponController": {})"};
+  IPlayerWeaponController& mine;
+  std::string story;
+};
+
+TEST_F(PlayerWeapons, AreDrawnOneAtATime) {
+  EXPECT_EQ(Held(), Rifle);
+  battle.input.ToggleWeapon.Raise();
+  Fire(true);
+  battle.scene.Frames(5);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "there is nothing to fire with";
+  battle.scene.Run(1);
+  EXPECT_EQ(Held(), Sniper);
+  EXPECT_FALSE(mine.MainWeapons()[0]->Object().IsActive());
+  battle.input.ToggleWeapon.Raise();
+  battle.input.ToggleWeapon.Raise();  // stays with the last wish
+  battle.scene.Run(2);
+  EXPECT_EQ(story, std::string(Sniper) + " " + Sniper + " ");
+}
+
+TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
+  Fire(true);
+  battle.scene.Run(0.5);
+  const std::size_t hits = battle.opponent->hits.size();
+  EXPECT_GT(hits, 2u);
+  Fire(false);
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.opponent->hits.size(), hits);
+  EXPECT_GT(mine.TotalSpread(), 0);
+}
+
+TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
+  std::string focus;
+  ControllersManager::Instance().Broadcaster().AddListener(
+      BroadcasterEventCodes::SetPlayerInFocus,
+      {&battle.hub, [&](EventParams params) { focus += params.Next<bool>() ? "on " : "off "; }});
+  battle.scene.Frames(2);
+  EXPECT_NEAR(mine.Dist(), 10, 0.5f);
+  EXPECT_TRUE(mine.IsAimOnEnemy());
+  battle.opponent->Object().SetPosition({5, 0.9f, 10});
+  battle.scene.Frames(3);
+  EXPECT_EQ(mine.Dist(), 0);
+  EXPECT_TRUE(mine.IsAimOnEnemy()) << "over the sky it goes on";
+  battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({30, 0, 0}));
+  battle.scene.Frames(2);
+  EXPECT_FALSE(mine.IsAimOnEnemy());
+  EXPECT_EQ(focus, "on off ");
+}
+
+TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
+  mine.CurrentWeapon()->TryChangeAmmo(-5);
+  Kill(*battle.me);
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::None);
+  EXPECT_EQ(Held(), "");
+  mine.TrySelectMainWeapon(1);
+  battle.scene.Run(1);
+  EXPECT_EQ(Held(), "");
+  Revive(*battle.me);
+  battle.scene.Frames();
+  EXPECT_EQ(Held(), Sniper);
+  const IWeaponController& rifle = *mine.MainWeapons()[0];
+  EXPECT_EQ(rifle.CurrentClipAmmo(), rifle.EquippedWeaponData().ServerContainer.Clip());
+}
+
+TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
+  std::string available;
+  mine.MeleeAvaliableStateChanged += [&](bool isThere) { available += isThere ? "there " : "gone "; };
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near";
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
+  battle.scene.Frames(2);
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);
+  EXPECT_EQ(Held(), "");
+  ASSERT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_EQ(battle.opponent->hits[0].slot, WeaponSlotType::Melee);
+  mine.TrySelectMainWeapon(1);  // not now
+  battle.scene.Run(2);
+  EXPECT_EQ(Held(), Rifle);
+  battle.opponent->Object().SetPosition({0, 0.9f, 10});
+  battle.scene.Frames(2);
+  EXPECT_EQ(available, "there gone ");
+}
+
+TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
+  auto& theirs = dynamic_cast<PlayerWeaponController&>(*battle.opponent->PlayerWeaponController());
+  battle.scene.Run(0.3);
+  EXPECT_EQ(theirs.CurrentWeapon()->Preset().presetId, Rifle);
+  EXPECT_TRUE(theirs.CurrentWeapon()->Object().IsActive());
+
+  const auto tell = [&](std::uint8_t slot, WeaponInternalType inUse) {
+    ByteWriter writer;
+    writer.Put(true);
+    writer.Put(slot);
+    writer.Put(inUse);
+    ByteReader reader(writer.Written());
+    theirs.ReadState(reader);
+  };
+  tell(7, WeaponInternalType::Main);  // there is no such slot
+  EXPECT_TRUE(theirs.CurrentWeapon()->Object().IsActive());
+  tell(255, WeaponInternalType::None);
+  EXPECT_FALSE(theirs.CurrentWeapon()->Object().IsActive());
+
+  std::vector<ShootInfo> shots;
+  IPlayerWeaponController::RemotePlayerShot() += {&battle.hub, [&](const ShootInfo& info) { shots.push_back(info); }};
+  battle.room.other.Call(theirs.PlayerController()->View()->netId, To::Others, "OnShowTracer",
+                         {0.0f, 0.0f, 0.0f, 0.0f, 1.0f, 0.0f, std::uint8_t{1}, true, battle.me->View()->netId});
+  battle.scene.Frames(8);
+  ASSERT_EQ(shots.size(), 1u);
+  EXPECT_TRUE(shots[0].isEnemy);
+  EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
+}
+
+}  // namespace
+}  // namespace game

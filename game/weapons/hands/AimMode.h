@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+
+struct ICameraFOVController;
+struct IPlayerCameraController;
+struct ISubResolutionRendering;
+
+// Through the sight or the scope: what camera, hands and weapon's view do while the local player's gun aims.
+class AimMode {
+ public:
+  AimMode(IPlayerWeaponController& owner, Component& host);
+
+  void AimHandler();           // the button
+  void ChangeAim(bool aim);    // takes its time
+  void DisableAimImmidiate();  // whatever is under way
+  // How the thing in the hands is drawn.
+  void ResetFovAndOffset(int fov, Vec3 offset);
+
+ private:
+  const WeaponContainer& Preset() const { return m_owner.CurrentWeapon()->Preset(); }
+  void LookThroughSight(bool aim);
+  void LookThroughScope(bool aim);
+  Routine WaitActivateAim(bool aim, float timeWait);
+  Routine ChangeHandMehsStateDelayed(bool visible, float timeWait);
+  Routine ChecngeMeshFov(float target);
+  void ChangeHandMehsState(bool visible) const;
+  void SetFishEye(bool on) const;
+
+  IPlayerWeaponController& m_owner;
+  Component& m_host;
+  Ref<ICameraFOVController> m_cameraFov;
+  Ref<IPlayerCameraController> m_camera;
+  Ref<ISubResolutionRendering> m_subResolution;
+  RoutineHandle m_scope, m_hands, m_meshFov;
+  float m_currentFov = 0;
+};
+
+}  // namespace game

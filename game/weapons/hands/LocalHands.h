@@ -1,0 +1,77 @@
+#pragma once
+#include <optional>
+
+#include "game/foundation/TheGame.h"
+#include "game/weapons/hands/AimMode.h"
+#include "game/weapons/hands/Arms.h"
+#include "game/weapons/hands/Crosshair.h"
+#include "game/weapons/hands/MeleeController.h"
+#include "game/weapons/hands/SpreadController.h"
+#include "game/weapons/hands/Trigger.h"
+
+namespace game {
+
+struct IActiveAbilityController;
+struct IBattleModeController;
+struct IBattleSceneController;
+struct IInputController;
+
+// The local player's: they do what its fingers want.
+class LocalHands final : public Tracked {
+ public:
+  LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host);  // with all weapons there
+  void SetupActiveAbility();                                                // once the player is initialized
+  void Update();                                                            // each frame
+
+  void TrySelectMainWeapon(int slot);
+  void SelectMainWeapon(int slot);
+
+  const game::Crosshair& Crosshair() const { return m_crosshair; }
+  float TotalSpread() const { return m_spread.TotalSpread(); }
+
+ private:
+  IGamePlayerController& Player() const { return *m_owner.PlayerController(); }
+  SceneObject& CameraTransform() const;
+  Ray CenterScreen() const;
+  void ListenTo(IWeaponController& weapon);
+  void ListenToFingers();
+  void OnShot(IWeaponController& weapon);
+  void ReloadingStarted(IWeaponController& weapon);
+  void ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim);
+  void UpdateSpread(const IWeaponController& weapon);
+  bool HasTarget() const;  // for the help with aiming
+
+  Routine ChangeWeapon(Ref<IWeaponController> next);
+  void FinalizeWeaponChanging(IWeaponController& weapon);
+  void DrawGun();
+  void NeedChangeWeaponHandler();
+  bool CanAutoSelectWeapon(const IWeaponController& weapon) const;
+  bool CheckCanChangeSniper(const IWeaponController& weapon) const;
+
+  void StartDying();
+  void Respawn();
+
+  // The gun makes room for something else, and comes back.
+  void TakeInHands(WeaponInternalType what, int fov, Vec3 offset);
+  void TakeGunBack();
+  void OnChangeMelee(bool hasAvailableTarget);
+  void OnStartAttackMelee();
+  void OnHealStarted();
+  void OnHealFinished();
+
+  IPlayerWeaponController& m_owner;
+  Arms& m_arms;
+  Component& m_host;
+  Ref<IBattleSceneController> m_hub;
+  Ref<IBattleModeController> m_mode;
+  Ref<IInputController> m_input;
+  LazyInjection<IClientSettings> m_settings;
+  game::Crosshair m_crosshair;
+  Trigger m_trigger;
+  AimMode m_aim;
+  SpreadController m_spread;
+  std::optional<MeleeController> m_melee;  // none: no knife
+  RoutineHandle m_change;
+};
+
+}  // namespace game

@@ -1,0 +1,37 @@
+#pragma once
+#include <span>
+
+#include "engine/core/Event.h"
+#include "game/meta/PlayerModel.h"
+
+namespace game {
+
+struct MeleeWeaponContainer;
+
+// Whom the local player's knife would go for: near, before the camera and in sight.
+class MeleeController {
+ public:
+  MeleeController(const MeleeWeaponContainer& preset, SceneObject& camera) : m_preset(preset), m_camera(camera) {}
+
+  Ref<PlayerModel> Target() const { return m_target; }
+  bool isHit() const { return m_isHit; }                           // false: the target is too far off to be hurt
+  void CheckAvailable(std::span<const Ref<PlayerModel>> players);  // each frame
+  Event<bool> eChangeAvailable;                                    // there is a target; also when isHit changes
+
+ private:
+  struct Reach {
+    float distance = 0, angle = 0;  // metres from the camera, degrees from its middle
+  };
+  Reach Measure(const PlayerModel& model) const;
+  bool IsInVision(const PlayerModel& model, const Reach& reach) const;
+  bool IsNearer(const Reach& other) const;
+  void Take(const Ref<PlayerModel>& model, const Reach& reach);
+
+  const MeleeWeaponContainer& m_preset;
+  const Ref<SceneObject> m_camera;
+  Ref<PlayerModel> m_target;
+  Reach m_reach;
+  bool m_isHeld = false, m_isHit = false;  // held: there is a target, though it may have left the room
+};
+
+}  // namespace game

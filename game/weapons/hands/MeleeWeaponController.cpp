@@ -1,0 +1,39 @@
+#include "game/weapons/hands/MeleeWeaponController.h"
+
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/presentation/AnimatorEvents.h"
+
+namespace game {
+
+void MeleeWeaponController::ActivateAttack(Ref<SceneObject> enemy, SceneObject& camera, bool isHit) {
+  Object().SetActive(true);
+  AnimatorExtentions::SetTriggerWithCheck(Object().Find<Animator>(), "KnifeAttack");
+  StopRoutines();
+  StartRoutine(Attack(enemy, camera, isHit));
+}
+
+void MeleeWeaponController::DeactivateAttack() { Object().SetActive(false); }
+
+Routine MeleeWeaponController::Attack(Ref<SceneObject> enemy, Ref<SceneObject> camera, bool isHit) {
+  co_await seconds(m_perticlesDelay);
+  if (isHit && enemy && camera && m_particles) ShowHit(*enemy, *camera);
+  co_await seconds(Preset().timeAttack - m_perticlesDelay);
+  DeactivateAttack();
+  onEndAttack.Raise();
+}
+
+// On the side of the enemy that one sees, higher if one looks up.
+void MeleeWeaponController::ShowHit(const SceneObject& enemy, const SceneObject& camera) const {
+  constexpr Vec3 up(0, 1, 0);
+  constexpr float chest = 0.4f, before = 0.2f, visibleSeconds = 2;
+  const Vec3 here = Normalized(camera.Position() - (enemy.Position() + up * chest));
+  SceneObject& hit =
+      ObjectPool::Spawn(*m_particles, {.position = enemy.Position() + up * (chest + camera.Forward().y) + here * before,
+                                       .rotation = LookRotation(here)});
+  ObjectPool::Recycle(hit, visibleSeconds);
+}
+
+static const Registered<MeleeWeaponController> knife;
+static const Registered<EmptyMeleeWeaponController> emptyKnife;
+
+}  // namespace game

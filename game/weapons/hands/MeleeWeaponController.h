@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "game/data/weapons/MeleeWeaponContainer.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// A knife. Its object is there only while somebody stabs.
+class MeleeWeaponController : public BaseGameObject {
+ public:
+  const MeleeWeaponContainer& Preset() const { return *m_preset; }
+  void ActivateAttack(Ref<SceneObject> enemy, SceneObject& camera, bool isHit);
+  void DeactivateAttack();  // puts it away unnoticed
+  Event<> onEndAttack;
+
+  static void Fields(auto&& field) {
+    using T = MeleeWeaponController;
+    field("preset1", &T::m_preset);
+    field("particles", &T::m_particles, Optional);
+    field("perticlesDelay", &T::m_perticlesDelay);
+  }
+
+ private:
+  Routine Attack(Ref<SceneObject> enemy, Ref<SceneObject> camera, bool isHit);
+  void ShowHit(const SceneObject& enemy, const SceneObject& camera) const;
+
+  Ref<MeleeWeaponContainer> m_preset;
+  Ref<SceneObject> m_particles;    // of a hit
+  float m_perticlesDelay = 0.15f;  // seconds until it hits
+};
+
+// In the hands of others: only to look at.
+struct EmptyMeleeWeaponController final : MeleeWeaponController {
+  static void Fields(auto&&) {}
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "game/weapons/hands/RemoteHands.h"
+
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/net/NetObject.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/IKAimController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/rendering/IDecalsController.h"
+
+namespace game {
+namespace {
+
+// Where a shot at somebody is seen to end: past the eyes, if it was at me.
+Vec3 HitPoint(const IGamePlayerController& player, bool isHead) {
+  if (!player.IsCurrentPlayer()) return (isHead ? player.HeadPoint() : player.CharacterInfo()->bodyPoint)->Position();
+  const SceneObject& eyes = *player.CameraInfo()->cameraTransform;
+  return eyes.Position() - eyes.Up() * (isHead ? 0.1f : 0.4f);
+}
+
+}  // namespace
+
+RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
+    : m_owner(owner), m_arms(arms), m_host(host) {
+  const auto respawn = [this](IGamePlayerController&) {
+    m_arms.inUse = WeaponInternalType::Main;
+    m_activation = m_host.StartRoutine(ActivateLater());
+  };
+  Player().RemotePlayerRespawned += {this, respawn};
+  Player().LocalPlayerRespawned += {this, respawn};  // a bot that is decided here
+  Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { Hide(); }};
+  Player().RemotePlayerDeathStateChanged += {this, [this](const IGamePlayerController& player) {
+                                               if (player.IsDead()) Hide();
+                                             }};
+  if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::ActivateRemoteWeapon};
+  if (const auto animation = Player().AnimationSyncController()) {
+    animation->StateEntered += {this, &RemoteHands::OnStateEntered};
+    animation->StateExited += {this, &RemoteHands::OnStateExited};
+    animation->KnifeEntered += {this, [this] { ShowKnife(true); }};
+    animation->KnifeExited += {this, [this] { ShowKnife(false); }};
+    animation->GrenadeEntered += {this, [this] { ShowAbility(true); }};
+    animation->GrenadeExited += {this, [this] { ShowAbility(false); }};
+  }
+  m_activation = m_host.StartRoutine(ActivateLater());
+}
+
+Routine RemoteHands::ActivateLater() {
+  co_await seconds(0.2);  // until the body stands there
+  ActivateRemoteWeapon();
+}
+
+void RemoteHands::ActivateRemoteWeapon() {
+  const Ref<IWeaponController> weapon = m_arms.At(m_arms.selectedSlot);
+  if (!weapon || Player().IsDead()) return;
+  if (m_arms.current) m_arms.current->DeactivateWeapon(true);
+  m_arms.current = weapon;
+  weapon->ActivateWeapon();
+}
+
+void RemoteHands::Hide() {
+  m_activation.Stop();
+  if (m_arms.current) m_arms.current->DeactivateWeapon(true);
+}
+
+void RemoteHands::TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool force) {
+  using enum WeaponInternalType;
+  const WeaponInternalType before = std::exchange(m_arms.inUse, inUse);
+  const auto movement = Player().PlayerMoveController();
+  if (Player().IsDead() || (movement && movement->LocallyDead())) return;
+  const auto isMoment = [](WeaponInternalType type) { return type == Melee || type == Ability; };
+  const bool isOther = before != inUse && !isMoment(before) && !isMoment(inUse);
+  const bool isOtherSlot = inUse == Main && slot != m_arms.selectedSlot;
+  if (!isOther && !isOtherSlot && !force) return;
+  if (inUse != Main) return Hide();
+  if (!m_arms.At(slot)) return;
+  m_arms.selectedSlot = slot;
+  if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
+}
+
+void RemoteHands::OnStateEntered(const StateInfo& state) {
+  static const int up = NameHash("Change_weapons_Up"), heal = NameHash("Medic_anim");
+  if (state.nameHash == heal && m_arms.current) m_arms.current->Object().SetActive(true);
+  if (state.nameHash != up) return;
+  ActivateRemoteWeapon();
+  if (m_arms.current) m_owner.RemoteWeaponChanged.Raise(*m_arms.current);
+}
+
+void RemoteHands::OnStateExited(const StateInfo& state) {
+  static const int down = NameHash("Change_weapons_Down"), heal = NameHash("Medic_anim");
+  if (state.nameHash == down) Hide();
+  if (state.nameHash == heal) Player().CharacterInfo()->healingObject->SetActive(false);
+}
+
+void RemoteHands::ShowKnife(bool on) {
+  if (m_arms.knife) m_arms.knife->Object().SetActive(on);
+  if (!m_arms.current) return;
+  if (on) return m_arms.current->Object().SetActive(false);
+  if (const auto animation = Player().AnimationSyncController()) animation->AnimateChangeWeaponRemote();
+}
+
+void RemoteHands::ShowAbility(bool on) {
+  const auto slot = Player().PlayerAbilityController();
+  if (slot && slot->ActiveAbility()) slot->ActiveAbility()->Object().SetActive(on);
+  if (m_arms.current) m_arms.current->Object().SetActive(!on);
+}
+
+void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
+  if (!m_arms.current) return;
+  const Ref<IGamePlayerController> player = target ? target->Object().Find<IGamePlayerController>() : nullptr;
+  if (player) shot.position = HitPoint(*player, isHead);
+  if (SettingsModel::Instance().CurrentConfig().SyncTracers && IsLookingTowards(shot.position)) {
+    if (target) {
+      shot.hitTransform = target->Object();
+      shot.decalsController = target->Object().Find<IDecalsController>();
+    }
+    shot.weapon = m_arms.current->Preset().presetId;
+    shot.isEnemy = bool(player);
+    IPlayerWeaponController::RemotePlayerShot().Raise(shot);
+  }
+  m_arms.current->IsClickFire();
+  if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
+}
+
+// Else it turns still, and the streak would begin beside the gun.
+bool RemoteHands::IsLookingTowards(Vec3 point) const {
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IKAimController> look = Player().IKAimController();
+  if (!hub || !look) return true;
+  const Vec3 way = point - m_arms.current->TracerPoint();
+  return std::abs(SignedAngle(look->LookTransform()->Forward(), way, {0, 1, 0})) <
+         hub->PlayerPreset().trailAngleThreshold;
+}
+
+void RemoteHands::ShowFire(bool on) {
+  if (!m_arms.current) return;
+  if (!on) return m_arms.current->DisableFire();
+  m_arms.current->IsPressFire(true);
+  m_arms.current->IsClickFire();
+  if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#include "game/weapons/hands/Trigger.h"
+
+#include "engine/core/Engine.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/input/IInputController.h"
+
+namespace game {
+
+void Trigger::SetShootBlocker(ShootBlocker blocker, bool value) {
+  const auto bit = static_cast<std::uint8_t>(blocker);
+  m_shootBlockers = value ? m_shootBlockers | bit : m_shootBlockers & ~bit;
+}
+
+void Trigger::Reset() {
+  m_shootBlockers = 0;
+  m_fireButtonPressed = m_shootingViaTap = false;
+}
+
+// A finger that leaves the button always counts; one that comes to it only while the gun can fire.
+void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
+  const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
+  const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
+  if (isClick) {
+    if (canFire) weapon->IsClickFire(ray);
+    return;
+  }
+  m_fireButtonPressed = isPress && canFire;
+  if (weapon) weapon->IsPressFire(m_fireButtonPressed);
+}
+
+void Trigger::Update(ShootQuestion question) {
+  if (ShootBlocked()) return;
+  IWeaponController& weapon = *m_owner.CurrentWeapon();
+  const bool isTouching = m_input->IsActiveCamFinger();
+  if (!isTouching) m_touchTime = 0;
+  question.isActiveShoot = IsActiveShoot();
+  const bool isSteady =
+      m_fireButtonPressed || m_input->GetCameraRotationSpeed() <= weapon.Preset().maxCameraSpeedForShoot;
+  if (!isSteady || !weapon.UpdateCycle(question)) {
+    if (m_settings->Controls().AutoShoot && m_owner.IsAimOnEnemy() && !m_fireButtonPressed) {
+      ShootViaTap(weapon, question.ray);
+    } else {
+      weapon.IsPressFire(m_fireButtonPressed);
+      m_shootingViaTap = false;
+    }
+  }
+  if (isTouching) m_touchTime += Clock::FrameTime();
+  m_touchingScreen = isTouching;
+}
+
+// Whoever fires by touching the right side lets a gun fire by itself only while a finger is there.
+bool Trigger::IsActiveShoot() const {
+  constexpr float settled = 0.5f;  // seconds after which a finger that began on a button counts
+  if (!SettingsModel::Instance().CurrentConfig().ShootOnRightSideClick) return true;
+  return m_input->IsActiveCamFinger() && (m_touchTime >= settled || !m_input->IsCameraFingerOverButton());
+}
+
+// The finger that looks around fires, too, while an enemy is under the crosshair.
+void Trigger::ShootViaTap(IWeaponController& weapon, const Ray& ray) {
+  if (!m_input->IsActiveCamFinger()) {
+    weapon.IsPressFire(false);
+    m_shootingViaTap = false;
+    return;
+  }
+  if (!m_shootingViaTap && m_input->IsCameraFingerOverButton()) return;
+  m_touchingScreen ? weapon.IsPressFire(true) : void(weapon.IsClickFire(ray));
+  m_shootingViaTap = true;
+}
+
+}  // namespace game

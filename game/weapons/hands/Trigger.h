@@ -1,0 +1,44 @@
+#pragma once
+#include <cstdint>
+
+#include "game/foundation/TheGame.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+
+struct IClientSettings;
+struct IInputController;
+
+enum class ShootBlocker : std::uint8_t {
+  Distance = 1,
+  HealAnimationRunning = 2,
+  ChangingWeapon = 4
+};  // several at once
+
+// Turns what the local player's fingers do into shots.
+class Trigger {
+ public:
+  Trigger(IPlayerWeaponController& owner, Ref<IInputController> input) : m_owner(owner), m_input(input) {}
+
+  void SetShootBlocker(ShootBlocker blocker, bool value);
+  bool ShootBlocked() const { return m_shootBlockers != 0; }
+  void Reset();  // no blocker, no finger
+
+  void FiringHandler(bool isClick, bool isPress, const Ray& ray);
+  // Each frame with a gun in use. What the fingers allow it adds to the question.
+  void Update(ShootQuestion question);
+
+ private:
+  bool IsActiveShoot() const;
+  void ShootViaTap(IWeaponController& weapon, const Ray& ray);
+
+  IPlayerWeaponController& m_owner;
+  const Ref<IInputController> m_input;
+  LazyInjection<IClientSettings> m_settings;
+  std::uint8_t m_shootBlockers = 0;
+  bool m_fireButtonPressed = false;
+  float m_touchTime = 0;  // seconds that the finger has looked around
+  bool m_touchingScreen = false, m_shootingViaTap = false;
+};
+
+}  // namespace game
