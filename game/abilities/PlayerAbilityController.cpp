@@ -84,7 +84,9 @@ Ref<ActiveAbilityController> PlayerAbilityController::Create(const Hand& hand) c
   const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
   if (!equipped.Preset()) return nullptr;  // others may say anything
   const Ref<SceneObject> made = PlayerWeaponFactory::CreateActiveAbility(equipped.Id, hand);
-  return made ? made->Find<ActiveAbilityController>() : nullptr;
+  const Ref<ActiveAbilityController> ability = made ? made->Find<ActiveAbilityController>() : nullptr;
+  if (made && !ability) made->Destroy();
+  return ability;
 }
 
 void PlayerAbilityController::OnPlayerUnInitialized() {
