@@ -7,6 +7,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/IPointsController.h"
 #include "game/battle/MatchStatistics.h"
+#include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
@@ -72,8 +73,11 @@ void BattleModeController::CreateRules() {
   const GameModeType mode = IsForDevelopers() ? GameModeType::Test : CurrentMode();
   const auto data = std::ranges::find_if(m_modes, [mode](const auto& each) { return each->ModeBattle() == mode; });
   if (data == m_modes.end()) throw std::runtime_error("there are no rules for the mode " + std::string(EnumName(mode)));
-  m_rules =
-      ModeController::Create(**data, TheGame::ioc().getClass<IMatchController>()->Battle().CurrentMatchStartData());
+  const BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
+  m_rules = ModeController::Create(**data, match.CurrentMatchStartData());
+  m_rules->StartedTimer +=
+      {this, [this](float seconds) { MoveEnd(std::min(m_match.end, Room::Current().Time() + seconds)); }};
+  m_rules->ResetedTimer += {this, [this] { MoveEnd(m_match.usualEnd); }};
 }
 
 Routine BattleModeController::Begin() {
@@ -135,6 +139,10 @@ void BattleModeController::TryEnd() {
                static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
 }
 
+void BattleModeController::MoveEnd(double to) {
+  if (to != m_match.end) m_view->Call("BattleStartActive", To::All, to);
+}
+
 void BattleModeController::TryCloseRoom() {
   const RoomSettings& room = Room::Current().Settings();
   if (TimeToEnd() > static_cast<float>(m_rules->Parameters().ClosingTime) || (!room.open && !room.visible)) return;
@@ -147,10 +155,12 @@ void BattleModeController::SendRoomInfo() {
   constexpr double Interval = 5;  // seconds
   if (Clock::Now() < m_nextInfo) return;
   m_nextInfo = Clock::Now() + Interval;
+  const auto wagon = Controller<IWagonController>();
   BattleRoomInfo info{.room = Controller<IConnectionController>()->CurrentRoomID(),
                       .started = m_match.isStarted,
                       .time_left = TimeToEnd(),
-                      .lead = "none"};
+                      .lead = "none",
+                      .wagon = wagon ? wagon->DistanceRatio() : 0};
   if (CurrentMode() == GameModeType::Deathmatch) {
     const std::vector<Ref<StatPlayer>> stats = m_scene->PlayersStats();
     info.lead = stats.empty() ? "" : stats.front()->PlayerName();
@@ -178,16 +188,17 @@ void BattleModeController::SetStartData(float seconds, std::int16_t maxPoints) {
 void BattleModeController::GetDataMatch(const Caller& caller) {
   const Ref<RoomPlayer> newcomer = Room::Current().Player(caller.player);
   if (!newcomer || !m_view->IsMine()) return;
-  m_view->Call("SetDataMatch", *newcomer, m_match.isStarted, m_match.isFirstKill, m_match.end, m_match.seconds,
-               m_match.maxPoints);
+  m_view->Call("SetDataMatch", *newcomer, m_match.isStarted, m_match.isFirstKill, m_match.end, m_match.usualEnd,
+               m_match.seconds, m_match.maxPoints);
 }
 
-void BattleModeController::SetDataMatch(bool isStarted, bool isFirstKill, double end, float seconds,
+void BattleModeController::SetDataMatch(bool isStarted, bool isFirstKill, double end, double usualEnd, float seconds,
                                         std::int16_t maxPoints) {
   m_match = {.isStarted = isStarted,
              .isEnded = m_match.isEnded,
              .isFirstKill = isFirstKill,
              .end = end,
+             .usualEnd = usualEnd,
              .seconds = seconds,
              .maxPoints = maxPoints};
 }
@@ -201,9 +212,12 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
 }
 
+// Also when the end is moved.
 void BattleModeController::BattleStartActive(double end) {
-  m_match.isStarted = true;
   m_match.end = end;
+  if (m_match.usualEnd < std::numeric_limits<double>::max()) return;
+  m_match.usualEnd = end;
+  m_match.isStarted = true;
   Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
   TellStart();
 }

@@ -39,8 +39,9 @@ class BattleModeController final : public BaseGameObject, public IBattleModeCont
  private:
   struct Match {
     bool isStarted = false, isEnded = false, isFirstKill = false;
-    double end = std::numeric_limits<double>::max();  // on the room's clock
-    float seconds = 0;                                // of the whole battle
+    // On the room's clock. A team that leads may bring the end nearer.
+    double end = std::numeric_limits<double>::max(), usualEnd = end;
+    float seconds = 0;  // of the whole battle
     std::int16_t maxPoints = 0;
   };
 
@@ -53,12 +54,14 @@ class BattleModeController final : public BaseGameObject, public IBattleModeCont
   void StartBattle();
   void SendToSpawns();
   void TryEnd();
+  void MoveEnd(double to);
   void TryCloseRoom();
   void SendRoomInfo();
 
   void SetStartData(float seconds, std::int16_t maxPoints);
   void GetDataMatch(const Caller& caller);
-  void SetDataMatch(bool isStarted, bool isFirstKill, double end, float seconds, std::int16_t maxPoints);
+  void SetDataMatch(bool isStarted, bool isFirstKill, double end, double usualEnd, float seconds,
+                    std::int16_t maxPoints);
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
   void EndBattle(std::int16_t blue, std::int16_t red);

@@ -7,6 +7,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/PointsController.h"
+#include "game/battle/objectives/PlayerPointCaptureController.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/PlayerStateController.h"
@@ -79,6 +80,10 @@ std::uint8_t KillsController::AttackBits(const PlayerWasKilledEventData& kill) c
   if (kill.KillData.isHead) attack |= Data::Headshot;
   if (Leads(*Me())) attack |= Data::King;
   if (!Find<IBattleModeController>()->IsFirstKill()) attack |= Data::FirstBlood;
+  if (const auto points = Object().Find<PlayerPointCaptureController>()) {
+    if (points->LastPlayerInEnemyZone()) attack |= Data::LastInEnemyZone;
+    if (points->LastPlayerInFriendZone()) attack |= Data::LastInFriendZone;
+  }
   return static_cast<std::uint8_t>(attack);
 }
 

@@ -3,6 +3,8 @@
 #include <limits>
 
 #include "game/battle/IPointsController.h"
+#include "game/battle/modes/CACController.h"
+#include "game/battle/modes/WagonCaptureController.h"
 #include "game/data/settings/SettingsModel.h"
 
 namespace game {
@@ -36,12 +38,15 @@ bool IsSent(const GameModeParameters& parameters) { return parameters.MatchDurat
 GameModeParameters Designed(const ModeData& data) {
   constexpr int Endless = std::numeric_limits<int>::max();
   const bool isTest = data.ModeBattle() == GameModeType::Test;
+  const auto* payload = dynamic_cast<const WagonCaptureModeData*>(&data);
   return {.MatchDuration = isTest ? Endless : SettingsModel::Instance().CurrentConfig().MatchDuration,
           .MaxScore = isTest ? Endless : data.maxScore,
           .BlueRespawnTime = static_cast<float>(data.blueRespawnTime),
           .RedRespawnTime = static_cast<float>(data.redRespawnTime),
           .MinPlayersCount = data.minPlayersCount,
-          .ClosingTime = data.roomClosingTime};
+          .ClosingTime = data.roomClosingTime,
+          .OvertimeBlueRespawn = static_cast<float>(payload ? payload->overtimeBlueRespawn : 0),
+          .OvertimeRedRespawn = static_cast<float>(payload ? payload->overtimeRedRespawn : 0)};
 }
 
 }  // namespace
@@ -53,6 +58,9 @@ std::unique_ptr<ModeController> ModeController::Create(const ModeData& data,
   switch (data.ModeBattle()) {
     case GameModeType::Deathmatch: return std::make_unique<DeathMatchController>(parameters);
     case GameModeType::Test: return std::make_unique<TestMatchController>(parameters);
+    case GameModeType::TeamCAC:
+      return std::make_unique<CACController>(parameters, dynamic_cast<const CACMatchModeData&>(data));
+    case GameModeType::TeamWagonCapture: return std::make_unique<WagonCaptureController>(parameters);
     default: return std::make_unique<TeamDeathmatchController>(parameters);
   }
 }

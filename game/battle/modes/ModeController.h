@@ -2,6 +2,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/core/Event.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/ModeData.h"
 #include "game/session/match/MatchRecords.h"
@@ -23,8 +24,12 @@ class ModeController : public Tracked {
   // For the master, while the battle runs. The battle ends in the frame after the one that has decided it: what the
   // last kill was worth is still to be counted.
   virtual void Update(IBattleSceneController&) = 0;  // each frame
-  virtual void TimeIsUp() { EndBattle(); }
+  virtual void TimeIsUp() { EndBattle(); }           // each frame from then on
   bool MatchFinished() const { return m_isMatchFinished; }
+
+  // The battle may end sooner, in so many seconds; it ends at its usual time after all.
+  Event<float> StartedTimer;
+  Event<> ResetedTimer;
 
  protected:
   void EndBattle() { m_isMatchFinished = true; }

@@ -1,0 +1,32 @@
+#include "game/battle/modes/CACController.h"
+
+#include "engine/net/NetObject.h"
+#include "game/battle/Objectives.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+
+void CACController::Update(IBattleSceneController& scene) {
+  const auto stuff = ControllersManager::Instance().GetController<IStuffManager>();
+  if (!stuff) return;
+  int red = 0, blue = 0;
+  for (const Ref<PlayerModel>& player : scene.AllPlayerModels()) {
+    if (player->IsPlayer) (player->Team == Team::red ? red : blue) += stuff->CountOf(player->PhotonView->Owner());
+  }
+  if (scene.TeamScore(Team::red) != red) scene.SetTeamScore(Team::red, red);
+  if (scene.TeamScore(Team::blue) != blue) scene.SetTeamScore(Team::blue, blue);
+
+  const Team lead = FindLead(scene);
+  if (m_lead == lead) return;
+  if (m_lead || lead == Team::none) ResetedTimer.Raise();
+  if (lead != Team::none) StartedTimer.Raise(m_seconds);
+  m_lead = lead;
+}
+
+Team CACController::FindLead(const IBattleSceneController& scene) const {
+  const int red = scene.TeamScore(Team::red), blue = scene.TeamScore(Team::blue);
+  if (std::max(red, blue) < Parameters().MaxScore || red == blue) return Team::none;
+  return red > blue ? Team::red : Team::blue;
+}
+
+}  // namespace game

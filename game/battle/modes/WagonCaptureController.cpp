@@ -1,0 +1,42 @@
+#include "game/battle/modes/WagonCaptureController.h"
+
+#include "game/battle/objectives/OvertimeController.h"
+#include "game/battle/objectives/WagonController.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+template <class T> Ref<T> Find() { return ControllersManager::Instance().GetController<T>(); }
+
+}  // namespace
+
+float WagonCaptureController::RespawnTime(Team team) const {
+  const auto overtime = Find<IOvertimeController>();
+  if (!overtime || !overtime->IsOvertime()) return ModeController::RespawnTime(team);
+  return team == Team::blue ? Parameters().OvertimeBlueRespawn : Parameters().OvertimeRedRespawn;
+}
+
+void WagonCaptureController::Update(IBattleSceneController& scene) {
+  const auto wagon = Find<WagonController>();
+  const auto overtime = Find<OvertimeController>();
+  if (wagon && wagon->HasArrived()) {
+    m_winner = Team::blue;
+  } else if (overtime && overtime->OvertimeWasUped()) {
+    m_winner = Team::red;
+  }
+  if (m_winner == Team::none) return;
+  for (const Team team : {Team::red, Team::blue}) scene.SetTeamScore(team, team == m_winner ? 1 : 0);
+  EndBattle();
+}
+
+// Who stands at the wagon in that moment may go on.
+void WagonCaptureController::TimeIsUp() {
+  const auto wagon = Find<WagonController>();
+  const auto overtime = Find<OvertimeController>();
+  if (overtime && overtime->IsOvertime()) return;
+  if (wagon && overtime && wagon->Contact().blue > 0) return overtime->StartOvertime();
+  m_winner = Team::red;
+}
+
+}  // namespace game

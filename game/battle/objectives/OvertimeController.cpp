@@ -1,0 +1,50 @@
+#include "game/battle/objectives/OvertimeController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+
+void OvertimeController::OnEnable() { ControllersManager::Instance().AddController(this); }
+void OvertimeController::OnDisable() { ControllersManager::Instance().RemoveController(this); }
+
+void OvertimeController::StartOvertime() {
+  if (!std::exchange(m_isOvertime, true)) OvertimeStarted.Raise();
+}
+
+float OvertimeController::Grace() const {
+  const float left = std::clamp(1 - m_contactSeconds / m_data->overtimeTimer, 0.0f, 1.0f);
+  return std::max(m_data->minOverTime, left * m_data->maxOverTime);
+}
+
+void OvertimeController::OnFrame() {
+  const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
+  if (!m_isOvertime || !wagon || !Room::Current().IsMaster()) return;
+  if (wagon->Contact().blue > 0) {
+    m_ratio = 1;
+    m_contactSeconds += Clock::FrameTime();
+  } else {
+    m_ratio = std::max(m_ratio - Clock::FrameTime() / Grace(), 0.0f);
+  }
+}
+
+void OvertimeController::WriteState(ByteWriter& to) {
+  to.Put(m_isOvertime);
+  to.Put(m_ratio);
+  to.Put(m_contactSeconds);
+}
+
+void OvertimeController::ReadState(ByteReader& from) {
+  const bool isOvertime = from.Get<bool>();
+  const auto ratio = from.Get<float>(), contactSeconds = from.Get<float>();
+  if (!from.Ok()) return;
+  m_ratio = ratio;
+  m_contactSeconds = contactSeconds;
+  if (isOvertime) StartOvertime();
+}
+
+static const Registered<OvertimeController> registered;
+
+}  // namespace game
