@@ -31,7 +31,10 @@ Journal::Journal(bool savesPictures) : m_savesPictures(savesPictures) {
   engine::Engine::Current().At(engine::Phase::Send) += {this, &Journal::OnFrameEnd};
 }
 
-void Journal::OnScene(const engine::Scene& scene, engine::LoadMode) { Tell("scene", scene.name); }
+void Journal::OnScene(const engine::Scene& scene, engine::LoadMode mode) {
+  Tell("scene", scene.name);
+  if (mode == engine::LoadMode::Single) Picture(scene.name);
+}
 
 void Journal::OnRecord(const engine::LogRecord& record) {
   if (record.type == engine::LogType::Warning || record.type == engine::LogType::Log) return;
@@ -43,14 +46,19 @@ void Journal::OnFrameEnd() {
   if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
   if (opened.empty() || opened.front() == m_screen) return;
-  SavePicture();
   m_screen = opened.front();
   Tell("screen", m_screen);
+  Picture(m_screen);
+}
+
+void Journal::Picture(const std::string& name) {
+  SavePicture();
+  m_picture = name;
   if (m_savesPictures) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
 }
 
 void Journal::SavePicture() {
   if (std::exchange(m_savesAt, std::nullopt)) {
-    engine::WriteFile("pictures/" + m_screen + ".png", engine::Window::Picture());
+    engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
   }
 }

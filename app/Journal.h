@@ -19,11 +19,14 @@ class Journal : public engine::Tracked {
   void OnRecord(const engine::LogRecord& record);
   void OnFrameEnd();
 
+  // Once it has come up.
+  void Picture(const std::string& name);
   void SavePicture();
 
   bool m_savesPictures;
   int m_faults = 0;
   std::string m_screen;             // the one opened last
+  std::string m_picture;            // name of the next one
   std::optional<double> m_savesAt;  // when it has come up and can be saved; none: there is nothing to save
 };
 
