@@ -1,0 +1,60 @@
+#include "game/abilities/thrown/GrenadeController.h"
+
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/player/PlayerTags.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// I hold a grenade, or whatever else a test wants to throw.
+struct Grenades : testing::Test {
+  Grenades() {
+    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
+    battle.opponent->Object().tag = PlayerTags::ENEMY;
+    battle.me->health.maxHp = battle.opponent->health.maxHp = 1000;
+  }
+  Ref<GrenadeController> Throw() {
+    battle.input.eAbility.Raise(true);
+    battle.scene.Run(0.3);
+    EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Ability);
+    battle.input.eAbility.Raise(false);
+    battle.scene.RunUntil([] { return bool(Scenes::Find<GrenadeController>()); }, 1);
+    return Scenes::Find<GrenadeController>();
+  }
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+};
+
+TEST_F(Grenades, HurtLessFurtherOff) {
+  const Ref<GrenadeController> grenade = Throw();
+  ASSERT_TRUE(grenade);
+  EXPECT_GT(glm::length(grenade->Object().Find<Body>()->Velocity()), 8);
+  battle.scene.Run(0.6);
+  EXPECT_EQ(battle.me->PlayerWeaponController()->CurrentUseWeapon(), WeaponInternalType::Main);
+  EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
+
+  // 4.5 m before me, 5.5 m before the opponent, who are hurt fully up to 3 m and not at all from 6 m on.
+  grenade->Object().SetPosition({0, 0.2f, 4.5f});
+  grenade->Object().Find<Body>()->SetVelocity(Vec3(0));
+  battle.scene.RunUntil([&] { return !grenade; }, 5);
+  EXPECT_FALSE(grenade);
+  ASSERT_EQ(battle.me->hits.size(), 1u);
+  ASSERT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_NEAR(battle.me->hits[0].damage, 440, 30);
+  EXPECT_NEAR(battle.opponent->hits[0].damage, 140, 30);
+}
+
+TEST_F(Grenades, OfTheOtherKindHealTheThrower) {
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/HealingGrenade", {0, 0.5f, 2}, {1, 0, 0, 0});
+  grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));
+  std::string heard;
+  for (int i = 0; i < 20; ++i) heard += battle.room.Heard();
+  EXPECT_NE(heard.find("ApplyHeal (250"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("AddBuff"), std::string::npos);
+  EXPECT_TRUE(battle.opponent->hits.empty());
+  EXPECT_FALSE(grenade);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "game/abilities/thrown/ThrowableObject.h"
+
+#include "engine/net/NetObject.h"
+#include "game/data/ProjectLayers.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+
+bool ThrowableObject::IsLocal() const { return Object().Find<NetObject>()->IsMine(); }
+
+void ThrowableObject::OnCreate() {
+  BaseGameObject::OnCreate();
+  Stop();
+  ShowMainObjects(false);
+  if (trailRenderer) trailRenderer->Enable(false);
+}
+
+void ThrowableObject::ActivateThrow(Vec3 force) {
+  Push(force);
+  Object().Find<NetObject>()->Call("SetForcePosition", To::Others, Object().Position(), force);
+  StartRoutine(EndIfLost());
+}
+
+void ThrowableObject::SetForcePosition(Vec3 position, Vec3 force) {
+  Object().SetPosition(position);
+  Push(force);
+}
+
+void ThrowableObject::Push(Vec3 force) {
+  constexpr float seconds = 1 / 60.0f;
+  Body& body = *Object().Find<Body>();
+  body.kinematic = false;
+  body.useGravity = true;
+  body.AddImpulse(force * seconds);
+  StartRoutine(Appear());
+  OnThrown();
+}
+
+void ThrowableObject::Stop() {
+  Body& body = *Object().Find<Body>();
+  body.SetVelocity(Vec3(0));
+  body.useGravity = false;
+  body.kinematic = true;
+}
+
+void ThrowableObject::StopForAll() {
+  Stop();
+  Object().Find<NetObject>()->Call("StopAllRPC", To::Others, Object().Position());
+}
+
+void ThrowableObject::StopAllRPC(Vec3 position) {
+  Object().SetPosition(position);
+  Stop();
+}
+
+// First the trail, then the thing: before the eyes it would fill the picture.
+Routine ThrowableObject::Appear() {
+  for (const Ref<SceneObject>& object : mainObjects)
+    object->layer = IsLocal() ? ProjectLayers::NON_MAIN_OBJECT : ProjectLayers::ENEMY_NON_MAIN_OBJECT;
+  co_await frames(2);
+  if (trailRenderer) trailRenderer->Enable(true);
+  co_await frames(4);
+  ShowMainObjects(true);
+}
+
+void ThrowableObject::ShowMainObjects(bool visible) const {
+  for (const Ref<SceneObject>& object : mainObjects) {
+    for (const Ref<Renderer>& renderer : object->FindAll<Renderer>()) renderer->Enable(visible);
+  }
+}
+
+// What flies out of the map touches nothing any more.
+Routine ThrowableObject::EndIfLost() {
+  constexpr float longestFlight = 30;  // seconds
+  co_await seconds(longestFlight);
+  if (!m_hasLanded) Destroy(false);
+}
+
+void ThrowableObject::OnTriggerEnter(Collider& other) {
+  const SceneObject& root = other.Object().Root();
+  const auto player = root.Find<IGamePlayerController>();
+  if (m_destroyed || !IsLocal() || (player && player->IsCurrentPlayer())) return;
+  m_hasLanded = true;
+  OnLocalCollision(other);
+}
+
+void ThrowableObject::Destroy(bool isDelay) {
+  if (m_destroyed || !IsLocal()) return;
+  m_destroyed = true;
+  StartRoutine(DestroyAfter(isDelay ? 2 : 0));
+}
+
+Routine ThrowableObject::DestroyAfter(int wait) {
+  co_await frames(wait);
+  Object().Find<NetObject>()->Call("OnDestroyRPC", To::All);
+}
+
+void ThrowableObject::OnDestroyRPC() {
+  m_destroyed = true;
+  OnDestroyed();
+  if (IsLocal()) Object().Find<NetObject>()->DestroyForAll();
+}
+
+void ThrowableObject::ListCalls(Calls& calls) {
+  calls.On("SetForcePosition", &ThrowableObject::SetForcePosition, From::Controller);
+  calls.On("StopAllRPC", &ThrowableObject::StopAllRPC, From::Controller);
+  calls.On("OnDestroyRPC", &ThrowableObject::OnDestroyRPC, From::Controller);
+}
+
+}  // namespace game

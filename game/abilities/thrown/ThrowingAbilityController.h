@@ -1,0 +1,44 @@
+#pragma once
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/presentation/AnimatorEvents.h"
+
+namespace game {
+
+class ThrowableObject;
+struct ThrownAbility;
+
+// Base of abilities that are thrown. The hand is ready while the button is held, and throws when it is let go.
+class ThrowingAbilityController : public ActiveAbilityController {
+ public:
+  void Init(IGamePlayerController& owner) override;
+  void Reset() override;
+
+  static void Fields(auto&& field) {
+    ActiveAbilityController::Fields(field);
+    field(Names<&ThrowingAbilityController::m_projectileSpawn, &ThrowingAbilityController::animationEventsController>);
+  }
+
+ protected:
+  bool StartApply() override;
+  void EndApply() override;
+  void OnUpdate() override;
+  void EndApplyHandler() override;
+
+  virtual void PerformThrow(ThrowableObject& thrown, Vec3 force);
+
+ private:
+  enum class Phase { Idle, Held, Released, Thrown };
+  const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
+  bool IsHandReady() const;
+  void Attack();
+  void Throw();
+  Vec3 ThrowForce() const;
+  Vec3 StartPoint() const;
+  void ChangeMeshState(bool visible) const;
+
+  Ref<SceneObject> m_projectileSpawn;  // where it leaves the hand
+  Ref<WeaponAnimationEventsController> animationEventsController;
+  Phase m_phase = Phase::Idle;
+};
+
+}  // namespace game
