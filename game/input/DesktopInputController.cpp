@@ -5,6 +5,7 @@
 
 #include "engine/input/Input.h"
 #include "game/input/BattleControls.h"
+#include "game/input/KeyFingers.h"
 #include "game/input/UIButtonController.h"
 
 namespace game {
@@ -14,7 +15,7 @@ using Controls = UIBattleControllsContainer;
 
 struct Binding {
   std::variant<KeyCode, MouseButton> key;
-  Ref<UIButtonController> Controls::* button;
+  Ref<UIButtonController> Controls::*button;
 };
 constexpr KeyCode Space{32};
 constexpr Binding Bindings[] = {
@@ -32,6 +33,7 @@ constexpr Binding Bindings[] = {
 
 void DesktopInputController::Update(const UIBattleControllsContainer& controls) {
   const Input& input = Input::Current();
+  m_way = KeyFingers::Way();
   const Vec2 last = std::exchange(m_mouse, input.MousePosition());
   m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps as the window takes it
   for (const Binding& binding : Bindings) {
@@ -51,7 +53,7 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
 }
 
 void DesktopInputController::Release(const UIBattleControllsContainer& controls) {
-  m_move = Vec2(0);
+  m_move = m_way = Vec2(0);
   if (!std::exchange(m_isHeld, false)) return;
   for (const Binding& binding : Bindings) {
     if (const Ref<UIButtonController>& button = controls.*binding.button) button->Release();

@@ -13,10 +13,11 @@ class DesktopInputController {
   void Update(const UIBattleControllsContainer& controls);  // each frame in which one plays
   void Release(const UIBattleControllsContainer& controls);
   Vec2 MouseMove() const { return m_move; }  // pixels of this frame
+  Vec2 MoveAxis() const { return m_way; }    // of the keys, ahead of the stick that follows them; none: they rest
 
  private:
   bool m_isHeld = false;
-  Vec2 m_mouse{0}, m_move{0};
+  Vec2 m_mouse{0}, m_move{0}, m_way{0};
 };
 
 }  // namespace game

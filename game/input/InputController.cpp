@@ -16,8 +16,8 @@ namespace game {
 namespace {
 
 struct Click {
-  Ref<UIButtonController> UIBattleControllsContainer::* button;
-  Event<> IInputController::* event;
+  Ref<UIButtonController> UIBattleControllsContainer::*button;
+  Event<> IInputController::*event;
 };
 constexpr Click Clicks[] = {
     {&UIBattleControllsContainer::buttonReload, &IInputController::eReloading},
@@ -94,7 +94,8 @@ void InputController::LetGo() {
   m_touch->ResetInput();
   m_desktop.Release(m_controls);
   m_jumps = false;
-  for (const Ref<UIButtonController>& button : {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
+  for (const Ref<UIButtonController>& button :
+       {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
     if (button) button->Release();
 }
 
@@ -132,11 +133,12 @@ void InputController::HoldMouse(bool hold) {
   Input::Current().mouseTouches = !hold;
 }
 
-Vec2 InputController::GetMoveAccel() const { return m_initialized && m_isOn ? m_touch->MoveAxis() : Vec2(0); }
-
-float InputController::GetAngleMove() const {
-  return m_initialized && m_isOn && m_controls.joystick ? m_controls.joystick->Angle() : 0;
+Vec2 InputController::GetMoveAccel() const {
+  if (!m_initialized || !m_isOn) return Vec2(0);
+  return m_desktop.MoveAxis() != Vec2(0) ? m_desktop.MoveAxis() : m_touch->MoveAxis();
 }
+
+float InputController::GetAngleMove() const { return Angle({0, 1, 0}, Vec3(GetMoveAccel(), 0)); }
 
 Vec3 InputController::GetViewRotation() const {
   if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);

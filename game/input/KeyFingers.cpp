@@ -19,7 +19,9 @@ struct Key {
 };
 constexpr Key Keys[] = {{'w', {0, 1}}, {'a', {-1, 0}}, {'s', {0, -1}}, {'d', {1, 0}}};
 
-Vec2 Way() {
+}  // namespace
+
+Vec2 KeyFingers::Way() {
   if (SelectedObject() && SelectedObject()->Find<InputField>()) return Vec2(0);  // somebody is writing
   Vec2 way(0);
   for (const Key& key : Keys) {
@@ -27,8 +29,6 @@ Vec2 Way() {
   }
   return way == Vec2(0) ? way : glm::normalize(way);
 }
-
-}  // namespace
 
 void KeyFingers::OnFrame() {
   const Vec2 way = Way();
