@@ -67,8 +67,6 @@ float Joystick::Radius() const {
 
 Vec2 Joystick::CurrentInputNormalized() const { return m_currentInput / Radius(); }
 
-float Joystick::Angle() const { return engine::Angle({0, 1, 0}, Vec3(m_currentInput, 0)); }
-
 Vec2 Joystick::FingerAt(Vec2 way) const {
   constexpr float WithinTheRim = 0.99f;
   const std::array<Vec3, 4> corners = RectOf(Object())->WorldCorners();

@@ -27,7 +27,6 @@ class Joystick : public BaseGameObject,
                  public PointerExit {
  public:
   Vec2 CurrentInputNormalized() const;  // length up to 1
-  float Angle() const;                  // degrees from straight up, either way
   bool ContainsPointer() const { return m_pointerId != Nobody; }
   int PointerId() const { return m_pointerId; }
 

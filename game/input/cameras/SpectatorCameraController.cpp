@@ -8,6 +8,8 @@
 #include "game/input/cameras/CameraDamper.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/ragdoll/RagdollController.h"
+#include "game/presentation/ragdoll/RagdollPool.h"
 
 namespace game {
 namespace {
@@ -95,7 +97,9 @@ Routine SpectatorCameraController::Watch() {
 }
 
 Ref<SceneObject> SpectatorCameraController::Body() const {
-  const Ref<CharacterInfoModel> body = m_player ? m_player->CharacterInfo() : nullptr;
+  if (!m_player) return nullptr;
+  const Ref<RagdollController> falling = RagdollPool::Instance().GetSpawnedRagdollBy(*m_player);
+  const Ref<CharacterInfoModel> body = falling ? falling->Info() : m_player->CharacterInfo();
   return body ? body->bodyPoint : nullptr;
 }
 
