@@ -4,10 +4,6 @@
 
 static const bool areExpected = [] {
   using engine::ExpectTypes;
-  // presentation
-  ExpectTypes(R"(
-ColorsMap
-)");
   // weapons
   ExpectTypes(R"(
 Projectile ProjectileLifeController WeaponCameraController WeaponView WeaponVisualHelper
@@ -15,8 +11,7 @@ Projectile ProjectileLifeController WeaponCameraController WeaponView WeaponVisu
   // abilities
   ExpectTypes(R"(
 Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController PlayerHealingController
-RadarAbilityController RadarController ShieldDomeAbilityController ShieldDomeAbilityEffectContainer
-ShieldDomeController
+RadarAbilityController RadarController
 )");
   // input
   ExpectTypes(R"(

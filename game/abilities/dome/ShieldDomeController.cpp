@@ -1,0 +1,163 @@
+#include "game/abilities/dome/ShieldDomeController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Renderer.h"
+#include "game/abilities/dome/ShieldDomeAbilityEffectContainer.h"
+#include "game/audio/SoundController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/PlayerTags.h"
+#include "game/presentation/decals/SceneDecalController.h"
+
+namespace game {
+namespace {
+
+const ShaderName ColorName = "_Color", ColorBack = "_ColorBack", Push = "_Push", Clip = "_Clip",
+                 HitPosition = "_HitPosition", HitPush = "_HitPush", HitColor = "_HitColor", HitRadius = "_HitRadius";
+
+Color Mix(Color from, Color to, float t) { return Gradient{{{0, from}, {1, to}}}.At(t); }
+
+}  // namespace
+
+Ref<ShieldDomeController> ShieldDomeController::Create(std::string_view prefabName, Vec3 at,
+                                                       const ShieldDomeSettings& settings) {
+  const Ref<SceneObject> dome =
+      NetObject::Create(prefabName, at, Quat(1, 0, 0, 0),
+                        {settings.radius, settings.hitPoints, settings.lifetime, settings.blockForEveryone});
+  return dome ? dome->Find<ShieldDomeController>() : nullptr;
+}
+
+void ShieldDomeController::Remove() {
+  const Ref<NetObject> view = Object().Find<NetObject>();
+  if (view->IsMine()) view->DestroyForAll();
+}
+
+void ShieldDomeController::OnNetCreated(const NetValues& settings) {
+  const auto number = [&](std::size_t i) {
+    const auto* value = i < settings.size() ? std::get_if<float>(&settings[i]) : nullptr;
+    return value ? std::max(*value, 0.0f) : 1;
+  };
+  const auto* blocksAll = settings.size() > 3 ? std::get_if<bool>(&settings[3]) : nullptr;
+  m_settings = {number(0), number(1), number(2), blocksAll && *blocksAll};
+  m_currentHitPoints = m_settings.hitPoints;
+  m_currentLifetime = m_settings.lifetime;
+  Object().SetLocalScale(Vec3(m_settings.radius));
+
+  const bool isBlocking = IsBlocking();
+  Object().layer = Layers::Index(isBlocking ? "Shootable" : "Shield");
+  Object().tag = isBlocking ? PlayerTags::ENEMY_SHIELD : PlayerTags::FRIEND;
+  if (const auto decals = Object().Find<SceneDecalController>())
+    decals->changeDecalType(isBlocking ? WeaponDecalType::Stronghold : WeaponDecalType::StrongholdEnemy);
+  Look().Set(ColorName, m_preset->_colorsMap[isBlocking ? "EnemyMain" : "FriendMain"]);
+  Look().Set(ColorBack, m_preset->_colorsMap[isBlocking ? "EnemyBack" : "FriendBack"]);
+
+  ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>(
+      {this, [this](Ref<IPlayerWeaponController> weapons) {
+         weapons->GettedShootInfo += {this, &ShieldDomeController::OnShot};
+       }});
+  StartRoutine(Live());
+}
+
+// An owner who has left was no friend of anybody.
+bool ShieldDomeController::IsBlocking() const {
+  const Ref<NetObject> view = Object().Find<NetObject>();
+  if (m_settings.blockForEveryone || view->IsMine()) return m_settings.blockForEveryone;
+  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> owner = battle ? battle->GetPlayerByPhoton(view->Owner()) : nullptr;
+  return !owner || owner->IsEnemy();
+}
+
+Material& ShieldDomeController::Look() const { return *Object().Find<Renderer>()->FirstMaterial(); }
+
+void ShieldDomeController::MakeSound(std::string_view type) const {
+  if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound(type);
+}
+
+Routine ShieldDomeController::Live() {
+  MakeSound("Activate");
+  co_await Appear();
+  MakeSound("Work");
+  co_await until([this] { return m_currentLifetime <= m_preset->_disappearPushCurve.Length(); });
+  if (const auto sounds = Object().Find<SoundController>()) sounds->StopAllSounds();
+  MakeSound("Stop");
+  co_await Disappear();
+}
+
+Routine ShieldDomeController::Appear() {
+  const Vec4 color = Look().Get<Vec4>(ColorName);
+  for (float t = 0, end = m_preset->_appearPushCurve.Length(); t < end;) {
+    t += Clock::FrameTime();
+    Look().Set(Push, m_preset->_appearPushCurve.At(t));
+    Look().Set(ColorName, color + Vec4(m_preset->_AddedIntensityCurve.At(t)));
+    co_await nextFrame();
+  }
+}
+
+Routine ShieldDomeController::Disappear() {
+  const float clip = Look().Get<float>(Clip);
+  Look().Set(HitPosition, Vec4(0, 1, 0, 1));
+  for (float t = 0, end = m_preset->_disappearPushCurve.Length(); t < end;) {
+    t += Clock::FrameTime();
+    Look().Set(Push, m_preset->_disappearPushCurve.At(t));
+    Look().Set(Clip, std::max(clip, m_preset->_disappearClipCurve.At(t)));
+    Look().Set(HitRadius, m_preset->_disappearHitRadiusCurve.At(t));
+    Look().Set(HitPush, m_preset->_disappearHitPushCurve.At(t));
+    co_await nextFrame();
+  }
+}
+
+void ShieldDomeController::OnFrame() {
+  m_currentLifetime = std::max(0.0f, m_currentLifetime - Clock::FrameTime());
+  if (m_currentLifetime == 0) Remove();
+}
+
+void ShieldDomeController::AddDamageFrom(const DamageMessage& hit) {
+  if (!Object().Find<NetObject>()->IsMine()) return;
+  SetHitPoints(m_currentHitPoints - static_cast<float>(hit.damage));
+  if (m_currentHitPoints == 0) Remove();
+}
+
+void ShieldDomeController::SetHitPoints(float hitPoints) {
+  m_currentHitPoints = std::clamp(hitPoints, 0.0f, m_settings.hitPoints);
+  Look().Set(Clip, 1 - m_currentHitPoints / std::max(m_settings.hitPoints, 1.0f));
+}
+
+void ShieldDomeController::WriteState(ByteWriter& to) {
+  to.Put(m_currentHitPoints);
+  to.Put(m_currentLifetime);
+}
+
+void ShieldDomeController::ReadState(ByteReader& from) {
+  const auto hitPoints = from.Get<float>(), lifetime = from.Get<float>();
+  if (!from.Ok()) return;
+  m_currentLifetime = lifetime;
+  if (hitPoints != m_currentHitPoints) SetHitPoints(hitPoints);
+}
+
+// Of the local player.
+void ShieldDomeController::OnShot(const ShootInfo& shot) {
+  if (m_stopCurrentHit) m_hit.Stop();
+  if (shot.hitTransform != Ref(Object()) || m_hit.IsRunning()) return;
+  const auto weapons = ControllersManager::Instance().GetController<IPlayerWeaponController>();
+  const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
+  const Vec3 muzzle = weapon ? weapon->TracerPoint() : shot.position;
+  Look().Set(HitPosition, Vec4(Object().ToLocal(shot.position), 0));
+  m_hit = StartRoutine(Ripple(glm::distance(muzzle, Object().Position()) > m_settings.radius));
+}
+
+Routine ShieldDomeController::Ripple(bool fromOutside) {
+  const Color main = m_preset->_colorsMap["EnemyMain"], hit = m_preset->_colorsMap["EnemyHit"];
+  for (float t = 0, end = m_preset->_damageHitPushCurve.Length(); t < end;) {
+    t += Clock::FrameTime();
+    Look().Set(HitPush, m_preset->_damageHitPushCurve.At(t) * (fromOutside ? -1 : 1));
+    Look().Set(HitColor, Mix(main, hit, m_preset->_damageHitColorCurve.At(t)));
+    co_await nextFrame();
+  }
+}
+
+static const Registered<ShieldDomeController> registered;
+static const Registered<ShieldDomeAbilityEffectContainer> container;
+
+}  // namespace game

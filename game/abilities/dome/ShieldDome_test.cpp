@@ -1,0 +1,59 @@
+#include "engine/render/Renderer.h"
+#include "game/abilities/dome/ShieldDomeController.h"
+#include "game/player/PlayerTags.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+constexpr const char* Template = "Abilities/Objects/Dome";
+
+struct ShieldDomeTest : testing::Test {
+  // Five metres before me, around the opponent.
+  Ref<SceneObject> SeeTheirs() {
+    constexpr int Id = 200050;
+    battle.room.other.Spawn({Id}, false, Template, {3.0f, 100.0f, 2.0f, false});
+    battle.room.Heard();
+    NetObject::Find(Id)->Object().SetPosition(battle.opponent->Object().Position());
+    return NetObject::Find(Id)->Object();
+  }
+  std::optional<RayHit> AimAhead() {
+    return Physics::Cast({battle.me->CameraInfo()->cameraTransform->Position(), {0, 0, 1}}, 50,
+                         Layers::Mask({"Shootable"}));
+  }
+
+  TestBattle battle;
+};
+
+TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
+  const Ref<SceneObject> dome = SeeTheirs();
+  EXPECT_EQ(dome->tag, PlayerTags::ENEMY_SHIELD);
+  ASSERT_TRUE(AimAhead());
+  EXPECT_EQ(&AimAhead()->Object(), dome.Get());
+
+  PhotonMessages::SendDamageMessage(*dome->Find<NetObject>(), To::All, {.damage = 1000});
+  battle.scene.Run(1);
+  EXPECT_TRUE(dome) << "its owner decides";
+}
+
+TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
+  const auto put = [&](float lifetime) {
+    return ShieldDomeController::Create(Template, {0, 0, 5}, {.radius = 2, .hitPoints = 100, .lifetime = lifetime});
+  };
+  const Ref<ShieldDomeController> dome = put(1);
+  ASSERT_TRUE(AimAhead());
+  EXPECT_EQ(&AimAhead()->Object().Root(), &battle.opponent->Object());
+  dome->AddDamageFrom({.damage = 40});
+  EXPECT_TRUE(dome);
+  battle.scene.Run(1.1);
+  EXPECT_FALSE(dome);
+
+  const Ref<ShieldDomeController> other = put(10);
+  other->AddDamageFrom({.damage = 100});
+  battle.scene.Frames(2);
+  EXPECT_FALSE(other);
+  EXPECT_NE(battle.room.Heard().find(Template), std::string::npos);
+}
+
+}  // namespace
+}  // namespace game
