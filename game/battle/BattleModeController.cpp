@@ -111,21 +111,26 @@ void BattleModeController::StartBattle() {
   m_view->Call("BattleStartActive", To::All, Room::Current().Time() + m_match.seconds);
 }
 
-// Each person to a place of its own. Bots stay where they are, and nobody is put beside them.
+// Each person to a place of its own. Bots stay where they are, and nobody is put beside them, or before an opponent.
 void BattleModeController::SendToSpawns() {
   const auto spawns = Controller<RespawnsCollection>();
   if (!spawns || CurrentMode() < GameModeType::Test) return;
-  std::vector<Vec3> taken;
+  std::vector<std::pair<Ref<PlayerModel>, Vec3>> placed;
   const std::vector<Ref<PlayerModel>> players = m_scene->AllPlayerModels();
   for (const Ref<PlayerModel>& player : players) {
-    if (!player->IsPlayer) taken.push_back(player->PlayerTransform->Position());
+    if (!player->IsPlayer) placed.emplace_back(player, player->PlayerTransform->Position());
   }
   for (const Ref<PlayerModel>& player : players) {
     const Ref<RoomPlayer> owner = player->IsPlayer ? player->PhotonView->Controller() : nullptr;
     if (!owner) continue;
-    const Ref<RespawnController> place = ChooseRespawn(spawns->ForPlayers(CurrentMode(), player->Team), taken);
+    std::vector<Vec3> crowd, opponents;
+    for (const auto& [other, position] : placed) {
+      crowd.push_back(position);
+      if (AreOpponents(*other, *player)) opponents.push_back(position);
+    }
+    const auto place = ChooseRespawn(spawns->ForPlayers(CurrentMode(), player->Team), crowd, opponents);
     if (!place) continue;
-    taken.push_back(place->Object().Position());
+    placed.emplace_back(player, place->Object().Position());
     const auto index = std::ranges::find(spawns->All(), place) - spawns->All().begin();
     m_view->Call("EndTickToStart", *owner, player->PhotonView->netId, static_cast<std::int32_t>(index));
   }

@@ -187,9 +187,12 @@ void BattleSceneController::RespawnPlayer(PlayerModel& player) {
   m_initialized.Ask([this, player = Ref(player)] {
     const auto places = Controller<RespawnsCollection>();
     if (!player || !places) return;
-    std::vector<Vec3> crowd;
-    for (const auto& other : AllPlayerModels()) crowd.push_back(other->PlayerTransform->Position());
-    const auto place = ChooseRespawn(places->ForPlayers(Mode(), player->Team), crowd);
+    std::vector<Vec3> crowd, opponents;
+    for (const auto& other : AllPlayerModels()) {
+      crowd.push_back(other->PlayerTransform->Position());
+      if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
+    }
+    const auto place = ChooseRespawn(places->ForPlayers(Mode(), player->Team), crowd, opponents);
     if (place) Place(*player, *place);
   });
 }

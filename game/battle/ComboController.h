@@ -13,7 +13,7 @@ struct KillCircumstances {
   int damage = 0;                    // of the last hit
   int streak = 0;                    // kills of this life, this one too, like the next
   std::vector<double> killTimes;     // oldest first, seconds
-  int ofThisVictim = 0;              // in this battle
+  int ofThisVictim = 1;              // in this battle
   bool isHeadshot = false, isFirstBlood = false, isRevenge = false, isCombobreaker = false, isKingslayer = false;
   bool isLastInEnemyZone = false, isLastInFriendZone = false;  // the victim was, of its team
 };

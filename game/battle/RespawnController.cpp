@@ -4,9 +4,22 @@
 #include <limits>
 
 #include "engine/core/Random.h"
+#include "engine/physics/Physics.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
+namespace {
+
+// From the eyes of one standing player to those of another, and to his middle.
+bool IsSeen(Vec3 place, std::span<const Vec3> by) {
+  const Vec3 toEyes{0, 0.7f, 0};
+  return std::ranges::any_of(by, [&](Vec3 player) {
+    const auto sees = [&](Vec3 point) { return !Physics::CastLine(player + toEyes, point, Layers::Mask({"Level"})); };
+    return sees(place) || sees(place + toEyes);
+  });
+}
+
+}  // namespace
 
 void RespawnController::SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder) const {
   const Quat rotation = LookRotation(Object().Forward());
@@ -51,14 +64,21 @@ RespawnsCollection::Places RespawnsCollection::ForTestBots() const {
   return places.empty() ? ForPlayers(GameModeType::Test, game::Team::none) : places;
 }
 
-Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players) {
+Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
+                                     std::span<const Vec3> opponents) {
   constexpr float MinDistance = 1.5f;
-  std::vector<Ref<RespawnController>> free;
+  std::vector<Ref<RespawnController>> free, hidden;
   for (const Ref<RespawnController>& place : from) {
-    if (place->GetMinDistanceToPawn(players) >= MinDistance) free.push_back(place);
+    if (place->GetMinDistanceToPawn(players) < MinDistance) continue;
+    free.push_back(place);
+    if (!IsSeen(place->Object().Position(), opponents)) hidden.push_back(place);
   }
   if (free.empty()) return from.empty() ? nullptr : from.front();
-  return free[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(free.size())))];
+  if (hidden.empty()) {
+    return *std::ranges::max_element(free, {},
+                                     [&](const auto& place) { return place->GetMinDistanceToPawn(opponents); });
+  }
+  return hidden[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(hidden.size())))];
 }
 
 static const Registered<RespawnController> registered;

@@ -48,7 +48,9 @@ class RespawnsCollection : public BaseGameObject {
   Places m_main;
 };
 
-// One that nobody stands near, at random. All crowded: the first. None: there are no places.
-Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players);
+// One that nobody stands near and no opponent sees, at random. All are seen: the farthest from them; all crowded: the
+// first. None: there are no places.
+Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
+                                     std::span<const Vec3> opponents = {});
 
 }  // namespace game

@@ -1,0 +1,89 @@
+// Whole matches in the real game: from the request to the reward.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <sstream>
+
+#include "game/battle/EndBattleScene.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/meta/GameModeType.h"
+#include "tests/TestClient.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+using backend::Json;
+namespace fs = std::filesystem;
+
+struct MatchTest : testing::TestWithParam<GameModeType> {
+  static constexpr int Seconds = 12;  // of a battle
+
+  MatchTest() {
+    Servers::Set("meta", meta);
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    game.Start();
+    using enum BroadcasterEventCodes;
+    for (const auto& [code, name] : {std::pair(BattleStarted, "started "), std::pair(BattleFinished, "finished "),
+                                     std::pair(BroadcasterEventCodes::MatchReward, "rewarded ")}) {
+      ControllersManager::Instance().Broadcaster().AddListener(code, [this, name](EventParams) { story += name; });
+    }
+  }
+
+  // The real tables, with short battles.
+  static fs::path Tables(const fs::path& folder) {
+    fs::copy("build/content/meta", folder / "meta");
+    fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
+    Json modes = Json::parse(*ReadFile(folder / "meta/modes.json"));
+    for (Json& mode : modes) mode["cfg"]["parameters"]["match_duration"] = Seconds;
+    WriteFile(folder / "meta/modes.json", modes.dump());
+    return folder;
+  }
+
+  void Play(std::string_view scene, std::string_view mode) {
+    ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+    game.Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
+    ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
+  }
+
+  // What the server was told in a command, each time.
+  std::vector<Json> Told(std::string_view command) const {
+    std::vector<Json> told;
+    std::istringstream lines(meta->heard);
+    for (std::string line; std::getline(lines, line);) {
+      const Json packet = Json::parse(line, nullptr, /*allow_exceptions=*/false);
+      if (packet.is_array() && packet.at(0) == command) told.push_back(packet.at(1));
+    }
+    return told;
+  }
+
+  TemporaryFolder folder;
+  std::shared_ptr<TestServer> meta = std::make_shared<TestServer>(
+      backend::MetaSettings{.content = Tables(folder.Path()), .data = folder.Path() / "data", .countdown = 0});
+  TestGame game;
+  std::string story;
+};
+
+int Sum(const Json& result, const char* score) {
+  int sum = 0;
+  for (const Json& player : result.at("al")) sum += player.at("s").at(score).get<int>();
+  return sum;
+}
+
+TEST_P(MatchTest, GoesFromTheRequestToTheReward) {
+  const bool isOnFoundry = GetParam() <= GameModeType::TeamDeathmatch;
+  Play(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", EnumName(GetParam()));
+  EXPECT_EQ(story, "started finished rewarded ");
+  const std::vector<Json> results = Told("battle_result");
+  ASSERT_EQ(results.size(), 1) << "a match ends once";
+  EXPECT_EQ(Sum(results[0], "Kills"), Sum(results[0], "Deaths"));
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, MatchTest,
+                         testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
+                                         GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
+                                         GameModeType::TeamWagonCapture),
+                         [](const auto& mode) { return std::string(EnumName(mode.param)); });
+
+}  // namespace
+}  // namespace game
