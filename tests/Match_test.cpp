@@ -4,8 +4,7 @@
 #include <filesystem>
 #include <sstream>
 
-#include "game/battle/EndBattleScene.h"
-#include "game/battle/IBattleModeController.h"
+#include "game/battle/BattleModeController.h"
 #include "game/meta/GameModeType.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
@@ -28,6 +27,13 @@ struct MatchTest : testing::TestWithParam<GameModeType> {
                                      std::pair(BroadcasterEventCodes::MatchReward, "rewarded ")}) {
       ControllersManager::Instance().Broadcaster().AddListener(code, [this, name](EventParams) { story += name; });
     }
+    ControllersManager::Instance().Broadcaster().AddListener(BattleFinished, [](EventParams) { EndOnceMore(); });
+  }
+
+  // As when the next master has ended it, too.
+  static void EndOnceMore() {
+    const auto mode = ControllersManager::Instance().GetController<BattleModeController>();
+    mode->Object().Find<NetObject>()->Call("EndBattle", To::All, std::int16_t{7}, std::int16_t{7});
   }
 
   // The real tables, with short battles.

@@ -1,6 +1,7 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
-// "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes.
+// "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
+// real match, and "match" asks how that stands.
 #include <poll.h>
 #include <unistd.h>
 
@@ -9,6 +10,11 @@
 #include <thread>
 
 #include "engine/input/Input.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/IPointsController.h"
+#include "game/battle/Objectives.h"
+#include "game/foundation/tools/Format.h"
 #include "game/lobby/LobbyEmojiController.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
@@ -39,6 +45,30 @@ std::string Place(TestGame& game) {
   return "elsewhere";
 }
 
+void Fight(TestGame& game, const std::string& mode) {
+  const bool isOnFoundry = mode == "Deathmatch" || mode == "TeamDeathmatch";
+  game.Matches().TryStartCustom(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", mode, /*enableBot=*/true);
+}
+
+// "running 2 people 4 bots 171 s 10:20 30 points wagon 0.25 master"
+std::string Match() {
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  if (!scene || !mode) return "none";
+  const std::vector<Ref<PlayerModel>> players = scene->AllPlayerModels();
+  const auto people = std::ranges::count(players, true, [](const auto& player) { return player->IsPlayer; });
+  int points = 0;
+  for (const Ref<StatPlayer>& row : scene->PlayersStats()) points += row->points;
+  const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
+  return Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
+                mode->IsEndBattle()     ? "ended"
+                : mode->IsStartBattle() ? "running"
+                                        : "waiting",
+                people, players.size() - static_cast<std::size_t>(people), static_cast<int>(mode->TimeToEnd()),
+                scene->TeamScore(Team::red), scene->TeamScore(Team::blue), points, wagon ? wagon->DistanceRatio() : 0,
+                Room::Current().IsMaster() ? " master" : "");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -63,6 +93,8 @@ int main(int count, char** words) {
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+    if (line.starts_with("fight ")) Fight(game, line.substr(6));
+    if (line == "match") std::cout << "match " << Match() << std::endl;
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
     if (line == "wave") ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);

@@ -15,6 +15,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/input/IInputController.h"
 #include "game/meta/server/Request.h"
+#include "game/player/RoomPlayerFlags.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
@@ -92,7 +93,7 @@ Routine BattleModeController::Begin() {
 
 float BattleModeController::TimeToEnd() const {
   if (!m_match.isStarted) return m_match.seconds;
-  return static_cast<float>(std::floor(m_match.end - Room::Current().Time()));
+  return static_cast<float>(std::max(std::floor(m_match.end - Room::Current().Time()), 0.0));
 }
 
 void BattleModeController::OnFrame() {
@@ -227,9 +228,13 @@ void BattleModeController::BattleStartActive(double end) {
   TellStart();
 }
 
-// Heard once more, it changes nothing: a master may have left in this second, and the next one ended it, too.
+// Heard once more, it changes nothing: a master may have left in this second, and the next one ended it, too. Who was
+// still coming in has missed it.
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   if (std::exchange(m_match.isEnded, true)) return;
+  if (PlayerLoadingExtention::IsLoading(Room::Current().Me())) {
+    return Controller<IConnectionController>()->StartJoinLobbyRoom();
+  }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
