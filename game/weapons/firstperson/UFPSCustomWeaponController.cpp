@@ -163,14 +163,15 @@ void UFPSCustomWeaponController::Place() {
   if (weapon) BringSightToEye(kick + fall);
 }
 
-// Hands that aim turn the gun by themselves; what is left is a matter of millimetres.
+// The hands do it, by their clips. What they leave is a matter of millimetres.
 void UFPSCustomWeaponController::BringSightToEye(Vec3 kick) {
+  constexpr float Rest = 0.03f;
   Vec3 position{0};
   if (m_proceduralAiming) {
     const Ref<SceneObject> sight = Weapon()->AimPivot();
-    const Vec3 way = sight ? m_cameraToMatch->Position() - sight->Position() : Vec3(0);
-    position = m_aimPivot->LocalPosition() + glm::inverse(m_cameraToMatch->Rotation()) * way + kick +
-               Weapon()->Preset().offsetFix;
+    const Vec3 way = sight ? m_cameraToMatch->ToLocal(sight->Position()) : Vec3(0);
+    position = kick + Weapon()->Preset().offsetFix;
+    if (glm::length(way) < Rest) position += m_aimPivot->LocalPosition() - way;
   }
   m_aimPivot->SetLocalPosition(Lerp(m_aimPivot->LocalPosition(), position, Clock::FrameTime() * Data().toAimSpeed));
 }

@@ -1,0 +1,71 @@
+#include "game/player/movement/TestMover.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/firstperson/UFPSCustomCameraController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct Camera : testing::Test {
+  // How far the view rolls in the next half second; right is positive.
+  float Roll() {
+    float most = 0;
+    for (int i = 0; i < 30; ++i) {
+      battle.scene.Frames();
+      const float now = DeltaAngle(0, ToEuler(camera.Object().LocalRotation()).z);
+      if (std::abs(now) > std::abs(most)) most = now;
+    }
+    return most;
+  }
+  void Hit(float damage, Vec3 from) {
+    me.LocalPlayerGetsDamage.Raise({.Damage = damage, .DamageSourcePosition = from});
+  }
+
+  TestBattle battle{R"("PlayerStateController": {})"};
+  TestPlayer& me = *battle.me;
+  UFPSCustomCameraController& camera = *me.CameraInfo()->Object().FindInChildren<UFPSCustomCameraController>();
+};
+
+TEST_F(Camera, RollsAwayFromHitsThatAddUp) {
+  battle.scene.Run(1);
+  const Vec3 left{-5, 1, 0}, right{5, 1, 0};
+  Hit(90, right);
+  EXPECT_EQ(Roll(), 0) << "a scratch";
+  Hit(90, right);
+  EXPECT_GT(Roll(), 1);
+  Hit(20, left);
+  EXPECT_LT(Roll(), -1);
+  battle.scene.Run(2);
+  Hit(90, left);
+  EXPECT_NEAR(Roll(), 0, 0.01f) << "the earlier ones are forgotten";
+}
+
+TEST_F(Camera, DipsOnLanding) {
+  battle.scene.Run(1);
+  const float height = camera.Object().LocalPosition().y;
+  camera.OnGrounded(0.5f);
+  battle.scene.Run(0.1);
+  EXPECT_NEAR(camera.Object().LocalPosition().y, height - 0.1f, 0.02f);
+  battle.scene.Run(0.5);
+  EXPECT_EQ(camera.Object().LocalPosition().y, height);
+}
+
+TEST(SightOfAGun, ComesToTheEyeAndNotBehindIt) {
+  TestBattle battle{MovingPlayer() + R"(, "AnimationSyncController": {}, "PlayerWeaponController": {})"};
+  const Ref<IWeaponController> gun = battle.me->PlayerWeaponController()->CurrentWeapon();
+  const SceneObject& eye = *battle.me->CameraInfo()->cameraTransform;
+  const auto sight = [&] { return eye.ToLocal(gun->AimPivot()->Position()); };
+  battle.scene.Run(1);
+  EXPECT_GT(sight().z, 0.2f);
+  gun->ChangeStateAim(/*aim=*/true, /*force=*/false);
+  float nearest = 1;
+  for (int i = 0; i < 60; ++i) {
+    battle.scene.Frames();
+    nearest = std::min(nearest, sight().z);
+  }
+  EXPECT_GT(nearest, -0.02f);
+  EXPECT_NEAR(glm::length(sight()), 0, 0.005f);
+}
+
+}  // namespace
+}  // namespace game
