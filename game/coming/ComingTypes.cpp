@@ -6,7 +6,7 @@ static const bool areExpected = [] {
   using engine::ExpectTypes;
   // weapons
   ExpectTypes(R"(
-Projectile ProjectileLifeController WeaponCameraController WeaponView WeaponVisualHelper
+Projectile ProjectileLifeController WeaponCameraController WeaponView
 )");
   // abilities
   ExpectTypes(R"(
@@ -19,13 +19,13 @@ AutoAimIndicatorController
 )");
   // hud
   ExpectTypes(R"(
-AimAmmoController AimObjectsToggleController AnimatedAvatarBarController AutoAimIndicator BarDamageController
-BatteryView CircleJoystick CircleSelectorController CircleSelectorView ComboImageController DeathFadeScreenController
-EnemyInfoController FillButtonController HitPointDrawer KillWidgetController KillsListView NewPointsInfoController
-PanelBattleControlls PanelKilledEnemyInfo PauseScreen PlayerStuffCountView ProgressBarPointView ProgressBarView
-ScannerView ScreenMainHud ShootIndicator StuffCountView UIButtonsVisibilityController UIPlayerWidgetManager
-WagonModeViewsController WagonPointView WeaponAimUI WeaponBaseUIView WeaponSlotCollection
-WeaponSlotCollectionController WeaponToggleButton WeaponUIView ZoneAnnotation ZoneControlView ZoneTimerView
+AimAmmoController AimObjectsToggleController AutoAimIndicator
+BatteryView
+FillButtonController HitPointDrawer
+PauseScreen ProgressBarPointView ProgressBarView
+ScreenMainHud ShootIndicator
+WagonModeViewsController WagonPointView WeaponAimUI
+ZoneAnnotation ZoneControlView ZoneTimerView
 ZoneTimerViewController
 )");
   // lobby
@@ -44,7 +44,7 @@ WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElement
+ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup
 ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
 GraphicsGroup LevelUpScreen LookView MarketItemView NewSettingsScreen RewardBooster SettingsBoolObserver
 SettingsFloatObserver SettingsSoundGroup SettingsToggleGroupObserver SocialGroup

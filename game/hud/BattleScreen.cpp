@@ -8,7 +8,7 @@
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/score/TableScoreController.h"
-#include "game/hud/self/ReloadingBarController.h"
+#include "game/hud/weapons/ReloadingBarController.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
 #include "game/player/IGamePlayerController.h"

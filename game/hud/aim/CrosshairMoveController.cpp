@@ -112,7 +112,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   Ref<Image> m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint;
   Ref<SceneObject> m_distanceBlockStateSprite;
   Ref<Text> m_distanceBlockStateText;
-  Ref<engine::CanvasGroup> m_canvasGroup;
+  Ref<CanvasGroup> m_canvasGroup;
   Ref<DamageIndicator> m_damageIndicator;
   Color m_colorNormal, m_colorDamage{1, 0, 0, 1};
   float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // shares of the way a second

@@ -50,7 +50,7 @@ class TimeToEndLabel final : public ClockView {
  private:
   void OnSecondTick(int timeToEnd) override {
     const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsStartBattle() && !m_mode->IsEndBattle();
-    Object().Find<engine::CanvasGroup>()->SetAlpha(isNearEnd ? 1 : 0);
+    Object().Find<CanvasGroup>()->SetAlpha(isNearEnd ? 1 : 0);
     if (isNearEnd) Object().FindInChildren<Text>()->text = std::to_string(timeToEnd);
   }
 };
@@ -68,7 +68,7 @@ class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
   static void Fields(auto&&) {}
 
  private:
-  void Update() { Object().Find<engine::CanvasGroup>()->SetAlpha(m_battle->EnemyModels().empty() ? 1 : 0); }
+  void Update() { Object().Find<CanvasGroup>()->SetAlpha(m_battle->EnemyModels().empty() ? 1 : 0); }
   Ref<IBattleSceneController> m_battle;
 };
 const Registered<WaitingOtherPlayersLabel> registeredWaiting;

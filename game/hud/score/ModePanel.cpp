@@ -12,7 +12,7 @@ void ModePanel::Init(IGamePlayerController&) {
   const bool isPlayed = m_mode && m_battle && std::ranges::count(m_gameModes, m_mode->CurrentMode()) > 0;
   Object().SetActive(isPlayed);
   if (!isPlayed) return;
-  Object().Find<engine::CanvasGroup>()->SetAlpha(1);
+  Object().Find<CanvasGroup>()->SetAlpha(1);
   OnActive();
   m_battle->PlayerInfoChanged += {this, &ModePanel::OnPlayerInfoChanged};
   OnPlayerInfoChanged();

@@ -35,7 +35,7 @@ class TeamScoreController final : public ModePanel {
   Ref<Text> m_enemyScoreLabel, m_friendScoreLabel;
   Ref<Image> m_enemyScoreFill, m_friendScoreFill;
   Ref<BezierMoverUI> m_enemyScoreIndicator, m_friendScoreIndicator;
-  Ref<engine::CanvasGroup> m_enemyWin, m_friendWin;
+  Ref<CanvasGroup> m_enemyWin, m_friendWin;
 };
 const Registered<TeamScoreController> registered;
 

@@ -38,7 +38,7 @@ class DamageArrow final : public Component {
 
   float m_time = 2, m_age = 0;
   Curve m_dissolveCurve{{0, 0}, {1, 1}};
-  Ref<engine::CanvasGroup> m_canvasGroup;
+  Ref<CanvasGroup> m_canvasGroup;
   Ref<SceneObject> m_eye;
   Vec3 m_damagePoint{0};
 };

@@ -70,7 +70,7 @@ class PlayerStatsController final : public Component, public IBattleWidget {
 
   Ref<AnimatedHealthBarController> m_barHp;
   Ref<AnimatedBarController> m_barArmor;
-  Ref<engine::CanvasGroup> m_damageArrowsParent;
+  Ref<CanvasGroup> m_damageArrowsParent;
   Ref<ArrowDamageController> m_damageArrow;
   Ref<SceneObject> m_lowHealthAlert;
   float m_damageArrowTimer = 1;  // seconds from one arrow to the next

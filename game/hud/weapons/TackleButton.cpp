@@ -65,7 +65,7 @@ class TackleButton final : public Component, public IBattleWidget {
     m_cooldownText->text = shown ? std::to_string(shown) : "";
   }
 
-  Ref<engine::CanvasGroup> m_rootCanvasGroup;
+  Ref<CanvasGroup> m_rootCanvasGroup;
   Ref<Image> m_fillImage;
   Ref<Text> m_cooldownText;
   Ref<ITackleController> m_tackle;

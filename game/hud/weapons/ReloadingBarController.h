@@ -36,7 +36,7 @@ class ReloadingBarController final : public BaseGameObject {
   float m_fromAngle = 0, m_toAngle = 0;  // of the needle
   Ref<UiRect> m_rotateable;
   Ref<Image> m_filledImage;
-  Ref<engine::CanvasGroup> m_group;
+  Ref<CanvasGroup> m_group;
   Ref<Animator> m_animator;  // shows the end
 
   Ref<IWeaponController> m_weaponToObserve;

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/hud/IBattleWidget.h"
-#include "game/hud/self/ReloadingBarController.h"
+#include "game/hud/weapons/ReloadingBarController.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 

@@ -1,4 +1,4 @@
-#include "game/hud/self/ReloadingBarController.h"
+#include "game/hud/weapons/ReloadingBarController.h"
 
 #include <algorithm>
 

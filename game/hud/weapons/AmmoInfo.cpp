@@ -1,4 +1,4 @@
-#include "game/hud/self/AmmoInfo.h"
+#include "game/hud/weapons/AmmoInfo.h"
 
 #include <algorithm>
 #include <string>

@@ -70,7 +70,7 @@ class AbilityFillButtonController final : public Component, public IBattleWidget
   Ref<Image> m_icon, m_fillTexture, m_fillImage, m_activationBackground, m_animatedCircle;
   Ref<Button> m_button;
   std::vector<Ref<Image>> m_additionalFillImages;
-  Ref<engine::CanvasGroup> m_glowCanvasGroup;
+  Ref<CanvasGroup> m_glowCanvasGroup;
   float m_glowStart = 0.8f, m_circleAnimationThreshold = 0.95f, m_lastAmount = 0;
   Ref<Animator> m_animator;
   std::vector<AbilityButtonTheme> m_themes;

@@ -1,0 +1,48 @@
+#include "game/hud/layout/ControlsLayout.h"
+
+#include <algorithm>
+
+#include "game/data/settings/ClientSettingsPreset.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/TheGame.h"
+#include "game/hud/layout/ConfigurableElement.h"
+
+namespace game {
+namespace {
+
+// What nobody could find or touch any more isn't a place for a button.
+bool IsSound(const ControlsLayout::ElementData& element) {
+  constexpr float Farthest = 2000, Smallest = 0.1f, Largest = 5;
+  return IsFinite(element.AnchoredPosition) && glm::length(element.AnchoredPosition) < Farthest &&
+         element.Scale >= Smallest && element.Scale <= Largest;
+}
+
+}  // namespace
+
+ControlsLayout ControlsLayout::Of(std::span<const Ref<ConfigurableElement>> elements) {
+  ControlsLayout layout;
+  for (const Ref<ConfigurableElement>& element : elements)
+    layout.m_Elements.push_back({element->Id(), element->Scale(), element->AnchoredPosition()});
+  return layout;
+}
+
+ControlsLayout ControlsLayout::Stored() {
+  const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
+  ControlsLayout layout;
+  if (!ReadJson(settings->Controls().LayoutConfiguration.Value(), layout) || layout.m_Elements.empty()) {
+    layout = {};
+    (void)ReadJson(settings->Container().layout, layout);
+  }
+  return layout;
+}
+
+std::string ControlsLayout::ToJson() const { return WriteJson(*this); }
+
+void ControlsLayout::ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const {
+  for (const ElementData& data : m_Elements) {
+    const auto element = std::ranges::find(elements, data.Id, [](const auto& each) { return each->Id(); });
+    if (element != elements.end() && IsSound(data)) (*element)->Restore(data);
+  }
+}
+
+}  // namespace game

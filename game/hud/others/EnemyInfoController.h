@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/EventParams.h"
+
+namespace engine {
+class Camera;
+class CanvasGroup;
+class Image;
+class Text;
+class UiRect;
+}  // namespace engine
+
+namespace game {
+
+class AnimatedAvatarBarController;
+class AnimatedBarController;
+class PlayerStuffCountView;
+struct AvatarContainer;
+struct IGamePlayerController;
+struct IRadarInstance;
+struct RemotePlayerDamageDealEventData;
+
+// Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
+// while one looks at them and a moment longer, or while a radar shows them.
+class EnemyInfoController final : public Component {
+ public:
+  void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
+
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    using T = EnemyInfoController;
+    field(Names<&T::m_liveTime, &T::m_minSize, &T::m_maxDistance, &T::m_distanceMultiplyer, &T::m_positionY,
+                &T::m_reloadingAnimationDistanceWithoutLOS, &T::m_reloadingAnimationDistanceWithLOS,
+                &T::m_globalCanvasGroup, &T::m_playerInfoWrapper, &T::m_friendPlayerInfoWrapper,
+                &T::m_playerWeaponInfoCanvasGroup, &T::m_hpBar, &T::m_armorBar, &T::m_friendHPBar, &T::m_labelName,
+                &T::m_damageLabelRoot, &T::m_damageLabel, &T::m_enemyColor, &T::m_friendColor, &T::m_avatarCollection,
+                &T::m_playerStuffCountView>);
+  }
+
+ private:
+  void Listen();
+  void OnFocus(EventParams params);
+  void UpdateBars(bool animate);
+  void SetAvatar();
+  void ShowDamage(const RemotePlayerDamageDealEventData& hit);
+  void Place();
+  bool IsWanted() const;
+  bool IsReloadShown(float distance) const;
+
+  float m_liveTime = 0;  // seconds after one has looked away
+  float m_minSize = 0.1f, m_maxDistance = 40, m_distanceMultiplyer = 0.7f, m_positionY = 1.5f;
+  float m_reloadingAnimationDistanceWithoutLOS = 10, m_reloadingAnimationDistanceWithLOS = 20;
+  Ref<CanvasGroup> m_globalCanvasGroup, m_playerInfoWrapper, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;
+  Ref<AnimatedBarController> m_hpBar, m_armorBar;
+  Ref<AnimatedAvatarBarController> m_friendHPBar;
+  Ref<Text> m_labelName;
+  Ref<SceneObject> m_damageLabelRoot, m_damageLabel;
+  Color m_enemyColor, m_friendColor;
+  Ref<AvatarContainer> m_avatarCollection;
+  Ref<PlayerStuffCountView> m_playerStuffCountView;
+
+  Ref<IGamePlayerController> m_player;
+  Ref<IRadarInstance> m_radarInstance;
+  Ref<Camera> m_eye;
+  bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false;
+  double m_lastTimeInFocus = -1e9, m_killedAt = 0;
+};
+
+}  // namespace game

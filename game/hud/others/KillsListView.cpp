@@ -1,0 +1,69 @@
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/widgets/Pool.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/hud/others/WeaponVisualHelper.h"
+#include "game/meta/PlayerModel.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+namespace {
+
+// Goes by itself.
+class KillWidgetController final : public Component {
+ public:
+  void SetData(const PlayerWasKilledEventData& kill, Ref<Sprite> weapon) {
+    m_labelKillerName->text = kill.KillerName;
+    m_labelKilledName->text = kill.VictimName;
+    m_weaponImage->sprite = weapon;
+    m_end = Clock::Now() + m_destroyTime;
+  }
+  void OnFrame() override {
+    if (Clock::Now() > m_end) PoolManager::Unspawn(Object());
+  }
+  static void Fields(auto&& field) {
+    using T = KillWidgetController;
+    field(Names<&T::m_labelKillerName, &T::m_labelKilledName, &T::m_weaponImage, &T::m_destroyTime>);
+  }
+
+ private:
+  Ref<Text> m_labelKillerName, m_labelKilledName;
+  Ref<Image> m_weaponImage;
+  float m_destroyTime = 0;
+  double m_end = 0;
+};
+const Registered<KillWidgetController> registeredRow;
+
+// Who defeated whom, and with what.
+class KillsListView final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController&) override {
+    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead,
+                                                             {this, &KillsListView::OnKill});
+  }
+  static void Fields(auto&& field) { field(Names<&KillsListView::m_killWidget, &KillsListView::m_killsContainer>); }
+
+ private:
+  void OnKill(EventParams params) {
+    const auto kill = params.Next<PlayerWasKilledEventData>();
+    const Ref<PlayerModel> killer = kill.Killer ? kill.Killer->CurrentPlayerModel() : nullptr;
+    const IEquippedObject* weapon = killer ? killer->Weapons.At(kill.WeaponSlotType) : nullptr;
+    const auto* preset = weapon ? dynamic_cast<IWeaponPreset*>(weapon->Preset().Get()) : nullptr;
+    const auto icons = ControllersManager::Instance().GetController<WeaponVisualHelper>();
+    if (!preset || !icons) return;
+    if (!kill.Killer->IsCurrentPlayer() && !m_clientSettings->Controls().ShowOtherKills) return;
+    auto& row = PoolManager::GetPool(*m_killWidget).SpawnInParent<KillWidgetController>(*m_killsContainer);
+    row.SetData(kill, icons->SmallWeaponSprite(preset->Type()));
+  }
+
+  Ref<SceneObject> m_killWidget, m_killsContainer;
+  LazyInjection<IClientSettings> m_clientSettings;
+};
+const Registered<KillsListView> registered;
+
+}  // namespace
+}  // namespace game

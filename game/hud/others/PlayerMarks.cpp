@@ -1,0 +1,84 @@
+#include "game/hud/others/PlayerMarks.h"
+
+#include <algorithm>
+#include <string>
+
+#include "engine/animation/Animator.h"
+#include "engine/net/NetObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/Objectives.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/hud/IBattleWidget.h"
+
+namespace game {
+namespace {
+
+Color Mixed(const Color& from, const Color& to, float share) {
+  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), Lerp(from.a, to.a, share)};
+}
+
+}  // namespace
+
+void AnimatedAvatarBarController::Init(AnimatedBarController::Values values) {
+  m_values = std::move(values);
+  UpdateBar();
+}
+
+void AnimatedAvatarBarController::UpdateBar() {
+  if (!m_values.current) return;
+  const float most = m_values.most(), lost = most > 0 ? 1 - m_values.current() / most : 1;
+  const bool wasDead = std::exchange(m_isDead, lost >= 1);
+  m_bar->color = m_isDead    ? m_deathColor
+                 : lost <= 0.5f ? Mixed(m_startColor, m_middleColor, lost * 2)
+                                : Mixed(m_middleColor, m_endColor, lost * 2 - 1);
+  m_avatar->color = m_isDead ? m_deathAvatarColor : m_liveAvatarColor;
+  if (m_isDead && !wasDead) m_deathAnimator->SetTrigger("Show");
+  if (!m_isDead && wasDead) m_deathAnimator->Rebind();
+}
+
+void PlayerStuffCountView::Init(IGamePlayerController& player) {
+  m_player = player;
+  m_stuffManager = ControllersManager::Instance().GetController<IStuffManager>();
+}
+
+void PlayerStuffCountView::OnFrame() {
+  if (!m_stuffManager || !m_player) return;
+  const int count = m_stuffManager->CountOf(m_player->View()->Owner());
+  const bool stands = count > m_stuffManager->LocalPlayerStuffCount() && HasMost(count);
+  m_text->text = std::to_string(count);
+  m_text->color = !stands ? m_defaultColor : m_player->IsEnemy() ? m_enemyColor : m_friendColor;
+  m_group->SetAlpha(!m_player->IsDead() && (stands || m_player->IsVisible()) ? 1 : 0);
+}
+
+bool PlayerStuffCountView::HasMost(int count) const {
+  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  return battle && std::ranges::none_of(battle->AllPlayerModels(), [&](const Ref<PlayerModel>& player) {
+           return player->PhotonView && m_stuffManager->CountOf(player->PhotonView->Owner()) > count;
+         });
+}
+
+static const Registered<AnimatedAvatarBarController> registeredAvatar;
+static const Registered<PlayerStuffCountView> registeredStuff;
+
+namespace {
+
+// What oneself carries.
+class StuffCountView final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController&) override {
+    const auto stuff = ControllersManager::Instance().GetController<IStuffManager>();
+    if (stuff) stuff->LocalStuffCountUpdated += {this, &StuffCountView::UpdateCount};
+    UpdateCount(stuff ? stuff->LocalPlayerStuffCount() : 0);
+  }
+  static void Fields(auto&& field) { field(Names<&StuffCountView::m_countText>); }
+
+ private:
+  void UpdateCount(int count) { m_countText->text = std::to_string(count); }
+  Ref<Text> m_countText;
+};
+const Registered<StuffCountView> registeredOwn;
+
+}  // namespace
+}  // namespace game

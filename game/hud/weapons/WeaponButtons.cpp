@@ -1,0 +1,83 @@
+#include <string>
+
+#include "engine/animation/Animator.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/data/abilities/WeaponActiveAbility.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/EventParams.h"
+#include "game/gui/UICanvasGroupBase.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+// To the other gun. Gone while one changes, and out of the way while one aims.
+class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+    if (!weapons) return;
+    weapons->MainWeaponSelectionStarted += {this, &WeaponToggleButton::OnChangeStarted};
+    weapons->MainWeaponSelected += {this, [this](IWeaponController&) { SetVisible(true, {.affectRaycasts = true}); }};
+    weapons->AimStateChanged += {this, [this](IWeaponController&, bool aims) {
+                                   CrossFadeAlpha(aims ? m_aimHideAlpha : 1, 2);
+                                 }};
+  }
+  static void Fields(auto&& field) {
+    UICanvasGroupBase::Fields(field);
+    using T = WeaponToggleButton;
+    field(Names<&T::m_primaryAnimationName, &T::m_secondaryAnimationName, &T::m_aimHideAlpha>);
+  }
+
+ private:
+  void OnChangeStarted(IWeaponController& weapon) {
+    SetVisible(false, {.affectRaycasts = true});
+    const bool isFirst = weapon.SlotType() == WeaponSlotType::MainPrimary;
+    Object().Find<Animator>()->Play(isFirst ? m_primaryAnimationName : m_secondaryAnimationName);
+  }
+
+  std::string m_primaryAnimationName, m_secondaryAnimationName;
+  float m_aimHideAlpha = 0;
+};
+const Registered<WeaponToggleButton> registeredToggle;
+
+// All buttons fade while they would do nothing: during a change of guns, a stun, or an ability that the hands are busy
+// with; and they go while the player arranges them.
+class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
+    localPlayer.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Show(false); }};
+    localPlayer.IsStunnedChanged += {this, [this](bool stunned) { Show(!stunned); }};
+    if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController()) {
+      weapons->MainWeaponSelectionStarted += {this, [this](IWeaponController&) { Show(false); }};
+      weapons->MainWeaponSelected += {this, [this](IWeaponController&) { Show(true); }};
+    }
+    if (const Ref<IPlayerAbilityController> abilities = localPlayer.PlayerAbilityController()) {
+      abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
+      if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
+    }
+    ControllersManager::Instance().Broadcaster().AddListener(
+        BroadcasterEventCodes::ControllSettingsOpened, {this, &UIButtonsVisibilityController::OnControllSettings});
+  }
+
+ private:
+  void OnAbility(IActiveAbilityController& ability) {
+    if (m_ability.Get() == &ability || !dynamic_cast<const WeaponActiveAbility*>(&ability.Preset())) return;
+    m_ability = ability;
+    ability.AbilityStarted += {this, [this] { Show(false); }};
+    ability.AbilityFinished += {this, [this] { Show(true); }};
+  }
+  void OnControllSettings(EventParams opened) {
+    SetVisible(!opened.Next<bool>(), {.affectRaycasts = true, .hideCompletely = true});
+  }
+  void Show(bool shown) { SetVisible(shown, {.affectRaycasts = true}); }
+
+  Ref<IActiveAbilityController> m_ability;  // that the hands are busy with while it is used
+};
+const Registered<UIButtonsVisibilityController> registeredVisibility;
+
+}  // namespace
+}  // namespace game

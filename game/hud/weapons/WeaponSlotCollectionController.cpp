@@ -1,0 +1,104 @@
+#include "engine/input/Input.h"
+#include "engine/render/Texture.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/hud/weapons/AmmoInfo.h"
+#include "game/hud/weapons/WeaponUIView.h"
+#include "game/input/UIButtonController.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+// The guns that one carries, and the rounds of the one in hand.
+class WeaponSlotCollectionController final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    m_weapons = localPlayer.PlayerWeaponController();
+    if (!m_weapons) return;
+    m_weapons->MainWeaponSelected += {this, &WeaponSlotCollectionController::OnWeaponSelected};
+    m_weapons->MainWeaponAmmoChanged += {this, &WeaponSlotCollectionController::OnAmmoChanged};
+    m_weapons->MainWeaponReloadStarted += {this, &WeaponSlotCollectionController::OnReloadStarted};
+    m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
+    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Show(false); }};
+    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
+    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
+                                                             {this, &WeaponSlotCollectionController::OnSettingsChanged});
+    ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
+      slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
+      const std::string& name = weapon.EquippedWeaponData().ServerContainer.ResourceName();
+      slot.SetWeaponTexture(m_resourceManager->GetResource<Texture>("Icons/Weapons/" + name));
+    });
+    Show(true);
+    if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnWeaponSelected(*weapon);
+  }
+
+  // Keys 1 and 2.
+  void OnFrame() override {
+    if (!m_weapons || !Input::Current().cursorLocked) return;
+    for (const Ref<WeaponUIView>& slot : m_slotCollections.front()->Slots()) {
+      if (Input::Current().WentDown(KeyCode{'1' + slot->Index()})) slot->ActivateWeapon();
+    }
+  }
+
+  static void Fields(auto&& field) {
+    using T = WeaponSlotCollectionController;
+    field(Names<&T::m_slotCollections, &T::m_ammoWidgets>);
+  }
+
+ private:
+  template <class Do> void ForEachSlot(Do&& action) {
+    const auto weapons = m_weapons->MainWeapons();
+    for (const Ref<WeaponSlotCollection>& collection : m_slotCollections) {
+      for (const Ref<WeaponUIView>& slot : collection->Slots()) {
+        const int index = slot->Index();
+        if (index >= 0 && index < std::ssize(weapons) && weapons[index]) action(*slot, *weapons[index]);
+      }
+    }
+  }
+  void Show(bool shown) {
+    const std::size_t chosen = SettingsModel::Instance().CurrentConfig().NewWeaponSelection ? 1 : 0;
+    for (std::size_t i = 0; i < m_slotCollections.size(); ++i) m_slotCollections[i]->SetVisible(shown && i == chosen);
+  }
+  void OnSettingsChanged(EventParams) { Show(true); }
+  void OnSlotSelected(WeaponUIView& slot) { m_weapons->TrySelectMainWeapon(slot.Index()); }
+
+  void OnWeaponSelected(IWeaponController& selected) {
+    ForEachSlot([&](WeaponUIView& slot, IWeaponController& weapon) { slot.SetSelected(&weapon == &selected); });
+    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
+    OnAmmoChanged(selected);
+  }
+  void OnAmmoChanged(IWeaponController&) {
+    ForEachSlot([](WeaponUIView& slot, IWeaponController& weapon) {
+      slot.UpdateAmmo(weapon.CurrentClipAmmo(), weapon.CurrentAmmo());
+    });
+    const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon();
+    if (!weapon) return;
+    const int clip = weapon->EquippedWeaponData().ServerContainer.Clip();
+    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets)
+      ammo->SetValues(weapon->CurrentClipAmmo(), clip, weapon->CurrentAmmo());
+  }
+  void OnReloadStarted(IWeaponController& weapon) {
+    if (m_weapons->CurrentWeapon().Get() != &weapon) return;
+    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->AnimateReloading(weapon.CurrentRechargeRate());
+  }
+  void OnReloadStopped(IWeaponController& weapon, bool) {
+    if (m_weapons->CurrentWeapon().Get() != &weapon) return;
+    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
+  }
+
+  std::vector<Ref<WeaponSlotCollection>> m_slotCollections;  // the second one: with the new weapon selection
+  std::vector<Ref<AmmoInfo>> m_ammoWidgets;
+  Ref<IPlayerWeaponController> m_weapons;
+  LazyInjection<IResourceManager> m_resourceManager;
+};
+const Registered<WeaponSlotCollectionController> registered;
+
+}  // namespace
+}  // namespace game
