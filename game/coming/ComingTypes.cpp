@@ -6,7 +6,7 @@ static const bool areExpected = [] {
   using engine::ExpectTypes;
   // weapons
   ExpectTypes(R"(
-Projectile ProjectileLifeController WeaponCameraController WeaponView
+WeaponCameraController WeaponView
 )");
   // abilities
   ExpectTypes(R"(
@@ -19,14 +19,9 @@ AutoAimIndicatorController
 )");
   // hud
   ExpectTypes(R"(
-AimAmmoController AimObjectsToggleController AutoAimIndicator
-BatteryView
-FillButtonController HitPointDrawer
-PauseScreen ProgressBarPointView ProgressBarView
-ScreenMainHud ShootIndicator
-WagonModeViewsController WagonPointView WeaponAimUI
-ZoneAnnotation ZoneControlView ZoneTimerView
-ZoneTimerViewController
+AimAmmoController AimObjectsToggleController AutoAimIndicator BatteryView FillButtonController HitPointDrawer
+PauseScreen ProgressBarPointView ProgressBarView ScreenMainHud ShootIndicator WagonModeViewsController WagonPointView
+WeaponAimUI ZoneAnnotation ZoneControlView ZoneTimerView ZoneTimerViewController
 )");
   // lobby
   ExpectTypes(R"(
@@ -44,10 +39,10 @@ WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup
-ConfigurableElementController ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen
-GraphicsGroup LevelUpScreen LookView MarketItemView NewSettingsScreen RewardBooster SettingsBoolObserver
-SettingsFloatObserver SettingsSoundGroup SettingsToggleGroupObserver SocialGroup
+ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElementController
+ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen GraphicsGroup LevelUpScreen
+LookView MarketItemView NewSettingsScreen RewardBooster SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup
+SettingsToggleGroupObserver SocialGroup
 )");
   // tutorial
   ExpectTypes(R"(

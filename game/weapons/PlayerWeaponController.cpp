@@ -139,22 +139,26 @@ void PlayerWeaponController::ReadState(ByteReader& from) {
 void PlayerWeaponController::ListCalls(Calls& calls) {
   using T = PlayerWeaponController;
   calls.On("OnShowTracer", &T::OnShowTracer, From::Controller);
+  calls.On("OnShowFireEffect", &T::OnShowFireEffect, From::Controller);
   calls.On("OnShowFirePushEffect", &T::OnShowFirePushEffect, From::Controller);
   calls.On("OnHideFirePushEffect", &T::OnHideFirePushEffect, From::Controller);
 }
 
 void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,
                                           WeaponDecalType decalType, bool isHead, std::int32_t targetPlayerViewID) {
-  const ShootInfo info{.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType};
-  if (m_remote && IsFinite(info.position) && IsFinite(info.direction))
-    m_remote->ShowShot(info, NetObject::Find(targetPlayerViewID), isHead);
+  if (!m_remote) return;
+  m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType},
+                     NetObject::Find(targetPlayerViewID), isHead);
 }
 
+void PlayerWeaponController::OnShowFireEffect() {
+  if (m_remote) m_remote->ShowFire();
+}
 void PlayerWeaponController::OnShowFirePushEffect() {
-  if (m_remote) m_remote->ShowFire(true);
+  if (m_remote) m_remote->HoldFire(true);
 }
 void PlayerWeaponController::OnHideFirePushEffect() {
-  if (m_remote) m_remote->ShowFire(false);
+  if (m_remote) m_remote->HoldFire(false);
 }
 
 static const Registered<PlayerWeaponController> registered;

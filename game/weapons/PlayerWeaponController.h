@@ -53,6 +53,7 @@ class PlayerWeaponController final : public PlayerComponent,
 
   void OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal, WeaponDecalType decalType,
                     bool isHead, std::int32_t targetPlayerViewID);
+  void OnShowFireEffect();
   void OnShowFirePushEffect();
   void OnHideFirePushEffect();
 

@@ -64,9 +64,7 @@ void RayWeaponController::ShowHit(const RayHit& hit, WeaponDecalType decal, bool
 }
 
 void RayWeaponController::CreateTracer(const TracerEnd& end) {
-  if (!Preset().tracerPrefab) return;
-  auto& tracer = *ObjectPool::Spawn(*Preset().tracerPrefab).Find<TracerController>();
-  tracer.Init({.From = TracerPoint(), .To = end.point});
+  TracerController::Show(Preset().tracerPrefab, {.From = TracerPoint(), .To = end.point});
   if (!Preset().isShowTracer) return;
   // Of a player the others know better where it is.
   const bool isPlayer = end.target && end.target->Object().Find<IGamePlayerController>();

@@ -192,5 +192,18 @@ TEST_F(Guns, ABotHitsByChance) {
   EXPECT_NE(battle.room.Heard().find("OnShowFirePushEffect"), std::string::npos);
 }
 
+TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
+  battle.opponent->Object().layer = Layers::Index("Enemy");
+  battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
+  Shooter& me = Hold("S6_Launcher");
+  EXPECT_FALSE(me.gun->IsClickFire(LookAtBody()));
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "it is still on its way";
+  battle.scene.Run(2);
+  ASSERT_FALSE(battle.opponent->hits.empty());
+  EXPECT_EQ(battle.opponent->hits[0].damage, me.gun->EquippedWeaponData().ServerContainer.Damage());
+  battle.scene.Run(6);
+  EXPECT_FALSE(Scenes::FindNamed("Shell"));
+}
+
 }  // namespace
 }  // namespace game

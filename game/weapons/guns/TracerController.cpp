@@ -25,6 +25,10 @@ void TracerController::OnCreate() {
   lineRenderer->points.resize(static_cast<std::size_t>(std::max(2, lineSegments)));
 }
 
+void TracerController::Show(Ref<SceneObject> prefab, const TracerInfo& info) {
+  if (prefab) ObjectPool::Spawn(*prefab).Find<TracerController>()->Init(info);
+}
+
 void TracerController::Init(const TracerInfo& info) {
   m_lifetime = Varied(timeLiveTracer, timeLiveVariationSpread);
   m_endTime = Clock::Now() + m_lifetime;

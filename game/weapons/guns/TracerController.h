@@ -13,6 +13,7 @@ class TracerController : public BaseGameObject {
     Vec3 From{0}, To{0};
   };
   void Init(const TracerInfo& info);
+  static void Show(Ref<SceneObject> prefab, const TracerInfo& info);  // none: the weapon's shots aren't seen
 
   void OnCreate() override;
   void OnFrame() override;

@@ -15,6 +15,7 @@
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/IDecalsController.h"
+#include "game/weapons/guns/TracerController.h"
 
 namespace game {
 namespace {
@@ -119,14 +120,15 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   if (SettingsModel::Instance().CurrentConfig().SyncTracers && IsLookingTowards(shot.position)) {
     if (target) {
       shot.hitTransform = target->Object();
-      shot.decalsController = target->Object().Find<IDecalsController>();
+      shot.decalsController = target->Object().FindInChildren<IDecalsController>();
     }
     shot.weapon = m_arms.current->Preset().presetId;
     shot.isEnemy = bool(player);
+    TracerController::Show(m_arms.current->Preset().tracerPrefab,
+                           {.From = m_arms.current->TracerPoint(), .To = shot.position});
     IPlayerWeaponController::RemotePlayerShot().Raise(shot);
   }
-  m_arms.current->IsClickFire();
-  if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
+  ShowFire();
 }
 
 // Else it turns still, and the streak would begin beside the gun.
@@ -139,12 +141,16 @@ bool RemoteHands::IsLookingTowards(Vec3 point) const {
          hub->PlayerPreset().trailAngleThreshold;
 }
 
-void RemoteHands::ShowFire(bool on) {
+void RemoteHands::ShowFire() {
+  if (m_arms.current) m_arms.current->IsClickFire();
+  if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
+}
+
+void RemoteHands::HoldFire(bool on) {
   if (!m_arms.current) return;
   if (!on) return m_arms.current->DisableFire();
   m_arms.current->IsPressFire(true);
-  m_arms.current->IsClickFire();
-  if (const auto animation = Player().AnimationSyncController()) animation->AnimateShooting();
+  ShowFire();
 }
 
 }  // namespace game

@@ -17,7 +17,8 @@ class RemoteHands final : public Tracked {
   void TryUpdateRemoteWeaponState(int slot, WeaponInternalType inUse, bool force);
   // A shot that its client has told of. target: whom it hit; none: a wall.
   void ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead);
-  void ShowFire(bool on);  // of a weapon that burns as long as it fires
+  void ShowFire();
+  void HoldFire(bool on);  // of a weapon that burns as long as it fires
 
  private:
   IGamePlayerController& Player() const { return *m_owner.PlayerController(); }

@@ -1,0 +1,79 @@
+#include "engine/net/NetObject.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/data/ProjectLayers.h"
+#include "game/data/weapons/WeaponPreset.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/PlayerTags.h"
+#include "game/session/room/PhotonMessages.h"
+
+namespace game {
+namespace {
+
+// Flies out of a weapon and hurts whom it runs into, until it has touched the ground. The thrower's client decides.
+class Projectile final : public BaseGameObject, public NetCalls, public CollisionEnter {
+ public:
+  using Needs = Beside<NetObject, Body>;
+
+  void ListCalls(Calls& calls) override { calls.On("Throw", &Projectile::Throw, From::Controller); }
+  void OnCollisionEnter(Collider& other) override;
+
+  static void Fields(auto&& field) { field(Names<&Projectile::m_damage, &Projectile::m_disposalTime>); }
+
+ private:
+  void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ);
+
+  int m_damage = 0;
+  float m_disposalTime = 0;  // seconds on the ground
+  Vec3 m_start{0};
+  bool m_hitFloor = false;
+};
+
+void Projectile::Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
+  constexpr float tumbles = 0.05f;
+  const Vec3 velocity(velocityX, velocityY, velocityZ);
+  m_start = {x, y, z};
+  Object().SetPosition(m_start);
+  Object().SetRotation(LookRotation(velocity));
+  Body& body = *Object().Find<Body>();
+  body.SetVelocity(velocity);
+  body.AddTurnImpulse(Object().Right() * tumbles);
+}
+
+void Projectile::OnCollisionEnter(Collider& other) {
+  const SceneObject& root = other.Object().Root();
+  const Ref<NetObject> view = Object().Find<NetObject>();
+  if (root.tag == PlayerTags::LOCAL_PLAYER) return;
+  if (!view->IsMine()) return Object().SetActive(false);  // its end is told by the thrower
+  if (root.tag == PlayerTags::ENEMY) {
+    const Ref<NetObject> enemy = root.Find<NetObject>();
+    if (enemy && !m_hitFloor)
+      PhotonMessages::SendDamageMessage(*enemy, To::All,
+                                        {.damage = m_damage, .from = m_start, .slot = WeaponSlotType::Ability});
+    return;
+  }
+  const int layer = other.Object().layer;
+  if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
+  m_hitFloor = true;
+  Call(m_disposalTime, [view] { view->DestroyForAll(); });
+}
+
+// Clears away what lies about when a battle begins or ends.
+class ProjectileLifeController final : public BaseGameObject {
+ public:
+  void OnCreate() override {
+    BaseGameObject::OnCreate();
+    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    for (const auto event : {BroadcasterEventCodes::BattleStarted, BroadcasterEventCodes::BattleFinished})
+      bus.AddListener(event, {this, [this](EventParams) { Object().Find<NetObject>()->DestroyForAll(); }});
+  }
+  static void Fields(auto&&) {}
+};
+
+const Registered<Projectile> projectile;
+const Registered<ProjectileLifeController> life;
+
+}  // namespace
+}  // namespace game
