@@ -81,7 +81,8 @@ void EndBattleBestPlayerBy::Setup(const BattleFinishedData& data, const AvatarCo
                                   const UIMedalContainer& medals) {
   const BattleFinishedPlayer* best = data.BestScorePlayer(m_bestByScoreType);
   const bool isCounted = m_bestByScoreType != ScoreType::Assists || data.Mode != GameModeType::Deathmatch;
-  Object().SetActive(best && isCounted);
+  const bool isEarned = best && (m_bestByScoreType == ScoreType::Deaths || best->Scores.at(m_bestByScoreType) > 0);
+  Object().SetActive(isEarned && isCounted);
   if (!Object().IsSetActive()) return;
   m_avatarImage->sprite = avatars.At(best->AvatarIndex);
   m_medalImage->sprite = medals.GetSprite(m_bestByScoreType);

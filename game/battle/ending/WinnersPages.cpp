@@ -95,7 +95,8 @@ void EndBattleScreenAnnotationController::Leave() {
   TakeBlurredPicture();
   CrossFadeAlpha(0, 4, 0, TransitionType::Lerp);
   m_blurScreen->CrossFadeAlpha(1, 4, 0, [this] {
-    m_nextScreen->CrossFadeAlpha(1, 5, m_nextScreenDelay, TransitionType::Lerp, [this] { ShowTable(); });
+    m_nextScreen->CrossFadeAlpha(1, 5, m_nextScreenDelay);
+    ShowTable();
   });
 }
 
