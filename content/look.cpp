@@ -73,11 +73,13 @@ SceneObject* Put(const std::string& path, const Placement& at) {
   return original ? &SceneObject::Copy(*original, at) : nullptr;
 }
 
-// Arms move as it fits what they hold: "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
-void Hold(const std::string& thing, SceneObject& arms) {
+// People move as it fits what they hold: "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
+void Hold(const std::string& thing, SceneObject& person) {
   const std::string weapon = std::filesystem::path(thing).parent_path().filename();
   const std::string kind = thing.starts_with("Weapons/") ? weapon : "Thrown";
-  arms.Find<Animator>()->SetController(Resources::Load<AnimatorController>("Motion/Hands/" + kind));
+  const Ref<SceneObject> arms = Branch::Find(person, "Hands"), body = Branch::Find(person, "Body");
+  if (const auto motion = Resources::Load<AnimatorController>((arms ? "Motion/Hands/" : "Motion/Body/") + kind))
+    (arms ? arms : body)->Find<Animator>()->SetController(motion);
 }
 
 void Put(const std::string& thing) {
@@ -98,7 +100,7 @@ void Put(const std::string& thing) {
     if (!part || name.starts_with("People/")) continue;
     part->SetLocalPosition({});
     part->SetLocalRotation(Quat(1, 0, 0, 0));
-    if (const Ref<SceneObject> arms = Branch::Find(*object, "Hands")) Hold(name, *arms);
+    Hold(name, *object);
   }
 }
 

@@ -51,4 +51,23 @@ ArmPose ArmOf(const std::vector<Bone>& skeleton, Side side, const Place& wrist) 
           glm::inverse(forearm) * wrist.turn};
 }
 
+ArmPose ReachOf(const std::vector<Bone>& skeleton, Side side, const Place& shoulder, const Place& wrist) {
+  const std::string end = side == Side::Left ? "L" : "R";
+  const Vec3 rest = JointAt(skeleton, "Arm" + end) - JointAt(skeleton, "Shoulder" + end);
+  const Vec3 elbow = JointAt(skeleton, "Forearm" + end);
+  const Vec3 upper = elbow - JointAt(skeleton, "Arm" + end), lower = JointAt(skeleton, "Hand" + end) - elbow;
+
+  const Vec3 from = shoulder.at + shoulder.turn * rest, way = wrist.at - from;
+  const float a = glm::length(upper), b = glm::length(lower), longest = 0.998f * (a + b);
+  const float far = std::clamp(glm::length(way), std::abs(a - b) + 0.01f, longest);
+  const Vec3 ahead = glm::normalize(way), elbowSide(side == Side::Left ? -0.55f : 0.55f, -1, -0.25f);
+  const Vec3 down = glm::normalize(elbowSide - ahead * glm::dot(elbowSide, ahead));
+  const float along = (a * a - b * b + far * far) / (2 * far);
+  const Vec3 bent = ahead * along + down * std::sqrt(std::max(a * a - along * along, 0.f));
+
+  const Vec3 forearmWay = ahead * far - bent, hinge = glm::cross(forearmWay, bent);
+  const Quat arm = Turned(upper, bent, hinge), forearm = Turned(lower, forearmWay, hinge);
+  return {rest, glm::inverse(shoulder.turn) * arm, glm::inverse(arm) * forearm, glm::inverse(forearm) * wrist.turn};
+}
+
 }  // namespace make

@@ -24,4 +24,7 @@ struct ArmPose {
 // The arm behind a wrist. Nobody sees its shoulder, so it begins wherever it must.
 ArmPose ArmOf(const std::vector<Bone>& skeleton, Side, const Place& wrist);
 
+// The arm that reaches from its shoulder's bone, turned as `shoulder`, to a wrist; too far away: stretched towards it.
+ArmPose ReachOf(const std::vector<Bone>& skeleton, Side, const Place& shoulder, const Place& wrist);
+
 }  // namespace make

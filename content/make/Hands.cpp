@@ -4,6 +4,7 @@
 #include <set>
 
 #include "content/make/Kinds.h"
+#include "content/make/Motion.h"
 #include "content/make/Movement.h"
 
 namespace make {
@@ -159,6 +160,64 @@ class HandsMaker {
 
 }  // namespace
 
+// How others see a gun held. It leads here, too: its place before the eyes is given, and both arms reach for it.
+class BodyMaker {
+ public:
+  BodyMaker(const Json& style, const Catalogue& catalogue, Product& product)
+      : m_style(style), m_catalogue(catalogue), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
+
+  // Clips in place of those in motion/body, and "Motion/Body/S1_Rifle", which plays them.
+  void Make(const std::string& name, Points points) {
+    points.erase("held");
+    const Poses poses(m_catalogue, [&](const std::string& pose, Pose& into) { Hold(pose, points, into); });
+    Json body{{"base", "Motion/Character"}};
+    for (const auto& [path, source] : m_catalogue.AllSources()) {
+      if (!source.IsBelow("motion/body/") || !source.EndsWith(".clip")) continue;
+      const std::string clip(source.Name()), made = "Motion/Body/" + name + "/" + clip;
+      m_product.Resource(made + ".anim", WriteJson(PoseClip(ReadJson(source, m_product), poses, m_skeleton)));
+      body["exchange"]["Motion/body/" + clip] = made;
+    }
+    m_product.Resource("Motion/Body/" + name + ".controller", WriteJson(body));
+  }
+
+ private:
+  void Hold(const std::string& name, const Points& points, Pose& pose) const {
+    const Json& places = m_style.at("body");
+    if (!places.contains(name)) return;
+    const Json& place = places[name];
+    Json style = m_style;
+    style["home"] = place.at(0);
+    style["turn"] = place.at(1);
+    const std::string left = place.size() > 2 ? place[2] : "hand";
+    const Json still{{"length", 0}, {"swings", 0}, {"keys", {{0}}}, {"left", {{0, left}}}};
+    const Movement held(style, still, points);
+    Reach(Side::Right, held.Gun(0) * OnHand.Inverse(), name, pose);
+    Reach(Side::Left, held.Wrist(Side::Left, 0), name, pose);
+  }
+
+  void Reach(Side side, Place wrist, const std::string& name, Pose& pose) const {
+    const std::string end = side == Side::Left ? "L" : "R", bone = "Shoulder" + end;
+    const Vec3 joint = std::ranges::find(m_skeleton, bone, &Bone::name)->position;
+    const engine::Mat4 posed = BoneMatrix(m_skeleton, pose, bone);
+    wrist.at += EyesAt;
+    const Place shoulder{Vec3(posed * engine::Vec4(joint, 1)), glm::quat_cast(posed)};
+    const ArmPose arm = ReachOf(m_skeleton, side, shoulder, wrist);
+    constexpr float Stretched = 0.75f;  // as far as an arm comes from there
+    if (glm::distance(shoulder.at, wrist.at) > Stretched) throw std::invalid_argument("no arm reaches " + name);
+    pose["Arm" + end].exact = arm.arm;
+    pose["Forearm" + end].exact = arm.forearm;
+    pose["Hand" + end].exact = arm.hand;
+  }
+
+  static constexpr Vec3 EyesAt{0, 1.62f, 0.1f};                                         // over one's feet
+  static inline const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};  // as in People/Character
+
+  const Json& m_style;
+  const Catalogue& m_catalogue;
+  const std::vector<Bone> m_skeleton;
+  Product& m_product;
+};
+
 void MakeHands(const Source& source, const Catalogue& catalogue, Product& product) {
   const Json style = ReadStyle(source, catalogue, product);
   if (style.is_null()) return;
@@ -175,6 +234,7 @@ void MakeHands(const Source& source, const Catalogue& catalogue, Product& produc
     for (const Json& part : text.at("parts"))
       if (part.contains("moves")) parts.insert(part["moves"].get<std::string>());
     maker.Make(weapon.sid, points, parts);
+    if (!weapon.IsMelee()) BodyMaker(style, catalogue, product).Make(weapon.sid, points);
   }
 }
 

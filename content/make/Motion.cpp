@@ -25,6 +25,12 @@ bool IsBelowWaist(const std::string& bone) {
   return bone == "Pelvis" || bone.starts_with("Thigh") || bone.starts_with("Shin") || bone.starts_with("Foot");
 }
 
+BoneTurn Mirrored(const BoneTurn& turn) {
+  BoneTurn other{turn.degrees * Vec3(1, -1, -1), turn.shift * Vec3(-1, 1, 1), turn.exact};
+  if (other.exact) other.exact = engine::Quat(turn.exact->w, turn.exact->x, -turn.exact->y, -turn.exact->z);
+  return other;
+}
+
 // Left and right exchanged, for all of the body or only for what walks.
 Pose Mirrored(const Pose& pose, bool onlyLegs) {
   Pose other;
@@ -32,7 +38,7 @@ Pose Mirrored(const Pose& pose, bool onlyLegs) {
     if (onlyLegs && !IsBelowWaist(bone))
       other[bone] = turn;
     else
-      other[OtherSide(bone)] = {turn.degrees * Vec3(1, -1, -1), turn.shift * Vec3(-1, 1, 1)};
+      other[OtherSide(bone)] = Mirrored(turn);
   }
   return other;
 }
@@ -54,6 +60,12 @@ Json SkeletonObject(const std::vector<Bone>& skeleton, const Bone& bone) {
   return object;
 }
 
+Json Numbers(engine::Quat turn) {
+  Json list = Json::array();
+  for (const float number : {turn.x, turn.y, turn.z, turn.w}) list.push_back(std::round(double(number) * 1e4) / 1e4);
+  return list;
+}
+
 struct Moment {
   float time;
   Pose pose;
@@ -73,24 +85,35 @@ Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skele
     Json keys = Json::array();
     for (const Moment& moment : moments) {
       const auto found = moment.pose.find(bone);
-      const Vec3 value = valueOf(found == moment.pose.end() ? BoneTurn{} : found->second);
-      Json key = ToList(value);
+      Json key = valueOf(found == moment.pose.end() ? BoneTurn{} : found->second);
       key.insert(key.begin(), std::round(double(moment.time) * 1e4) / 1e4);
       keys.push_back(std::move(key));
     }
     channels.push_back({bone, what, std::move(keys)});
   };
-  for (const std::string& bone : turned) add(bone, "rotation", [](const BoneTurn& turn) { return turn.degrees; });
+  const auto isExact = [&](const std::string& bone) {
+    return std::ranges::any_of(moments, [&](const Moment& moment) {
+      const auto found = moment.pose.find(bone);
+      return found != moment.pose.end() && found->second.exact;
+    });
+  };
+  for (const std::string& bone : turned) {
+    if (isExact(bone)) {
+      add(bone, "rotation", [](const BoneTurn& turn) { return Numbers(turn.Turn()); });
+    } else {
+      add(bone, "rotation", [](const BoneTurn& turn) { return ToList(turn.degrees); });
+    }
+  }
   for (const std::string& bone : shifted) {
     const Vec3 rest = LocalPlace(skeleton, *FindBone(skeleton, bone));
-    add(bone, "position", [rest](const BoneTurn& turn) { return rest + turn.shift; });
+    add(bone, "position", [rest](const BoneTurn& turn) { return ToList(rest + turn.shift); });
   }
   return channels;
 }
 
 }  // namespace
 
-Poses::Poses(const Catalogue& catalogue) {
+Poses::Poses(const Catalogue& catalogue, const Change& change) {
   const Source* source = catalogue.Find("motion/poses.json");
   if (!source) throw std::runtime_error("motion/poses.json is missing");
   const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
@@ -105,7 +128,9 @@ Poses::Poses(const Catalogue& catalogue) {
       if (!FindBone(skeleton, which))
         throw std::runtime_error("motion/poses.json: " + name + ": there is no bone '" + which + "'");
       (shift ? pose[which].shift : pose[which].degrees) = ToVec3(turn);
+      if (!shift) pose[which].exact.reset();
     }
+    if (change) change(name, pose);
   }
 }
 
@@ -121,7 +146,7 @@ Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose& pose, const std::
   if (!bone) return Mat4(1);
   const auto found = pose.find(name);
   const BoneTurn turn = found == pose.end() ? BoneTurn{} : found->second;
-  Mat4 local = glm::translate(Mat4(1), bone->position + turn.shift) * glm::mat4_cast(engine::FromEuler(turn.degrees));
+  Mat4 local = glm::translate(Mat4(1), bone->position + turn.shift) * glm::mat4_cast(turn.Turn());
   local = glm::translate(local, -bone->position);
   return BoneMatrix(skeleton, pose, bone->parent) * local;
 }
@@ -142,10 +167,7 @@ void MakeSkeleton(const Source&, const Catalogue& catalogue, Product& product) {
   }
 }
 
-void MakeClip(const Source& source, const Catalogue& catalogue, Product& product) {
-  const Json text = ReadJson(source, product);
-  if (text.is_null()) return;
-  const Poses poses(catalogue);
+Json PoseClip(const Json& text, const Poses& poses, const std::vector<Bone>& skeleton) {
   std::vector<Moment> moments;
   for (const Json& key : text.at("keys"))
     moments.push_back({key.at(0).get<float>(), poses.Find(key.at(1).get<std::string>())});
@@ -155,7 +177,14 @@ void MakeClip(const Source& source, const Catalogue& catalogue, Product& product
   Json clip{{"length", length}};
   for (const char* key : {"loop", "move", "turn", "calls"})
     if (text.contains(key)) clip[key] = text[key];
-  clip["channels"] = Channels(moments, ReadSkeleton(catalogue));
+  clip["channels"] = Channels(moments, skeleton);
+  return clip;
+}
+
+void MakeClip(const Source& source, const Catalogue& catalogue, Product& product) {
+  const Json text = ReadJson(source, product);
+  if (text.is_null()) return;
+  const Json clip = PoseClip(text, Poses(catalogue), ReadSkeleton(catalogue));
   const std::string_view path = std::string_view(source.path).substr(std::string_view("motion/").size());
   product.Resource("Motion/" + std::string(path.substr(0, path.rfind('.'))) + ".anim", WriteJson(clip));
 }

@@ -1,6 +1,8 @@
 // Poses and clips of people.
 #pragma once
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -10,13 +12,18 @@ namespace make {
 
 struct BoneTurn {
   engine::Vec3 degrees{0};
-  engine::Vec3 shift{0};  // away from its place at rest
+  engine::Vec3 shift{0};              // away from its place at rest
+  std::optional<engine::Quat> exact;  // in place of the degrees
+
+  engine::Quat Turn() const { return exact ? *exact : engine::FromEuler(degrees); }
 };
 using Pose = std::map<std::string, BoneTurn>;
 
 class Poses {
  public:
-  explicit Poses(const Catalogue&);
+  // Changes a pose before others are made like it.
+  using Change = std::function<void(const std::string& name, Pose&)>;
+  explicit Poses(const Catalogue&, const Change& change = {});
   // "stride", "stride~" for its mirror image, or "stride~legs": the arms keep what they hold. Unknown: throws.
   Pose Find(std::string_view name) const;
 
@@ -27,5 +34,8 @@ class Poses {
 // What moves each bone of the mesh from rest into the pose.
 std::vector<engine::Mat4> BoneMatrices(const std::vector<Bone>& skeleton, const Pose&, const engine::MeshData&);
 engine::Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose&, const std::string& bone);
+
+// The clip that a .clip file describes.
+Json PoseClip(const Json& text, const Poses&, const std::vector<Bone>& skeleton);
 
 }  // namespace make

@@ -84,6 +84,11 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
               {"children", {std::move(model)}}};
   if (kind == "FPS") object["components"] = GunParts(weapon);
+  if (kind == "TPS" && !weapon.IsMelee()) {
+    const std::string body = "Motion/Body/" + weapon.sid;
+    object["components"]["EmptyWeaponController"] = {
+        {"animInfo", Json::array({{"HumanMale", body}, {"HumanFemale", body}})}};
+  }
   if (kind != "SHP") object["components"]["SoundController"] = SoundsOf(weapon);
   return object;
 }

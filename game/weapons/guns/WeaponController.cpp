@@ -82,10 +82,8 @@ void WeaponController::ActivateWeapon() {
   m_removeCoroutine.Stop();
   m_needReloadOnActive = m_magazine.clip == 0;
   if (m_animation) {
-    if (m_player->IsCurrentPlayer()) {
-      m_animation->SetAnimatorController(CurrentAnimatorController());
-      m_animation->AnimateUncoverLocal();
-    }
+    m_animation->SetAnimatorController(CurrentAnimatorController());
+    if (m_player->IsCurrentPlayer()) m_animation->AnimateUncoverLocal();
     m_animation->SetAttackSpeed(Numbers().HitSpeed());
   }
   WeaponActivated.Raise();
