@@ -137,10 +137,18 @@ void PlayerController::PrepareLocalPlayer() {
   const PlayerContainer& preset = Hub()->PlayerPreset();
   const PlayerDynamicInfo& profile = Profile().PlayerDynamicInfo();
   SetFullHealth(preset.maxHp ? preset.maxHp : profile.Health, preset.maxArmor ? preset.maxArmor : profile.Armor);
+  preset.PresetUpdated += {this, &PlayerController::OnPresetUpdated};
   SetAvatar(Profile().AvatarIndex());
   if (const auto place = Object().Find<PhotonTransformViewCustom>()) {
     place->SetTargetSync(CameraInfo()->cameraTransform);
   }
+}
+
+void PlayerController::OnPresetUpdated() {
+  const PlayerContainer& preset = Hub()->PlayerPreset();
+  const int hp = preset.maxHp ? preset.maxHp : Health().maxHp;
+  const int armor = preset.maxArmor ? preset.maxArmor : Health().maxArmor;
+  if (hp != Health().maxHp || armor != Health().maxArmor) SetFullHealth(hp, armor);
 }
 
 void PlayerController::PrepareBot() {

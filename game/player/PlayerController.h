@@ -62,6 +62,7 @@ class PlayerController final : public LivingPlayer,
   Routine Initialize();
   void BuildModel();
   void PrepareLocalPlayer();
+  void OnPresetUpdated();
   void PrepareBot();
   void StartLocalPlayer();
   Routine JoinScene();

@@ -121,5 +121,32 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
+  const PlayerController& zoe = SeeEnter();
+  const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(10, 0, 0);
+  EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
+  battle.scene.Add<BoxCollider>().size = {1, 10, 10};
+  for (const auto& [wall, isVisible] : {std::pair(5, false), std::pair(-3, true)}) {
+    Scenes::FindNamed("Test")->SetPosition(zoe.HeadPoint()->Position() + Vec3(wall, 0, 0));
+    battle.scene.Frames(3);
+    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << wall;
+  }
+}
+
+TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {
+  PlayerController& max = Enter();
+  Hurt(max, 600);
+  const Vec3 place = max.Object().Position();
+  LocalPlayerData::SavePlayerSnapshot(max);
+  Hurt(max, 100);
+  max.Object().SetPosition({20, 0, 20});
+  battle.room.Heard();
+  LocalPlayerData::RestoreFromCurrnetSnapshot(max, /*deleteSnapshot=*/true);
+  EXPECT_EQ(max.Object().Position(), place);
+  EXPECT_EQ(max.Health().hp, 900);
+  EXPECT_NE(battle.room.Heard().find("SetHealth (900"), std::string::npos);
+  EXPECT_FALSE(LocalPlayerData::GetLocalPlayerSnapshot());
+}
+
 }  // namespace
 }  // namespace game

@@ -1,5 +1,7 @@
 #include "game/player/PlayerMarks.h"
 
+#include <algorithm>
+
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/player/IGamePlayerController.h"
@@ -53,7 +55,9 @@ void ShowLastHit(IGamePlayerController& player) {
 
 bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, LayerMask layers) {
   const auto isFree = [&](Vec3 to) {
-    const auto hit = Physics::Cast({from, to - from}, distance, layers);
+    constexpr float Beyond = 1.5f;  // what stands far behind it doesn't hide it
+    const float length = std::min(distance, glm::distance(from, to) * Beyond);
+    const auto hit = Physics::Cast({from, to - from}, length, layers);
     return !hit || &hit->Object().Root() == &player.Object();
   };
   const Ref<CharacterInfoModel> rig = player.CharacterInfo();
