@@ -10,8 +10,8 @@ WeaponCameraController WeaponView
 )");
   // abilities
   ExpectTypes(R"(
-Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController PlayerHealingController
-RadarAbilityController RadarController
+Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController RadarAbilityController
+RadarController
 )");
   // input
   ExpectTypes(R"(

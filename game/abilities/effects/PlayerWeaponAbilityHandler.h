@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "game/abilities/PlayerEffectDataContainer.h"
+#include "game/abilities/effects/PlayerEffectDataContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/player/IGamePlayerController.h"
 

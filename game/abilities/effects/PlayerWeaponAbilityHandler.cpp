@@ -1,4 +1,4 @@
-#include "game/abilities/PlayerWeaponAbilityHandler.h"
+#include "game/abilities/effects/PlayerWeaponAbilityHandler.h"
 
 #include <algorithm>
 

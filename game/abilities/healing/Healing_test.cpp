@@ -1,0 +1,68 @@
+#include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/BuffData.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct Healing : testing::Test {
+  // In the place of the ability that is in the slot.
+  struct Template {
+    Template() {
+      TestScene::Put(std::string("Abilities/ActiveAbilities/FPS/") + TestEquipment::Ability + ".prefab",
+                     R"({"components": {"PlayerHealingController": {
+                          "_preset": "Abilities/ActiveAbilityPresets/AidKitAbility"}}})");
+    }
+  };
+  ActiveAbilityController& Ability() {
+    return dynamic_cast<ActiveAbilityController&>(*me.PlayerAbilityController()->ActiveAbility());
+  }
+
+  Template kit;
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerBuffController": {})"};
+  TestPlayer& me = *battle.me;
+};
+
+TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
+  me.health.hp = 100;
+  battle.input.eAbility.Raise(true);
+  EXPECT_EQ(me.health.hp, 300);
+  battle.scene.Run(1.1);
+  EXPECT_EQ(me.health.hp, 400);
+  EXPECT_LT(Ability().CurrentNormalizedPointsProgress(), 1);
+  battle.scene.Run(3);
+  EXPECT_EQ(me.health.hp, 500);
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(Healing, AHitEndsIt) {
+  me.health.hp = 100;
+  int ends = 0;
+  const auto kit = Ability().Object().Find<IPlayerHealingController>();
+  kit->AidKitDisabled += [&] { ++ends; };
+  battle.input.eAbility.Raise(true);
+  for (const float damage : {0.0f, 5.0f, 5.0f}) {
+    me.LocalPlayerGetsDamage.Raise({.Damage = damage});
+    EXPECT_EQ(ends, damage > 0);
+  }
+  battle.scene.Run(4);
+  EXPECT_EQ(me.health.hp, 300);
+}
+
+TEST_F(Healing, BuffsOfOnesOwnHealOnceForEverybody) {
+  const BuffData buff{.TimeActive = 3.5, .TickTime = 1, .HealingTickMod = 0.1f};
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) {
+    for (int i = 0; i < 2; ++i) {  // the second one finds the first
+      PhotonMessages::SendAddBuffMessage(*player->View(), To::All, BuffType::Healing, buff.Serialize());
+    }
+  }
+  battle.room.Heard();
+  battle.scene.Run(5);
+  const std::string heard = battle.room.Heard();
+  std::size_t heals = 0;
+  for (std::size_t at = 0; (at = heard.find("ApplyHeal (100", at)) != std::string::npos; ++at) ++heals;
+  EXPECT_EQ(heals, 3) << heard;
+}
+
+}  // namespace
+}  // namespace game
