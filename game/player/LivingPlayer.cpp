@@ -44,6 +44,12 @@ void SwitchControls(bool on) {
     input->ChangeStateControls(on);
 }
 
+Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponSlotType slot) {
+  const Ref<IPlayerWeaponController> owner = dealer.PlayerWeaponController();
+  const auto index = static_cast<std::size_t>(slot);
+  return owner && index < owner->MainWeapons().size() ? owner->MainWeapons()[index] : nullptr;
+}
+
 // Of the weapon that hurt.
 float Force(const IGamePlayerController& dealer, bool isCritical) {
   const Ref<IPlayerWeaponController> weapons = dealer.PlayerWeaponController();
@@ -103,6 +109,7 @@ void LivingPlayer::TellHit(IGamePlayerController& dealer, const DamageMessage& h
                                .WeaponSlotType = hit.slot,
                                .CurrentHp = m_health.hp,
                                .CurrentArmor = m_health.armor});
+  if (const auto weapon = MainWeaponOf(dealer, hit.slot)) weapon->OnDamageTo(*this, hit);
 }
 
 // --- Death

@@ -123,13 +123,15 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
 
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   const PlayerController& zoe = SeeEnter();
+  battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
   const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(10, 0, 0);
   EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
-  battle.scene.Add<BoxCollider>().size = {1, 10, 10};
-  for (const auto& [wall, isVisible] : {std::pair(5, false), std::pair(-3, true)}) {
-    Scenes::FindNamed("Test")->SetPosition(zoe.HeadPoint()->Position() + Vec3(wall, 0, 0));
+  auto& wall = battle.scene.Add<BoxCollider>();
+  wall.size = {1, 10, 10};
+  for (const auto& [place, isVisible] : {std::pair(5, false), std::pair(-3, true)}) {
+    wall.Object().SetPosition(zoe.HeadPoint()->Position() + Vec3(place, 0, 0));
     battle.scene.Frames(3);
-    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << wall;
+    EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << place;
   }
 }
 
