@@ -5,7 +5,10 @@
 #include <sstream>
 
 #include "game/battle/BattleModeController.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/battle/ending/WinnersPages.h"
 #include "game/meta/GameModeType.h"
+#include "game/screens/RewardScreen.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -15,7 +18,7 @@ namespace {
 using backend::Json;
 namespace fs = std::filesystem;
 
-struct MatchTest : testing::TestWithParam<GameModeType> {
+struct MatchTest : testing::Test {
   static constexpr int Seconds = 12;  // of a battle
 
   MatchTest() {
@@ -47,6 +50,7 @@ struct MatchTest : testing::TestWithParam<GameModeType> {
   }
 
   void Play(std::string_view scene, std::string_view mode) {
+    story.clear();
     ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
     game.Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
     ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
@@ -69,6 +73,7 @@ struct MatchTest : testing::TestWithParam<GameModeType> {
   TestGame game;
   std::string story;
 };
+struct EachMode : MatchTest, testing::WithParamInterface<GameModeType> {};
 
 int Sum(const Json& result, const char* score) {
   int sum = 0;
@@ -76,7 +81,7 @@ int Sum(const Json& result, const char* score) {
   return sum;
 }
 
-TEST_P(MatchTest, GoesFromTheRequestToTheReward) {
+TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   const bool isOnFoundry = GetParam() <= GameModeType::TeamDeathmatch;
   Play(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", EnumName(GetParam()));
   EXPECT_EQ(story, "started finished rewarded ");
@@ -85,7 +90,25 @@ TEST_P(MatchTest, GoesFromTheRequestToTheReward) {
   EXPECT_EQ(Sum(results[0], "Kills"), Sum(results[0], "Deaths"));
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, MatchTest,
+TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
+  const auto soft = [] { return TheGame::ioc().getClass<IGameModel>()->Player().Resources().Soft; };
+  const auto gui = TheGame::ioc().getClass<IGuiManager>();
+  for (int match = 0; match < 2; ++match) {
+    const int before = soft();
+    Play("BattleScene_Foundry", "Deathmatch");
+    ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<EndBattleScreenTableController>()); })) << match;
+    Scenes::Find<EndBattleScreenTableController>()->OnRewardButtonPressed();
+    game.scene.Run(1);
+    gui->TryGet<RewardScreen>()->OnTakeRewardPressed();
+    ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); })) << match;
+    EXPECT_GT(soft(), before);
+    EXPECT_FALSE(EndBattleScene::LastBattleFinishedData());
+  }
+  const auto stored = Json::parse(*ReadFile(folder.Path() / "data/profiles.json"));
+  EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, EachMode,
                          testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
                                          GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
                                          GameModeType::TeamWagonCapture),
