@@ -88,6 +88,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   const std::vector<Json> results = Told("battle_result");
   ASSERT_EQ(results.size(), 1) << "a match ends once";
   EXPECT_EQ(Sum(results[0], "Kills"), Sum(results[0], "Deaths"));
+  EXPECT_EQ(game.scene.Errors(), "");
 }
 
 TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
