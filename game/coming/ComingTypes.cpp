@@ -13,15 +13,9 @@ WeaponCameraController WeaponView
 Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController RadarAbilityController
 RadarController
 )");
-  // input
-  ExpectTypes(R"(
-AutoAimIndicatorController
-)");
   // hud
   ExpectTypes(R"(
-AimAmmoController AimObjectsToggleController AutoAimIndicator BatteryView FillButtonController HitPointDrawer
-PauseScreen ProgressBarPointView ProgressBarView ScreenMainHud ShootIndicator WagonModeViewsController WagonPointView
-WeaponAimUI ZoneAnnotation ZoneControlView ZoneTimerView ZoneTimerViewController
+FillButtonController
 )");
   // lobby
   ExpectTypes(R"(

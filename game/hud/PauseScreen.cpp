@@ -1,0 +1,28 @@
+#include "game/data/texts/Locale.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/session/IConnectionController.h"
+
+namespace game {
+namespace {
+
+// The battle goes on behind it.
+class PauseScreen final : public GuiController {
+ public:
+  void LobbyButtonPressed() {
+    const Ref<SimpleDialog> question = GuiManager().Show<SimpleDialog>();
+    question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});
+    question->OnYesCallback += {this, [question] {
+                                  question->Close();
+                                  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+                                }};
+  }
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    field(Names<&PauseScreen::LobbyButtonPressed>);
+  }
+};
+const Registered<PauseScreen> registered;
+
+}  // namespace
+}  // namespace game

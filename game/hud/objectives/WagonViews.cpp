@@ -1,0 +1,131 @@
+#include <string>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "game/battle/Objectives.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/widgets/Annotations.h"
+#include "game/hud/objectives/ProgressViews.h"
+#include "game/hud/score/ModePanel.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+namespace {
+
+// Where the wagon is, and what one should do with it.
+class WagonPointView final : public GenericAnnotation {
+ public:
+  void SetColor(const Color& color) { m_coloredImage->color = color; }
+  void SetText(std::string text) { m_text->text = std::move(text); }
+  void SetProgress(float share) { m_coloredImage->SetFillAmount(share); }
+
+  static void Fields(auto&& field) {
+    GenericAnnotation::Fields(field);
+    field(Names<&WagonPointView::m_coloredImage, &WagonPointView::m_text>);
+  }
+
+ private:
+  Ref<Image> m_coloredImage;
+  Ref<Text> m_text;
+};
+const Registered<WagonPointView> registeredPoint;
+
+// Blue captures the wagon and pushes it, red stops it. Who still pushes when the time is up may go on.
+class WagonModeViewsController final : public ModePanel {
+ public:
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    ModePanel::Fields(field);
+    using T = WagonModeViewsController;
+    field(Names<&T::m_mainTime, &T::m_overtime, &T::m_mainGroup, &T::m_captureGroup, &T::m_wagonProgressBar,
+                &T::m_captureProgressBar, &T::m_captureProgressBarText, &T::m_overtimeProgressBar,
+                &T::m_homeColoredImage, &T::m_flagColoredImage, &T::m_blueProgressBarColor, &T::m_redProgressBarColor,
+                &T::m_progressBarPoint, &T::m_pointView, &T::m_message, &T::m_blueCaptureMassage,
+                &T::m_redCpatureMessage, &T::m_overtimeMessage, &T::m_messageShowingTime>);
+  }
+
+ private:
+  void OnActive() override;
+  void Paint();
+  void OnPlayersContactIdUpdated();
+  void OnOvertimeStarted();
+  void ShowMassage(const std::string& key);
+  const std::string& CaptureMassage() const { return m_isBlue ? m_blueCaptureMassage : m_redCpatureMessage; }
+
+  Ref<CanvasGroup> m_mainTime, m_overtime, m_mainGroup, m_captureGroup;
+  Ref<ProgressBarView> m_wagonProgressBar, m_captureProgressBar;
+  Ref<Text> m_captureProgressBarText, m_message;
+  Ref<Image> m_overtimeProgressBar, m_homeColoredImage, m_flagColoredImage;
+  Color m_blueProgressBarColor, m_redProgressBarColor;
+  Ref<ProgressBarPointView> m_progressBarPoint;
+  Ref<WagonPointView> m_pointView;
+  std::string m_blueCaptureMassage, m_redCpatureMessage, m_overtimeMessage;  // keys
+  float m_messageShowingTime = 0;                                            // seconds
+
+  Ref<IWagonController> m_wagon;
+  Ref<IOvertimeController> m_overtimeController;
+  bool m_isBlue = false, m_isMoving = false;
+  double m_messageUntil = 0;
+};
+
+void WagonModeViewsController::OnActive() {
+  m_wagon = ControllersManager::Instance().GetController<IWagonController>();
+  m_overtimeController = ControllersManager::Instance().GetController<IOvertimeController>();
+  if (!m_wagon) return;
+  m_isBlue = Battle().MyPlayer()->Team == Team::blue;
+  m_wagon->PlayersContactIdWasUpdated += {this, &WagonModeViewsController::OnPlayersContactIdUpdated};
+  if (m_overtimeController)
+    m_overtimeController->OvertimeStarted += {this, &WagonModeViewsController::OnOvertimeStarted};
+  m_pointView->SetCameraAndTarget(m_wagon->Wagon(), Battle().MainCamera());
+  m_pointView->SetText(Locale::TryGet(m_isBlue ? "capture_text" : "defend_text"));
+  m_mainGroup->SetAlpha(0);
+  Paint();
+  OnPlayersContactIdUpdated();
+  ShowMassage(CaptureMassage());
+}
+
+void WagonModeViewsController::Paint() {
+  const Color& own = m_isBlue ? m_blueProgressBarColor : m_redProgressBarColor;
+  m_homeColoredImage->color = own;
+  m_flagColoredImage->color = m_isBlue ? m_redProgressBarColor : m_blueProgressBarColor;
+  m_wagonProgressBar->SetColor(own);
+  m_captureProgressBar->SetColor(own);
+  m_progressBarPoint->SetColor(own);
+  m_pointView->SetColor(own);
+}
+
+void WagonModeViewsController::OnFrame() {
+  if (!m_wagon) return;
+  if (m_wagon->Captured() && !std::exchange(m_isMoving, true) && m_isBlue) m_pointView->SetText(CaptureMassage());
+  m_mainGroup->SetAlpha(m_isMoving ? 1 : 0);
+  m_captureGroup->SetAlpha(m_isMoving ? 0 : 1);
+  m_wagonProgressBar->SetProgress(m_wagon->DistanceRatio());
+  m_captureProgressBar->SetProgress(m_wagon->CaptureProgress());
+  m_pointView->SetProgress(m_isMoving ? 1 : m_wagon->CaptureProgress());
+  m_progressBarPoint->SetDirection(static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
+  if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
+  m_message->Enable(Clock::Now() < m_messageUntil);
+}
+
+void WagonModeViewsController::OnPlayersContactIdUpdated() {
+  const ZoneCrowd& crowd = m_wagon->Contact();
+  m_progressBarPoint->SetCrowd(crowd.blue, crowd.red);
+  m_captureProgressBarText->text = Locale::TryGet(crowd.HasConflict() ? "payload_message_conflict" : CaptureMassage());
+}
+
+void WagonModeViewsController::OnOvertimeStarted() {
+  m_mainTime->SetAlpha(0);
+  m_overtime->SetAlpha(1);
+  ShowMassage(m_overtimeMessage);
+}
+
+void WagonModeViewsController::ShowMassage(const std::string& key) {
+  m_message->text = Locale::TryGet(key);
+  m_messageUntil = Clock::Now() + m_messageShowingTime;
+}
+
+const Registered<WagonModeViewsController> registered;
+
+}  // namespace
+}  // namespace game
