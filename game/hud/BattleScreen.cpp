@@ -45,6 +45,11 @@ void BattleScreen::Init(IGamePlayerController& localPlayer) {
 
 void BattleScreen::ActivateBattleControlls(bool value) { m_canvasBattleControlls->Enable(value); }
 
+void BattleScreen::Live(bool lives) {
+  ActivateBattleControlls(lives);
+  for (const Ref<CanvasGroup>& group : m_throughOwnEyes) group->SetAlpha(lives ? 1 : 0);
+}
+
 bool BattleScreen::OnAndroidBackButton() {
   ShowPause();
   return true;

@@ -21,6 +21,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
 
   void OnCreate() override;
   bool OnAndroidBackButton() override;
+  void OnHide(bool hidden) override { m_screenCanvas->Enable(!hidden); }
   void OnFrame() override;
   void ShowPause();
   void ShowTable();
@@ -28,7 +29,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   static void Fields(auto&& field) {
     using T = BattleScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_reloadingBarController,
+    field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_throughOwnEyes, &T::m_reloadingBarController,
                 &T::ShowPause, &T::ShowTable>);
   }
 
@@ -38,11 +39,13 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   void OnWeaponSelected(IWeaponController& weapon);
   void OnMeleeAvaliableStateChanged(bool available);
   void OnLocalPlayerBecomesDead(const PlayerDeathEventData& death);
-  void OnPlayerRespawn(IGamePlayerController&) { ActivateBattleControlls(true); }
-  void OnLocalPlayerStartDying(const PlayerDeathEventData&) { ActivateBattleControlls(false); }
+  void OnPlayerRespawn(IGamePlayerController&) { Live(true); }
+  void OnLocalPlayerStartDying(const PlayerDeathEventData&) { Live(false); }
+  void Live(bool lives);
 
   UIBattleControllsContainer m_controls;
   Ref<Canvas> m_screenCanvas, m_canvasBattleControlls;
+  std::vector<Ref<CanvasGroup>> m_throughOwnEyes;  // what is placed over the scene
   Ref<IGamePlayerController> m_localPlayer;
   Ref<TableScoreController> m_table;
   Ref<ReloadingBarController> m_reloadingBarController;  // of the gun in hand

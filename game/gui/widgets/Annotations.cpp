@@ -30,7 +30,14 @@ void GenericAnnotation::Place() {
   const Vec2 margin(m_clampOffset);
   m_inScreen = glm::all(glm::greaterThan(at, margin)) && glm::all(glm::lessThan(at, screen - margin));
   Object().SetPosition({at, 0});
-  if (!m_clampInScreen && m_group) m_group->SetAlpha(projected.z > 0 ? 1 : 0);
+  if (m_group) m_group->SetAlpha(m_clampInScreen ? AlphaAt(at, screen) : projected.z > 0 ? 1 : 0);
+}
+
+// What is always there doesn't cover what one aims at.
+float GenericAnnotation::AlphaAt(Vec2 at, Vec2 screen) {
+  constexpr float Faint = 0.3f, From = 0.08f, To = 0.16f;  // of the screen's height
+  const float aside = glm::distance(at, screen / 2.0f) / screen.y;
+  return Lerp(Faint, 1, (aside - From) / (To - From));
 }
 
 // From the middle of the screen towards it; what is behind projects to the wrong side.

@@ -30,6 +30,7 @@ class GenericAnnotation : public BaseGameObject {
   virtual void Place();  // every frame; an override calls it
 
  private:
+  static float AlphaAt(Vec2 at, Vec2 screen);
   Vec2 ClampToEdge(Vec3 screenPoint, Vec2 screen) const;
 
   NullTargetAction m_nullTargetAction = NullTargetAction::None;

@@ -77,6 +77,7 @@ void WagonModeViewsController::OnActive() {
   m_wagon->PlayersContactIdWasUpdated += {this, &WagonModeViewsController::OnPlayersContactIdUpdated};
   if (m_overtimeController)
     m_overtimeController->OvertimeStarted += {this, &WagonModeViewsController::OnOvertimeStarted};
+  m_pointView->Object().SetActive(true);
   m_pointView->SetCameraAndTarget(m_wagon->Wagon(), Battle().MainCamera());
   m_pointView->SetText(Locale::TryGet(m_isBlue ? "capture_text" : "defend_text"));
   m_mainGroup->SetAlpha(0);
