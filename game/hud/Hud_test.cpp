@@ -1,10 +1,13 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/input/InputController.h"
 #include "game/input/UIButtonController.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -48,9 +51,13 @@ struct HudTest : testing::Test {
     const auto corners = RectOf(button->Object())->WorldCorners();
     return Vec2(corners[0] + corners[2]) * 0.5f;
   }
+  std::string Read(const std::string& path) const {
+    const Ref<SceneObject> edges = screen->Object().FindChild("_screenCanvas/edges");
+    return edges->FindChild(path)->Find<Text>()->text;
+  }
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
-  TestBattle battle;
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
   InputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
@@ -104,6 +111,39 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   input->ChangeStateControls(false);
   EXPECT_EQ(Story(), "ceased ") << "who is dead throws nothing";
   EXPECT_FALSE(hands.cursorLocked);
+}
+
+TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
+  IWeaponController& gun = *battle.me->PlayerWeaponController()->CurrentWeapon();
+  EXPECT_EQ(Read("self/rounds/_currentAmmo"), std::to_string(gun.CurrentClipAmmo()));
+  battle.me->health.Take(630, DamageType::DefaultWeapon);
+  battle.me->PlayerHealthUpdated.Raise(true);
+  EXPECT_EQ(Read("self/health/m_CurrentValueText"), std::to_string(battle.me->health.hp));
+  EXPECT_EQ(Read("self/armour/m_CurrentValueText"), "0");
+  battle.mode.timeToEnd = 65;
+  battle.scene.Frames();
+  EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
+}
+
+TEST_F(HudTest, DamagedLayoutsFallBack) {
+  const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
+  const UiRect& jump = *RectOf(screen->Container().buttonJump->Object());
+  const Vec2 home = jump.AnchoredPosition(), size = jump.Size();
+  const auto place = [&](const std::string& layout) {
+    settings->Controls().LayoutConfiguration.SetValue(layout);
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
+    return jump.AnchoredPosition();
+  };
+  const auto jumpAt = [](const char* scale, const char* x) {
+    return std::string(R"({"m_Elements":[{"Id":"jump","Scale":)") + scale + R"(,"AnchoredPosition":{"x":)" + x +
+           R"(,"y":300}}]})";
+  };
+  EXPECT_EQ(place(jumpAt("1.5", "-700")), Vec2(-700, 300));
+  EXPECT_EQ(jump.Size(), size * 1.5f);
+  EXPECT_EQ(place(jumpAt("0", "-400")), Vec2(-700, 300)) << "nobody could touch it";
+  EXPECT_EQ(place(jumpAt("1", "-90000")), Vec2(-700, 300)) << "nobody would find it";
+  EXPECT_EQ(place("{"), home);
+  EXPECT_EQ(jump.Size(), size);
 }
 
 }  // namespace
