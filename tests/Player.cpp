@@ -1,12 +1,14 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, and "match" asks how that stands.
+// real match, and "match" asks how that stands. "duel" enters one without bots, "hurt 300" hits everybody else there, and
+// "lives" asks how everybody is.
 #include <poll.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <iostream>
+#include <map>
 #include <thread>
 
 #include "engine/input/Input.h"
@@ -16,6 +18,8 @@
 #include "game/battle/Objectives.h"
 #include "game/foundation/tools/Format.h"
 #include "game/lobby/LobbyEmojiController.h"
+#include "game/player/PlayerTags.h"
+#include "game/session/room/PhotonMessages.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
@@ -69,6 +73,29 @@ std::string Match() {
                 Room::Current().IsMaster() ? " master" : "");
 }
 
+// "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
+std::string Lives() {
+  std::map<std::string, std::string> lives;
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
+    const PlayerHealth& health = player->Controller->Health();
+    const StatPlayer& row = player->PointsController->StatInfo();
+    lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
+                               player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
+                               health.armor, row.kills, row.deaths);
+  }
+  std::string told = "lives: ";
+  for (const auto& [id, life] : lives) told += life;
+  return told;
+}
+
+void Hurt(int damage) {
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
+    PhotonMessages::SendDamageMessage(*other->PhotonView, To::All, {.damage = damage});
+  }
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -94,6 +121,9 @@ int main(int count, char** words) {
     if (!std::getline(std::cin, line)) return 0;
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("fight ")) Fight(game, line.substr(6));
+    if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+    if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
+    if (line == "lives") std::cout << Lives() << std::endl;
     if (line == "match") std::cout << "match " << Match() << std::endl;
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);

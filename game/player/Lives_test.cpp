@@ -1,0 +1,66 @@
+// Two real clients, each a process of its own, hurt and kill each other over bad connections.
+#include "backend/testing/BadWay.h"
+#include "tests/TestPrograms.h"
+
+namespace game {
+namespace {
+
+struct Lives : testing::Test, TestPrograms {
+  // What both say of everybody, as soon as they agree and it has these words in it.
+  std::string Agreed(const std::string& words, double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto latest = Clock::now() + std::chrono::duration<double>(seconds);
+    std::string told[2];
+    while (Clock::now() < latest) {
+      for (int i = 0; backend::Process & player : players) {
+        player.Say("lives");
+        told[i++] = player.Hear("lives", 5);
+      }
+      if (told[0] == told[1] && told[0].find(words) != std::string::npos) return told[0];
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    ADD_FAILURE() << "no " << words << " in\n" << told[0] << "\n" << told[1];
+    return "";
+  }
+
+  void Meet() {
+    for (backend::Process* player : {&ann, &bob}) {
+      ASSERT_NE(player->Hear("lobby", 60), "");
+      player->Say("duel");
+    }
+    Agreed("alive 1000+200, killed 0, died 0; ", 60);
+    std::this_thread::sleep_for(std::chrono::seconds(8));  // until it has begun, and nobody is protected
+  }
+
+  backend::BadWay firstWay{roomPort}, secondWay{roomPort};
+  backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
+};
+
+TEST_F(Lives, AreTheSameForBoth) {
+  Meet();
+  for (int i = 0; i < 5; ++i) ann.Say("hurt 100");
+  bob.Say("hurt 150");
+  Agreed("alive 1000+50,", 3);
+  Agreed("alive 700+0,", 3);
+  ann.Say("hurt 700");
+  bob.Say("hurt 10");  // on its way as he dies
+  Agreed("dead 0+0, killed 0, died 1", 3);
+  Agreed("killed 1, died 0", 3);
+  Agreed("alive 1000+200, killed 0, died 1", 20);
+}
+
+TEST_F(Lives, GoOnWhereTheConnectionBroke) {
+  Meet();
+  ann.Say("hurt 500");
+  Agreed("alive 700+0,", 3);
+  secondWay.loss = 1;
+  ASSERT_NE(bob.Hear("dialog", 60), "");
+  secondWay.loss = 0;
+  bob.Say("ok");
+  ASSERT_NE(bob.Hear("lobby", 60), "");
+  bob.Say("duel");
+  Agreed("alive 700+0,", 30);
+}
+
+}  // namespace
+}  // namespace game
