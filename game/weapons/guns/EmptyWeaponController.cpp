@@ -2,8 +2,11 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/bots/IBotController.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/meta/PlayerModel.h"
+#include "game/player/PlayerTags.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/Ballistics.h"
@@ -44,13 +47,30 @@ bool EmptyWeaponController::UpdateCycle(const ShootQuestion& question) {
   return WeaponController::UpdateCycle(question);
 }
 
+// Through the domes of its own side.
 bool EmptyWeaponController::Shoot(const Ray& look) {
   if (!Player().IsBotControl()) return false;
-  const auto hit = Physics::Cast(GetRayShoot(look), Range, BotShootableLayers());
-  if (!hit) return false;
-  const Ref<IGamePlayerController> victim = hit->Object().FindInParents<IGamePlayerController>();
-  if (!victim || !AreOpponents(*Player().CurrentPlayerModel(), *victim->CurrentPlayerModel())) return false;
-  return ShootAt(*victim, hit->point);
+  for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {
+    SceneObject& root = hit.Object().Root();
+    const bool isDome = root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
+    if (!isDome) {
+      const auto victim = root.Find<IGamePlayerController>();
+      return victim && AreOpponents(*Player().CurrentPlayerModel(), *victim->CurrentPlayerModel()) &&
+             ShootAt(*victim, hit.point);
+    }
+    if (!IsOfOpponents(*root.Find<NetObject>())) continue;
+    SpendRound();
+    StartPause(Numbers().HitSpeed());
+    SendDamage(*root.Find<NetObject>(), GetDamage(nullptr, hit.point), /*isHead=*/false);
+    return true;
+  }
+  return false;
+}
+
+bool EmptyWeaponController::IsOfOpponents(const NetObject& dome) const {
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> owner = hub->GetPlayerByPhoton(dome.Owner());
+  return !owner || AreOpponents(*Player().CurrentPlayerModel(), *owner->CurrentPlayerModel());
 }
 
 bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
@@ -63,13 +83,17 @@ bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
   }
   const bool isHead = shot == BotShot::Headshot;
   const int damage = GetDamage(victim, point);
-  PhotonMessages::SendDamageMessage(*victim.View(), To::All,
-                                    {.damage = isHead ? HeadDamage(damage, Numbers()) : damage,
+  SendDamage(*victim.View(), isHead ? HeadDamage(damage, Numbers()) : damage, isHead);
+  return true;
+}
+
+void EmptyWeaponController::SendDamage(NetObject& victim, int damage, bool isHead) const {
+  PhotonMessages::SendDamageMessage(victim, To::All,
+                                    {.damage = damage,
                                      .from = Object().Position(),
                                      .slot = SlotType(),
                                      .isCritical = isHead,
                                      .botId = Player().PlayerInitializationData().UserId});
-  return true;
 }
 
 static const Registered<EmptyWeaponController> registered;

@@ -25,6 +25,8 @@ class EmptyWeaponController : public WeaponController {
 
  private:
   void FitBody();
+  bool IsOfOpponents(const NetObject& dome) const;
+  void SendDamage(NetObject& victim, int damage, bool isHead) const;
   bool ShootAt(IGamePlayerController& victim, Vec3 point);
 
   Ref<SceneObject> m_meshTransform;

@@ -205,5 +205,26 @@ TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
   EXPECT_FALSE(Scenes::FindNamed("Shell"));
 }
 
+TEST_F(Guns, ABotShootsThroughItsOwnSidesDomeOnly) {
+  battle.me->isBot = true;
+  battle.me->Object().Add<LuckyBot>();
+  Shooter& bot = Hold("S1_Pistol", *battle.me, "TPS");
+  const auto shoot = [&] {
+    battle.scene.RunUntil([&] { return bot.gun->UpdateCycle({true, true, LookAtBody(), true}); });
+    return battle.room.Heard();
+  };
+  constexpr const char* Dome = "Abilities/Objects/Dome";
+  const NetValues settings{3.0f, 1000.0f, 20.0f, false};  // radius, strength, seconds
+  NetObject::Create(Dome, {0, 0, 5}, {1, 0, 0, 0}, settings);
+  shoot();
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+  constexpr int Theirs = 200077;
+  battle.room.other.Spawn({Theirs}, false, Dome, settings);
+  battle.room.Heard();
+  NetObject::Find(Theirs)->Object().SetPosition({0, 0, 5});
+  EXPECT_NE(shoot().find(std::to_string(Theirs)), std::string::npos);
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+}
+
 }  // namespace
 }  // namespace game
