@@ -14,15 +14,18 @@ class ForceJumpPadController final : public BaseGameObject {
     Curve curve;
     Delegate<> onDestroy;
   };
-  void SetRoute(Route route) { m_route = std::move(route); }
+  void SetRoute(Route route);
 
   void OnCreate() override;
   void OnFrame() override;
 
  private:
+  Vec3 Feet() const;
+
   Route m_route;
   Ref<CharacterController> m_body;
   float m_progress = 0;  // in points
+  Vec3 m_beside{0};      // where it was to the first point
 };
 
 }  // namespace game
