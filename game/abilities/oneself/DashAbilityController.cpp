@@ -47,14 +47,15 @@ class DashAbilityController final : public ActiveAbilityController {
     auto* effect = dynamic_cast<DashAbilityEffectModel*>(effects->GetEffect(EffectType::Dash).Get());
     if (!effect) return;
     const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
-    const Vec3 way = glm::inverse(CameraTransform().Rotation()) * Owner().PlayerMoveController()->MoveDirection();
-    const float side = way.x / scene->PlayerPreset().speedRun;
+    const Vec3 way = ProjectOnPlane(Owner().PlayerMoveController()->MoveDirection(), {0, 1, 0});
+    const float side = glm::dot(way, CameraTransform().Right()) / scene->PlayerPreset().speedRun;
     if (std::abs(side) < Dash().dashSideEffectThreshold) {
       effect->Play();
     } else {
       side > 0 ? effect->PlayRight() : effect->PlayLeft();
     }
     effect->Object().SetLocalScale(Vec3(Dash().effectScale));
+    effect->Object().SetRotation(LookRotation(way == Vec3(0) ? CameraTransform().Forward() : way));
   }
 
   void OnUpdate() override {
