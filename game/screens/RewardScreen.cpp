@@ -21,6 +21,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/screens/LevelUpScreen.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/content/IResourceManager.h"
 
@@ -103,6 +104,7 @@ void RewardScreen::ShowExperience(int gained) {
   ShowBadge(tier, *m_currentDivisionImage, *m_currentLevelObject, *m_currentLevelExtraImage);
   ShowBadge(tier + 1, *m_nextDivisionImage, *m_nextLevelObject, *m_nextLevelExtraImage);
   const int from = tiers[tier].exp, to = tiers[tier + 1].exp;
+  m_isLevelUp = gained > 0 && now >= to;
   m_leftXpText->text = ToText(from);
   m_rightXpText->text = ToText(to);
   m_xpGainedText->text = Plus(gained);
@@ -179,15 +181,23 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   return m_weaponSkinReward;
 }
 
+void RewardScreen::OnTakeRewardPressed() {
+  m_leadsOn = m_isLevelUp;
+  Close();
+  if (!m_isLevelUp) return;
+  EndBattleScene::SetData(nullptr);
+  GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
+}
+
 void RewardScreen::OnShowAgainPressed() {
-  m_isShownAgain = true;
+  m_leadsOn = true;
   Close();
   GuiManager().Show<RewardScreen>(game::DisplayMode::DialogAddFront);
 }
 
 void RewardScreen::Close() {
   GuiController::Close();
-  if (m_isShownAgain) return;
+  if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
   ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
 }

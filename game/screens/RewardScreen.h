@@ -25,7 +25,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return false; }
 
-  void OnTakeRewardPressed() { Close(); }
+  void OnTakeRewardPressed();
   void OnShowAgainPressed();
 
   void Setup(game::DisplayMode mode) override;
@@ -82,7 +82,8 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
 
   std::string m_screenName;
   std::optional<BusyToken> m_busy;
-  bool m_isShownAgain = false;
+  bool m_isLevelUp = false;
+  bool m_leadsOn = false;  // to another screen, which leads to the lobby
 };
 
 }  // namespace game

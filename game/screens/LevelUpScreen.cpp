@@ -1,0 +1,91 @@
+#include "game/screens/LevelUpScreen.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
+#include "game/data/abilities/ActiveAbility.h"
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/session/IConnectionController.h"
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view RomanNumbers[] = {"i",  "ii",  "iii",  "iv",  "v",  "vi",  "vii",  "viii",  "ix",  "x",
+                                             "xi", "xii", "xiii", "xiv", "xv", "xvi", "xvii", "xviii", "xix", "xx"};
+
+std::string_view GetRomanNumber(int number) {
+  const bool hasOne = number >= 1 && number <= static_cast<int>(std::size(RomanNumbers));
+  return hasOne ? RomanNumbers[number - 1] : "";
+}
+
+}  // namespace
+
+void LevelUpScreen::Init(std::string screenName) {
+  m_screenName = std::move(screenName);
+  m_weaponCardExample->SetActive(false);
+  m_abilityCard->SetActive(false);
+
+  IIoC& services = TheGame::ioc();
+  const auto model = services.getClass<IGameModel>();
+  const std::vector<RemoteTierConfig>& tiers = model->GameConfig().tiers;
+  const int level = std::clamp(model->Player().PlayerDynamicInfo().Level, 1, static_cast<int>(tiers.size()));
+  const auto tier = tiers.begin() + (level - 1);
+  const bool isNewDivision = level > 1 && std::prev(tier)->battle_bucket != tier->battle_bucket;
+  m_levelUpGroup->SetActive(!isNewDivision);
+  m_divisionGroup->SetActive(isNewDivision);
+  m_levelNameText->text = m_divisionNameText->text = NameOfTier(*tier);
+  m_levelIcon->sprite = m_levelIconsContainer->GetLevelSprite(tier->id);
+  m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
+  m_armorText->text = ToText(tier->armor);
+  m_healthText->text = ToText(tier->health);
+
+  const auto weapons = services.getClass<IBoughtWeaponStorage>()->AvaliableForPurchaseOnCurrentLevel();
+  for (const ServerWeaponContainer* weapon : weapons) AddCard(*weapon);
+  std::size_t cards = weapons.size();
+  for (const Ref<ActiveAbility>& ability : services.getClass<IAbilitiesData>()->AllActiveAbilities()) {
+    if (ability->Level != level) continue;
+    AddCard(*ability);
+    ++cards;
+  }
+  m_rewardGroup->SetActive(cards > 0);
+}
+
+std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
+  const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
+  const std::string& name = division < m_divisionNames.size() ? m_divisionNames[division] : "";
+  return Format("{0}, {1}", name, GetRomanNumber(tier.id));
+}
+
+void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
+  const auto pictures = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
+  const WeaponsPreviewContainer::WeaponPreviewData* picture = pictures->Find(weapon.ResourceName());
+  m_weaponPreview->Enable(picture);
+  m_weaponName->Enable(picture);
+  if (picture) m_weaponPreview->sprite = picture->Sprite, m_weaponName->sprite = picture->SpriteName;
+  m_weaponPrice->text = ToText(weapon.Price().s);
+  SceneObject::Copy(*m_weaponCardExample, {.parent = m_rewardsParent}).SetActive(true);
+}
+
+void LevelUpScreen::AddCard(const ActiveAbility& ability) {
+  m_abilityImage->sprite = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(ability.CardSpriteName());
+  SceneObject::Copy(*m_abilityCard, {.parent = m_rewardsParent}).SetActive(true);
+}
+
+void LevelUpScreen::Close() {
+  GuiController::Close();
+  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+}
+
+static const Registered<LevelUpScreen> registered;
+
+}  // namespace game

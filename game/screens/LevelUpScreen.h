@@ -1,0 +1,59 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/IconContainers.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+struct ActiveAbility;
+struct RemoteTierConfig;
+class ServerWeaponContainer;
+
+// The player's new level, and what it opens.
+class LevelUpScreen final : public GuiController, public IInventoryScreen {
+ public:
+  void Init(std::string screenName);
+
+  std::string ScreenName() const override { return m_screenName; }
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return false; }
+
+  void OnContinuePressed() { Close(); }
+  void Close() override;  // by whatever way: to the lobby
+
+  static void Fields(auto&& field) {
+    using T = LevelUpScreen;
+    GuiController::Fields(field);
+    field(
+        Names<&T::m_levelIconsContainer, &T::m_divisionNames, &T::m_levelUpGroup, &T::m_levelNameText, &T::m_levelIcon,
+              &T::m_divisionGroup, &T::m_divisionNameText, &T::m_divisionImage, &T::m_armorText, &T::m_healthText>);
+    field(Names<&T::m_rewardGroup, &T::m_rewardsParent, &T::m_weaponCardExample, &T::m_weaponPreview, &T::m_weaponName,
+                &T::m_weaponPrice, &T::m_abilityCard, &T::m_abilityImage, &T::OnContinuePressed>);
+  }
+
+ private:
+  std::string NameOfTier(const RemoteTierConfig& tier) const;  // "Spark, ii"
+  void AddCard(const ServerWeaponContainer& weapon);
+  void AddCard(const ActiveAbility& ability);
+
+  Ref<LevelIconsContainer> m_levelIconsContainer;
+  std::vector<std::string> m_divisionNames;
+  Ref<SceneObject> m_levelUpGroup, m_divisionGroup;
+  Ref<Text> m_levelNameText, m_divisionNameText, m_armorText, m_healthText;
+  Ref<Image> m_levelIcon, m_divisionImage;
+
+  Ref<SceneObject> m_rewardGroup, m_rewardsParent, m_weaponCardExample, m_abilityCard;
+  Ref<Image> m_weaponPreview, m_weaponName, m_abilityImage;
+  Ref<Text> m_weaponPrice;
+  std::string m_screenName;
+};
+
+}  // namespace game
