@@ -105,7 +105,8 @@ Ref<SceneObject> SpectatorCameraController::Body() const {
 
 Routine SpectatorCameraController::LookAtBody() {
   const float length = m_data->timeToWaitBeforeDeath;
-  const Vec3 start = Object().Position();
+  constexpr float AboveHead = 0.4f;  // where one looked from is inside the body now
+  const Vec3 start = Object().Position() + Up * AboveHead;
   const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
   const Vec3 stop = start + Up + (head ? Normalized(head->Position() - start) : Vec3(0));
   for (float time = 0; time < length; time += Clock::FrameTime()) {
@@ -114,7 +115,7 @@ Routine SpectatorCameraController::LookAtBody() {
       const Vec3 way = body->Position() - Object().Position();
       if (glm::length(way) > m_maxDeathDistance) co_return;
       if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
-      KeepBefore(m_targetPlayer ? m_targetPlayer->HeadPoint() : nullptr, 0);
+      KeepBefore(body, 0);  // not the killer, who may be behind a wall by now
     }
     co_await nextFrame();
   }
