@@ -32,7 +32,9 @@ Json SoundsOf(const Weapon& weapon) {
 
 // What a first-person gun refers to.
 Json GunParts(const Weapon& weapon) {
-  if (weapon.IsMelee()) return {{weapon.gun, {{"preset1", "Weapons/" + weapon.sid + "/" + weapon.sid}}}};
+  if (weapon.IsMelee())
+    return {{weapon.gun,
+             {{"preset1", "Weapons/" + weapon.sid + "/" + weapon.sid}, {"particles", "template:Effects/HitEnemy"}}}};
   Json info{{"tracerPoint", "Model/muzzle"},
             {"_projectilePoint", "Model/muzzle"},
             {"aimPivot", "Model/sight"},

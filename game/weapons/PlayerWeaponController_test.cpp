@@ -2,6 +2,7 @@
 
 #include "engine/core/Bytes.h"
 #include "game/player/PlayerTags.h"
+#include "game/weapons/PlayerWeaponFactory.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -138,6 +139,29 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   ASSERT_EQ(shots.size(), 1u);
   EXPECT_TRUE(shots[0].isEnemy);
   EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
+}
+
+TEST_F(PlayerWeapons, OfTheWholeCatalogueFitIntoBothKindsOfHands) {
+  for (const ServerWeaponContainer& numbers : TheGame::ioc().getClass<IWeaponServerConfigs>()->All()) {
+    if (numbers.Type() == "Melee") continue;
+    MainWeaponModel equipped;
+    equipped.ServerContainer = numbers;
+    for (const Ref<TestPlayer> holder : {battle.me, battle.opponent}) {
+      Ref<SceneObject> made;
+      PlayerWeaponFactory::CreateWeapon(numbers.ResourceName(),
+                                        {.parent = holder->Object(), .isFirstPerson = holder == battle.me},
+                                        [&](Ref<SceneObject> object) { made = object; });
+      ASSERT_TRUE(battle.scene.RunUntil([&] { return bool(made); }, 1)) << numbers.ResourceName();
+      const Ref<IWeaponController> weapon = made->Find<IWeaponController>();
+      weapon->Init(*holder->PlayerWeaponController(), WeaponSlotType::MainPrimary, equipped);
+      weapon->ActivateWeapon();
+      battle.scene.Frames(3);
+      EXPECT_EQ(weapon->CurrentClipAmmo(), numbers.Clip()) << numbers.ResourceName();
+      weapon->DeactivateWeapon(true);
+    }
+  }
+  const std::string log = battle.scene.Errors();
+  EXPECT_EQ(log.find("Error"), std::string::npos) << log;
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "game/weapons/hands/MeleeWeaponController.h"
 
-#include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/AnimatorEvents.h"
+#include "game/presentation/decals/DecalController.h"
 
 namespace game {
 
@@ -23,14 +23,12 @@ Routine MeleeWeaponController::Attack(Ref<SceneObject> enemy, Ref<SceneObject> c
 }
 
 // On the side of the enemy that one sees, higher if one looks up.
-void MeleeWeaponController::ShowHit(const SceneObject& enemy, const SceneObject& camera) const {
+void MeleeWeaponController::ShowHit(SceneObject& enemy, const SceneObject& camera) const {
   constexpr Vec3 up(0, 1, 0);
-  constexpr float chest = 0.4f, before = 0.2f, visibleSeconds = 2;
+  constexpr float chest = 0.4f, before = 0.2f;
   const Vec3 here = Normalized(camera.Position() - (enemy.Position() + up * chest));
-  SceneObject& hit =
-      ObjectPool::Spawn(*m_particles, {.position = enemy.Position() + up * (chest + camera.Forward().y) + here * before,
-                                       .rotation = LookRotation(here)});
-  ObjectPool::Recycle(hit, visibleSeconds);
+  DecalController::Show(*m_particles, enemy.Position() + up * (chest + camera.Forward().y) + here * before,
+                        {.direction = here, .hitTransform = enemy}, camera.Forward());
 }
 
 static const Registered<MeleeWeaponController> knife;

@@ -22,7 +22,7 @@ class MeleeWeaponController : public BaseGameObject {
 
  private:
   Routine Attack(Ref<SceneObject> enemy, Ref<SceneObject> camera, bool isHit);
-  void ShowHit(const SceneObject& enemy, const SceneObject& camera) const;
+  void ShowHit(SceneObject& enemy, const SceneObject& camera) const;
 
   Ref<MeleeWeaponContainer> m_preset;
   Ref<SceneObject> m_particles;    // of a hit
