@@ -2,6 +2,7 @@
 
 #include "engine/core/Bytes.h"
 #include "game/player/PlayerTags.h"
+#include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "tests/TestBattle.h"
 
@@ -57,6 +58,31 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits);
   EXPECT_GT(mine.TotalSpread(), 0);
+}
+
+TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
+  const auto recoil = battle.me->Object().FindInChildren<IRecoilController>();
+  const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
+  const RecoilSettings& numbers = mine.CurrentWeapon()->EquippedWeaponData().ServerContainer.RecoilData();
+  const auto highest = [&](int frames) {
+    float most = 0;
+    for (int i = 0; i < frames; ++i) {
+      battle.scene.Frames();
+      recoil->UpdateRecoil();
+      most = std::max(most, glm::degrees(std::asin(view.Forward().y)));
+    }
+    return most;
+  };
+  Fire(true);
+  const float most = highest(90);
+  EXPECT_GT(most, 4 * numbers.MaxAngleStep.y);
+  EXPECT_LE(most, numbers.MaxAngle.y + 0.01f);
+  Fire(false);
+  highest(3);
+  EXPECT_EQ(recoil->CurrentSens(), numbers.Sens) << "one can pull against it";
+  highest(130);
+  EXPECT_EQ(recoil->CurrentSens(), Vec2(1));
+  EXPECT_NEAR(view.Forward().y, 0, 0.001f);
 }
 
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
