@@ -92,7 +92,8 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.sound = family->at("sound");
     weapon.fire = family->value("fire", "Fire");
     weapon.model = row.value("model", Json::object());
-    weapon.controller = row.value("controller", Json::object());
+    weapon.components = row.value("components", Json::object());
+    weapon.glows = row.value("glows", "");
     weapon.perks = row.value("perks", Json::array());
     weapon.price = ReadPrice(row.value("price", ""), where, faults);
     weapon.owned = row.value("owned", false);

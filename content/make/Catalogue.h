@@ -32,11 +32,12 @@ struct Weapon {
 
   bool IsMelee() const { return family == "Melee"; }
 
-  Json server;      // all keys that the meta server sends
-  Json preset;      // fields of the designer asset
-  Json model;       // what its own first-person model adds
-  Json controller;  // fields of its first-person controller
-  Json perks;       // each with its kind and fields
+  Json server;        // all keys that the meta server sends
+  Json preset;        // fields of the designer asset
+  Json model;         // what its own first-person model adds
+  Json components;    // of its first-person object, and their fields
+  std::string glows;  // a part that moves; "": none
+  Json perks;         // each with its kind and fields
 };
 
 struct Look {

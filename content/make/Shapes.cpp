@@ -44,9 +44,11 @@ Json GunParts(const Weapon& weapon) {
             {"particlesShell", "Model/shell/Shells"}};
   info.update(weapon.model);
   const std::string hands = "Motion/Hands/" + weapon.sid;
-  Json controller{{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}};
-  controller.update(weapon.controller);
-  return {{weapon.gun, std::move(controller)}, {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
+  Json parts{{weapon.gun,
+              {{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
+             {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
+  parts.merge_patch(weapon.components);
+  return parts;
 }
 
 constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look
@@ -59,6 +61,17 @@ Vec3 PivotOf(const Shape& shape, const std::string& part) {
 
 std::string PartMesh(const Weapon& weapon, const std::string& part) {
   return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
+}
+
+Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& part) {
+  const Json mesh{{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}};
+  Json object{{"name", part + "Part"},
+              {"template", "Weapons/Parts/Moving"},
+              {"position", ToList(PivotOf(shape, part))},
+              {"components", mesh}};
+  if (part == weapon.glows)
+    object["children"] = {{{"name", "Glow"}, {"template", "Weapons/Parts/Glow"}, {"components", mesh}}};
+  return object;
 }
 
 // The common template of this kind with the weapon's mesh and points. In one's own hands some of it moves.
@@ -74,11 +87,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
   }
   if (!isWhole)
     for (const std::string& part : shape.moving)
-      if (part != Stock)
-        children.push_back({{"name", part + "Part"},
-                            {"template", "Weapons/Parts/Moving"},
-                            {"position", ToList(PivotOf(shape, part))},
-                            {"components", {{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}}}});
+      if (part != Stock) children.push_back(MovingPart(weapon, shape, part));
   Json model{
       {"name", "Model"}, {"components", {{"MeshRenderer", {{"mesh", mesh}}}}}, {"children", std::move(children)}};
   if (kind != "SHP") model["position"] = ToList(-shape.points.at("grip"));  // it lies in the hand

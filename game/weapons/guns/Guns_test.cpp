@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "game/bots/IBotController.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/weapons/guns/TestGun.h"
@@ -117,6 +118,29 @@ TEST_F(Guns, PutAwayItLoadsMoreSlowly) {
   battle.scene.Run(atHand * 2);
   me.gun->OnUpdateInBackground();
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 30);
+}
+
+TEST_F(Guns, HeavyBarrelsTurnBeforeTheyFireAndGlowAfterwards) {
+  Shooter& me = Hold("S5_Heavy");
+  const Ref<SceneObject> barrels = me.gun->Object().FindChild("Model/barrelPart");
+  const auto cycle = [&](double seconds) {
+    const Quat before = barrels->LocalRotation();
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      battle.scene.Frames();
+      me.gun->UpdateCycle({.ray = LookAtBody()});
+    }
+    return barrels->LocalRotation() != before;
+  };
+  const auto glow = barrels->FindChild("Glow")->Find<Renderer>();
+  me.gun->IsPressFire(true);
+  EXPECT_TRUE(cycle(0.5));
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 90);
+  cycle(3);
+  EXPECT_NEAR(me.gun->CurrentClipAmmo(), 90 - 2.9 / 0.07, 1);
+  EXPECT_TRUE(glow->IsEnabled());
+  me.gun->IsPressFire(false);
+  cycle(5);
+  EXPECT_FALSE(cycle(0.1) || glow->IsEnabled());
 }
 
 // Ten steps a second are enough for a flame, and it burns for as long as it is asked to.

@@ -1,0 +1,67 @@
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "game/weapons/guns/WeaponController.h"
+
+namespace game {
+namespace {
+
+// Something on the gun beside it glows after many shots.
+class WeaponHeatEffect final : public BaseGameObject {
+ public:
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnFrame() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponHeatEffect;
+    field(Names<&T::heatColor, &T::targetRenderer, &T::alphaPerShot, &T::cooldownTimeout, &T::cooldownSpeed,
+                &T::alphaCurve>);
+  }
+
+ private:
+  void Show();
+
+  Color heatColor;
+  Ref<Renderer> targetRenderer;
+  float alphaPerShot = 0.025f;
+  float cooldownTimeout = 1;    // seconds after the last shot
+  float cooldownSpeed = 0.05f;  // in a sixtieth of a second
+  Curve alphaCurve;             // how strongly it glows, by its heat
+
+  float m_currentAlpha = 0, m_targetAlpha = 0;  // the heat that is seen runs after the real one
+  double m_cooldownTime = 0;
+};
+
+void WeaponHeatEffect::OnCreate() {
+  BaseGameObject::OnCreate();
+  Object().Find<WeaponController>()->Shooted += {this, [this] {
+                                                   m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
+                                                   m_cooldownTime = Clock::Now() + cooldownTimeout;
+                                                 }};
+}
+
+void WeaponHeatEffect::OnEnable() {
+  m_currentAlpha = m_targetAlpha = 0;
+  Show();
+}
+
+void WeaponHeatEffect::OnFrame() {
+  const float time = Clock::FrameTime(), before = m_currentAlpha;
+  m_currentAlpha = MoveTowards(m_currentAlpha, m_targetAlpha, time);
+  if (Clock::Now() > m_cooldownTime) m_targetAlpha = std::max(0.0f, m_targetAlpha - cooldownSpeed * 60 * time);
+  if (m_currentAlpha != before) Show();
+}
+
+void WeaponHeatEffect::Show() {
+  const Color color{heatColor.r, heatColor.g, heatColor.b, alphaCurve.At(m_currentAlpha)};
+  targetRenderer->FirstMaterial()->Set("_Color", color);
+  targetRenderer->Enable(color.a > 0);
+}
+
+static const Registered<WeaponHeatEffect> registered;
+
+}  // namespace
+}  // namespace game

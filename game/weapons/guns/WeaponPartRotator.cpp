@@ -1,0 +1,66 @@
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "game/weapons/guns/WeaponController.h"
+
+namespace game {
+namespace {
+
+enum class SpinReason { Shooted, Pressing, InAutoAimZone, PressingOrInAutoAimZone, RemoteOnShot };
+
+// Turns a part of the gun beside it, faster and faster while there is a reason to, and lets it run out.
+class WeaponPartRotator final : public BaseGameObject {
+ public:
+  void OnCreate() override;
+  void OnEnable() override { m_inertia = 0; }
+  void OnFrame() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponPartRotator;
+    field(Names<&T::m_eventType, &T::m_target, &T::m_rotation>);
+    field(Names<&T::inertiaPerStep, &T::inertiaColldownSpeed, &T::inertiaCooldownTimeout, &T::maxInertia>);
+  }
+
+ private:
+  void Push(float steps);
+
+  SpinReason m_eventType = SpinReason::Shooted;
+  Ref<SceneObject> m_target;
+  Vec3 m_rotation{0};                             // degrees a second, times the inertia
+  float inertiaPerStep = 0.5f, maxInertia = 100;  // a step: a shot, or a sixtieth of a second
+  float inertiaColldownSpeed = 10;                // a second
+  float inertiaCooldownTimeout = 0.1f;            // seconds from the last step
+
+  float m_inertia = 0;
+  double m_coolingTime = 0;
+};
+
+void WeaponPartRotator::OnCreate() {
+  using enum SpinReason;
+  BaseGameObject::OnCreate();
+  WeaponController& weapon = *Object().Find<WeaponController>();
+  if (m_eventType == Shooted) weapon.Shooted += {this, [this] { Push(1); }};
+  if (m_eventType == RemoteOnShot) weapon.ShootedRemotely += {this, [this] { Push(1); }};
+  weapon.Updaed += {this, [this](bool isInZone, bool isPressed) {
+                      const bool spins =
+                          (isInZone && m_eventType != Pressing) || (isPressed && m_eventType != InAutoAimZone);
+                      const bool isAsked = m_eventType != Shooted && m_eventType != RemoteOnShot;
+                      if (spins && isAsked) Push(60 * Clock::FrameTime());
+                    }};
+}
+
+void WeaponPartRotator::Push(float steps) {
+  m_inertia = std::min(m_inertia + inertiaPerStep * steps, maxInertia);
+  m_coolingTime = Clock::Now() + inertiaCooldownTimeout;
+}
+
+void WeaponPartRotator::OnFrame() {
+  const float time = Clock::FrameTime();
+  m_target->SetLocalRotation(m_target->LocalRotation() * FromEuler(m_rotation * (m_inertia * time)));
+  if (Clock::Now() > m_coolingTime) m_inertia = MoveTowards(m_inertia, 0, inertiaColldownSpeed * time);
+}
+
+static const Registered<WeaponPartRotator> registered;
+
+}  // namespace
+}  // namespace game
