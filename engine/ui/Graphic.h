@@ -5,6 +5,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "engine/ui/drawing/Few.h"
 
 namespace engine {
 
@@ -18,6 +19,8 @@ struct UiVertex {
   std::uint8_t grey = 0, edge = 0;
 };
 using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
+
+using Polygon = Few<Vec2, 8>;  // convex
 
 void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]);
 void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba);
@@ -90,7 +93,7 @@ class Image : public Graphic {
   void SetFillAmount(float amount);  // kept within 0..1
   void SetNativeSize();
   // The filled part of its rectangle, as convex pieces.
-  std::vector<std::vector<Vec2>> FilledPieces() const;
+  Few<Polygon, 2> FilledPieces() const;
 
   Ref<Texture> MainTexture() const override;
   void Build(UiMesh& mesh) const override;

@@ -125,7 +125,7 @@ void Image::BuildTiled(UiMesh& mesh, const Sprite& shown) const {
   }
 }
 
-std::vector<Polygon> Image::FilledPieces() const {
+Few<Polygon, 2> Image::FilledPieces() const {
   const Rect area = DrawnArea();
   const Vec2 low = area.min, high = area.min + area.size, middle = area.min + area.size * 0.5f;
   const Polygon all{low, {high.x, low.y}, high, {low.x, high.y}};

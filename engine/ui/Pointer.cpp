@@ -60,6 +60,14 @@ std::vector<Ref<SceneObject>> WithAncestors(Ref<SceneObject> object) {
   return all;
 }
 
+bool IsWayTo(Ref<SceneObject> object, const std::vector<Ref<SceneObject>>& fromTheTop) {
+  for (const Ref<SceneObject>& passed : std::views::reverse(fromTheTop)) {
+    if (!object || passed != object) return false;
+    object = object->Parent();
+  }
+  return !object;
+}
+
 }  // namespace
 
 PointerModule& PointerModule::Current() {
@@ -83,12 +91,22 @@ bool PointerModule::IsOverUi(int id) { return bool(Pointer(id).hit.canvas); }
 
 std::vector<UiHit> PointerModule::HitsAt(Vec2 screenPoint) const {
   std::vector<UiHit> hits;
+  FindHits(screenPoint, hits);
+  return hits;
+}
+
+void PointerModule::FindHits(Vec2 screenPoint, std::vector<UiHit>& hits) {
+  hits.clear();
   for (const TouchArea& area : std::views::reverse(DrawingBuilder::Current().TouchAreas())) {
     if (!area.graphic || !area.graphic->IsActiveAndEnabled() || !area.Contains(screenPoint)) continue;
     hits.push_back({area.graphic->Object(), area.canvas});
   }
   SceneTouches::AddHits(screenPoint, hits);
-  return hits;
+}
+
+void PointerModule::FindWhatIsUnder(PointerEvent& pointer) {
+  FindHits(pointer.position, m_hits);
+  pointer.hit = Choose(pointer.id, m_hits);
 }
 
 void PointerModule::Process() {
@@ -111,7 +129,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
     pointer.scroll = input.MouseScroll();
     if (isSilent) {  // the fingers serve what the mouse shows too
       pointer.position = input.MousePosition();
-      pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
+      FindWhatIsUnder(pointer);
       continue;
     }
     const bool goesDown = input.WentDown(button), isDown = TrackOf(pointer).isDown || goesDown;
@@ -125,7 +143,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
 void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) {
   pointer.delta = change.goesDown ? Vec2(0) : position - pointer.position;
   pointer.position = position;
-  pointer.hit = Choose(pointer.id, HitsAt(position));
+  FindWhatIsUnder(pointer);
   if (pointer.id >= -1) Hover(pointer, pointer.hit.object);
   if (change.goesDown) Press(pointer);
   if (TrackOf(pointer).isDown) Drag(pointer);
@@ -134,8 +152,8 @@ void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) 
 
 void PointerModule::Hover(PointerEvent& pointer, Ref<SceneObject> over) {
   Track& track = TrackOf(pointer);
+  if (IsWayTo(over, track.entered)) return;
   const std::vector<Ref<SceneObject>> before = track.entered, now = WithAncestors(over);
-  if (before == now) return;
   track.entered = now;
   for (const Ref<SceneObject>& object : std::views::reverse(before)) {
     if (std::ranges::find(now, object) != now.end()) continue;

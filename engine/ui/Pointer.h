@@ -86,12 +86,16 @@ class PointerModule : public Component {
   struct Change {
     bool goesDown = false, goesUp = false, isCanceled = false;
   };
+  static void FindHits(Vec2 screenPoint, std::vector<UiHit>& hits);
+  void FindWhatIsUnder(PointerEvent& pointer);
   void ProcessMouse(bool isSilent);
   void Update(PointerEvent& pointer, Vec2 position, Change change);
   void Hover(PointerEvent& pointer, Ref<SceneObject> over);
   void Press(PointerEvent& pointer);
   void Drag(PointerEvent& pointer);
   void Release(PointerEvent& pointer, bool isCanceled);
+
+  std::vector<UiHit> m_hits;  // of the last look
 };
 
 Ref<SceneObject> SelectedObject();

@@ -16,29 +16,28 @@ const Registered<UiParticles> registeredParticles;
 
 constexpr int MostParticles = 500;
 
-void AddMoved(UiMesh& mesh, const UiMesh& original, Vec2 by, const Color& color) {
-  for (UiVertex vertex : original) {
-    vertex.position += by;
-    vertex.rgba = ToRgba({color.r, color.g, color.b, color.a * float(vertex.rgba >> 24) / 255});
-    mesh.push_back(vertex);
-  }
+UiVertex Moved(UiVertex vertex, Vec2 by, const Color& color) {
+  vertex.position += by;
+  vertex.rgba = ToRgba({color.r, color.g, color.b, color.a * float(vertex.rgba >> 24) / 255});
+  return vertex;
 }
 
 }  // namespace
 
 void Shadow::Change(UiMesh& mesh) const {
   constexpr int sides = 8;
-  UiMesh behind;
-  behind.reserve(mesh.size() * (spread > 0 ? sides + 1 : 2));
-  if (spread <= 0) AddMoved(behind, mesh, offset, color);
+  const int copies = spread > 0 ? sides : 1;
+  const std::size_t size = mesh.size(), front = copies * size;
+  mesh.resize(front + size);
+  std::copy_backward(mesh.begin(), mesh.begin() + std::ptrdiff_t(size), mesh.end());
   // Half of the copies lie over each other: together they are to be as dark as one.
-  const Color faint{color.r, color.g, color.b, 1 - std::pow(1 - std::clamp(color.a, 0.0f, 1.0f), 2.0f / sides)};
-  for (int i = 0; spread > 0 && i < sides; ++i) {
-    const float angle = float(i) * 2 * float(M_PI) / sides;
-    AddMoved(behind, mesh, offset + spread * Vec2(std::cos(angle), std::sin(angle)), faint);
+  Color shade = color;
+  if (spread > 0) shade.a = 1 - std::pow(1 - std::clamp(color.a, 0.0f, 1.0f), 2.0f / sides);
+  for (int copy = 0; copy < copies; ++copy) {
+    const float angle = float(copy) * 2 * float(M_PI) / sides;
+    const Vec2 by = offset + std::max(spread, 0.0f) * Vec2(std::cos(angle), std::sin(angle));
+    for (std::size_t i = 0; i < size; ++i) mesh[copy * size + i] = Moved(mesh[front + i], by, shade);
   }
-  behind.insert(behind.end(), mesh.begin(), mesh.end());
-  mesh = std::move(behind);
 }
 
 void GreyOut::Change(UiMesh& mesh) const {

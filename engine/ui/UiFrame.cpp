@@ -16,9 +16,10 @@ namespace {
 
 void KeepUp(const SceneObject& object) {
   if (!object.IsActive()) return;
-  if (const UiRect* rect = RectOf(object)) {
-    const std::vector<UiUpkeep*> all = rect->Parts().upkeep;  // what they raise may change the parts, or end them
-    for (UiUpkeep* one : all) {
+  if (const Ref<const UiRect> rect = RectOf(object)) {
+    // What they raise may change the parts, or end them.
+    for (std::size_t i = 0; rect && i < rect->Parts().upkeep.size(); ++i) {
+      UiUpkeep* const one = rect->Parts().upkeep[i];
       const Ref<Component> component = dynamic_cast<Component*>(one);
       if (component) Guarded(*component, "KeepUp", [&] { one->KeepUp(); });
     }
@@ -41,21 +42,19 @@ UiFrame::UiFrame() {
 
 void UiFrame::Add(Canvas& canvas) { m_canvases.push_back(canvas); }
 
-std::vector<Canvas*> UiFrame::Canvases() {
-  std::erase_if(m_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
-  std::vector<Canvas*> active;
-  for (const Ref<Canvas>& canvas : m_canvases) {
-    if (canvas->Object().IsActive()) active.push_back(canvas.Get());
+// Others may come and go meanwhile.
+template <class Do> void UiFrame::ForEachRoot(Do&& action) {
+  for (std::size_t i = 0; i < m_canvases.size(); ++i) {
+    Canvas* canvas = m_canvases[i].Get();
+    if (canvas && canvas->Object().IsActive() && &canvas->RootCanvas() == canvas) action(*canvas);
   }
-  return active;
 }
 
 void UiFrame::Layout() {
-  for (Canvas* canvas : Canvases()) {
-    if (&canvas->RootCanvas() != canvas) continue;
-    canvas->FitScreen();
-    engine::LayoutNow(*RectOf(canvas->Object()));
-  }
+  ForEachRoot([](Canvas& canvas) {
+    canvas.FitScreen();
+    engine::LayoutNow(*RectOf(canvas.Object()));
+  });
 }
 
 void UiFrame::Run() {
@@ -63,10 +62,9 @@ void UiFrame::Run() {
   const std::vector<Delegate<>> listeners = std::exchange(afterLayout, {});
   for (const Delegate<>& listener : listeners) listener();
   if (!listeners.empty()) Layout();
-  for (Canvas* canvas : Canvases()) {
-    if (&canvas->RootCanvas() == canvas) KeepUp(canvas->Object());
-  }
-  DrawingBuilder::Current().Build(Canvases());
+  ForEachRoot([](Canvas& canvas) { KeepUp(canvas.Object()); });
+  std::erase_if(m_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+  DrawingBuilder::Current().Build(m_canvases);
 }
 
 }  // namespace engine

@@ -14,14 +14,15 @@ class UiFrame {
   UiFrame();
 
   void Add(Canvas& canvas);
-  std::vector<Canvas*> Canvases();  // of active objects, in order of creation; enabled or not
   void Layout();
   void Run();  // all of the frame's work; by itself in the Layout phase
 
   std::vector<Delegate<>> afterLayout;
 
  private:
-  std::vector<Ref<Canvas>> m_canvases;
+  template <class Do> void ForEachRoot(Do&& action);
+
+  std::vector<Ref<Canvas>> m_canvases;  // in order of creation; inactive and disabled ones too
 };
 
 }  // namespace engine

@@ -58,9 +58,9 @@ AnimatorRun::AnimatorRun(const AnimatorController& controller, Notices& notices)
 }
 
 // Between its clips a state mixes by place: each clip's weight falls from 1 at its own place to 0 at every other's.
-std::vector<float> AnimatorRun::Weights(const AnimatorGraph::State& state) const {
-  std::vector<float> weights(state.clips.size(), 1);
-  if (weights.size() < 2) return weights;
+void AnimatorRun::Weigh(const AnimatorGraph::State& state, std::vector<float>& weights) const {
+  weights.assign(state.clips.size(), 1);
+  if (weights.size() < 2) return;
   const Vec2 wanted{Read(state.blendX), Read(state.blendY)};
   float sum = 0;
   for (std::size_t i = 0; i < weights.size(); ++i) {
@@ -73,12 +73,18 @@ std::vector<float> AnimatorRun::Weights(const AnimatorGraph::State& state) const
     sum += weights[i] = std::max(weights[i], 0.0f);
   }
   for (float& weight : weights) weight /= sum;
-  return weights;
 }
 
-StateInfo AnimatorRun::Info(int layer) const { return Info(layer, Weights(Present(layer))); }
+StateInfo AnimatorRun::Info(int layer) const {
+  const AnimatorGraph::State& state = Present(layer);
+  constexpr float whole = 1;
+  if (state.clips.size() < 2) return Info(layer, {&whole, state.clips.size()});
+  std::vector<float> weights;
+  Weigh(state, weights);
+  return Info(layer, weights);
+}
 
-StateInfo AnimatorRun::Info(int layer, const std::vector<float>& weights) const {
+StateInfo AnimatorRun::Info(int layer, std::span<const float> weights) const {
   const AnimatorGraph::State& state = Present(layer);
   StateInfo info{.nameHash = state.nameHash, .time = static_cast<float>(m_layers[layer].time)};
   for (std::size_t i = 0; i < weights.size(); ++i) {
@@ -155,7 +161,7 @@ RootMotion AnimatorRun::Advance(float seconds, Notices& notices) {
     TakeTransition(index, notices);
     Layer& layer = m_layers[i];
     const AnimatorGraph::State& state = Present(index);
-    layer.weights = Weights(state);
+    Weigh(state, layer.weights);
     const double before = layer.time;
     const float passed = PassTime(layer, state, Info(index, layer.weights).length, seconds);
     const std::size_t strongest = std::ranges::max_element(layer.weights) - layer.weights.begin();

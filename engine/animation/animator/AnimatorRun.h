@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -53,8 +54,8 @@ class AnimatorRun {
 
  private:
   const AnimationClip* ClipOf(const AnimatorGraph::Clip& clip) const { return m_clips[clip.clip].Get(); }
-  StateInfo Info(int layer, const std::vector<float>& weights) const;
-  std::vector<float> Weights(const AnimatorGraph::State& state) const;
+  StateInfo Info(int layer, std::span<const float> weights) const;
+  void Weigh(const AnimatorGraph::State& state, std::vector<float>& weights) const;
   bool Holds(const AnimatorGraph::Condition& condition) const;
   void TakeTransition(int layer, std::vector<AnimatorNotice>& notices);
   float PassTime(Layer& layer, const AnimatorGraph::State& state, float length, float seconds) const;

@@ -34,7 +34,7 @@ Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards) {
   return rest;
 }
 
-void Clip::Add(const std::vector<Polygon>& pieces, const Flat& toScreen) {
+void Clip::Add(const Few<Polygon, 2>& pieces, const Flat& toScreen) {
   std::vector<Piece>& mask = m_masks.emplace_back();
   for (const Polygon& polygon : pieces) {
     if (polygon.size() < 3) continue;

@@ -9,21 +9,33 @@
 namespace engine {
 namespace {
 
-// The way from the root to the object, as numbers that compare in drawing order.
-std::vector<int> PlaceOf(const SceneObject& object) {
-  std::vector<int> place;
-  const SceneObject* top = &object;
-  for (; top->Parent(); top = top->Parent().Get()) place.push_back(top->SiblingIndex());
-  place.push_back(int(top->Id()));
-  std::ranges::reverse(place);
-  return place;
+bool IsRoot(const Canvas& canvas) { return &canvas.RootCanvas() == &canvas; }
+
+int DepthOf(const SceneObject& object) {
+  int depth = 0;
+  for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) ++depth;
+  return depth;
 }
 
-std::vector<Polygon> PiecesOf(const UiRect& rect) {
+// In the hierarchy, from its top: whoever is above another comes first.
+bool ComesBefore(const SceneObject& a, const SceneObject& b) {
+  const int depthA = DepthOf(a), depthB = DepthOf(b);
+  const SceneObject *wayA = &a, *wayB = &b;
+  for (int i = depthA; i > depthB; --i) wayA = wayA->Parent().Get();
+  for (int i = depthB; i > depthA; --i) wayB = wayB->Parent().Get();
+  if (wayA == wayB) return depthA < depthB;
+  while (wayA->Parent() != wayB->Parent()) {
+    wayA = wayA->Parent().Get();
+    wayB = wayB->Parent().Get();
+  }
+  return wayA->Parent() ? wayA->SiblingIndex() < wayB->SiblingIndex() : wayA->Id() < wayB->Id();
+}
+
+Few<Polygon, 2> PiecesOf(const UiRect& rect) {
   if (const auto* image = dynamic_cast<const Image*>(rect.Parts().graphic)) return image->FilledPieces();
   const Rect area = rect.Area();
   const Vec2 low = area.min, high = area.min + area.size;
-  return {{low, {high.x, low.y}, high, {low.x, high.y}}};
+  return {Polygon{low, {high.x, low.y}, high, {low.x, high.y}}};
 }
 
 }  // namespace
@@ -41,7 +53,7 @@ DrawingBuilder& DrawingBuilder::Current() {
   return *builder;
 }
 
-void DrawingBuilder::Build(const std::vector<Canvas*>& canvases) {
+void DrawingBuilder::Build(const std::vector<Ref<Canvas>>& canvases) {
   m_touchAreas.clear();
   m_worlds.clear();
   m_worldDrawings.clear();
@@ -51,11 +63,12 @@ void DrawingBuilder::Build(const std::vector<Canvas*>& canvases) {
 
   m_into = &m_overlay;
   m_isOverlay = true;
-  for (const Layer& layer : OverlayLayers(canvases)) AddObject(layer.canvas->Object(), layer.above, true);
+  FindOverlayLayers(canvases);
+  for (const Layer& layer : m_layers) AddObject(layer.canvas->Object(), layer.above, true);
 
   m_isOverlay = false;
-  for (Canvas* canvas : canvases) {
-    if (canvas->mode != Canvas::Mode::World || &canvas->RootCanvas() != canvas) continue;
+  for (const Ref<Canvas>& canvas : canvases) {
+    if (canvas->mode != Canvas::Mode::World || !IsRoot(*canvas) || !canvas->Object().IsActive()) continue;
     m_into = m_worldDrawings.emplace_back(std::make_unique<UiDrawing>()).get();
     const SceneObject& object = canvas->Object();
     m_fromWorld = glm::inverse(object.ToWorld());
@@ -64,17 +77,16 @@ void DrawingBuilder::Build(const std::vector<Canvas*>& canvases) {
   }
 }
 
-std::vector<DrawingBuilder::Layer> DrawingBuilder::OverlayLayers(const std::vector<Canvas*>& canvases) const {
-  std::vector<Layer> layers;
-  for (Canvas* canvas : canvases) {
-    const Canvas& root = canvas->RootCanvas();
-    if (root.mode != Canvas::Mode::Overlay || (&root != canvas && !canvas->overrideSorting)) continue;
-    layers.push_back({canvas, PlaceOf(canvas->Object()), AboveOf(canvas->Object())});
+void DrawingBuilder::FindOverlayLayers(const std::vector<Ref<Canvas>>& canvases) {
+  m_layers.clear();
+  for (const Ref<Canvas>& canvas : canvases) {
+    if (!canvas->Object().IsActive() || canvas->RootCanvas().mode != Canvas::Mode::Overlay) continue;
+    if (IsRoot(*canvas) || canvas->overrideSorting) m_layers.push_back({canvas.Get(), AboveOf(canvas->Object())});
   }
-  std::ranges::sort(layers, [](const Layer& a, const Layer& b) {
-    return std::tie(a.canvas->sortingOrder, a.place) < std::tie(b.canvas->sortingOrder, b.place);
+  std::ranges::sort(m_layers, [](const Layer& a, const Layer& b) {
+    if (a.canvas->sortingOrder != b.canvas->sortingOrder) return a.canvas->sortingOrder < b.canvas->sortingOrder;
+    return ComesBefore(a.canvas->Object(), b.canvas->Object());
   });
-  return layers;
 }
 
 DrawingBuilder::Above DrawingBuilder::AboveOf(const SceneObject& object) const {

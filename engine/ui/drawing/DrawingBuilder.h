@@ -25,7 +25,7 @@ class DrawingBuilder {
  public:
   static DrawingBuilder& Current();
 
-  void Build(const std::vector<Canvas*>& canvases);
+  void Build(const std::vector<Ref<Canvas>>& canvases);
 
   const UiDrawing& Overlay() const { return m_overlay; }
   std::span<const WorldCanvas> Worlds() const { return m_worlds; }
@@ -41,13 +41,12 @@ class DrawingBuilder {
   };
   struct Layer {
     Canvas* canvas;
-    std::vector<int> place;  // in the hierarchy
     Above above;
   };
 
   Above Enter(const UiRect& rect, Above above) const;
   Above AboveOf(const SceneObject& object) const;
-  std::vector<Layer> OverlayLayers(const std::vector<Canvas*>& canvases) const;
+  void FindOverlayLayers(const std::vector<Ref<Canvas>>& canvases);
   void AddObject(const SceneObject& object, const Above& above, bool isLayerTop);
   void AddGraphic(const UiRect& rect, const Above& inside);
   void AddMesh(const Graphic& graphic, const Flat& toScreen, const Above& inside);
@@ -58,6 +57,7 @@ class DrawingBuilder {
   std::vector<WorldCanvas> m_worlds;
   std::vector<TouchArea> m_touchAreas;
 
+  std::vector<Layer> m_layers;  // back to front
   UiDrawing* m_into = nullptr;
   Mat4 m_fromWorld{1};  // into the space of a world canvas
   bool m_isOverlay = true;

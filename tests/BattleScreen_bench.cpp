@@ -1,0 +1,51 @@
+// What the battle's screen adds to a frame: its widgets, their layout and their triangles, and what it allocates while
+// nothing changes. The same frames without it are taken off.
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <new>
+
+#include "game/foundation/Broadcaster.h"
+#include "game/hud/BattleScreen.h"
+#include "tests/TestBattle.h"
+
+namespace {
+std::size_t allocations = 0;
+}
+void* operator new(std::size_t size) {
+  ++allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace game {
+namespace {
+
+struct Hud {
+  Hud() {
+    SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+    SceneObject::Create("Controls").Add("UIControlsController");
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
+                                                        PlayerCreationEventData{*battle.me});
+    screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
+    screen->ScreenCanvas()->Enable(true);
+    battle.scene.Frames(60);
+  }
+  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+  Ref<BattleScreen> screen;
+};
+
+void Frames(benchmark::State& state) {
+  Hud hud;
+  hud.screen->Object().SetActive(state.range(0) != 0);
+  hud.battle.scene.Frames(10);
+  const std::size_t before = allocations;
+  for (auto _ : state) hud.battle.scene.Frames();
+  state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+BENCHMARK(Frames)->ArgName("hud")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace game
