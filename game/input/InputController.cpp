@@ -120,6 +120,7 @@ void InputController::OnFrame() {
   if (plays) {
     m_desktop.Update(m_controls);
   } else {
+    m_touch->ResetInput();  // a finger that looked around has a dialog under it now
     m_desktop.Release(m_controls);
   }
   const bool isPressed = m_controls.buttonJump && m_controls.buttonJump->IsPressed();
