@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/net/NetObject.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/player/HealthSigns.h"
 #include "game/player/Regeneration.h"
 #include "game/session/room/PhotonMessages.h"
 
@@ -44,25 +44,18 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   void Live();                                   // each frame
 
  private:
-  struct Signs {  // on the screen, that are still due
-    bool noArmor = true, regeneration = true, fullHp = false;
-  };
-
   void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
   void FallDead(IGamePlayerController& dealer, const DamageMessage&, int damage);
   void FallRemotely();
   void ConfirmKill(const PlayerWasKilledEventData&, const DamageMessage&);
   void Die(const PlayerWasKilledEventData&, int damage);
   void DieLocally(const PlayerWasKilledEventData&);
-  PlayerDeathEventData DeathRecord(const PlayerWasKilledEventData&);
   Routine ShowDeath(PlayerDeathEventData record);
 
   void StartLife();
   void SetInvisible(bool);
   void SetRemotelyDead(bool);
   void Regenerate(float dt);
-  void UpdateNearDeath();
-  void StopRegeneration();
   void ShowImmortality(float seconds);
 
   // Remote calls.
@@ -73,12 +66,12 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   void ActivateImmortalRPC(float seconds, float absorbedShare);
   void RemotePlayerRespawn();
 
-  template <class... To> void SendHealth(const To&... to);
+  void SendHealth(Ref<RoomPlayer> onlyTo = {}) const;  // none: to all others
 
   PlayerHealth m_health;
   Regeneration m_regeneration;
-  Signs m_signs;
-  bool m_isDead = false, m_isStunned = false, m_isInvisible = false, m_isNearDeath = false;
+  HealthSigns m_signs;
+  bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   double m_stunEnd = 0;
   RoutineHandle m_dying;
 };

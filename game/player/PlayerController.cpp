@@ -73,7 +73,8 @@ void PlayerController::InitBotRPC(const Bytes& data) {
 }
 
 void PlayerController::BeginInitialization(std::optional<game::PlayerInitializationData> data) {
-  if (!data || m_model) return;
+  if (!data) return CinderLog::LogWarning("What player {0} begins with can't be read", View()->netId);
+  if (m_model) return;
   m_data = std::move(*data);
   Object().SetActive(true);  // a bot's body has waited
   StartRoutine(Initialize());

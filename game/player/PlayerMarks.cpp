@@ -24,7 +24,7 @@ void UpdatePlayerTeamState(IGamePlayerController& player) {
                                 : isEnemy                ? PlayerTags::ENEMY
                                                          : PlayerTags::FRIEND;
   player.Object().layer = Layers::Index(side);  // each has one of its name
-  SetPlayerTag(player, side);
+  SetPlayerTag(player, player.IsDead() ? PlayerTags::DEAD : side);
   player.eChangeTagPlayer.Raise(isEnemy);
 }
 
