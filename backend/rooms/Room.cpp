@@ -8,6 +8,7 @@ namespace backend {
 
 using engine::IdsPerActor;
 using engine::Op;
+using engine::Owned;
 
 namespace {
 
@@ -50,25 +51,28 @@ std::int32_t Room::Controller(std::int32_t id) const {
   return object && Has(object->owner) ? object->owner : master;
 }
 
-bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, bool ofRoom) {
+bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owned owned) {
   const auto isFree = [&](std::int32_t id) {
     return id / IdsPerActor == actor && id % IdsPerActor != 0 && !m_objects.contains(id);
   };
   if (ids.empty() || !std::ranges::all_of(ids, isFree) || std::set(ids.begin(), ids.end()).size() != ids.size())
     return false;
-  const std::int32_t creator = ofRoom ? 0 : actor;
-  for (const auto id : ids) m_objects[id] = {.root = ids.front(), .creator = creator, .owner = creator};
+  const std::int32_t creator = owned == Owned::ByMe ? actor : 0;
+  for (const auto id : ids) {
+    m_objects[id] = {
+        .root = ids.front(), .creator = creator, .owner = creator, .isForAll = owned == Owned::ByWhoNeedsIt};
+  }
   return true;
 }
 
 void Room::Destroy(std::int32_t id) {
   if (IsOfScene(id)) {
     m_objects[id].destroyed = true;
-    std::erase_if(m_kept, [&](const KeptPacket& kept) { return kept.object == id; });
+    Forget([&](const KeptPacket& kept) { return kept.object == id; });
     return;
   }
   const std::int32_t root = m_objects.at(id).root;
-  std::erase_if(m_kept, [&](const KeptPacket& kept) {
+  Forget([&](const KeptPacket& kept) {
     const auto object = m_objects.find(kept.object);
     return object != m_objects.end() && object->second.root == root;
   });
@@ -77,13 +81,41 @@ void Room::Destroy(std::int32_t id) {
 
 void Room::SetOwner(std::int32_t id, std::int32_t owner) {
   m_objects[id].owner = owner;
-  Forget(Op::Owner, id);
+  Forget([&](const KeptPacket& kept) { return kept.op == Op::Owner && kept.object == id; });
 }
 
-void Room::ForgetCalls(std::int32_t object) { Forget(Op::Call, object); }
+void Room::ForgetCalls(std::int32_t object) {
+  Forget([&](const KeptPacket& kept) { return kept.op == Op::Call && kept.object == object; });
+}
 
-void Room::Forget(Op op, std::int32_t object) {
-  std::erase_if(m_kept, [&](const KeptPacket& kept) { return kept.op == op && kept.object == object; });
+void Room::ForgetScene() {
+  std::erase_if(m_objects, [](const auto& entry) { return IsOfScene(entry.first); });
+  Forget([](const KeptPacket& kept) { return IsOfScene(kept.object); });
+}
+
+void Room::Keep(Op op, std::int32_t actor, std::int32_t object, std::string packet) {
+  Share& share = m_shares[actor];
+  ++share.packets, share.bytes += packet.size();
+  m_kept.push_back({op, actor, object, std::move(packet)});
+}
+
+void Room::Forget(const std::function<bool(const KeptPacket&)>& which) {
+  std::erase_if(m_kept, [&](const KeptPacket& kept) {
+    if (!which(kept)) return false;
+    Share& share = m_shares[kept.actor];
+    --share.packets, share.bytes -= kept.packet.size();
+    return true;
+  });
+}
+
+bool Room::Bears(std::int32_t actor) const {
+  constexpr std::size_t MostPackets = 1000, MostBytes = 1 << 20;
+  constexpr std::ptrdiff_t MostObjects = 200;
+  const auto share = m_shares.find(actor);
+  if (share != m_shares.end() && (share->second.packets > MostPackets || share->second.bytes > MostBytes)) return false;
+  const auto first = m_objects.lower_bound(actor * IdsPerActor),
+             last = m_objects.lower_bound((actor + 1) * IdsPerActor);
+  return std::distance(first, last) <= MostObjects;
 }
 
 std::vector<std::string> Room::Kept() const {

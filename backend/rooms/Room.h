@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -13,6 +14,7 @@ class Room {
  public:
   struct Object {
     std::int32_t root = 0, creator = 0, owner = 0;  // actors; 0: the room
+    bool isForAll = false;                          // free for everybody to take
     bool destroyed = false;                         // only kept for objects of the scene, which every newcomer loads
   };
 
@@ -34,29 +36,33 @@ class Room {
   // An object that was created here, or one of the scene. None: unknown or destroyed.
   const Object* Find(std::int32_t id) const;
   std::int32_t Controller(std::int32_t id) const;  // the owner if it is still here, else the master
-  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, bool ofRoom);  // false: not its ids
+  bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: not its ids
   void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
   void SetOwner(std::int32_t id, std::int32_t owner);
 
-  void Keep(engine::Op op, std::int32_t object, std::string packet) {
-    m_kept.push_back({op, object, std::move(packet)});
-  }
+  void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
   void ForgetCalls(std::int32_t object);
   std::vector<std::string> Kept() const;
+  void ForgetScene();                    // everybody opens another one
+  bool Bears(std::int32_t actor) const;  // it hasn't left more here than a room can keep
 
  private:
   struct KeptPacket {
     engine::Op op;
-    std::int32_t object;  // 0: an event
+    std::int32_t actor, object;  // object 0: an event
     std::string packet;
   };
 
-  void Forget(engine::Op op, std::int32_t object);
+  void Forget(const std::function<bool(const KeptPacket&)>& which);
 
   std::int32_t m_lastActor = 0;
   std::map<std::int32_t, int> m_peers;
   std::map<std::int32_t, Object> m_objects;
   std::vector<KeptPacket> m_kept;
+  struct Share {
+    std::size_t packets = 0, bytes = 0;
+  };
+  std::map<std::int32_t, Share> m_shares;  // of m_kept, by actor
 };
 
 }  // namespace backend

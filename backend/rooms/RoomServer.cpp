@@ -12,6 +12,7 @@ using engine::MakePacket;
 using engine::Match;
 using engine::NetValues;
 using engine::Op;
+using engine::Owned;
 using engine::Packet;
 using engine::Properties;
 using engine::Stamp;
@@ -30,6 +31,8 @@ bool HasAll(const Properties& properties, const Properties& wanted) {
   });
 }
 
+constexpr double HelloPatience = 5;  // seconds
+
 bool IsKept(To to) { return to >= To::OthersKept; }
 bool IsInOrder(To to) { return to == To::AllInOrder || to == To::AllInOrderKept; }
 
@@ -44,6 +47,7 @@ struct RoomServer::Sent {
   std::string_view body;
   double now;
 
+  void Keep(std::int32_t object, std::string packet) const { room.Keep(op, player.actor, object, std::move(packet)); }
   bool FromMaster() const { return room.master == player.actor; }
   bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
   std::string Stamped(std::int32_t object = 0) const {
@@ -52,7 +56,7 @@ struct RoomServer::Sent {
   }
 };
 
-void RoomServer::Opened(int peer) { m_players[peer]; }
+void RoomServer::Opened(int peer) { m_players[peer].cameAt = m_now; }
 
 void RoomServer::Closed(int peer) {
   const auto found = m_players.find(peer);
@@ -61,13 +65,34 @@ void RoomServer::Closed(int peer) {
   m_players.erase(found);
 }
 
-void RoomServer::Step(double now, double /*utc*/) { m_now = now; }
+void RoomServer::Step(double now, double /*utc*/) {
+  m_now = now;
+  std::vector<int> silent;
+  for (const auto& [peer, player] : m_players) {
+    if (player.userId.empty() && now - player.cameAt > HelloPatience) silent.push_back(peer);
+  }
+  for (const int peer : silent) Drop(peer);
+}
+
+void RoomServer::Drop(int peer) {
+  drop(peer);
+  Closed(peer);
+}
 
 void RoomServer::Received(int peer, const Packet& packet) {
   const auto found = m_players.find(peer);
-  if (found == m_players.end() || Take(peer, found->second, packet)) return;
-  drop(peer);
-  Closed(peer);
+  if (found == m_players.end()) return;
+  Player& player = found->second;
+  const bool isWelcome = player.traffic.Take(m_now, packet.bytes.size()) && Take(peer, player, packet) &&
+                         (!player.room || player.room->Bears(player.actor));
+  if (!isWelcome) Drop(peer);
+}
+
+bool RoomServer::Traffic::Take(double now, std::size_t size) {
+  constexpr int MostPackets = 1000;
+  constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
+  if (now - second >= 1) *this = {.second = now};
+  return ++packets <= MostPackets && (bytes += size) <= MostBytes;
 }
 
 bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
@@ -192,7 +217,8 @@ void RoomServer::Relay(const Sent& sent) {
 void RoomServer::ChangeRoom(const Sent& sent) {
   const auto change = Match<Bytes, bool, bool>(sent.values);
   const auto properties = change ? engine::UnnestProperties(std::get<0>(*change)) : std::nullopt;
-  if (!properties) return;
+  if (!properties || !sent.FromMaster()) return;
+  if (properties->contains(engine::LevelProperty)) sent.room.ForgetScene();
   engine::Change(sent.room.properties, *properties);
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
   SayToAll(sent.room, sent.Stamped(), sent.peer);
@@ -217,13 +243,14 @@ void RoomServer::ChangeMaster(const Sent& sent) {
 
 void RoomServer::Spawn(const Sent& sent) {
   const auto spawn =
-      Match<std::vector<std::int32_t>, bool, std::string, engine::Vec3, engine::Quat, Bytes>(sent.values);
-  if (!spawn) return;
+      Match<std::vector<std::int32_t>, std::uint8_t, std::string, engine::Vec3, engine::Quat, Bytes>(sent.values);
+  if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByWhoNeedsIt)) return;
   const auto& ids = std::get<0>(*spawn);
-  const bool ofRoom = std::get<1>(*spawn);
-  if ((ofRoom && !sent.FromMaster()) || !sent.room.Create(sent.player.actor, ids, ofRoom)) return;
+  const Owned owned{std::get<1>(*spawn)};
+  if (owned != Owned::ByMe && !sent.FromMaster()) return;
+  if (!sent.room.Create(sent.player.actor, ids, owned)) return;
   const std::string packet = sent.Stamped(ids.front());
-  sent.room.Keep(sent.op, ids.front(), packet);
+  sent.Keep(ids.front(), packet);
   SayToAll(sent.room, packet, sent.peer);
 }
 
@@ -236,7 +263,7 @@ void RoomServer::Destroy(const Sent& sent) {
   const bool ofScene = object->root == 0;
   const std::string packet = sent.Stamped(id);
   sent.room.Destroy(id);
-  if (ofScene) sent.room.Keep(sent.op, id, packet);
+  if (ofScene) sent.Keep(id, packet);
   SayToAll(sent.room, packet, sent.peer);
 }
 
@@ -245,12 +272,12 @@ void RoomServer::ChangeOwner(const Sent& sent) {
   if (!change) return;
   const auto [id, owner] = *change;
   const Room::Object* object = sent.room.Find(id);
-  const bool isFree = object && object->owner == 0;
+  const bool isFree = object && object->isForAll && object->owner == 0;
   if (!object || !(isFree || sent.FromController(id) || sent.FromMaster())) return;
   const std::string packet = sent.Stamped(id);
   sent.room.SetOwner(id, owner.number);
-  sent.room.Keep(sent.op, id, packet);
-  SayToAll(sent.room, packet, sent.peer);
+  sent.Keep(id, packet);
+  SayToAll(sent.room, packet);  // the sender, too: of two who take it at once, the server's last one has it everywhere
 }
 
 void RoomServer::ForgetCalls(const Sent& sent) {
@@ -281,7 +308,7 @@ void RoomServer::Deliver(const Sent& sent, std::int32_t object, To to, Actor act
     if (found != sent.room.Peers().end()) Say(found->second, packet);
     return;
   }
-  if (IsKept(to)) sent.room.Keep(sent.op, object, packet);
+  if (IsKept(to)) sent.Keep(object, packet);
   SayToAll(sent.room, packet, IsInOrder(to) ? 0 : sent.peer);
 }
 

@@ -19,7 +19,15 @@ class RoomServer final : public engine::Server {
   void Step(double now, double utc) override;
 
  private:
+  struct Traffic {  // of the running second
+    double second = 0;
+    int packets = 0;
+    std::size_t bytes = 0;
+    bool Take(double now, std::size_t size);  // false: more than anybody needs
+  };
   struct Player {
+    double cameAt = 0;
+    Traffic traffic;
     std::string version, userId, name;
     engine::Properties properties;
     Room* room = nullptr;
@@ -28,6 +36,7 @@ class RoomServer final : public engine::Server {
   struct Sent;  // one packet of a player inside a room
 
   bool Take(int peer, Player& player, const engine::Packet& packet);  // false: unreadable
+  void Drop(int peer);
   void Greet(int peer, Player& player, const engine::NetValues& values);
   void EnterRoom(int peer, Player& player, const engine::NetValues& values);
   Room* FindRoom(const Player& player, engine::Enter how, const std::string& name, int most,

@@ -12,6 +12,7 @@ using engine::Actor;
 using engine::Bytes;
 using engine::Enter;
 using engine::Op;
+using engine::Owned;
 using engine::To;
 using Ids = std::vector<std::int32_t>;
 
@@ -36,8 +37,9 @@ struct RoomServerTest : testing::Test {
     Say(peer, Op::Enter, static_cast<std::uint8_t>(how), room, std::uint8_t{8}, open, true, Bytes{},
         std::string("p") + std::to_string(peer), Bytes{});
   }
-  void Spawn(int peer, Ids ids, bool ofRoom, const std::string& name) {
-    Say(peer, Op::Spawn, std::move(ids), ofRoom, name, engine::Vec3(0), engine::Quat(1, 0, 0, 0), Bytes{});
+  void Spawn(int peer, Ids ids, Owned owned, const std::string& name) {
+    Say(peer, Op::Spawn, std::move(ids), static_cast<std::uint8_t>(owned), name, engine::Vec3(0),
+        engine::Quat(1, 0, 0, 0), Bytes{});
   }
   void Call(int peer, int id, To to, const std::string& name) {
     Say(peer, Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, name, Bytes{});
@@ -45,6 +47,7 @@ struct RoomServerTest : testing::Test {
   std::string Story() { return std::exchange(story, {}); }
 
   RoomServer server;
+  double now = 0;
   std::string story;
 };
 
@@ -69,8 +72,8 @@ TEST_F(RoomServerTest, RoomsAreEnteredByNameAndVersion) {
 TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
-  Spawn(1, {100001}, false, "Player");
-  Spawn(1, {100002}, true, "Bot");
+  Spawn(1, {100001}, Owned::ByMe, "Player");
+  Spawn(1, {100002}, Owned::ByRoom, "Bot");
   Call(1, 100001, To::AllKept, "InitRPC");
   Call(1, 100002, To::AllKept, "InitBotRPC");
   Call(1, 100002, To::All, "Shout");
@@ -93,15 +96,17 @@ TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
 TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Come(1), Come(2);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
-  Spawn(1, {100001, 100002}, false, "Player");
+  Spawn(1, {100001, 100002}, Owned::ByMe, "Player");
   Story();
-  Spawn(2, {200001}, true, "Bot");      // not the master
-  Spawn(2, {100003}, false, "Player");  // another's ids
-  Spawn(2, {200001, 200001}, false, "Player");
-  Spawn(1, {100001}, false, "Player");  // there already
+  Spawn(2, {200001}, Owned::ByRoom, "Bot");   // not the master
+  Spawn(2, {100003}, Owned::ByMe, "Player");  // another's ids
+  Spawn(2, {200001, 200001}, Owned::ByMe, "Player");
+  Spawn(1, {100001}, Owned::ByMe, "Player");  // there already
   Say(2, Op::Destroy, 100001);
   Say(1, Op::Destroy, 100002);  // not a whole creation
   Say(2, Op::Owner, 100001, Actor{2});
+  Say(2, Op::Owner, 7, Actor{2});  // the scene's
+  Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
   Say(2, Op::Master, Actor{2});
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
   Call(2, 300001, To::All, "Unknown");
@@ -116,15 +121,49 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
 TEST_F(RoomServerTest, FreeObjectsAreTakenAndHandedOn) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
-  Spawn(1, {100001}, true, "Payload");
+  Spawn(1, {100001}, Owned::ByWhoNeedsIt, "Payload");
   Story();
   Say(2, Op::Owner, 100001, Actor{2});
   Say(3, Op::Owner, 100001, Actor{3});  // not free any more
   Call(2, 100001, To::Controller, "Mine");
   Call(3, 100001, To::Controller, "Yours");
   EXPECT_EQ(Story(),
-            "\n1< Owner #2 0 0 100001 #2\n3< Owner #2 0 0 100001 #2"
+            "\n1< Owner #2 0 0 100001 #2\n2< Owner #2 0 0 100001 #2\n3< Owner #2 0 0 100001 #2"
             "\n2< Call #2 0 1 100001 4 #0 Mine ()\n2< Call #3 0 0 100001 4 #0 Yours ()");
+}
+
+TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r");
+  Say(1, Op::Destroy, 8);
+  Say(1, Op::Room, engine::NestProperties({{"level", std::string("Next")}}), true, true);
+  Story();
+  Enter(2, Enter::Join, "r");
+  EXPECT_EQ(Story().find("Destroy"), std::string::npos);
+}
+
+// More than anybody needs ends the player, not the room.
+TEST_F(RoomServerTest, NobodyTakesMoreThanThereIs) {
+  const auto eachSecond = [&](int times, const std::function<void(int)>& act) {
+    for (int i = 1; i <= times; ++i) server.Step(now += 0.01, 0), act(i);
+  };
+  const std::pair<const char*, std::function<void()>> floods[] = {
+      {"objects", [&] { eachSecond(201, [&](int i) { Spawn(2, {200000 + i}, Owned::ByMe, "Player"); }); }},
+      {"kept calls", [&] { eachSecond(1001, [&](int i) { Call(2, i, To::AllKept, "X"); }); }},
+      {"packets",
+       [&] {
+         for (int i = 0; i < 1001; ++i) Say(2, Op::Clock, 0.0);
+       }},
+      {"silence", [&] { server.Opened(3), server.Step(now += 6, 0); }},
+  };
+  for (const auto& [name, flood] : floods) {
+    Come(1), Come(2);
+    Enter(1, Enter::JoinOrCreate, "r"), Enter(2, Enter::Join, "r");
+    Story();
+    flood();
+    EXPECT_NE(Story().find(std::string(name) == "silence" ? "3 dropped" : "2 dropped"), std::string::npos) << name;
+    server.Closed(1), server.Closed(2);
+  }
 }
 
 }  // namespace

@@ -214,6 +214,7 @@ struct SceneLoad {
   float progress = 0;  // stops at 0.9 until activation is allowed
   bool allowActivation = true;
   bool done = false;
+  bool isGivenUp = false;  // set by whoever doesn't want the scene any more, before it is done
   Event<> Completed;
 };
 

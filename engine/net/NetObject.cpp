@@ -20,19 +20,20 @@ std::function<Ref<SceneObject>(std::string_view name)>& NetObject::FindTemplate(
 
 Ref<SceneObject> NetObject::Create(std::string_view name, Vec3 position, Quat rotation, NetValues data, Owned owned) {
   Room& room = Room::Current();
-  const bool ofRoom = owned == Owned::ByRoom;
+  const bool ofRoom = owned != Owned::ByMe;
   if (room.Now() != Room::State::Inside || (ofRoom && !room.IsMaster())) {
     Log::Error("\"" + std::string(name) + "\" can't be created: " + (ofRoom ? "I'm not the master" : "I'm in no room"));
     return nullptr;
   }
-  NetObjects::Spawn spawn{.owner = ofRoom ? Actor{} : room.Me().actor, .name = std::string(name)};
+  NetObjects::Spawn spawn{.owned = owned, .owner = ofRoom ? Actor{} : room.Me().actor, .name = std::string(name)};
   const auto original = Objects().FindTemplate(spawn.name);
   if (!original) return nullptr;
   const std::size_t count = original->FindAllInChildren<NetObject>(Which::All).size();
   for (std::size_t i = 0; i < count; ++i) spawn.ids.push_back(NewId());
   spawn.position = position, spawn.rotation = rotation, spawn.data = std::move(data);
   // Sent first: its hooks may call.
-  room.Say(MakePacket(Op::Spawn, spawn.ids, ofRoom, spawn.name, position, rotation, Nest(spawn.data)));
+  room.Say(MakePacket(Op::Spawn, spawn.ids, static_cast<std::uint8_t>(owned), spawn.name, position, rotation,
+                      Nest(spawn.data)));
   return Objects().Build(*original, spawn);
 }
 
@@ -58,7 +59,7 @@ void NetObject::SetOwner(Actor owner, bool tellOthers) {
   Room& room = Room::Current();
   if (!tellOthers) {
     m_owner = owner;
-  } else if (m_owner.number == 0 || IsMine() || room.IsMaster()) {
+  } else if ((m_isForAll && m_owner.number == 0) || IsMine() || room.IsMaster()) {
     m_owner = owner;
     room.Say(MakePacket(Op::Owner, netId, owner));
   }

@@ -26,7 +26,8 @@ struct NetCreated {
   virtual void OnNetCreated(const NetValues& data) = 0;
 };
 
-enum class Owned { ByMe, ByRoom };
+// Metres. Nobody is beyond, and what comes from there isn't taken.
+constexpr float FarthestPlace = 10'000;
 
 // An object that all players of a room see: they reach each other's copies by its id.
 class NetObject final : public Component {
@@ -43,7 +44,7 @@ class NetObject final : public Component {
   static int NewId();  // used by nobody else in the room
 
   // Makes a copy of a template here and, in the same order as all else that is sent, on every other client, later ones
-  // too. Inside a room only, and ByRoom for the master only; otherwise an error line, and none. What is ByMe ends when
+  // too. Inside a room only, and what is the room's by the master only; otherwise an error line, and none. What is ByMe ends when
   // I leave.
   static Ref<SceneObject> Create(std::string_view name, Vec3 position, Quat rotation, NetValues data = {},
                                  Owned owned = Owned::ByMe);
@@ -56,8 +57,8 @@ class NetObject final : public Component {
   Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
   Ref<RoomPlayer> Controller() const;      // the owner while it is here, else the master
   bool IsMine() const;                     // I am the controller
-  // Counts here at once. What is the room's may be taken by anybody, all else is handed on by its controller or the
-  // master. `tellOthers` is false where every client does the same.
+  // Counts here at once. Handed on by its controller or the master; what is free and ByWhoNeedsIt may be taken by
+  // anybody. `tellOthers` is false where every client does the same.
   void SetOwner(Actor owner, bool tellOthers = true);
   const NetValues& Data() const { return m_data; }
 
@@ -92,7 +93,8 @@ class NetObject final : public Component {
 
   Actor m_owner;
   NetValues m_data;
-  int m_rootId = 0;  // of what was created together with it
+  bool m_isForAll = false;  // ByWhoNeedsIt
+  int m_rootId = 0;         // of what was created together with it
   StateWriter m_written;
   std::vector<std::optional<Bytes>> m_read;  // the last state of each part
   Actor m_readFrom;

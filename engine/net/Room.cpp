@@ -62,6 +62,7 @@ bool Room::Enter(engine::Enter how, std::string name, RoomSettings settings) {
 
 bool Room::Leave() {
   if (m_state != State::Inside) return false;
+  GiveLevelUp();
   Say(MakePacket(Op::Leave));
   m_state = State::Leaving;
   return true;

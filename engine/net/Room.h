@@ -128,6 +128,7 @@ class Room {
   void SayMyChange(Properties changed);
   void SaySettings(Properties changed);
   bool IsLevelLoading() const;
+  void GiveLevelUp();
   void FollowLevel();
   std::shared_ptr<SceneLoad> StartLevel(const std::string& scene);
 
@@ -148,6 +149,7 @@ class Room {
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
   std::string m_levelName;
+  bool m_isLevelNew = false;  // its objects haven't started yet
 };
 
 }  // namespace engine

@@ -9,7 +9,9 @@ namespace engine {
 namespace {
 
 template <class T>
-concept List = requires(T list) { list.resize(1); };
+concept List = requires(T list) {
+  list.resize(1);
+};
 
 bool IsSound(float value) { return std::isfinite(value); }
 bool IsSound(double value) { return std::isfinite(value); }
@@ -52,6 +54,13 @@ class Input {
     std::uint8_t byte = 0;
     if (!Take(byte) || byte > 1) return false;
     value = byte == 1;
+    return true;
+  }
+  bool Take(Quat& rotation) {
+    if (!Take<Quat>(rotation)) return false;
+    const float length = glm::length(rotation);
+    if (!(length > 0.01f && length < 100)) return false;
+    rotation /= length;
     return true;
   }
   template <List T> bool Take(T& list) {

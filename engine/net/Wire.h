@@ -20,7 +20,7 @@
 //   Master  actor                                                    actor
 //   Gone                                                             actor
 //   Event   0, To, actor or 0, code, content                         S, the same
-//   Spawn   ids, of the room, template, position, rotation, data     S, the same
+//   Spawn   ids, Owned, template, position, rotation, data     S, the same
 //   Destroy id                                                       S, the same
 //   Call    id, To, actor or 0, name, arguments                      S, the same
 //   Forget  id                                                       (drops the kept calls of that object)
@@ -56,6 +56,10 @@ enum class Op : std::uint8_t {
 
 enum class Enter : std::uint8_t { Create, Join, JoinOrCreate, Random };
 
+// Whose it is that a player creates. What is the room's is created by the master, and only the master hands it on, except
+// ByWhoNeedsIt: that is free for everybody to take.
+enum class Owned : std::uint8_t { ByMe, ByRoom, ByWhoNeedsIt };
+
 // Who gets a call or an event. Kept: players who enter later get it too.
 enum class To : std::uint8_t { Others, All, AllInOrder, Master, Controller, OthersKept, AllKept, AllInOrderKept };
 
@@ -67,6 +71,9 @@ struct Stamp {
 // Objects of a scene have ids from 1 to 99999; what an actor creates, from its number times this, plus 1.
 constexpr std::int32_t IdsPerActor = 100000;
 
+// The property of a room that names the scene which everybody there has open.
+constexpr auto LevelProperty = "level";
+
 constexpr std::size_t LargestPacket = 256 * 1024;
 
 template <class... Values> std::string MakePacket(Op op, Values&&... values) {
@@ -77,10 +84,11 @@ template <class... Values> std::string MakePacket(Op op, Values&&... values) {
 
 // The values if there are exactly these kinds of them: the way from outside data to types.
 template <class... Kinds> std::optional<std::tuple<Kinds...>> Match(const NetValues& values) {
-  return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::optional<std::tuple<Kinds...>> {
+  return [&]<std::size_t... I>(std::index_sequence<I...>)->std::optional<std::tuple<Kinds...>> {
     if (values.size() != sizeof...(Kinds) || !(std::holds_alternative<Kinds>(values[I]) && ...)) return std::nullopt;
     return std::tuple<Kinds...>(std::get<Kinds>(values[I])...);
-  }(std::index_sequence_for<Kinds...>{});
+  }
+  (std::index_sequence_for<Kinds...>{});
 }
 
 Bytes Nest(const NetValues& values);

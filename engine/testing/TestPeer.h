@@ -23,7 +23,8 @@ class TestPeer {
         std::move(name), Bytes{});
   }
   void Spawn(std::vector<std::int32_t> ids, bool ofRoom, std::string name, const NetValues& data = {}) {
-    Say(Op::Spawn, std::move(ids), ofRoom, std::move(name), Vec3(0), Quat(1, 0, 0, 0), Nest(data));
+    Say(Op::Spawn, std::move(ids), static_cast<std::uint8_t>(ofRoom ? Owned::ByRoom : Owned::ByMe), std::move(name),
+        Vec3(0), Quat(1, 0, 0, 0), Nest(data));
   }
   void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
     Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));

@@ -269,9 +269,8 @@ void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
     LeaveRoom();
     return StartJoinLobbyRoom();
   }
-  // The one before may have left ahead of loading it.
-  const auto map = Room::Current().Settings().properties.Get<std::string>(RoomPropertyKeys::Map);
-  if (Scenes::Active().name != map && !IsLevelLoading()) LoadMap();
+  // The one before may have left ahead of loading the map.
+  if (!Room::Current().Settings().properties.contains(LevelProperty) && !IsLevelLoading()) LoadMap();
   if (m_plan.type != game::RoomType::Game) return;
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   Server().Command(ClientServerCommands::battle_master_chng, status);

@@ -55,7 +55,7 @@ void SceneList::ApplyChanges() {
 // Builds for a while; true once the load has ended.
 bool SceneList::Advance(Request& request) {
   const bool isAbandoned = !request.load->allowActivation && request.load.use_count() == 1;
-  if (isAbandoned) return true;
+  if (isAbandoned || request.load->isGivenUp) return true;
 
   const bool buildsAtOnce = !request.isAsync || Engine::Current().Settings().fixedFrame > 0;
   const auto end = std::chrono::steady_clock::now() + BuildTimeEachFrame;

@@ -178,7 +178,7 @@ void SceneObject::SetLocalRotation(Quat rotation) {
 }
 
 void SceneObject::SetLocalScale(Vec3 scale) {
-  if (!IsUsable(*this, "A scale", IsFinite(scale))) return;
+  if (!IsUsable(*this, "A scale", IsFinite(scale) && glm::length(scale * 1e-5f) < 1)) return;
   m_scale = scale;
   PoseChanged();
 }

@@ -85,6 +85,7 @@ SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) 
       object.netId = spawn.ids[i];
       object.m_rootId = spawn.ids.front();
       object.m_owner = spawn.owner;
+      object.m_isForAll = spawn.owned == Owned::ByWhoNeedsIt;
       object.m_data = spawn.data;
       Register(object);
     }
@@ -100,16 +101,18 @@ SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) 
 }
 
 void NetObjects::TakeSpawn(const NetValues& values, const Caller& sender) {
-  const auto wish = Match<std::vector<std::int32_t>, bool, std::string, Vec3, Quat, Bytes>(values);
-  const auto data = wish ? Unnest(std::get<5>(*wish)) : std::nullopt;
+  const auto wish = Match<std::vector<std::int32_t>, std::uint8_t, std::string, Vec3, Quat, Bytes>(values);
+  const bool isInWorld = wish && glm::length(std::get<3>(*wish)) < FarthestPlace;
+  const auto data = isInWorld ? Unnest(std::get<5>(*wish)) : std::nullopt;
   if (!data) return Log::Warning(NameOfPlayer(sender.player) + " created something that can't be read");
-  const auto& [ids, ofRoom, name, position, rotation, packed] = *wish;
+  const auto& [ids, owned, name, position, rotation, packed] = *wish;
   const auto original = FindTemplate(name);
   if (!original) return;
   if (original->FindAllInChildren<NetObject>(Which::All).size() != ids.size()) {
     return Log::Warning(NameOfPlayer(sender.player) + " has another \"" + name + "\" than we have");
   }
-  Build(*original, {ids, ofRoom ? Actor{} : sender.player, name, position, rotation, *data});
+  Build(*original,
+        {ids, Owned{owned}, Owned{owned} == Owned::ByMe ? sender.player : Actor{}, name, position, rotation, *data});
 }
 
 // An object that isn't here may have ended with its scene, or a moment ago: that's no fault.

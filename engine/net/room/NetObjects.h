@@ -22,6 +22,7 @@ class NetObjects {
 
   struct Spawn {
     std::vector<std::int32_t> ids;
+    Owned owned = Owned::ByMe;
     Actor owner;
     std::string name;
     Vec3 position{0};

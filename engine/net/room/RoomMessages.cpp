@@ -14,9 +14,6 @@ namespace {
 // Of DisconnectCause.
 constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
 
-// The scene that everybody in the room has open.
-constexpr auto LevelProperty = "level";
-
 // What a listener throws ends neither the others nor the events that must follow.
 template <class... A, class... B> void Tell(const Event<A...>& event, B&&... arguments) {
   event.RaiseEach([&](const Delegate<A...>& listener) {
@@ -36,7 +33,8 @@ void Room::Receive() {
   m_clock.Step(Clock::RealNow());
   if (std::exchange(m_haveIChanged, false)) Tell(PlayerChanged, m_me);
   Collect();
-  while (!m_arrived.empty() && !IsLevelLoading()) {
+  const bool hasToStart = std::exchange(m_isLevelNew, IsLevelLoading());
+  while (!m_arrived.empty() && !hasToStart && !IsLevelLoading()) {
     const std::string packet = std::move(m_arrived.front());
     m_arrived.pop_front();
     Take(packet);
@@ -94,6 +92,7 @@ void Room::GoOffline() {
 }
 
 void Room::ForgetRoom() {
+  GiveLevelUp();
   m_name.clear();
   m_settings = {};
   m_master = {};
@@ -252,6 +251,11 @@ std::shared_ptr<SceneLoad> Room::StartLevel(const std::string& scene) {
   m_levelName = scene;
   Tell(LevelLoading, load);
   return load;
+}
+
+void Room::GiveLevelUp() {
+  if (const auto load = m_level.lock()) load->isGivenUp = true;
+  m_level.reset();
 }
 
 // A load that nobody keeps any more has failed or was given up.

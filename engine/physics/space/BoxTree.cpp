@@ -97,7 +97,7 @@ class BoxTree::Builder {
 
   static int BinOf(const Bounds& box, const Bounds& middles, int axis) {
     const float share = (Middle(box)[axis] - middles.min[axis]) / (middles.max[axis] - middles.min[axis]);
-    return std::min(Bins - 1, int(share * Bins));
+    return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // not finite: 0
   }
 
   std::pair<float, int> CheapestBin(const Part& part, const Bounds& middles, int axis) const {

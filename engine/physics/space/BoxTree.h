@@ -109,7 +109,7 @@ template <class Visit> bool BoxTree::Touching(const Bounds& region, Visit&& visi
                          (node.sides[2] <= region.max.z) & (node.sides[3] >= region.min.x) &
                          (node.sides[4] >= region.min.y) & (node.sides[5] >= region.min.z);
     for (int i = 0; i < Width; ++i)
-      if (touched[i]) open[count++] = node.children[i];
+      if (touched[i] && (node.children[i].count || node.children[i].first)) open[count++] = node.children[i];
   }
   return true;
 }

@@ -32,7 +32,7 @@ void NetworkPools::Create(std::string_view name, int size) {
 }
 
 Ref<NetObject> NetworkPools::MakeForRoom(std::string_view name, Vec3 position, Quat rotation) {
-  const Ref<SceneObject> object = NetObject::Create(name, position, rotation, {}, Owned::ByRoom);
+  const Ref<SceneObject> object = NetObject::Create(name, position, rotation, {}, Owned::ByWhoNeedsIt);
   return object ? object->Find<NetObject>() : nullptr;
 }
 
@@ -95,27 +95,26 @@ void NetworkPools::Park(NetObject& object, const std::string& name) {
   object.Object().SetLocalPosition(Vec3{0});
 }
 
-void NetworkPools::OnCreated(const NetValues& content, Actor) {
+void NetworkPools::OnCreated(const NetValues& content, Actor sender) {
   const auto created = Match<std::string, std::vector<std::int32_t>>(content);
   if (!created) return;
   const auto& [name, ids] = *created;
-  const Free& free = m_free[name];
   for (std::int32_t id : ids) {
     const Ref<NetObject> object = NetObject::Find(id);
-    // Ended since, or something else that a peer has no business to put away.
-    if (!object || !name.ends_with(object->Object().name) || m_used.contains(id)) continue;
-    if (std::ranges::find(free, object) == free.end()) Park(*object, name);
+    // Ended since, or something that its sender hasn't made and has no business to put away.
+    if (!object || id / IdsPerActor != sender.number || !name.ends_with(object->Object().name)) continue;
+    if (!m_used.contains(id) && std::ranges::find(m_free[name], object) == m_free[name].end()) Park(*object, name);
   }
 }
 
-void NetworkPools::OnTaken(const NetValues& content, Actor) {
+void NetworkPools::OnTaken(const NetValues& content, Actor sender) {
   const auto taken = Match<std::string, std::int32_t, Actor, Vec3, Quat, Actor>(content);
   if (!taken) return;
   const auto& [name, id, owner, position, rotation, wantedOwner] = *taken;
   const Ref<NetObject> object = ChooseFor(id, name);
   if (!object) return;
   object->SetOwner(wantedOwner, false);
-  Place(*object, {name, owner}, position, rotation);
+  Place(*object, {name, owner, sender}, position, rotation);
 }
 
 Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
@@ -136,16 +135,18 @@ Ref<NetObject> NetworkPools::ChooseFor(int id, const std::string& name) {
   return object;
 }
 
-void NetworkPools::OnGivenBack(const NetValues& content, Actor) {
+void NetworkPools::OnGivenBack(const NetValues& content, Actor sender) {
   const auto freed = Match<std::int32_t, Actor>(content);
   if (!freed) return;
-  int id = std::get<0>(*freed);
-  if (auto substitute = m_substitutes.find(id); substitute != m_substitutes.end()) {
-    id = substitute->second;
-    m_substitutes.erase(substitute);
-  }
+  const auto substitute = m_substitutes.find(std::get<0>(*freed));
+  const int id = substitute == m_substitutes.end() ? std::get<0>(*freed) : substitute->second;
   auto used = m_used.find(id);
   if (used == m_used.end()) return;
+  const Ref<RoomPlayer> master = Room::Current().Master();
+  const bool mayFree =
+      sender == used->second.taker || sender == used->second.owner || (master && sender == master->actor);
+  if (!mayFree) return;
+  if (substitute != m_substitutes.end()) m_substitutes.erase(substitute);
   const std::string name = used->second.name;
   m_used.erase(used);
   const Ref<NetObject> object = NetObject::Find(id);

@@ -28,6 +28,7 @@ class NetworkPools : public Tracked {
   struct Use {
     std::string name;
     Actor owner;
+    Actor taker = {};  // who told so; I: 0
   };
   using Free = std::vector<Ref<NetObject>>;
 

@@ -45,8 +45,8 @@ TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
   EXPECT_FALSE(ObjectPool::RecycleNetworkObject(*bot));
   EXPECT_EQ(FreeIds(), (std::vector{100002, 100001}));
   EXPECT_EQ(room.Heard(),
-            "Spawn #1 0 3 [100001] 1 Bot - - ()\n"
-            "Spawn #1 0 3 [100002] 1 Bot - - ()\n"
+            "Spawn #1 0 3 [100001] 2 Bot - - ()\n"
+            "Spawn #1 0 3 [100002] 2 Bot - - ()\n"
             "Event #1 0 3 0 5 #0 0 (Bot [100001 100002])\n"
             "Owner #1 0 3 100001 #1\n"
             "Event #1 0 3 0 5 #0 1 (Bot 100001 #1 - - #1)\n"
@@ -103,8 +103,14 @@ TEST_F(NetworkPoolsTest, NonsenseChangesNothing) {
   room.Raise(ReserveNetworkObject, {"Bot", 100001});
   room.Raise(ReserveNetworkObject, {"Cat", 100001, Other, Vec3(0), Unturned, Other});
   room.Raise(FreeNetworkObject, {100001, Other});
-  EXPECT_TRUE(boss->IsActive());
   EXPECT_EQ(FreeIds(), (std::vector{100001}));
+
+  const Ref<NetObject> mine = ObjectPool::SpawnNetworkObject("Bot", Vec3(0), Unturned, Me);
+  room.other.Say(Op::Master, Actor{2});
+  room.Raise(InitializeNetworkObjectPool, {"Boss", std::vector{id}});  // not theirs
+  room.Raise(FreeNetworkObject, {100001, Me});
+  EXPECT_TRUE(boss->IsActive() && mine->Object().IsActive());
+  EXPECT_TRUE(ObjectPool::RecycleNetworkObject(*mine));
 }
 
 }  // namespace

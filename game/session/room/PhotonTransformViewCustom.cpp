@@ -76,7 +76,7 @@ void PhotonTransformViewCustom::WriteState(ByteWriter& to) {
 void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
-  if (!from.Ok()) return;
+  if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
   if (!isSynced) {
     m_snapshots.clear();
     m_current = 0;
@@ -117,7 +117,8 @@ void PhotonTransformViewCustom::Store(const SnapshotPlayer& snapshot) {
 }
 
 void PhotonTransformViewCustom::Follow() {
-  if (m_view->IsMine() || m_current >= m_snapshots.size()) return;
+  if (m_view->IsMine()) m_snapshots.clear();  // or it would run back there when somebody else takes over
+  if (m_current >= m_snapshots.size()) return;
   m_current = ChooseTarget();
   SnapshotPlayer& target = m_snapshots[m_current];
   const Vec3 way = target.position - Object().Position();
