@@ -1,0 +1,51 @@
+#include "engine/core/Engine.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/input/aim/IAutoAimController.h"
+#include "game/player/movement/TestMover.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct SupportAim : testing::Test {
+  // Passes by the opponent for a third of a second. Gives by how much the view has followed, in degrees.
+  float FollowedPassingBy() {
+    holder->SetRotation(FromEuler({0, 0, 0}));
+    battle.scene.Frames(2);
+    battle.input.move = {1, 0};
+    battle.scene.Run(0.33);
+    battle.input.move = {0, 0};
+    const float yaw = DeltaAngle(0, ToEuler(holder->Rotation()).y);
+    battle.me->Object().SetPosition({0, 0.9f, 0});
+    battle.scene.Run(1);
+    return -yaw;
+  }
+
+  TestBattle battle{MovingPlayer() + R"(, "PlayerAbilityController": {}, "PlayerWeaponController": {},
+      "TargetFinderController": {"notTargetLayers": ["Level"]},
+      "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"})"};
+  Ref<SceneObject> holder = battle.me->CameraInfo()->cameraHolder;
+  Ref<IAutoAimController> help = battle.me->Object().Find<IAutoAimController>();
+};
+
+TEST_F(SupportAim, HelpsAFingerAndNeverTurnsByItself) {
+  EXPECT_NEAR(FollowedPassingBy(), 0, 0.1f) << "no finger turns the view";
+  battle.input.looks = true;
+  EXPECT_GT(FollowedPassingBy(), 1);
+  EXPECT_EQ(help->CurrentTarget(), battle.opponent->CurrentPlayerModel());
+
+  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoAim.SetValue(false);
+  EXPECT_NEAR(FollowedPassingBy(), 0, 0.1f) << "the player doesn't want it";
+}
+
+TEST_F(SupportAim, ForgetsWhomItCantSee) {
+  battle.input.looks = true;
+  battle.scene.Frames(5);
+  EXPECT_TRUE(help->CurrentTarget());
+  battle.opponent->isVisible = false;
+  battle.scene.Frames(5);
+  EXPECT_FALSE(help->CurrentTarget());
+}
+
+}  // namespace
+}  // namespace game
