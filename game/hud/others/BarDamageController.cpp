@@ -24,7 +24,8 @@ void BarDamageController::Show(const Hit& hit, Vec3 place, Ref<Camera> eye) {
   m_place = place;
   m_eye = eye;
   const float angle = glm::radians(Random::Shared().Between(0, 360));
-  m_randomPoint = m_radius * Vec2(std::cos(angle), std::sin(angle));
+  constexpr float LineHeight = 40;
+  m_randomPoint = m_radius * Vec2(std::cos(angle), std::sin(angle)) + Vec2(0, LineHeight * static_cast<float>(hit.line));
 
   const Color& color = hit.isArmor ? m_armorColor : hit.isHead ? m_headColor : m_bodyColor;
   m_text->text = std::to_string(hit.damage);

@@ -22,6 +22,7 @@ class BarDamageController final : public Component {
   struct Hit {
     int damage = 0;
     bool isHead = false, isArmor = false;
+    int line = 0;
   };
   void Show(const Hit& hit, Vec3 place, Ref<Camera> eye);
 

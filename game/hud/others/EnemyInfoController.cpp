@@ -105,7 +105,8 @@ void EnemyInfoController::SetAvatar() {
 void EnemyInfoController::ShowDamage(const RemotePlayerDamageDealEventData& hit) {
   const UiRect& canvas = *RectOf(*Object().Parent());
   auto& number = PoolManager::GetPool(*m_damageLabel).SpawnInParent<BarDamageController>(canvas.Object());
-  const BarDamageController::Hit shown{hit.Damage, hit.IsCritical, m_player->Health().armor > 0};
+  constexpr int Lines = 4;  // above each other, so that quick hits can be read
+  const BarDamageController::Hit shown{hit.Damage, hit.IsCritical, m_player->Health().armor > 0, m_hits++ % Lines};
   number.Show(shown, m_player->Object().Position() + Vec3(0, m_positionY, 0), *m_eye);
 }
 

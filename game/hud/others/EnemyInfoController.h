@@ -65,6 +65,7 @@ class EnemyInfoController final : public Component {
   Ref<Camera> m_eye;
   bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false;
   double m_lastTimeInFocus = -1e9, m_killedAt = 0;
+  int m_hits = 0;
 };
 
 }  // namespace game
