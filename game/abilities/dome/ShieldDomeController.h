@@ -4,6 +4,10 @@
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
+namespace engine {
+class Material;
+}
+
 namespace game {
 
 struct ShieldDomeAbilityEffectContainer;

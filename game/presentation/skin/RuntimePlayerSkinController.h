@@ -39,6 +39,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
   void SetMaterialForSkin(AbilitySkinType type, bool fpv);  // None: its own
+  Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // of what it holds, too
 
   Event<> Updated;                                         // by this client
   Event<> RemoteUpdated;                                   // by its owner's

@@ -1,6 +1,8 @@
+#include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/bots/IBotController.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/guns/TestGun.h"
 
 namespace game {
@@ -104,6 +106,22 @@ TEST_F(Guns, AnEmptyGunAsksForAnotherOrLoadsItself) {
   settings->Controls().AutoChangeWeapon.SetValue(false);
   me.gun->UpdateCycle({});
   EXPECT_TRUE(me.gun->IsReloading());
+}
+
+TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
+  skin = "Ember";
+  const Shooter& me = Hold("S4_Rifle");
+  const auto shader = [&] {
+    const Material& material = *me.gun->Object().FindChild("Model")->Find<Renderer>()->FirstMaterial();
+    return std::pair(material.shader, material.HasKeyword(ShaderKeywords::PAINT));
+  };
+  const auto own = shader();
+  EXPECT_TRUE(own.second);
+  battle.scene.Frames();
+  battle.me->InvisibilityChanged.Raise(true);
+  EXPECT_NE(shader(), own);
+  battle.me->InvisibilityChanged.Raise(false);
+  EXPECT_EQ(shader(), own);
 }
 
 TEST_F(Guns, PutAwayItLoadsMoreSlowly) {

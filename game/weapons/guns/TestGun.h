@@ -38,6 +38,7 @@ struct GunTest : testing::Test {
 
   Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {
     MainWeaponModel equipped;
+    equipped.SkinId = skin;
     equipped.ServerContainer = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(sid);
     const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
     SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
@@ -56,7 +57,8 @@ struct GunTest : testing::Test {
   }
   Ray LookAtBody() const { return LookAt(*battle.opponent->CharacterInfo()->bodyPoint); }
 
-  TestBattle battle;
+  TestBattle battle{R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })"};
+  std::string skin;  // of the next gun
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
 };
 

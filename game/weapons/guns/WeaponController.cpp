@@ -6,6 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/audio/SoundController.h"
+#include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
@@ -40,6 +41,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   m_slotType = slot;
   m_equipped = equipped;
   m_preset = dynamic_cast<WeaponContainer*>(equipped.Preset().Get());
+  if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
   IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
@@ -151,24 +153,21 @@ void WeaponController::ChangeMeshView(bool visible) {
   for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Enable(visible);
 }
 
-void WeaponController::ChangeMaterials(Ref<Material> material) {
+// For its owner and for enemies. Its skin is on it again afterwards.
+void WeaponController::OnInvisibilityChanged(bool isInvisible) {
+  const bool isMine = m_player->IsCurrentPlayer();
+  const Ref<AbilitySkinsContainer> looks = m_player->SkinController()->AbilitySkins();
+  if (!looks || (!isMine && !m_player->IsEnemy())) return;
+  const Ref<Material> look = isInvisible ? looks->GetMaterial(isMine, AbilitySkinType::Invisibility) : nullptr;
   for (const Ref<RendererManager>& renderer : m_renderers) {
-    if (material) {
-      renderer->ChangeMaterial(material);
+    if (look) {
+      renderer->ChangeMaterial(look);
     } else {
       renderer->ResetMaterials();
     }
   }
-  if (!material) TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
-}
-
-void WeaponController::ChangeStateViewNoDamage(bool isActive, Color color) {
-  const Color edge = isActive ? color : Color{0, 0, 0, 0};
-  const Color strokes{edge.r / 2, edge.g / 2, edge.b / 2, edge.a / 2};
-  for (const Ref<RendererManager>& renderer : m_renderers) {
-    for (const char* name : {"_EdgeColorNear", "_EdgeColorFar", "_StrokesColor1"}) renderer->SetColor(name, edge);
-    renderer->SetColor("_StrokesColor2", strokes);
-  }
+  if (look) return look->Destroy();
+  TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
 }
 
 }  // namespace game

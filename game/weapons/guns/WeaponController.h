@@ -55,8 +55,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   void ChangeStateAim(bool aim, bool force) override;
   float MoveSpeedModifier() const override;
   void ChangeMeshView(bool visible) override;
-  void ChangeMaterials(Ref<Material> material) override;
-  void ChangeStateViewNoDamage(bool isActive, Color color) override;
 
   void ActivateWeapon() override;
   RoutineHandle DeactivateWeapon(bool force) override;
@@ -112,6 +110,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   };
 
   void OnSettingsChanged(EventParams);
+  void OnInvisibilityChanged(bool isInvisible);
   void OnKill(EventParams kill);
   // The weapon's own number and what its perks add.
   float GetCurrentTimeForShoot() const;

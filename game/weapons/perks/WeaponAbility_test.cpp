@@ -71,6 +71,7 @@ TEST_F(Perks, SpeedUpASeries) {
 TEST_F(Perks, UnknownAndUnwantedOnesAreLeftOut) {
   Shooter& me = HoldWith("Vampiric", R"({"enabled": false})");
   EXPECT_EQ(CreateAbilities(collection, *battle.me, *me.gun).size(), 0u);
+  battle.scene.Log();
   collection.abilitiesJsonCollection.push_back({"Weapons.AbilitySystem.Luck", "{}"});
   EXPECT_EQ(ReadAbilities(collection).size(), 1u);
   EXPECT_EQ(battle.scene.Errors(), "Error: Unable to find type Weapons.AbilitySystem.Luck\n");
