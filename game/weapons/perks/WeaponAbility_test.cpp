@@ -59,6 +59,7 @@ TEST_F(Perks, FeedAKillerOfTheGunItself) {
 TEST_F(Perks, SpeedUpASeries) {
   Shooter& me = HoldWith("ShootSpeedByTime", "{}");
   std::vector<float> pauses;
+  preset->isShowCooldown = true;
   me.gun->CooldownStarted += [&](float seconds) { pauses.push_back(seconds); };
   for (int i = 0; i < 12; ++i) Hit(me);
   EXPECT_FLOAT_EQ(pauses.front(), 0.11f * 0.95f);
