@@ -45,6 +45,18 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_NEAR(battle.opponent->hits[0].damage, 140, 30);
 }
 
+TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
+  std::vector<Vec3> landed;
+  for (const float frameRate : {30.0f, 60.0f, 144.0f}) {
+    Clock::SetStepLength(1 / frameRate);
+    const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {3, 1.5f, 0}, {1, 0, 0, 0});
+    grenade->Find<ThrowableObject>()->ActivateThrow({0, 300, 600});
+    battle.scene.Run(1);
+    landed.push_back(grenade->Position());
+  }
+  for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.35f) << place.y << " " << place.z;
+}
+
 TEST_F(Grenades, OfTheOtherKindHealTheThrower) {
   const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/HealingGrenade", {0, 0.5f, 2}, {1, 0, 0, 0});
   grenade->Find<ThrowableObject>()->ActivateThrow(Vec3(0));

@@ -12,6 +12,7 @@
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/presentation/IAnimationSyncController.h"
+#include "game/weapons/guns/WeaponModel.h"
 
 namespace game {
 
@@ -96,15 +97,13 @@ Vec3 ThrowingAbilityController::ThrowForce() const {
          preset.speedModifer;
 }
 
-// Where the hand is drawn: it has a field of view of its own. Close to a wall it would be behind that.
+// Close to a wall the hand is behind that.
 Vec3 ThrowingAbilityController::StartPoint() const {
   constexpr float armsLength = 1.2f, close = 0.4f;
   const SceneObject& camera = CameraTransform();
   if (Physics::Cast({camera.Position(), camera.Forward()}, armsLength, Layers::Mask({"Enemy", "Level", "Water"})))
     return camera.Position() + camera.Forward() * close;
-  const auto widthAt = [](float degrees) { return std::tan(glm::radians(degrees) / 2); };
-  const float wider = widthAt(camera.Find<Camera>()->fieldOfView) / widthAt(float(Thrown().fov));
-  return camera.ToWorld(camera.ToLocal(m_projectileSpawn->Position()) * Vec3(wider, wider, 1));
+  return WeaponModel::AsDrawn(m_projectileSpawn->Position(), *camera.Find<Camera>(), float(Thrown().fov));
 }
 
 void ThrowingAbilityController::ChangeMeshState(bool visible) const {

@@ -23,7 +23,8 @@ struct WeaponModel {
   float accelerationTime = 0;  // seconds that the trigger is held before the first round leaves
 
   void SetSparksEnable(bool on) const;
-  // Where the muzzle is drawn: a gun in one's own hands has a field of view of its own, in degrees.
+  // Where a thing in one's own hands is drawn: they have a field of view of their own, in degrees.
+  static Vec3 AsDrawn(Vec3 inHands, const Camera& camera, float weaponFov);
   Vec3 FovFixedTracerPoint(const Camera& camera, float weaponFov) const;
 
   static void Fields(auto&& field) {

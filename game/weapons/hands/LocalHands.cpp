@@ -32,8 +32,10 @@ bool HasRounds(const IWeaponController& weapon) { return weapon.CurrentClipAmmo(
 LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
     : m_owner(owner), m_arms(arms), m_host(host), m_hub(Registry<IBattleSceneController>()),
       m_input(Registry<IInputController>()), m_crosshair(owner), m_trigger(owner, m_input), m_aim(owner, host) {
-  for (const Ref<IWeaponController>& weapon : arms.mainWeapons) {
-    if (weapon) ListenTo(*weapon);
+  for (int slot = int(std::ssize(arms.mainWeapons)) - 1; slot >= 0; --slot) {
+    if (!arms.At(slot)) continue;
+    ListenTo(*arms.At(slot));
+    arms.selectedSlot = slot;  // the first that there is
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
@@ -43,7 +45,7 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   ListenToFingers();
   Player().LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { StartDying(); }};
   Player().LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Respawn(); }};
-  SelectMainWeapon(0);
+  SelectMainWeapon(arms.selectedSlot);
 }
 
 SceneObject& LocalHands::CameraTransform() const { return *Player().CameraInfo()->cameraTransform; }
@@ -219,15 +221,17 @@ void LocalHands::Respawn() {
 
 void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
   m_arms.inUse = what;
-  m_trigger.FiringHandler(false, false, {});
+  m_trigger.Release();
   m_aim.DisableAimImmidiate();
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   m_aim.ResetFovAndOffset(fov, offset);
 }
 
+// Another one may be on its way already.
 void LocalHands::TakeGunBack() {
+  if (m_arms.inUse == WeaponInternalType::None) return;
   m_arms.inUse = WeaponInternalType::Main;
-  if (m_arms.current) DrawGun();
+  if (m_arms.current && !m_change.IsRunning()) DrawGun();
 }
 
 void LocalHands::OnChangeMelee(bool hasAvailableTarget) {

@@ -12,9 +12,14 @@ void Trigger::SetShootBlocker(ShootBlocker blocker, bool value) {
   m_shootBlockers = value ? m_shootBlockers | bit : m_shootBlockers & ~bit;
 }
 
-void Trigger::Reset() {
-  m_shootBlockers = 0;
+void Trigger::Release() {
   m_fireButtonPressed = m_shootingViaTap = false;
+  if (const Ref<IWeaponController> weapon = m_owner.CurrentWeapon()) weapon->IsPressFire(false);
+}
+
+void Trigger::Reset() {
+  Release();
+  m_shootBlockers = 0;
 }
 
 // A finger that leaves the button always counts; one that comes to it only while the gun can fire.

@@ -22,7 +22,8 @@ class Trigger {
 
   void SetShootBlocker(ShootBlocker blocker, bool value);
   bool ShootBlocked() const { return m_shootBlockers != 0; }
-  void Reset();  // no blocker, no finger
+  void Release();  // whatever the finger does
+  void Reset();    // no blockers, too
 
   void FiringHandler(bool isClick, bool isPress, const Ray& ray);
   // Each frame with a gun in use. What the fingers allow it adds to the question.
