@@ -4,22 +4,22 @@
 #include <map>
 #include <string>
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
-#include "game/lobby/FloatingNickname.h"
-#include "game/lobby/LobbyPlayerController.h"
+#include "game/player/IPlayerController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 
 namespace game {
 
-// For tests: watches how the characters of the lobby move on this client.
+// For tests: watches how the characters move on this client, in the lobby and in a battle.
 class Onlooker {
  public:
   void Watch() {  // each frame
-    for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+    for (const auto& player : Scenes::FindAll<IPlayerController>()) {
       if (!player->IsInitialized()) continue;
       const Vec3 now = player->Object().Position();
       const auto [seen, isNew] = m_seen.try_emplace(player->View()->Owner().number, Seen{.place = now});
-      seen->second.See(now, player->MainAnimator()->State().nameHash == NameHash("Emojis"));
+      seen->second.See(now, Waves(*player));
     }
   }
 
@@ -27,10 +27,11 @@ class Onlooker {
   // Me or the others.
   std::string Tell(bool me) {
     std::string told;
-    for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+    for (const auto& player : Scenes::FindAll<IPlayerController>()) {
       const auto seen = m_seen.find(player->View()->Owner().number);
       if (player->IsCurrentPlayer() != me || seen == m_seen.end()) continue;
-      told += player->NickName() + " in " + player->SkinController()->GetBodyPartId(BodyPart::Body) + " " +
+      const auto skin = player->Object().Find<RuntimePlayerSkinController>();
+      told += player->View()->Controller()->name + " in " + skin->GetBodyPartId(BodyPart::Body) + " " +
               seen->second.Tell() + "; ";
       seen->second = {.place = seen->second.place};
     }
@@ -38,6 +39,11 @@ class Onlooker {
   }
 
  private:
+  static bool Waves(const IPlayerController& player) {
+    const auto animator = player.Object().FindInChildren<Animator>();
+    return animator && animator->State().nameHash == NameHash("Emojis");
+  }
+
   struct Seen {
     Vec3 place{0};
     float way = 0, longest = 0, lastStep = 0, shaken = 0;

@@ -49,6 +49,25 @@ TEST_F(Lives, AreTheSameForBoth) {
   Agreed("alive 1000+200, killed 0, died 1", 20);
 }
 
+TEST_F(Lives, WalkEvenlyForTheOther) {
+  Meet();
+  bob.Say("others");
+  bob.Hear("others", 5);
+  float seen = 0, longest = 0;
+  for (const char key : {'w', 'd', 's', 'a', 'w', 'd'}) {
+    ann.Say(std::string("hold ") + key);
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    ann.Say(std::string("release ") + key);
+    bob.Say("others");
+    const std::string told = bob.Hear("others", 5);
+    float way = 0, step = 0;
+    std::sscanf(told.c_str() + std::min(told.find("walked"), told.size()), "walked %f m, at most %f", &way, &step);
+    seen += way, longest = std::max(longest, step);
+  }
+  EXPECT_GT(seen, 4);
+  EXPECT_LT(longest, 0.3f) << "three times the usual step";
+}
+
 TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   Meet();
   ann.Say("hurt 500");
