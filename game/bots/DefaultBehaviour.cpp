@@ -35,6 +35,4 @@ bool DefaultBehaviour::Attack() {
 
 void DefaultBehaviour::Move() { m_bot.Feet().FollowPath(); }
 
-std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) { return std::make_unique<DefaultBehaviour>(bot); }
-
 }  // namespace game

@@ -1,0 +1,50 @@
+#include "game/abilities/minefield/Landmine.h"
+
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/player/PlayerTags.h"
+
+namespace game {
+
+// At the scene's root: whatever is hit is looked for there.
+void Landmine::Place(Vec3 position, bool isHostile) {
+  m_isHostile = isHostile;
+  Object().SetParent(nullptr);
+  Object().SetPosition(position);
+  Object().tag = isHostile ? PlayerTags::ENEMY : PlayerTags::FRIEND;
+  Object().SetActive(true);
+}
+
+void Landmine::Activate(int health) { m_currentHealth = health; }
+
+void Landmine::Deactivate() {
+  m_currentHealth = 0;
+  Object().SetActive(false);
+}
+
+bool Landmine::IsInReach(Vec3 player, float radius) const {
+  return m_isHostile && m_currentHealth > 0 && glm::distance(player, Object().Position()) <= radius;
+}
+
+void Landmine::Explode() { Object().Find<NetObject>()->Call("ExplodeLandmine", To::All); }
+
+void Landmine::ListCalls(Calls& calls) {
+  IDamageReceiver::ListCalls(calls);
+  calls.On("ExplodeLandmine", &Landmine::ExplodeLandmine);
+}
+
+void Landmine::ExplodeLandmine() {
+  constexpr float Seconds = 3;
+  if (m_currentHealth <= 0) return;
+  ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
+  Deactivate();
+}
+
+void Landmine::AddDamageFrom(const DamageMessage& hit) {
+  if (m_currentHealth <= 0) return;
+  m_currentHealth -= hit.damage;
+  if (m_currentHealth <= 0) Deactivate();
+}
+
+static const Registered<Landmine> registered;
+
+}  // namespace game

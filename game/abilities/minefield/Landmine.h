@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/session/room/PhotonMessages.h"
+
+namespace game {
+
+// One mine. Whoever it is hostile to sets it off by coming near; anybody may shoot it away before.
+class Landmine final : public BaseGameObject, public IDamageReceiver {
+ public:
+  void Place(Vec3 position, bool isHostile);
+  void Activate(int health);
+  void Deactivate();
+  bool IsUsed() const { return Object().IsSetActive(); }
+  bool IsInReach(Vec3 player, float radius) const;
+  void Explode();  // for everybody
+
+  void ListCalls(Calls& calls) override;
+  void AddDamageFrom(const DamageMessage& hit) override;
+
+  static void Fields(auto&& field) { field("_explosionPrefab", &Landmine::m_explosionPrefab); }
+
+ private:
+  void ExplodeLandmine();
+
+  Ref<SceneObject> m_explosionPrefab;
+  int m_currentHealth = 0;  // 0: not live
+  bool m_isHostile = false;
+};
+
+}  // namespace game

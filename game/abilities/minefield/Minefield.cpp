@@ -1,0 +1,110 @@
+#include "game/abilities/minefield/Minefield.h"
+
+#include "game/abilities/minefield/Landmine.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+constexpr float Reach = 20;  // metres down to the ground, and from the eye
+
+Ref<IBattleSceneController> Scene() { return ControllersManager::Instance().GetController<IBattleSceneController>(); }
+LayerMask Ground() { return Layers::Mask({"PlayerCollisionLayer"}); }
+
+}  // namespace
+
+void Minefield::OnCreate() {
+  BaseGameObject::OnCreate();
+  for (const Ref<Landmine>& mine : m_landmines) mine->Deactivate();
+}
+
+void Minefield::SpawnMines(const MinefieldAbilityContainer& preset, Vec3 eye) {
+  StartRoutine(Lay(preset.minefieldSettings, eye.y + preset.maxHeightDiff, eye));
+}
+
+// A mine each frame: their rays cost something.
+Routine Minefield::Lay(MinefieldSettings settings, float highest, Vec3 eye) {
+  const double now = Room::Current().Time();
+  MinefieldData data{.OwnerId = Object().Find<NetObject>()->Owner().number,
+                     .ActivationTime = float(now + settings.activationTime),
+                     .ActivationRadius = settings.activationRadius,
+                     .DestructionTime = float(now + settings.duration),
+                     .Damage = settings.damage,
+                     .Health = settings.health};
+  for (const Vec3 slot : m_minePositions) {
+    if (const auto place = FindPlace(Object().ToWorld(slot), highest, eye)) data.MinePositions.push_back(*place);
+    co_await nextFrame();
+  }
+  Object().Find<NetObject>()->Call("InitMinefield", To::AllKept, data.Serialize());
+}
+
+// On the ground, and with nothing between it and the eye.
+std::optional<Vec3> Minefield::FindPlace(Vec3 slot, float highest, Vec3 eye) const {
+  constexpr float Near = 0.7f;
+  const auto ground = Physics::Cast({{slot.x, eye.y, slot.z}, {0, -1, 0}}, Reach, Ground());
+  if (!ground || ground->point.y > highest) return std::nullopt;
+  const auto seen = Physics::Cast({eye, ground->point - eye}, Reach, Ground());
+  if (seen && glm::distance(seen->point, ground->point) >= Near) return std::nullopt;
+  return ground->point;
+}
+
+void Minefield::ListCalls(Calls& calls) {
+  calls.On("InitMinefield", &Minefield::InitMinefield, From::Controller);
+}
+
+void Minefield::InitMinefield(const Bytes& serializedData) {
+  const auto data = MinefieldData::Deserialize(serializedData);
+  if (!data || m_data || data->DestructionTime <= Room::Current().Time()) return;
+  m_data = data;
+  const bool isHostile = IsHostile();
+  for (std::size_t i = 0; i < std::min(m_landmines.size(), data->MinePositions.size()); ++i)
+    m_landmines[i]->Place(data->MinePositions[i], isHostile);
+}
+
+bool Minefield::IsHostile() const {
+  const Ref<IGamePlayerController> owner = Scene()->GetPlayerByPhoton({m_data->OwnerId});
+  return owner && owner->IsEnemy();
+}
+
+void Minefield::OnFrame() {
+  if (!m_data) return;
+  const double now = Room::Current().Time();
+  if (now >= m_data->DestructionTime) return Object().Find<NetObject>()->DestroyForAll();
+  if (!m_isArmed && now >= m_data->ActivationTime) Arm();
+  if (m_isArmed) Guard();
+}
+
+void Minefield::Arm() {
+  m_isArmed = true;
+  for (const Ref<Landmine>& mine : m_landmines)
+    if (mine->IsUsed()) mine->Activate(m_data->Health);
+}
+
+void Minefield::Guard() {
+  const Ref<PlayerModel> me = Scene()->MyPlayer();
+  if (!me || me->Controller->IsDead()) return;
+  for (const Ref<Landmine>& mine : m_landmines) {
+    if (!mine->IsInReach(me->PlayerTransform->Position(), m_data->ActivationRadius)) continue;
+    HurtLocalPlayer(*mine);
+    mine->Explode();
+  }
+}
+
+void Minefield::HurtLocalPlayer(const Landmine& mine) const {
+  PhotonMessages::SendDamageMessage(*Scene()->MyPlayer()->PhotonView, To::All,
+                                    {.damage = m_data->Damage,
+                                     .from = mine.Object().Position(),
+                                     .slot = WeaponSlotType::Ability,
+                                     .sender = {m_data->OwnerId}});
+}
+
+// The mines stand beside it in the scene.
+void Minefield::OnDestroy() {
+  for (const Ref<Landmine>& mine : m_landmines)
+    if (mine) mine->Object().Destroy();
+}
+
+static const Registered<Minefield> registered;
+
+}  // namespace game

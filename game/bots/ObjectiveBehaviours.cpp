@@ -1,0 +1,70 @@
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/Objectives.h"
+#include "game/bots/BotController.h"
+#include "game/bots/DefaultBehaviour.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+// Takes the point, and walks around it once it is safe.
+class ControlPointBehaviour final : public DefaultBehaviour {
+ public:
+  ControlPointBehaviour(BotController& bot, Ref<IControlPoint> point) : DefaultBehaviour(bot), m_point(point) {}
+
+ private:
+  void Move() override {
+    constexpr float Around = 3.5f;
+    const bool isInside = m_point->IsInside(Bot().Object().Position());
+    const bool isOurs = m_point->IsOwnedBy(*Bot().Player().CurrentPlayerModel());
+    if (isOurs && !m_point->IsInfluenceChanging() && !m_point->HasConflictsInZone()) {
+      GoInto(Around);
+    } else if (!isInside || isOurs) {
+      GoInto(1);
+    } else {
+      DefaultBehaviour::Move();
+    }
+  }
+  void GoInto(float scale) {
+    Bot().Feet().GoTo([this, scale] { return m_point->RandomPositionInside(scale); });
+  }
+
+  Ref<IControlPoint> m_point;
+};
+
+// Blue brings the wagon forward and goes behind it, red stops it. The weak leave it alone.
+class WagonCaptureBehaviour final : public DefaultBehaviour {
+ public:
+  WagonCaptureBehaviour(BotController& bot, Ref<IWagonController> wagon) : DefaultBehaviour(bot), m_wagon(wagon) {}
+
+ private:
+  void Move() override {
+    if (!Bot().HasHealthAbove(Bot().Config().counter_attack_hp)) return DefaultBehaviour::Move();
+    const bool isAttacker = Bot().Player().CurrentPlayerModel()->Team == Team::blue;
+    const WagonDirection wanted = isAttacker ? WagonDirection::Forward : WagonDirection::Back;
+    const bool isMovingAsWanted = m_wagon->Captured() && m_wagon->CurrentWagonDiraction() == wanted;
+    if (isMovingAsWanted && !isAttacker) return DefaultBehaviour::Move();
+    Bot().Feet().GoTo([&] {
+      if (isMovingAsWanted) return m_wagon->RandomBehindLinePosition();
+      return isAttacker ? m_wagon->RandomPosition() : m_wagon->RandomCirclePosition();
+    });
+  }
+
+  Ref<IWagonController> m_wagon;
+};
+
+}  // namespace
+
+std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) {
+  const ControllersManager& controllers = ControllersManager::Instance();
+  const GameModeType mode = controllers.GetController<IBattleModeController>()->CurrentMode();
+  const auto point = controllers.GetController<IControlPoint>();
+  const auto wagon = controllers.GetController<IWagonController>();
+  if (mode == GameModeType::TeamDeathmatchTakePoint && point) {
+    return std::make_unique<ControlPointBehaviour>(bot, point);
+  }
+  if (mode == GameModeType::TeamWagonCapture && wagon) return std::make_unique<WagonCaptureBehaviour>(bot, wagon);
+  return std::make_unique<DefaultBehaviour>(bot);
+}
+
+}  // namespace game
