@@ -84,6 +84,7 @@ class Battle {
     constexpr int Sheets = 4, Pictures = 16;
     SceneObject& eye = SceneObject::Create("Spectator");
     eye.Add<Camera>().depth = 100;
+    for (const Ref<Canvas>& canvas : Scenes::FindAll<Canvas>()) canvas->Object().SetActive(false);
     eye.Add<CameraAdditionalData>().postProcessing = true;
     for (int sheet = 0; sheet < Sheets; ++sheet) {
       PictureSheet pictures(Pictures);
@@ -94,7 +95,6 @@ class Battle {
           const Vec3 behind = bot->Object().Position() + Vec3(0, 2.2f, 0) - bot->Object().Forward() * 3.5f;
           eye.SetPosition(Lerp(eye.Position(), behind, 0.1f));
           eye.SetRotation(LookRotation(bot->Object().Position() + Vec3(0, 0.6f, 0) - eye.Position()));
-          for (const Ref<Canvas>& canvas : Scenes::FindAll<Canvas>()) canvas->Enable(false);
         }
         pictures.Add();
       }
@@ -140,7 +140,7 @@ int main(int count, char** words) {
   bool isSound = true;
   for (int i = 0; i < battles && mode; ++i) {
     Battle battle(*mode);
-    if (isFilm) Window::Open(Output::Memory);
+    if (isFilm) Window::Open(Output::Memory, 720, 405);
     if (!battle.Start()) return std::printf("No battle came about\n%s", battle.Log().c_str()), 1;
     if (isFilm) return battle.Film(), 0;
     std::printf("%s %d\n", words[1], i + 1);

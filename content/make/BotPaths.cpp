@@ -12,8 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr std::size_t PlaceCount = 8;
-constexpr float LongestStep = 8, Near = 3;  // metres
+constexpr float LongestStep = 8;  // metres
 
 class Walker {
  public:
@@ -32,22 +31,7 @@ class Walker {
     return points;
   }
 
-  // Spread over all that can be reached from a point: each one as far as possible from those before it.
-  std::vector<Vec3> SpreadPlaces(Vec3 from) const {
-    std::vector<Vec3> open;
-    for (const Vec3 vertex : m_mesh.Vertices())
-      if (!Walk(from, vertex).empty()) open.push_back(vertex);
-    std::vector<Vec3> places{from};
-    while (places.size() < PlaceCount && !open.empty()) {
-      const auto loneliness = [&](Vec3 candidate) {
-        float nearest = 1e9f;
-        for (const Vec3 place : places) nearest = std::min(nearest, glm::distance(place, candidate));
-        return nearest;
-      };
-      places.push_back(*std::ranges::max_element(open, {}, loneliness));
-    }
-    return places;
-  }
+  bool CanStand(Vec3 place) const { return m_mesh.Nearest(place, 0.3f).has_value(); }
 
  private:
   engine::NavMesh m_mesh;
@@ -58,51 +42,63 @@ Json ToObject(Vec3 v) {
   return {{"x", round(v.x)}, {"y", round(v.y)}, {"z", round(v.z)}};
 }
 
-// From a spawn to the nearest place, then twice two ways further on.
+// From a spawn to the lane before it. From there through any of the three lanes to the other side, and back by another one.
 class PathTree {
  public:
-  PathTree(const Walker& walker, const std::vector<Vec3>& places, Vec3 spawn, unsigned seed)
-      : m_walker(walker), m_places(places), m_spawn(spawn), m_random(seed) {
-    const auto distance = [&](Vec3 place) { return glm::distance(place, spawn); };
-    const auto far = [&](Vec3 place) { return distance(place) > Near; };
-    Vec3 first = places.back();
-    for (const Vec3 place : places)
-      if (far(place) && distance(place) < distance(first)) first = place;
-    Add(-1, spawn, first);
-    for (int branch = 0; branch < 3; branch++) Fork(branch);
+  PathTree(const Walker& walker, const Plan& plan, Vec3 spawn, unsigned seed)
+      : m_walker(walker), m_plan(plan), m_spawn(spawn), m_random(seed) {
+    const int home = spawn.x < 0 ? -1 : 1, own = LaneOf(spawn.z);
+    const int root = Add(-1, spawn, {Place(own, home)});
+    for (int lane = 0; lane < Lanes; lane++) {
+      const int there = Add(root, m_ends[std::size_t(root)], {Place(lane, home), Place(lane, 0), Place(lane, -home)});
+      for (int other = 0; other < Lanes; other++)
+        if (other != lane)
+          Add(there, m_ends[std::size_t(there)], {Place(other, -home), Place(other, 0), Place(other, home)});
+    }
   }
 
   Json ToJson() const { return {{"branches", m_branches}}; }
 
  private:
-  void Add(int parent, Vec3 from, Vec3 to) {
+  static constexpr int Lanes = 3;
+
+  int LaneOf(float z) const { return std::clamp(m_plan.RowAt(z) * Lanes / m_plan.Rows(), 0, Lanes - 1); }
+
+  // Somewhere in a lane: before the western base (-1), in the middle (0) or before the eastern base. Not always the same, so
+  // that bots spread.
+  Vec3 Place(int lane, int side) {
+    constexpr int Around = 4;  // cells
+    const int middle = m_plan.Columns() * (2 + side) / 4;
+    std::vector<Vec3> places;
+    for (int row = m_plan.Rows() * lane / Lanes; row < m_plan.Rows() * (lane + 1) / Lanes; row++) {
+      for (int column = middle - Around; column < middle + Around; column++) {
+        const Vec3 place = m_plan.Middle(row, column);
+        if (!m_plan.At(row, column).IsWall() && m_walker.CanStand(place) && !m_walker.Walk(m_spawn, place).empty())
+          places.push_back(place);
+      }
+    }
+    return places.empty() ? m_spawn : places[m_random() % places.size()];
+  }
+
+  int Add(int parent, Vec3 from, const std::vector<Vec3>& stops) {
     const int id = int(m_branches.size());
     Json points = Json::array();
     if (parent < 0) points.push_back(ToObject(from));
-    for (const Vec3 point : m_walker.Walk(from, to)) points.push_back(ToObject(point));
+    for (const Vec3 stop : stops) {
+      for (const Vec3 point : m_walker.Walk(from, stop)) points.push_back(ToObject(point));
+      from = stop;
+    }
     const Vec3 root = m_spawn + Vec3(0, PlayerRoot, 0);
     m_branches.push_back({{"info", {{"id", id}, {"idParent", parent}, {"idBranches", Json::array()}}},
                           {"respawnPoint", {{"x", root.x}, {"y", root.y}, {"z", root.z}}},
                           {"points", std::move(points)}});
     if (parent >= 0) m_branches[std::size_t(parent)]["info"]["idBranches"].push_back(id);
-    m_ends.push_back(to);
-  }
-
-  // To two neighbours in distance; which ones is left to chance, so that bots spread.
-  void Fork(int branch) {
-    const Vec3 from = m_ends[std::size_t(branch)];
-    std::vector<Vec3> others;
-    for (const Vec3 place : m_places)
-      if (glm::distance(place, from) > Near) others.push_back(place);
-    std::ranges::sort(others, {}, [&](Vec3 place) { return glm::distance(place, from); });
-    if (others.size() < 2) return;
-    const std::size_t first = m_random() % std::min<std::size_t>(3, others.size() - 1);
-    Add(branch, from, others[first]);
-    Add(branch, from, others[first + 1]);
+    m_ends.push_back(from);
+    return id;
   }
 
   const Walker& m_walker;
-  const std::vector<Vec3>& m_places;
+  const Plan& m_plan;
   Vec3 m_spawn;
   std::minstd_rand m_random;
   Json m_branches = Json::array();
@@ -140,10 +136,9 @@ void MakeBotPaths(const Plan& plan, const Hull& hull, const std::string& where, 
       product.Fault(where, mark.place + ": nobody can walk to this mark");
   if (product.faults.size() > before || !scene.starts_with("BattleScene")) return;
 
-  const std::vector<Vec3> places = walker.SpreadPlaces(centre);
   for (std::size_t i = 0; i < spawns.size(); i++)
     product.Resource("BotPath/" + scene + "/path_" + std::to_string(i) + ".json",
-                     WriteJson(PathTree(walker, places, spawns[i].position, unsigned(i) + 1).ToJson()));
+                     WriteJson(PathTree(walker, plan, spawns[i].position, unsigned(i) + 1).ToJson()));
 }
 
 }  // namespace make

@@ -104,7 +104,7 @@ NavMeshData BuildNavMesh(std::span<const Vec3> points, std::span<const int> tria
   const Ground ground = heights ? WalkableGround(context, *heights, cells) : nullptr;
   if (!ground) return {};
 
-  constexpr float outlineError = 1.3f;  // in cells
+  constexpr float outlineError = 0.7f;  // in cells
   constexpr int longestEdge = 60, cornersEach = 6, detailEvery = 6;
   const Outlines outlines(rcAllocContourSet());
   const Polygons polygons(rcAllocPolyMesh());

@@ -67,7 +67,7 @@ void BotMoveController::Stand() { m_agent->ResetPath(); }
 void BotMoveController::Fight(Vec3 enemy) {
   if (glm::distance(enemy, Object().Position()) > float(m_bot->Config().attack_distance)) {
     m_agent->SetDestination(enemy);
-  } else if (m_bot->WasHurt() && Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived())) {
+  } else if (Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived())) {
     Dodge();
   }
 }

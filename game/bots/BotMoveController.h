@@ -26,7 +26,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   // One of them in each frame.
   void FollowPath();
   void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
-  void Fight(Vec3 enemy);                               // comes near, then dodges what is shot at it
+  void Fight(Vec3 enemy);                               // comes near, then steps aside again and again
   void Stand();
 
   void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes

@@ -38,10 +38,9 @@ Ref<IWeaponController> BotWeaponController::Gun() const { return m_weapons ? m_w
 bool BotWeaponController::FindEnemy() {
   constexpr std::uint64_t Pause = 3;
   const auto turn = static_cast<std::uint64_t>(m_bot->Player().View()->netId);  // not all bots in the same frame
-  if ((Clock::Frame() + turn) % Pause != 0) return false;
   const Ref<IGamePlayerController> enemy = Enemy();
-  SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
-  return bool(m_enemy);
+  if ((Clock::Frame() + turn) % Pause == 0) SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
+  return bool(Enemy());
 }
 
 Ref<IGamePlayerController> BotWeaponController::LookAround() const {
@@ -64,6 +63,7 @@ void BotWeaponController::Attack() {
   const Ref<IGamePlayerController> enemy = Enemy();
   const Ref<IWeaponController> gun = Gun();
   if (!enemy || !gun || !m_bot->CurrentBotPreset().IsActivateShoot) return;
+  if (gun->CurrentClipAmmo() == 0 && gun->CurrentAmmo() == 0) gun->ResetAmmo();  // bots look for none on the ground
   const std::optional<Vec3> aim = FindAim(m_bot->Player(), *enemy);
   if (!aim || m_bot->Feet().AngleTo(*aim) >= float(m_bot->Config().vision_angle) / 2) return;
   const Vec3 eye = EyeOf(m_bot->Player());
