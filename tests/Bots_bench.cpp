@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/core/Files.h"
+#include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Window.h"
@@ -51,13 +52,14 @@ struct Conduct {
       since = time;
     }
     longestRest = std::max(longestRest, time - since);
-    if (!Physics::Overlap(now, 0.25f, Layers::Mask({"Level"})).empty()) ++inWalls;
+    if (!bot.Player().IsDead() && !Physics::Overlap(now, 0.25f, Layers::Mask({"Level"})).empty()) ++inWalls;
   }
 };
 
 class Battle {
  public:
-  explicit Battle(GameModeType mode) : m_mode(mode) {
+  Battle(GameModeType mode, int number) : m_mode(mode) {
+    for (int i = 0; i < number; ++i) Random::Shared().Below(2);  // each goes another way
     Servers::Set("meta", std::make_shared<backend::MetaServer>(
                              backend::MetaSettings{.content = "build/content", .data = m_data.Path()}));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -139,7 +141,7 @@ int main(int count, char** words) {
   const int battles = count > 2 && !isFilm ? std::atoi(words[2]) : 1;
   bool isSound = true;
   for (int i = 0; i < battles && mode; ++i) {
-    Battle battle(*mode);
+    Battle battle(*mode, i);
     if (isFilm) Window::Open(Output::Memory, 720, 405);
     if (!battle.Start()) return std::printf("No battle came about\n%s", battle.Log().c_str()), 1;
     if (isFilm) return battle.Film(), 0;

@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/physics/CharacterController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/BotPool.h"
@@ -30,6 +31,7 @@ Vec2 ViewTo(Vec3 way) {
 
 Routine BotMoveController::InitializationImpl() {
   m_agent = Object().Find<NavAgent>();
+  m_body = Object().Find<CharacterController>();
   m_bot = Object().Find<BotController>();
   m_animation = Object().Find<IAnimationSyncController>();
   co_return;
@@ -48,18 +50,26 @@ void BotMoveController::TakePath() {
     m_walk = PathWalk(*path);
 }
 
-bool BotMoveController::HasArrived() const { return m_agent->RemainingDistance() < Close; }
+bool BotMoveController::HasArrived() const {
+  constexpr double Patience = 1;  // seconds that somebody may stand in its way
+  return m_agent->RemainingDistance() < Close || Clock::Now() > m_markTime + Patience;
+}
+
+void BotMoveController::SetOut(Vec3 place) {
+  m_agent->SetDestination(place);
+  m_markTime = Clock::Now();
+}
 
 void BotMoveController::FollowPath() {
   m_dodging = {};
   if (!HasArrived()) return;
   m_walk.Advance();
-  if (const std::optional<Vec3> point = m_walk.Point()) m_agent->SetDestination(*point);
+  if (const std::optional<Vec3> point = m_walk.Point()) SetOut(*point);
 }
 
 void BotMoveController::GoTo(const std::function<Vec3()>& choosePlace) {
   m_dodging = {};
-  if (HasArrived()) m_agent->SetDestination(choosePlace());
+  if (HasArrived()) SetOut(choosePlace());
 }
 
 void BotMoveController::Stand() { m_agent->ResetPath(); }
@@ -107,6 +117,39 @@ void BotMoveController::OnFrame() {
   }
   Pose();
   Animate();
+}
+
+bool BotMoveController::IsSomethingInTheWay() const {
+  constexpr float Reach = 0.7f;
+  const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
+  const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
+  return std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
+}
+
+// The ground's mesh knows the walls, but neither people nor what moves.
+void BotMoveController::OnLateFrame() {
+  constexpr float Leap = 1;  // metres: it was put elsewhere
+  const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
+  if (m_agent && m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && IsSomethingInTheWay()) {
+    Object().SetPosition(m_lastPlace);
+    Squeeze({way.x, 0, way.z});
+    const Vec3 reached = Object().Position();
+    Object().SetPosition({reached.x, wanted.y, reached.z});
+  }
+  m_lastPlace = Object().Position();
+  if (glm::distance(m_mark, m_lastPlace) < Close / 2) return;
+  m_mark = m_lastPlace;
+  m_markTime = Clock::Now();
+}
+
+// Past whoever is in its way: to the right, as people do, and then to the left.
+void BotMoveController::Squeeze(Vec3 way) {
+  constexpr double Patience = 0.5;
+  const Vec3 from = Object().Position();
+  m_body->Move(way);
+  if (glm::distance(from, Object().Position()) >= glm::length(way) / 2) return;
+  const Vec3 right = glm::cross(Vec3(0, 1, 0), way);
+  m_body->Move(Clock::Now() < m_markTime + Patience ? right : -right);
 }
 
 void BotMoveController::Look() {

@@ -6,6 +6,7 @@
 #include "game/player/PlayerComponent.h"
 
 namespace engine {
+class CharacterController;
 class NavAgent;
 }
 
@@ -35,6 +36,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnFrame() override;
+  void OnLateFrame() override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
@@ -45,8 +47,11 @@ class BotMoveController final : public PlayerComponent, public NetState {
   };
 
   bool CanWalk() const;
-  bool HasArrived() const;
+  bool HasArrived() const;  // or comes no further
+  void SetOut(Vec3 place);
   void Dodge();
+  bool IsSomethingInTheWay() const;
+  void Squeeze(Vec3 way);
 
   void Look();
   void Turn(Vec2 wanted);
@@ -54,12 +59,15 @@ class BotMoveController final : public PlayerComponent, public NetState {
   void Animate() const;
 
   Ref<NavAgent> m_agent;
+  Ref<CharacterController> m_body;
   Ref<BotController> m_bot;
   Ref<IAnimationSyncController> m_animation;
   Ref<IGamePlayerController> m_watched;
   PathWalk m_walk;
   Dodging m_dodging;
-  Vec3 m_velocity{0};
+  Vec3 m_velocity{0}, m_lastPlace{0};
+  Vec3 m_mark{0};  // where it was a moment ago
+  double m_markTime = 0;
   Vec2 m_view{0};  // degrees: sideways, up
 };
 

@@ -7,6 +7,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IPlayerController.h"
 #include "game/player/ISceneController.h"
+#include "game/player/PlayerTags.h"
 
 namespace game {
 
@@ -18,8 +19,10 @@ void PlayerCollisionController::OnStart() {
 void PlayerCollisionController::OnFrame() {
   if (!m_scene) m_scene = ControllersManager::Instance().GetController<ISceneController>();
   if (!m_scene) return;
-  const int mine = Object().layer;
-  if (m_scene->SceneType() == SceneType::LobbyScene) return Physics::SetLayersMeet(mine, mine, !IsInCrowd());
+  if (m_scene->SceneType() == SceneType::LobbyScene) {
+    return Physics::SetLayersMeet(Object().layer, Object().layer, !IsInCrowd());
+  }
+  const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);  // where it stands once it has a team
   Physics::SetLayersMeet(mine, Layers::Index(m_preset->enemyLayerName), m_preset->enemyCollision);
   Physics::SetLayersMeet(mine, Layers::Index(m_preset->friendLayerName), m_preset->friendCollision);
 }

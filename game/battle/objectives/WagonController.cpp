@@ -51,14 +51,14 @@ void WagonController::Place() {
 }
 
 Vec3 WagonController::RandomPosition() const {
-  return m_wagon->Position() + Vec3(Random::Shared().Below(2) * 2 - 1, 0, Any(-3, 3));
+  return m_wagon->ToWorld(Vec3(Random::Shared().Below(2) * 2 - 1, 0, Any(-3, 3)));
 }
 Vec3 WagonController::RandomCirclePosition() const {
   const float angle = Any(0, 360);
   return m_wagon->Position() + AngleAxis(angle, {0, 1, 0}) * Vec3(0, 0, 3.5f);
 }
 Vec3 WagonController::RandomBehindLinePosition() const {
-  return m_wagon->Position() + Vec3(Any(-3, 3), 0, Any(-3, -1.5f));
+  return m_wagon->ToWorld(Vec3(Any(-3, 3), 0, Any(-3, -1.5f)));
 }
 
 void WagonController::WriteState(ByteWriter& to) {

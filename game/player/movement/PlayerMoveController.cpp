@@ -299,6 +299,7 @@ void PlayerMoveController::SetDead(bool dead) {
 void PlayerMoveController::Lie(bool dead) {
   if (!PlayerInitialized()) return;
   if (!dead) m_locallyDead = false;
+  if (m_body) m_body->Enable(!dead);  // one walks and shoots over the dead
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateDeathRemote(dead);
 }
 

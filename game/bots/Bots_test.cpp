@@ -1,0 +1,82 @@
+#include "game/bots/BotController.h"
+#include "game/bots/BotPool.h"
+#include "game/session/match/BattleMatchMaker.h"
+#include "game/session/match/IMatchController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+// The server sends a bot into a battle. Its path leads past me, who stands ten metres before it.
+struct Bots : testing::Test {
+  Bots() {
+    TestScene::Put("BotPath/" + Scenes::Active().name + "/path_0.json", R"({"branches": [
+        {"info": {"id": 0, "idParent": -1}, "respawnPoint": {"y": 0.9}, "points": [{"z": -10}, {"x": 40, "z": -10}]}]})");
+    SceneObject& hub = SceneObject::Create("Hub");
+    hub.SetActive(false);
+    SetField(hub.Add<BotPool>(), "_botsConfigPreset", R"("Data/BotsConfigContainer")");
+    hub.SetActive(true);
+    battle.scene.Frames(2);
+  }
+
+  void Come(const std::string& data) {
+    BotPackage package;
+    const std::string weapon = TestEquipment::Selected().MainWeapons[0].ServerContainer.ToJSON();
+    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": "red", "name": "Alder", "weapons": [{"d": )" + weapon +
+                             R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
+                         package));
+    TheGame::ioc().getClass<IMatchController>()->Battle().MatchNewBot.Raise(package);
+    EXPECT_TRUE(battle.scene.RunUntil([this] {
+      bot = Scenes::Find<BotController>();
+      return bot && bot->PlayerInitialized();
+    }));
+  }
+
+  TestBattle battle;
+  Ref<BotController> bot;
+};
+
+constexpr const char* Fighter = R"("vision_angle": 120, "vision_distance": 30, "attack_distance": 20,
+    "dodge_distance_min": 1, "dodge_distance_max": 2, "dodge_stop_time": 1, "chance_probability_hit": 100)";
+
+TEST_F(Bots, ComeAsTheServerSaysAndWalkTheirPath) {
+  Come("");
+  EXPECT_EQ(bot->Player().NickName(), "Alder");
+  const Vec3 start = bot->Object().Position();
+  battle.scene.Run(2);
+  EXPECT_NEAR(glm::distance(start, bot->Object().Position()), 10, 1);
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(Bots, ShootWhomTheySee) {
+  battle.me->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(2);
+  ASSERT_GT(battle.me->hits.size(), 3);
+  EXPECT_EQ(battle.me->hits[0].botId, "7");
+  EXPECT_LT(glm::distance(bot->Object().Position(), {0, 0.9f, 0}), 5) << "and stay to fight";
+}
+
+TEST_F(Bots, SeeNobodyBehindAWall) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.Add<BoxCollider>().size = {100, 10, 1};
+  wall.SetPosition({0, 0, 4});
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) player->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(2);
+  EXPECT_FALSE(bot->Hands().Enemy());
+}
+
+TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
+  Come(Fighter);
+  PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10000});
+  EXPECT_TRUE(bot->Player().IsDead());
+  battle.scene.Run(6.9);
+  EXPECT_TRUE(bot->Player().IsDead());
+  battle.scene.Run(0.2);
+  EXPECT_FALSE(bot->Player().IsDead());
+}
+
+}  // namespace
+}  // namespace game
