@@ -32,6 +32,8 @@ struct Lives : testing::Test, TestPrograms {
     std::this_thread::sleep_for(std::chrono::seconds(8));  // until it has begun, and nobody is protected
   }
 
+  static constexpr double ScoreTime = 5;  // a score that was lost on its way is sent again
+
   backend::BadWay firstWay{roomPort}, secondWay{roomPort};
   backend::Process &ann = AddPlayer(firstWay.port), &bob = AddPlayer(secondWay.port);
 };
@@ -44,8 +46,8 @@ TEST_F(Lives, AreTheSameForBoth) {
   Agreed("alive 700+0,", 3);
   ann.Say("hurt 700");
   bob.Say("hurt 10");  // on its way as he dies
-  Agreed("dead 0+0, killed 0, died 1", 3);
-  Agreed("killed 1, died 0", 3);
+  Agreed("dead 0+0, killed 0, died 1", 3 + ScoreTime);
+  Agreed("killed 1, died 0", ScoreTime);
   Agreed("alive 1000+200, killed 0, died 1", 20);
 }
 

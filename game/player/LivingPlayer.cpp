@@ -111,8 +111,10 @@ void LivingPlayer::RestoreHealth(int hp, int armor) {
 }
 
 void LivingPlayer::SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor) {
-  m_health.hp = hp, m_health.maxHp = maxHp;
-  m_health.armor = armor, m_health.maxArmor = maxArmor;
+  if (maxHp <= 0 || maxArmor < 0) return;  // nobody can be so
+  m_health.maxHp = maxHp, m_health.maxArmor = maxArmor;
+  m_health.hp = std::clamp<int>(hp, 0, maxHp);
+  m_health.armor = std::clamp<int>(armor, 0, maxArmor);
   PlayerHealthUpdated.Raise(false);
 }
 

@@ -105,6 +105,15 @@ Routine PlayerController::Initialize() {
   if (IsCurrentPlayer()) LocalPlayerData::DeleteSnapshot();
   ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
                                                       PlayerCreationEventData{*this});
+  if (IsCurrentPlayer() && Mode()->CurrentMode() == GameModeType::Art) OnlyWatch();
+}
+
+// Among bots that artists look at there is nobody in the way.
+void PlayerController::OnlyWatch() {
+  const SceneObject& eyes = *CameraInfo()->cameraTransform;
+  SceneObject::Copy(*Resources::Load<SceneObject>("TestBotCamera"),
+                    {.position = eyes.Position(), .rotation = eyes.Rotation()});
+  Object().SetActive(false);
 }
 
 void PlayerController::BuildModel() {

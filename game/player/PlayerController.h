@@ -65,6 +65,7 @@ class PlayerController final : public LivingPlayer,
   void OnPresetUpdated();
   void PrepareBot();
   void StartLocalPlayer();
+  void OnlyWatch();
   Routine JoinScene();
 
   void SetAvatar(int index);
