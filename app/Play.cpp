@@ -40,8 +40,9 @@ void Check(const Options& options) {
     throw std::invalid_argument("--until takes " + PointNames());
   }
   if (!options.mode.empty() && !engine::EnumValue<game::GameModeType>(options.mode)) {
-    throw std::invalid_argument(
-        "--mode takes Deathmatch, TeamDeathmatch, TeamDeathmatchTakePoint, TeamCAC, TeamWagonCapture");
+    std::string modes;
+    for (const game::GameModeType mode : game::BattleModes) modes += " " + std::string(engine::EnumName(mode));
+    throw std::invalid_argument("--mode takes one of" + modes);
   }
 }
 

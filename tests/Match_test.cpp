@@ -109,10 +109,7 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, EachMode,
-                         testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
-                                         GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
-                                         GameModeType::TeamWagonCapture),
+INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 }  // namespace

@@ -23,7 +23,6 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
 IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 
 void TellStart() {
@@ -66,7 +65,7 @@ void BattleModeController::OnDestroy() { ControllersManager::Instance().RemoveCo
 void BattleModeController::OnStart() { StartRoutine(Begin()); }
 
 GameModeType BattleModeController::CurrentMode() const {
-  const auto connection = Controller<IConnectionController>();
+  const auto connection = FindController<IConnectionController>();
   return connection ? connection->RoomGameMode() : GameModeType::Test;
 }
 
@@ -82,8 +81,8 @@ void BattleModeController::CreateRules() {
 }
 
 Routine BattleModeController::Begin() {
-  co_await until([] { return bool(Controller<IBattleSceneController>()); });
-  m_scene = Controller<IBattleSceneController>();
+  co_await until([] { return bool(FindController<IBattleSceneController>()); });
+  m_scene = FindController<IBattleSceneController>();
   if (!m_view->IsMine()) co_return m_view->Call("GetDataMatch", To::Master);
   const GameModeParameters& rules = m_rules->Parameters();
   m_view->Call("SetStartData", To::All, static_cast<float>(rules.MatchDuration),
@@ -114,7 +113,7 @@ void BattleModeController::StartBattle() {
 
 // Each person to a place of its own. Bots stay where they are, and nobody is put beside them, or before an opponent.
 void BattleModeController::SendToSpawns() {
-  const auto spawns = Controller<RespawnsCollection>();
+  const auto spawns = FindController<RespawnsCollection>();
   if (!spawns || CurrentMode() < GameModeType::Test) return;
   std::vector<std::pair<Ref<PlayerModel>, Vec3>> placed;
   const std::vector<Ref<PlayerModel>> players = m_scene->AllPlayerModels();
@@ -152,7 +151,7 @@ void BattleModeController::MoveEnd(double to) {
 void BattleModeController::TryCloseRoom() {
   const RoomSettings& room = Room::Current().Settings();
   if (TimeToEnd() > static_cast<float>(m_rules->Parameters().ClosingTime) || (!room.open && !room.visible)) return;
-  const auto connection = Controller<IConnectionController>();
+  const auto connection = FindController<IConnectionController>();
   connection->CloseRoom();
   ClientServerController::Request().HideBattleRoom(connection->CurrentRoomID());
 }
@@ -161,8 +160,8 @@ void BattleModeController::SendRoomInfo() {
   constexpr double Interval = 5;  // seconds
   if (Clock::Now() < m_nextInfo) return;
   m_nextInfo = Clock::Now() + Interval;
-  const auto wagon = Controller<IWagonController>();
-  BattleRoomInfo info{.room = Controller<IConnectionController>()->CurrentRoomID(),
+  const auto wagon = FindController<IWagonController>();
+  BattleRoomInfo info{.room = FindController<IConnectionController>()->CurrentRoomID(),
                       .started = m_match.isStarted,
                       .time_left = TimeToEnd(),
                       .lead = "none",
@@ -233,13 +232,13 @@ void BattleModeController::BattleStartActive(double end) {
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   if (std::exchange(m_match.isEnded, true)) return;
   if (PlayerLoadingExtention::IsLoading(Room::Current().Me())) {
-    return Controller<IConnectionController>()->StartJoinLobbyRoom();
+    return FindController<IConnectionController>()->StartJoinLobbyRoom();
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
   Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
-  if (const auto input = Controller<IInputController>()) input->ChangeStateControls(false);
+  if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }
 
 static const Registered<BattleModeController> registered;

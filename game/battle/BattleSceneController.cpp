@@ -25,9 +25,7 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
-
-GameModeType Mode() { return Controller<IConnectionController>()->RoomGameMode(); }
+GameModeType Mode() { return FindController<IConnectionController>()->RoomGameMode(); }
 Team MyTeam() { return PlayerTeamExtention::GetTeam(Room::Current().Me()); }
 
 bool IsMe(const PlayerModel& player) { return player.IsLocal && player.IsPlayer; }
@@ -79,7 +77,7 @@ void BattleSceneController::OnStart() {
 Routine BattleSceneController::Begin() {
   co_await ChooseTeam();
   for (; !MayEnter(); co_await nextFrame()) {
-    if (!Room::Current().IsMaster() || Controller<IBattleModeController>()) continue;
+    if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
     NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
   }
   CreatePlayer();
@@ -99,7 +97,7 @@ Routine BattleSceneController::ChooseTeam() {
     co_return m_teamSelected.SetReady();
   }
   CinderLog::LogError("The match has no team for this player");
-  Controller<IConnectionController>()->StartJoinLobbyRoom();
+  FindController<IConnectionController>()->StartJoinLobbyRoom();
   co_await until([] { return false; });
 }
 
@@ -113,7 +111,7 @@ std::optional<Team> BattleSceneController::TeamFromServer() const {
 
 // Guests wait for somebody to fight against.
 bool BattleSceneController::MayEnter() const {
-  if (!Controller<IBattleModeController>()) return false;
+  if (!FindController<IBattleModeController>()) return false;
   if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
   if (Mode() == GameModeType::Deathmatch) return Room::Current().Players().size() > 1;
   return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
@@ -176,7 +174,7 @@ void BattleSceneController::AddNewPlayer(PlayerModel& player) {
 
 // Behind the end the table stays as it was.
 void BattleSceneController::RemovePlayer(PlayerModel& player) {
-  const auto mode = Controller<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   if (mode && mode->IsEndBattle()) return;
   std::erase(m_players, Ref(player));
   std::erase_if(m_stats, [&](const Ref<StatPlayer>& row) { return !row || row->PlayerModel == Ref(player); });
@@ -185,7 +183,7 @@ void BattleSceneController::RemovePlayer(PlayerModel& player) {
 
 void BattleSceneController::RespawnPlayer(PlayerModel& player) {
   m_initialized.Ask([this, player = Ref(player)] {
-    const auto places = Controller<RespawnsCollection>();
+    const auto places = FindController<RespawnsCollection>();
     if (!player || !places) return;
     std::vector<Vec3> crowd, opponents;
     for (const auto& other : AllPlayerModels()) {
@@ -198,7 +196,7 @@ void BattleSceneController::RespawnPlayer(PlayerModel& player) {
 }
 
 void BattleSceneController::RespawnPlayer(PlayerModel& player, int spawnIndex) {
-  const auto places = Controller<RespawnsCollection>();
+  const auto places = FindController<RespawnsCollection>();
   const auto index = static_cast<std::size_t>(spawnIndex);
   if (places && index < places->All().size()) Place(player, *places->All()[index]);
 }

@@ -52,10 +52,7 @@ TEST_P(Hosts, LeaveTheMatchAsItWas) {
   EXPECT_TRUE(later.isRunning && later.bots == 4) << "and it goes on";
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, Hosts,
-                         testing::Values(GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
-                                         GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
-                                         GameModeType::TeamWagonCapture),
+INSTANTIATE_TEST_SUITE_P(Modes, Hosts, testing::ValuesIn(BattleModes),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 }  // namespace

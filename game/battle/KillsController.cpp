@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Find() { return ControllersManager::Instance().GetController<T>(); }
 IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 
 bool Jumps(const IGamePlayerController& player) {
@@ -39,8 +38,9 @@ std::optional<WeaponType> TypeOf(const IEquippedObject& weapon) {
 Ref<IGamePlayerController> KillsController::Me() const { return Object().Find<IGamePlayerController>(); }
 
 Routine KillsController::InitializationImpl() {
-  co_await until([] { return Find<IBattleSceneController>() && Find<IBattleModeController>(); });
-  m_combos.Init(Find<IBattleSceneController>()->GetComboInfo(), Find<IBattleModeController>()->CurrentMode());
+  co_await until([] { return FindController<IBattleSceneController>() && FindController<IBattleModeController>(); });
+  m_combos.Init(FindController<IBattleSceneController>()->GetComboInfo(),
+                FindController<IBattleModeController>()->CurrentMode());
 }
 
 void KillsController::AddDamagePlayer(IGamePlayerController& damager, float share) {
@@ -79,7 +79,7 @@ std::uint8_t KillsController::AttackBits(const PlayerWasKilledEventData& kill) c
   int attack = isOnARoll ? Data::ComboBreaker : 0;
   if (kill.KillData.isHead) attack |= Data::Headshot;
   if (Leads(*Me())) attack |= Data::King;
-  if (!Find<IBattleModeController>()->IsFirstKill()) attack |= Data::FirstBlood;
+  if (!FindController<IBattleModeController>()->IsFirstKill()) attack |= Data::FirstBlood;
   if (const auto points = Object().Find<PlayerPointCaptureController>()) {
     if (points->LastPlayerInEnemyZone()) attack |= Data::LastInEnemyZone;
     if (points->LastPlayerInFriendZone()) attack |= Data::LastInFriendZone;
@@ -101,7 +101,7 @@ void KillsController::SendKill(const PlayerWasKilledEventData& kill, int damage)
                                 .KillerJumped = Jumps(*killer)};
   m_lastKiller = report.KillerId;
   m_life = {};
-  Find<IBattleModeController>()->SetFirstKill();
+  FindController<IBattleModeController>()->SetFirstKill();
   const bool isForMe = Room::Current().IsMaster() && (killer->IsBotControl() || Me()->IsBotControl());
   killer->View()->Call("KillPlayerRPC", isForMe ? To::All : To::Others, report.Serialize());
   Object().Find<game::PointsController>()->AddStat(&StatPlayer::deaths);
@@ -115,16 +115,16 @@ void KillsController::KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
   const Ref<NetObject> victim = report ? NetObject::Find(report->VictimId) : nullptr;
   const Ref<IGamePlayerController> dead = victim ? victim->Object().Find<IGamePlayerController>() : nullptr;
   if (!dead || report->KillerId != Me()->View()->netId || !victim->Controller() ||
-      victim->Controller()->actor != caller.player || !Find<IBattleModeController>()) {
+      victim->Controller()->actor != caller.player || !FindController<IBattleModeController>()) {
     return;
   }
-  Find<IBattleModeController>()->SetFirstKill();
+  FindController<IBattleModeController>()->SetFirstKill();
   dead->KillsController()->PlayerKilled.Raise(*report);
   if (report->Suicide()) return;
   if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {
     Bus().Invoke(BroadcasterEventCodes::KillLocalEnemy, {Me()->IsCurrentPlayer(), *report});
     if (Me()->IsControlable()) CreditKill(*report);
-  } else if (const Ref<PlayerModel> mine = Find<IBattleSceneController>()->MyPlayer()) {
+  } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {
     mine->Controller->Object().Find<game::KillsController>()->CreditAssist(*report);
   }
 }

@@ -12,7 +12,7 @@ namespace {
 // One's score in the table is as wide as it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-Ref<IBattleSceneController> Scene() { return ControllersManager::Instance().GetController<IBattleSceneController>(); }
+Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 
 }  // namespace
 

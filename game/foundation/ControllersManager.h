@@ -38,6 +38,8 @@ template <class T> Ref<T> ControllersManager::GetController() const {
   return nullptr;
 }
 
+template <class T> Ref<T> FindController() { return ControllersManager::Instance().GetController<T>(); }
+
 template <class T> void ControllersManager::GetControllerOrWait(Delegate<Ref<T>> found) {
   if (Ref<T> present = GetController<T>()) return found(present);
   // The listener ends with its owner, and gives it up once it has called back.

@@ -16,6 +16,10 @@ enum class GameModeType : int {
   TeamCAC = 3,
   TeamWagonCapture = 4
 };
+// Those that players play.
+inline constexpr GameModeType BattleModes[] = {GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
+                                               GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
+                                               GameModeType::TeamWagonCapture};
 enum class RoomType : int { None = -1, Lobby = 0, Game = 1 };
 
 }  // namespace game

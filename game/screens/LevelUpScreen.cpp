@@ -4,6 +4,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/audio/AudioHelper.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
@@ -32,6 +33,7 @@ std::string_view GetRomanNumber(int number) {
 
 void LevelUpScreen::Init(std::string screenName) {
   m_screenName = std::move(screenName);
+  AudioHelper::playGUISounds("sound_level");
   m_weaponCardExample->SetActive(false);
   m_abilityCard->SetActive(false);
 
@@ -83,7 +85,7 @@ void LevelUpScreen::AddCard(const ActiveAbility& ability) {
 
 void LevelUpScreen::Close() {
   GuiController::Close();
-  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+  FindController<IConnectionController>()->StartJoinLobbyRoom();
 }
 
 static const Registered<LevelUpScreen> registered;

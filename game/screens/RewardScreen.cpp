@@ -4,11 +4,11 @@
 #include <charconv>
 
 #include "engine/animation/Animator.h"
-#include "engine/audio/Sounds.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/audio/AudioHelper.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/data/texts/Locale.h"
@@ -80,9 +80,12 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   for (const SkinReward& won : reward.Skins) AddCard(won);
   ShowExperience(gained.HardExp);
 
-  float place = 0;
+  constexpr float Apart = 0.16f;  // seconds between two cards
+  int place = 0;
   for (SceneObject* card : m_rewardsParent->Children()) {
-    if (card->IsSetActive()) card->Find<Animator>()->SetFloat("Pace", 1 / ++place);
+    if (!card->IsSetActive()) continue;
+    Call(Apart * static_cast<float>(place), [] { AudioHelper::playGUISounds("sound_prize"); });
+    card->Find<Animator>()->SetFloat("Pace", 1 / static_cast<float>(++place));
   }
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
 }
@@ -131,7 +134,7 @@ Routine RewardScreen::FillBar(float from, float to) {
   const Vec2 full{m_xpBarBack->Size().x, m_xpBarFill->Size().y};
   const auto show = [this, full](float share) { m_xpBarFill->SetSize({full.x * share, full.y}); };
   m_xpGainedText->Enable(false);
-  Sounds::Play("sound_count");
+  AudioHelper::playGUISounds("sound_count");
   for (float passed = 0; passed < m_xpFillTime; passed += Clock::FrameTime()) {
     show(std::lerp(from, to, passed / m_xpFillTime));
     co_await nextFrame();
@@ -153,7 +156,7 @@ Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
   const std::vector<RemoteCharacterSkin>* lists[] = {&config.skin_items, &config.skin_head, &config.skin_body};
   const RemoteCharacterSkin* skin = FindById(*lists[static_cast<std::size_t>(won.Type)], won.Id);
   if (!skin) return nullptr;
-  const auto skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const auto skins = FindController<ISkinsSceneController>();
   const auto part = static_cast<BodyPart>(won.Type);
   const auto* look = skins->GetSkinContainer(BodyType{skin->gt})->GetElementInCollection(part, skin->sid);
   m_characterSkinRewardImage->sprite = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(look->icon);
@@ -199,7 +202,7 @@ void RewardScreen::Close() {
   GuiController::Close();
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
-  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+  FindController<IConnectionController>()->StartJoinLobbyRoom();
 }
 
 static const Registered<RewardScreen> registered;

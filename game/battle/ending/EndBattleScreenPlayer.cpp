@@ -34,7 +34,7 @@ void EndBattleScreenPlayer::Init(const BattleFinishedPlayer& data) {
 }
 
 void EndBattleScreenPlayer::Dress() {
-  const auto skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const auto skins = FindController<ISkinsSceneController>();
   m_skin = std::make_unique<PlayerSkinController>(
       *skins, BodyType::HumanMale, SkinRoots{.tpvRoot = Object(), .headBone = m_headBone}, Ref<ISkinAnimation>(*this));
   m_skin->LoadConfiguration(m_data.SkinConfiguration);

@@ -7,7 +7,7 @@
 namespace game {
 
 void CACController::Update(IBattleSceneController& scene) {
-  const auto stuff = ControllersManager::Instance().GetController<IStuffManager>();
+  const auto stuff = FindController<IStuffManager>();
   if (!stuff) return;
   int red = 0, blue = 0;
   for (const Ref<PlayerModel>& player : scene.AllPlayerModels()) {

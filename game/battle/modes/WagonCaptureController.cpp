@@ -5,21 +5,15 @@
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
-namespace {
-
-template <class T> Ref<T> Find() { return ControllersManager::Instance().GetController<T>(); }
-
-}  // namespace
-
 float WagonCaptureController::RespawnTime(Team team) const {
-  const auto overtime = Find<IOvertimeController>();
+  const auto overtime = FindController<IOvertimeController>();
   if (!overtime || !overtime->IsOvertime()) return ModeController::RespawnTime(team);
   return team == Team::blue ? Parameters().OvertimeBlueRespawn : Parameters().OvertimeRedRespawn;
 }
 
 void WagonCaptureController::Update(IBattleSceneController& scene) {
-  const auto wagon = Find<WagonController>();
-  const auto overtime = Find<OvertimeController>();
+  const auto wagon = FindController<WagonController>();
+  const auto overtime = FindController<OvertimeController>();
   if (wagon && wagon->HasArrived()) {
     m_winner = Team::blue;
   } else if (overtime && overtime->OvertimeWasUped()) {
@@ -32,8 +26,8 @@ void WagonCaptureController::Update(IBattleSceneController& scene) {
 
 // Who stands at the wagon in that moment may go on.
 void WagonCaptureController::TimeIsUp() {
-  const auto wagon = Find<WagonController>();
-  const auto overtime = Find<OvertimeController>();
+  const auto wagon = FindController<WagonController>();
+  const auto overtime = FindController<OvertimeController>();
   if (overtime && overtime->IsOvertime()) return;
   if (wagon && overtime && wagon->Contact().blue > 0) return overtime->StartOvertime();
   m_winner = Team::red;

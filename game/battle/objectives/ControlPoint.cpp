@@ -16,8 +16,8 @@ namespace {
 ControllersManager& Registry() { return ControllersManager::Instance(); }
 
 bool IsBattleRunning() {
-  const auto mode = Registry().GetController<IBattleModeController>();
-  return mode && mode->IsStartBattle() && !mode->IsEndBattle();
+  const auto mode = FindController<IBattleModeController>();
+  return mode && mode->IsBattleInProgress();
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void ControlPoint::Capture() {
 void ControlPoint::GivePoints() {
   if (m_owner == Team::none || Clock::Now() < m_nextPoints) return;
   m_nextPoints = Clock::Now() + m_container->pointRecieveRate;
-  Registry().GetController<IBattleSceneController>()->AddTeamScore(m_owner, m_container->pointProfit);
+  FindController<IBattleSceneController>()->AddTeamScore(m_owner, m_container->pointProfit);
 }
 
 void ControlPoint::Change(const Influence& influence, Team owner) {

@@ -20,7 +20,7 @@ float OvertimeController::Grace() const {
 }
 
 void OvertimeController::OnFrame() {
-  const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
+  const auto wagon = FindController<IWagonController>();
   if (!m_isOvertime || !wagon || !Room::Current().IsMaster()) return;
   if (wagon->Contact().blue > 0) {
     m_ratio = 1;

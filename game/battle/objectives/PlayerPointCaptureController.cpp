@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 std::vector<Ref<IControlPoint>> Points() {
-  const auto all = ControllersManager::Instance().GetController<IControlPointCollection>();
+  const auto all = FindController<IControlPointCollection>();
   return all ? all->ControlPoints() : std::vector<Ref<IControlPoint>>();
 }
 

@@ -14,8 +14,8 @@ namespace {
 float Any(float from, float to) { return Random::Shared().Between(from, to); }
 
 bool IsBattleRunning() {
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
-  return mode && mode->IsStartBattle() && !mode->IsEndBattle();
+  const auto mode = FindController<IBattleModeController>();
+  return mode && mode->IsBattleInProgress();
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace game {
 
 ZoneCrowd WhoIsWithin(Vec3 center, float radius) {
   ZoneCrowd crowd;
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   if (!scene) return crowd;
   for (const Ref<PlayerModel>& player : scene->AllPlayerModels()) {
     if (player->Controller->IsDead() || glm::distance(player->PlayerTransform->Position(), center) > radius) continue;

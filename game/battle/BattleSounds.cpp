@@ -1,0 +1,80 @@
+#include "game/battle/BattleSounds.h"
+
+#include "game/audio/AudioHelper.h"
+#include "game/battle/BattleFinishedData.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Timers.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view Group = "BattleSounds";
+
+void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
+
+}  // namespace
+
+void BattleSounds::OnCreate() {
+  using enum BroadcasterEventCodes;
+  BaseGameObject::OnCreate();
+  AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
+  ControllersManager& registry = ControllersManager::Instance();
+  IBroadcaster& bus = registry.Broadcaster();
+  bus.AddListener(BattleStarted, {this, [](EventParams) { Play("start"); }});
+  bus.AddListener(BattleFinished, {this, &BattleSounds::OnFinished});
+  bus.AddListener(LocalDamageMessageSended, {this, &BattleSounds::OnHit});
+  bus.AddListener(KillLocalEnemy, {this, [](EventParams event) {
+                                     const bool isMine = event.Next<bool>();
+                                     if (isMine) Play("kill");
+                                   }});
+  registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
+  registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
+  registry.GetControllerOrWait<ITimerController>({this, [this](Ref<ITimerController> timer) {
+                                                    timer->SecondTick += {this, &BattleSounds::OnSecond};
+                                                  }});
+}
+
+void BattleSounds::OnDestroy() { AudioHelper::unloadAudioGroup(Group); }
+
+void BattleSounds::ListenToPlayer(Ref<IGamePlayerController> player) {
+  player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};
+  player->LocalPlayerNearDeathStateChanged += {this, [](bool isNear) {
+                                                 if (isNear) Play("near_death");
+                                               }};
+}
+
+void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
+  weapons->MainWeaponAmmoChanged += {this, &BattleSounds::OnAmmoChanged};
+}
+
+void BattleSounds::OnHit(EventParams event) {
+  const bool isCritical = event.ElementAt<bool>(1);
+  Play(isCritical ? "headshot" : "hit");
+}
+
+void BattleSounds::OnFinished(EventParams event) {
+  constexpr std::string_view sounds[] = {"win", "lose", "draw"};
+  Play(sounds[static_cast<std::size_t>(event.Next<Ref<BattleFinishedData>>()->Result)]);
+}
+
+// Of shots, not of a full clip.
+void BattleSounds::OnAmmoChanged(IWeaponController& weapon) {
+  const int ammo = weapon.CurrentClipAmmo();
+  if (std::exchange(m_lastAmmo, ammo) != ammo + 1) return;
+  if (ammo == 0) return Play("empty");
+  if (ammo <= weapon.Preset().lowAmmoVibrationAmmoCount) Play("low_ammo");
+}
+
+void BattleSounds::OnSecond() {
+  constexpr float Countdown = 10, LastSeconds = 3;
+  const auto mode = FindController<IBattleModeController>();
+  if (!mode || !mode->IsBattleInProgress() || mode->TimeToEnd() > Countdown || mode->TimeToEnd() <= 0) return;
+  Play(mode->TimeToEnd() > LastSeconds ? "countdown" : "last_seconds");
+}
+
+static const Registered<BattleSounds> registered;
+
+}  // namespace game
