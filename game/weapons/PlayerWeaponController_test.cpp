@@ -1,6 +1,7 @@
 #include "game/weapons/PlayerWeaponController.h"
 
 #include "engine/core/Bytes.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
@@ -58,6 +59,20 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits);
   EXPECT_GT(mine.TotalSpread(), 0);
+}
+
+TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
+  TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot.SetValue(true);
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "nobody touches anything";
+  battle.input.looks = true;
+  battle.scene.Run(0.5);
+  EXPECT_GT(battle.opponent->hits.size(), 1u);
+  battle.opponent->Object().SetPosition({5, 0.9f, 10});
+  battle.scene.Run(0.5);
+  const std::size_t hits = battle.opponent->hits.size();
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.opponent->hits.size(), hits);
 }
 
 TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
