@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <chrono>
@@ -52,12 +54,21 @@ template <class T> T Number(const Flags& flags, std::string_view name) {
   return *number;
 }
 
+// Each connection is a file, and the usual limit is 1,024.
+void AllowManyFiles() {
+  rlimit files;
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 void Run(const Flags& flags) {
   using namespace std::chrono;
   constexpr auto longestWait = 20ms;
   const auto start = steady_clock::now();
   const auto utc = [] { return duration<double>(system_clock::now().time_since_epoch()).count(); };
 
+  AllowManyFiles();
   boost::asio::io_context io;
   backend::MetaServer meta({.content = flags.at("content"),
                             .data = flags.at("data"),
@@ -78,8 +89,7 @@ void Run(const Flags& flags) {
     meta.Step(now, utc());
     rooms.Step(now, utc());
     enet.Step();
-    io.run_one_for(longestWait);
-    io.poll();
+    io.run_for(longestWait);  // never longer, however much there is to do
   }
 }
 

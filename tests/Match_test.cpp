@@ -105,7 +105,7 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
     EXPECT_GT(soft(), before);
     EXPECT_FALSE(EndBattleScene::LastBattleFinishedData());
   }
-  const auto stored = Json::parse(*ReadFile(folder.Path() / "data/profiles.json"));
+  const auto stored = Json::parse(*ReadFile(folder.Path() / "data/profiles/10001.json"));
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
 }
 

@@ -119,7 +119,8 @@ void SetAbility(const Tables& tables, Json& package, const Json& wish) {
 void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
   const int weapon = Int(wish, "i");
   Json* owned = FindBy(package["wl"], "i", weapon);
-  if (!owned) return;
+  const bool isInOtherHand = Int(Slot(package, Int(wish, "s") == 0 ? 1 : 0), "i") == weapon;
+  if (!owned || isInOtherHand) return;
   if (OwnsSkin(tables, package, Text(wish, "sk"))) (*owned)["s"] = Text(wish, "sk");
   Slot(package, Int(wish, "s")) = {
       {"i", weapon}, {"m0", Int(wish, "m0")}, {"m1", Int(wish, "m1")}, {"m2", Int(wish, "m2")}};

@@ -14,9 +14,11 @@ constexpr std::int64_t TasksPerDay = 3;
 
 std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
 
-void BeginDay(const Tables& tables, Profile& profile, double utc) {
+}  // namespace
+
+bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   const std::int64_t day = DayOf(utc);
-  if (profile.day == day) return;
+  if (day <= profile.day) return false;  // a clock that was set back pays nothing twice
   profile.day = day;
   profile.tasks = Json::array();
   const auto count = static_cast<std::int64_t>(tables.dailyQuest.size());
@@ -26,7 +28,10 @@ void BeginDay(const Tables& tables, Profile& profile, double utc) {
     profile.tasks.push_back(
         {{"uid", std::to_string(day) + "-" + id}, {"templateId", id}, {"value", 0}, {"collected", false}});
   }
+  return true;
 }
+
+namespace {
 
 bool Fits(const Json& rule, const Json& action) {
   if (Int(rule, "t") != Int(action, "t", -1)) return false;

@@ -115,8 +115,12 @@ Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, do
   const Json* offer = FindBy(Member(tables.premStore, "items"), "cdh_key", key);
   const double ends = offer ? Number(*offer, "time") : 0;
   if (!offer || (ends > 0 && serverAge > ends)) return "err_store_notfind";
-  if (!Pay(package, Member(*offer, "price"))) return "err_nomoney";
-  Give(package, Member(*offer, "bucket"), utc);
+  Json paid = package;
+  if (!Pay(paid, Member(*offer, "price"))) return "err_nomoney";
+  Json after = paid;
+  Give(after, Member(*offer, "bucket"), utc);
+  if (after == paid) return "err_store_notfind_product";  // owned already
+  package = std::move(after);
   return {};
 }
 

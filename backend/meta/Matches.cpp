@@ -52,7 +52,9 @@ void Matches::Start(int peer, const Profile& profile) {
 }
 
 void Matches::StartAny(int peer, const Profile& profile) {
-  const auto isOpen = [](const Match& match) { return match.people.size() < MostPeople && !match.isHidden; };
+  const auto isOpen = [](const Match& match) {
+    return match.people.size() < MostPeople && !match.isHidden && !match.isCustom;
+  };
   if (const auto open = std::ranges::find_if(m_matches, isOpen); open != m_matches.end()) {
     return Enter(*open, peer, profile);
   }
@@ -77,7 +79,10 @@ void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
            match.people.size() < MostPeople;
   };
   const auto open = std::ranges::find_if(m_matches, fits);
-  Enter(open != m_matches.end() ? *open : Create(*mode, scene, hasBots), peer, profile);
+  if (open != m_matches.end()) return Enter(*open, peer, profile);
+  Match& match = Create(*mode, scene, hasBots);
+  match.isCustom = true;
+  Enter(match, peer, profile);
 }
 
 Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBots) {
@@ -202,7 +207,9 @@ void Matches::Hide(int peer, const std::string& room) {
 
 bool Matches::TakeResult(int peer) {
   Match* match = Find(peer);
-  return match && match->phase == Phase::Running && !std::exchange(match->Find(peer)->hasResult, true);
+  if (!match || match->phase != Phase::Running) return false;
+  match->isHidden = true;  // it is over
+  return !std::exchange(match->Find(peer)->hasResult, true);
 }
 
 void Matches::End(int peer) {

@@ -23,7 +23,7 @@ class Matches {
   void Step(double now);
 
   bool Has(int peer) const { return const_cast<Matches*>(this)->Find(peer) != nullptr; }
-  void Start(int peer, const Profile& profile);                          // into any match
+  void Start(int peer, const Profile& profile);                          // into any ordinary match
   void StartCustom(int peer, const Profile& profile, const Json& wish);  // by scene, mode and bots
   void Leave(int peer);
 
@@ -50,7 +50,7 @@ class Matches {
     std::string id;  // also the name of its room
     Json mode;
     std::string scene;
-    bool hasBots = true, isHidden = false;
+    bool hasBots = true, isCustom = false, isHidden = false;
     Phase phase = Phase::Waiting;
     int countdown = 0;
     double next = 0;             // when the phase goes on

@@ -47,7 +47,7 @@ const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
 
 MetaServer::MetaServer(MetaSettings settings)
     : m_settings(std::move(settings)), m_tables(Tables::Load(m_settings.content / "meta")),
-      m_profiles(m_settings.data / "profiles.json"), m_random(m_settings.seed),
+      m_profiles(m_settings.data / "profiles"), m_random(m_settings.seed),
       m_matches(
           m_tables, [this](int peer, std::string_view name, const Json& content) { Push(peer, name, content); },
           m_settings.countdown, m_settings.seed) {
@@ -65,6 +65,9 @@ void MetaServer::Step(double now, double utc) {
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);
   m_profiles.Step(now);
+  for (auto& [peer, client] : m_clients) {
+    if (tasks::BeginDay(m_tables, *client.profile, utc)) Changed(client), PushTasks(client);
+  }
 }
 
 engine::Answer MetaServer::Get(std::string_view target) {
@@ -101,12 +104,13 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
   }
   if (handler != Handlers.end()) return (this->*handler->second)(client->second, arguments);
   setter->second(m_tables, client->second.profile->package, arguments);
-  Changed();
+  Changed(client->second);
   PushPlayer(client->second);
 }
 
 void MetaServer::Left(int peer) {
   m_matches.Leave(peer);
+  if (const auto client = m_clients.find(peer); client != m_clients.end()) LeaveLobby(client->second);
   m_clients.erase(peer);
 }
 
@@ -125,7 +129,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   Profile* profile = m_profiles.Find(user);
   if (!profile) {
     profile = &m_profiles.Add(user, Member(m_tables.accounts, m_settings.account));
-    Changed();
+    m_profiles.Changed(*profile, m_now);
   }
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
 }
@@ -164,16 +168,15 @@ void MetaServer::SendPlayer(Client& client, const Json&) { PushPlayer(client); }
 void MetaServer::JoinLobby(Client& client, const Json&) {
   constexpr int seats = 8;
   m_matches.Leave(client.peer);
-  client.lobby = 0;
-  const auto isFull = [&](int lobby) {
-    return std::ranges::count_if(m_clients, [&](const auto& entry) {
-             return entry.second.lobby == lobby && !m_matches.Has(entry.first);
-           }) >= seats;
-  };
+  LeaveLobby(client);
   int lobby = 1;
-  while (isFull(lobby)) ++lobby;
-  client.lobby = lobby;
+  while (m_lobbies[lobby] >= seats) ++lobby;
+  ++m_lobbies[client.lobby = lobby];
   Push(client.peer, "lobby", {{"s", "lobby-" + std::to_string(lobby)}});
+}
+
+void MetaServer::LeaveLobby(Client& client) {
+  if (const int lobby = std::exchange(client.lobby, 0)) --m_lobbies[lobby];
 }
 
 void MetaServer::StepTutorial(Client& client, const Json& arguments) {
@@ -182,7 +185,7 @@ void MetaServer::StepTutorial(Client& client, const Json& arguments) {
   if (step == Int(package["pbi"], "ts") + 1) {
     package["pbi"]["ts"] = step;
     package["ifi"] = false;
-    Changed();
+    Changed(client);
   }
   PushPlayer(client);
 }
@@ -192,7 +195,7 @@ void MetaServer::BuyWeapon(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Weapon);
   if (!refusal.empty()) return Refuse(client, refusal, node);
-  Changed();
+  Changed(client);
   PushPlayer(client);
   Push(client.peer, "weapon_new", {{"i", Int(*m_tables.Node(node), "weapon_id")}});
 }
@@ -201,7 +204,7 @@ void MetaServer::BuyUpgrade(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Upgrade);
   if (!refusal.empty()) return Refuse(client, refusal, node);
-  Changed();
+  Changed(client);
   PushPlayer(client);
   Push(client.peer, "upgrade_new", {{"i", node}});
 }
@@ -210,7 +213,7 @@ void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   const auto refusal =
       market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - m_startedAt, m_utc);
   if (!refusal.empty()) return Refuse(client, refusal, 0);
-  Changed();
+  Changed(client);
   PushPlayer(client);
   Push(client.peer, "shop_success", Json::object());
 }
@@ -219,13 +222,13 @@ void MetaServer::BuyOffer(Client& client, const Json& arguments) {
 void MetaServer::CountAction(Client& client, const Json& arguments) {
   constexpr double patience = 15;
   if (!tasks::Count(m_tables, *client.profile, arguments, m_utc)) return;
-  Changed(patience);
+  Changed(client, patience);
   PushTasks(client);
 }
 
 void MetaServer::CollectTask(Client& client, const Json& arguments) {
   if (tasks::Collect(m_tables, *client.profile, Text(arguments, "s"), m_utc)) {
-    Changed();
+    Changed(client);
     PushPlayer(client);
   }
   PushTasks(client);
@@ -248,8 +251,14 @@ void MetaServer::LeaveMatch(Client& client, const Json&) {
   Push(client.peer, "battle_leaveMatch", Json::object());
 }
 
-void MetaServer::HostIsReady(Client& client, const Json&) { m_matches.Ready(client.peer); }
-void MetaServer::GuestIsReady(Client& client, const Json&) { m_matches.Join(client.peer); }
+void MetaServer::HostIsReady(Client& client, const Json&) {
+  LeaveLobby(client);
+  m_matches.Ready(client.peer);
+}
+void MetaServer::GuestIsReady(Client& client, const Json&) {
+  LeaveLobby(client);
+  m_matches.Join(client.peer);
+}
 void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.SetMaster(client.peer); }
 void MetaServer::HideRoom(Client& client, const Json& arguments) { m_matches.Hide(client.peer, Text(arguments, "s")); }
 void MetaServer::RoomFailed(Client& client, const Json& arguments) {
@@ -260,7 +269,7 @@ void MetaServer::RoomFailed(Client& client, const Json& arguments) {
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
   if (!m_matches.TakeResult(client.peer)) return;
   const Json reward = Reward(m_tables, client.profile->package, arguments, m_utc, m_random);
-  Changed();
+  Changed(client);
   PushPlayer(client);
   Push(client.peer, "match_reward", reward);
   m_matches.End(client.peer);

@@ -56,7 +56,8 @@ class MetaServer final : public SocketIoServer {
   void PushPlayer(const Client& client);
   void PushTasks(const Client& client);
   void Refuse(const Client& client, const std::string& why, int node);
-  void Changed(double patience = 1) { m_profiles.Changed(m_now, patience); }
+  void Changed(Client& client, double patience = 1) { m_profiles.Changed(*client.profile, m_now, patience); }
+  void LeaveLobby(Client& client);
 
   void StayAlive(Client& client, const Json& arguments);
   void SendPlayer(Client& client, const Json& arguments);
@@ -85,6 +86,7 @@ class MetaServer final : public SocketIoServer {
   engine::Random m_random;
   Matches m_matches;
   std::map<int, Client> m_clients;  // those who have signed in, by peer
+  std::map<int, int> m_lobbies;     // players in each
   double m_now = 0, m_utc = 0;
   double m_startedAt = 0;  // UTC; 0: not yet
 };

@@ -78,9 +78,9 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
 
   // A copy of the data folder is what a killed server leaves.
   const engine::TemporaryFolder killed;
-  std::filesystem::copy(folder.Path(), killed.Path());
+  std::filesystem::copy(folder.Path(), killed.Path(), std::filesystem::copy_options::recursive);
   server.reset(), std::filesystem::remove_all(folder.Path());
-  std::filesystem::copy(killed.Path(), folder.Path()), Start();
+  std::filesystem::copy(killed.Path(), folder.Path(), std::filesystem::copy_options::recursive), Start();
   Come(1, "a_");
   EXPECT_EQ(last["player_init"]["wl"].size(), 3u);
   EXPECT_EQ(last["player_init"]["m"]["s"], 540);
@@ -114,8 +114,13 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   Say(1, "daily_collect", {{"s", uid}}), Say(1, "daily_collect", {{"s", uid}});
   EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
   EXPECT_EQ(last["player"]["m"]["s"], 525);
-  Wait(86400), Come(1, "a_");
+  Story();
+  for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
+  EXPECT_EQ(Story(), "1 daily_quest\n") << "at midnight, unasked";
   for (const Json& task : last["daily_quest"]["q"]) EXPECT_FALSE(task["collectedReward"]);
+  const Json tomorrow = last["daily_quest"];
+  server->Step(now, 1'700'000'000), Say(1, "daily_collect", {{"s", ""}});
+  EXPECT_EQ(last["daily_quest"]["rt"], tomorrow["rt"]) << "a clock that is set back brings no day again";
 }
 
 TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
@@ -149,6 +154,8 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
   EXPECT_EQ(last["player"]["di"]["level"], 2);
+  Come(4, "d_"), Say(4, "battle_trystart");
+  EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
   EXPECT_EQ(Story(), "1 battle_leaveMatch\n1 battle_leaveMatch\n");
 }
@@ -167,6 +174,19 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_EQ(Story(), "") << "an old room's";
   Wait(61);
   EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n");
+}
+
+TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
+  Come(1, "a_"), Come(2, "b_");
+  const auto file = folder.Path() / "profiles/10001.json";
+  std::filesystem::create_directories(file.string() + ".new");  // in the way
+  Wait(2);
+  EXPECT_FALSE(std::filesystem::exists(file));
+  std::filesystem::remove(file.string() + ".new"), Wait(11);
+  EXPECT_TRUE(std::filesystem::exists(file));
+  server.reset(), engine::WriteFile(file, "{"), Start(), Come(1, "a_");
+  EXPECT_EQ(last["player_init"]["id"], "10003");
+  EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
 }
 
 TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {

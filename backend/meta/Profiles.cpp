@@ -7,40 +7,62 @@ namespace backend {
 
 namespace {
 
-constexpr int FirstId = 10001;  // bots have ids below
+constexpr double SecondsToNextTry = 10;  // the disk may have room again
+
+int IdOf(const Json& package) { return std::atoi(Text(package, "id").c_str()); }
 
 }  // namespace
 
-Profiles::Profiles(std::filesystem::path file) : m_file(std::move(file)) { Load(); }
-
-void Profiles::Load() {
-  const auto text = engine::ReadFile(m_file);
-  if (!text) return;
-  const auto document = engine::ParseJson(*text);
-  if (!document || !document->is_object()) {
-    // Somebody may still be able to mend it.
-    std::error_code error;
-    std::filesystem::rename(m_file, m_file.string() + ".broken", error);
-    return engine::Log::Error(m_file.string() + " can't be read. It is kept as .broken, and everybody begins anew");
-  }
-  for (const auto& [user, entry] : document->items()) {
-    if (!Member(entry, "package").is_object()) continue;
-    m_profiles[user] = {Member(entry, "package"), Int(entry, "day"), Member(entry, "tasks")};
+Profiles::Profiles(std::filesystem::path folder) : m_folder(std::move(folder)) {
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
+    if (entry.path().extension() == ".json") Load(entry.path());
   }
 }
 
-void Profiles::Save() {
-  if (m_saveAt == Never) return;
-  m_saveAt = Never;
-  Json document = Json::object();
-  for (const auto& [user, profile] : m_profiles) {
-    document[user] = {{"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
+Profiles::~Profiles() {
+  for (auto& [user, profile] : m_profiles) {
+    if (profile.saveAt != Profile::Never) Save(profile);
   }
-  if (!engine::WriteFile(m_file, document.dump(1))) engine::Log::Error(m_file.string() + " can't be written");
+}
+
+void Profiles::Load(const std::filesystem::path& file) {
+  const auto text = engine::ReadFile(file);
+  const auto entry = text ? engine::ParseJson(*text) : std::nullopt;
+  const std::string user = entry ? Text(*entry, "user") : "";
+  if (user.empty() || !Member(*entry, "package").is_object()) {
+    // Somebody may still be able to mend it.
+    std::error_code error;
+    std::filesystem::rename(file, file.string() + ".broken", error);
+    m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
+    return engine::Log::Error(file.string() + " can't be read. It is kept as .broken, and its player begins anew");
+  }
+  m_profiles[user] = {
+      .user = user, .package = Member(*entry, "package"), .day = Int(*entry, "day"), .tasks = Member(*entry, "tasks")};
+  m_lastId = std::max(m_lastId, IdOf(m_profiles[user].package));
+}
+
+bool Profiles::Save(Profile& profile) {
+  const Json entry = {
+      {"user", profile.user}, {"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
+  const std::filesystem::path file = m_folder / (std::to_string(IdOf(profile.package)) + ".json");
+  const bool isSaved = engine::WriteFile(file, entry.dump(1));
+  if (!isSaved) engine::Log::Error(file.string() + " can't be written");
+  return isSaved;
+}
+
+void Profiles::Changed(Profile& profile, double now, double patience) {
+  profile.saveAt = std::min(profile.saveAt, now + patience);
+  m_nextSave = std::min(m_nextSave, profile.saveAt);
 }
 
 void Profiles::Step(double now) {
-  if (now >= m_saveAt) Save();
+  if (now < m_nextSave) return;
+  m_nextSave = Profile::Never;
+  for (auto& [user, profile] : m_profiles) {
+    if (now >= profile.saveAt) profile.saveAt = Save(profile) ? Profile::Never : now + SecondsToNextTry;
+    m_nextSave = std::min(m_nextSave, profile.saveAt);
+  }
 }
 
 Profile* Profiles::Find(const std::string& user) {
@@ -49,10 +71,8 @@ Profile* Profiles::Find(const std::string& user) {
 }
 
 Profile& Profiles::Add(const std::string& user, Json package) {
-  int id = FirstId;
-  for (const auto& [name, profile] : m_profiles) id = std::max(id, std::atoi(Text(profile.package, "id").c_str()) + 1);
-  package["id"] = std::to_string(id);
-  return m_profiles[user] = {.package = std::move(package)};
+  package["id"] = std::to_string(++m_lastId);
+  return m_profiles[user] = {.user = user, .package = std::move(package)};
 }
 
 }  // namespace backend

@@ -10,33 +10,36 @@
 namespace backend {
 
 struct Profile {
+  static constexpr double Never = std::numeric_limits<double>::infinity();
+
+  std::string user;      // kind and name of the sign-in
   Json package;          // as the client gets it, without what is worked out when it is sent
   std::int64_t day = 0;  // of the tasks, since 1970
   Json tasks = Json::array();
+  double saveAt = Never;
 };
 
-// All profiles, in one file that a person can read and mend. It is written whole, soon after a change, and at the end.
+// All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
 class Profiles {
  public:
-  explicit Profiles(std::filesystem::path file);
-  ~Profiles() { Save(); }
+  explicit Profiles(std::filesystem::path folder);
+  ~Profiles();
 
   Profile* Find(const std::string& user);
   Profile& Add(const std::string& user, Json package);  // gets the next free id
 
   // What counts is on disk after `patience` seconds.
-  void Changed(double now, double patience = 1) { m_saveAt = std::min(m_saveAt, now + patience); }
+  void Changed(Profile& profile, double now, double patience = 1);
   void Step(double now);
 
  private:
-  static constexpr double Never = std::numeric_limits<double>::infinity();
+  void Load(const std::filesystem::path& file);
+  bool Save(Profile& profile);
 
-  void Load();
-  void Save();
-
-  const std::filesystem::path m_file;
-  std::map<std::string, Profile> m_profiles;  // by kind and name of the sign-in
-  double m_saveAt = Never;
+  const std::filesystem::path m_folder;
+  std::map<std::string, Profile> m_profiles;  // by user
+  int m_lastId = 10000;                       // bots have ids below
+  double m_nextSave = Profile::Never;
 };
 
 }  // namespace backend

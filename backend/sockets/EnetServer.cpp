@@ -15,7 +15,7 @@ namespace {
 
 using SteadyClock = std::chrono::steady_clock;
 
-constexpr std::size_t MostPeers = 256;
+constexpr std::size_t MostPeers = 2000, MostFromOneAddress = 64;
 // States of several players travel together: alone, each would cost as much again for its datagram.
 constexpr auto LongestWait = std::chrono::milliseconds(40);
 
@@ -24,6 +24,7 @@ ENetHost* Listen(const std::string& address, std::uint16_t port) {
   ENetAddress at{.host = ENET_HOST_ANY, .port = port};
   const bool isKnown = enet_address_set_host(&at, address.c_str()) == 0;
   ENetHost* host = isKnown ? engine::CreateEnetHost(&at, MostPeers) : nullptr;
+  if (host) host->duplicatePeers = MostFromOneAddress;
   if (!host) throw std::runtime_error("Can't listen at " + address + ":" + std::to_string(port));
   return host;
 }

@@ -2,12 +2,14 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <deque>
 #include <map>
+#include <optional>
 
 namespace backend {
 
@@ -21,7 +23,8 @@ using asio::ip::tcp;
 using Error = boost::system::error_code;
 
 constexpr auto RequestPatience = std::chrono::seconds(30);
-constexpr std::size_t LongestMessage = 1 << 20;
+constexpr std::size_t LongestMessage = 16 << 10;  // of a client
+constexpr std::size_t MostWaiting = 1 << 20;      // bytes for a client that doesn't read
 
 class Session;
 
@@ -48,7 +51,10 @@ class Session : public std::enable_shared_from_this<Session> {
   }
 
   void Send(std::string message) {
+    if (m_isEnding) return;
+    m_waitingBytes += message.size();
     m_waiting.push_back(std::move(message));
+    if (m_waitingBytes > MostWaiting) return HangUp();
     if (m_waiting.size() == 1) Write();
   }
 
@@ -71,9 +77,23 @@ class Session : public std::enable_shared_from_this<Session> {
     m_response.body() = std::move(answer.body);
     m_response.keep_alive(m_request.keep_alive());
     m_response.prepare_payload();
-    http::async_write(m_socket.next_layer(), m_response, [self = shared_from_this()](Error error, auto) {
-      if (!error && self->m_response.keep_alive()) self->ReadRequest();
+    m_serializer.emplace(m_response);
+    WriteAnswer();
+  }
+
+  // Piece by piece: a slow reader gets the same patience for each.
+  void WriteAnswer() {
+    beast::get_lowest_layer(m_socket).expires_after(RequestPatience);
+    http::async_write_some(m_socket.next_layer(), *m_serializer, [self = shared_from_this()](Error error, auto) {
+      if (error) return;
+      if (!self->m_serializer->is_done()) return self->WriteAnswer();
+      if (self->m_response.keep_alive()) self->ReadRequest();
     });
+  }
+
+  void HangUp() {
+    m_isEnding = true;
+    beast::get_lowest_layer(m_socket).cancel();  // its pending read ends the session
   }
 
   void Upgrade() {
@@ -104,6 +124,7 @@ class Session : public std::enable_shared_from_this<Session> {
   void Write() {
     m_socket.async_write(asio::buffer(m_waiting.front()), [self = shared_from_this()](Error error, auto) {
       if (error) return self->End();
+      self->m_waitingBytes -= self->m_waiting.front().size();
       self->m_waiting.pop_front();
       if (!self->m_waiting.empty()) {
         self->Write();
@@ -122,7 +143,9 @@ class Session : public std::enable_shared_from_this<Session> {
   beast::flat_buffer m_buffer;
   http::request<http::string_body> m_request;
   http::response<http::string_body> m_response;
+  std::optional<http::response_serializer<http::string_body>> m_serializer;
   std::deque<std::string> m_waiting;
+  std::size_t m_waitingBytes = 0;
   int m_peer = 0;
   bool m_isEnding = false;
 };
@@ -132,7 +155,7 @@ class Session : public std::enable_shared_from_this<Session> {
 class WebServer::Listener : public std::enable_shared_from_this<Listener> {
  public:
   Listener(asio::io_context& io, engine::Server& server, const tcp::endpoint& at)
-      : m_shared(std::make_shared<Shared>(Shared{&server})), m_acceptor(io, at) {
+      : m_shared(std::make_shared<Shared>(Shared{&server})), m_acceptor(io, at), m_pause(io) {
     auto& sockets = m_shared->sockets;
     server.send = [&sockets](int peer, engine::Packet packet) {
       if (const auto socket = sockets.find(peer); socket != sockets.end())
@@ -146,25 +169,33 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
   void Accept() {
     m_acceptor.async_accept([self = shared_from_this()](Error error, tcp::socket socket) {
       if (error == asio::error::operation_aborted) return;
-      if (!error) {
-        // Or the second of two short messages waits 40 ms for the answer to the first.
-        socket.set_option(tcp::no_delay(true), error);
-        std::make_shared<Session>(self->m_shared, std::move(socket))->ReadRequest();
-      }
+      if (error) return self->AcceptLater();  // no file is free, for example
+      // Or the second of two short messages waits 40 ms for the answer to the first.
+      socket.set_option(tcp::no_delay(true), error);
+      std::make_shared<Session>(self->m_shared, std::move(socket))->ReadRequest();
       self->Accept();
     });
   }
 
   void Stop() {
     m_acceptor.close();
+    m_pause.cancel();
     m_shared->server->send = nullptr, m_shared->server->drop = nullptr;
     m_shared->server = nullptr;
     m_shared->sockets.clear();
   }
 
  private:
+  void AcceptLater() {
+    m_pause.expires_after(std::chrono::milliseconds(100));
+    m_pause.async_wait([self = shared_from_this()](Error error) {
+      if (!error) self->Accept();
+    });
+  }
+
   const std::shared_ptr<Shared> m_shared;
   tcp::acceptor m_acceptor;
+  asio::steady_timer m_pause;
 };
 
 WebServer::WebServer(asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)

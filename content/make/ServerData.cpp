@@ -265,7 +265,7 @@ Json MakeAccount(const Catalogue& catalogue, const Json& row) {
                           "total_death", "total_score", "total_assists"})
     profile["r"][key] = 0;
   profile["ifi"] = row.value("new", false);
-  profile["adm"] = 0;
+  profile["adm"] = row.value("adm", 0);
   return profile;
 }
 
