@@ -29,6 +29,10 @@ void FirstPersonGait::OnCreate() {
   m_mover = Object().Find<PlayerMoveController>();
   m_state = Object().Find<PlayerStateController>();
   m_tackle = Object().Find<TackleController>();
+  m_animation = m_player->AnimationSyncController();
+  m_weapons = m_player->PlayerWeaponController();
+  m_hands = m_player->CameraInfo()->fpvRootCameraAnimator;
+  m_camera = m_player->CameraInfo()->cameraAnimator;
   m_fov = Object().Find<ICameraFOVController>();
   m_targetFinder = Object().Find<ITargetFinderController>();
   m_behaviours = Object().FindAllInChildren<UFPSCustomCharacterBehaviour>(Which::All);
@@ -37,10 +41,7 @@ void FirstPersonGait::OnCreate() {
   m_state->StateChanged += {this, &FirstPersonGait::OnPlayerStateChanged};
 }
 
-Ref<IWeaponController> FirstPersonGait::Weapon() const {
-  const Ref<IPlayerWeaponController> weapons = m_player->PlayerWeaponController();
-  return weapons ? weapons->CurrentWeapon() : nullptr;
-}
+Ref<IWeaponController> FirstPersonGait::Weapon() const { return m_weapons ? m_weapons->CurrentWeapon() : nullptr; }
 
 bool FirstPersonGait::IsTargetFound() const { return m_targetFinder && m_targetFinder->Target(); }
 
@@ -68,27 +69,30 @@ void FirstPersonGait::ShowRunning(const Stride& stride) {
   const float side = settings.sidewalkAnimatorThreshold * stick.x;
   float magnitude = glm::length(Vec2(side, straight));
 
-  const Ref<Animator> hands = m_player->CameraInfo()->fpvRootCameraAnimator;
-  const bool isSlowing = hands && hands->GetFloat("MoveMagnitude") > magnitude;
+  const bool isSlowing = m_hands && m_hands->GetFloat("MoveMagnitude") > magnitude;
   const float dampTime = isSlowing ? settings.backMoveAnimationDumpTime : settings.forwardMoveAnimationDumpTime;
   if (!MayRun(stride)) StopRunningAnimation();
   if (!m_canRun) magnitude = straight = std::min(magnitude, settings.runningThreshold);
 
-  if (const auto animation = m_player->AnimationSyncController()) {
-    const Ref<IWeaponController> weapon = Weapon();
-    animation->AnimateSpeedLocal({.straight = straight,
-                                  .side = side,
-                                  .magnitude = tilt > settings.minMoveAnimationSpeed ? magnitude : 0,
-                                  .rawMagnitude = glm::length(stride.input),
-                                  .dampTime = dampTime,
-                                  .speedMultiplier = weapon ? weapon->Preset().animationSpeedCurve.At(InverseLerp(
-                                                                  0, weapon->Preset().animationMaxSpeed, stride.speed))
-                                                            : 1,
-                                  .hasMoveInput = tilt > 0,
-                                  .sprint = m_mover->InSprint()});
+  if (m_animation) {
+    m_animation->AnimateSpeedLocal({.straight = straight,
+                                    .side = side,
+                                    .magnitude = tilt > settings.minMoveAnimationSpeed ? magnitude : 0,
+                                    .rawMagnitude = glm::length(stride.input),
+                                    .dampTime = dampTime,
+                                    .speedMultiplier = PaceAt(stride.speed),
+                                    .hasMoveInput = tilt > 0,
+                                    .sprint = m_mover->InSprint()});
   }
   MoveCamera(magnitude, dampTime);
   UpdateRunFov(magnitude);
+}
+
+// How fast hands and weapon swing.
+float FirstPersonGait::PaceAt(float speed) const {
+  const Ref<IWeaponController> weapon = Weapon();
+  if (!weapon) return 1;
+  return weapon->Preset().animationSpeedCurve.At(InverseLerp(0, weapon->Preset().animationMaxSpeed, speed));
 }
 
 bool FirstPersonGait::MayRun(const Stride& stride) const {
@@ -121,14 +125,12 @@ void FirstPersonGait::ShowTackle() {
 }
 
 void FirstPersonGait::ShowStanding(float straight) {
-  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateSpeedLocal({.straight = straight});
+  if (m_animation) m_animation->AnimateSpeedLocal({.straight = straight});
   MoveCamera(straight, DampTime);
 }
 
 void FirstPersonGait::MoveCamera(float speedStraight, float dampTime) {
-  if (const Ref<Animator> camera = m_player->CameraInfo()->cameraAnimator) {
-    camera->SetFloat("SpeedStraight", speedStraight, dampTime, Clock::FrameTime());
-  }
+  if (m_camera) m_camera->SetFloat("SpeedStraight", speedStraight, dampTime, Clock::FrameTime());
 }
 
 void FirstPersonGait::StopRunningAnimation() {
@@ -174,12 +176,12 @@ void FirstPersonGait::OnPlayerStateChanged(PlayerState state) {
 
 void FirstPersonGait::StartJumpPose(bool fromPad) {
   m_jumpOrFall = true;
-  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJumpStart(fromPad);
+  if (m_animation) m_animation->AnimateJumpStart(fromPad);
 }
 
 void FirstPersonGait::FinishJumpPose() {
   m_jumpOrFall = false;
-  if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJumpFinish();
+  if (m_animation) m_animation->AnimateJumpFinish();
 }
 
 }  // namespace game

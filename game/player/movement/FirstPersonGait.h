@@ -3,6 +3,10 @@
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerStateController.h"
 
+namespace engine {
+class Animator;
+}
+
 namespace game {
 
 class PlayerMoveController;
@@ -11,6 +15,7 @@ class UFPSCustomCharacterBehaviour;
 struct IAnimationSyncController;
 struct ICameraFOVController;
 struct ITargetFinderController;
+struct IPlayerWeaponController;
 struct IWeaponController;
 struct Stride;
 
@@ -32,6 +37,7 @@ class FirstPersonGait final : public BaseGameObject {
   void ShowTackle();
   void ShowStanding(float straight);
   void UpdateRunFov(float magnitude);
+  float PaceAt(float speed) const;
   bool MayRun(const Stride& stride) const;
   bool IsAiming() const;
   void MoveCamera(float speedStraight, float dampTime);
@@ -50,6 +56,9 @@ class FirstPersonGait final : public BaseGameObject {
   Ref<PlayerMoveController> m_mover;
   Ref<PlayerStateController> m_state;
   Ref<TackleController> m_tackle;
+  Ref<IAnimationSyncController> m_animation;
+  Ref<IPlayerWeaponController> m_weapons;
+  Ref<Animator> m_hands, m_camera;
   Ref<ICameraFOVController> m_fov;
   Ref<ITargetFinderController> m_targetFinder;
   std::vector<Ref<UFPSCustomCharacterBehaviour>> m_behaviours;

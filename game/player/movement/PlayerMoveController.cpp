@@ -51,7 +51,7 @@ Routine PlayerMoveController::InitializationImpl() {
 }
 
 void PlayerMoveController::OnPlayerInitialized() {
-  m_lastPosition = m_lastGroundedPosition = Object().Position();
+  StartAt(Object().Position());
   m_player->LocalPlayerRespawned += {this, &PlayerMoveController::OnRespawn};
   if (m_player->IsCurrentPlayer()) return SetUpLocal();
   if (!m_player->IsBotControl()) m_thirdPerson = Object().Add<ThirdPersonGait>();
@@ -62,7 +62,23 @@ void PlayerMoveController::SetUpLocal() {
   m_input->Tackle += {this, &PlayerMoveController::TryStartTackle};
   m_cameraHolder = m_player->CameraInfo()->cameraHolder;
   m_firstPerson = Object().Add<FirstPersonGait>();
+  m_abilities = m_player->PlayerAbilityController();
+  if (const Ref<RuntimePlayerSkinController> skin = m_player->SkinController()) {
+    skin->Updated += {this, &PlayerMoveController::UpdateSpeedBuffs};
+    UpdateSpeedBuffs();
+  }
   if (m_state) m_state->StateChanged += {this, &PlayerMoveController::OnPlayerStateChanged};
+}
+
+void PlayerMoveController::UpdateSpeedBuffs() {
+  m_speedBuffs = m_player->SkinController()->GetAllAbilities();
+  std::erase_if(m_speedBuffs, [](const auto& ability) { return ability->type != ArmorAbilityType::SpeedBonus; });
+}
+
+// Not on its own feet.
+void PlayerMoveController::StartAt(Vec3 position) {
+  m_motion = {};
+  m_lastPosition = m_lastGroundedPosition = position;
 }
 
 void PlayerMoveController::OnFrame() {
@@ -102,39 +118,39 @@ void PlayerMoveController::Walk() {
 void PlayerMoveController::ReturnIntoMap() {
   if (Object().Position().y >= fallLimit) return;
   Object().SetPosition(m_lastGroundedPosition);
-  m_velocity = Vec3(0);
+  StartAt(m_lastGroundedPosition);
 }
 
 void PlayerMoveController::CountAir() {
   const PlayerState state = m_state->CurrentState();
   if (!m_grounded) {
-    m_airTime += Clock::FrameTime();
-    if (m_body->Velocity().y <= 0) m_fallTime += Clock::FrameTime();
-    if (m_airTime >= jumpTimeThreshold && state != Jumping && state != JumpPad) m_state->SetState(Jumping);
+    m_motion.airTime += Clock::FrameTime();
+    if (m_body->Velocity().y <= 0) m_motion.fallTime += Clock::FrameTime();
+    if (m_motion.airTime >= jumpTimeThreshold && state != Jumping && state != JumpPad) m_state->SetState(Jumping);
     return;
   }
   if (state == Jumping) m_state->SetState(Idle);
-  if (m_airTime > jumpTimeThreshold && state != Tackle) m_firstPerson->Land(m_fallTime);
-  if (m_fallTime > jumpingSettings.minimumFallTime) {
+  if (m_motion.airTime > jumpTimeThreshold && state != Tackle) m_firstPerson->Land(m_motion.fallTime);
+  if (m_motion.fallTime > jumpingSettings.minimumFallTime) {
     Tell(BroadcasterEventCodes::LocalPlayerJumped, {false, m_firstPerson->Weapon()});
   }
-  m_airTime = m_fallTime = 0;
+  m_motion.airTime = m_motion.fallTime = 0;
 }
 
 Stride PlayerMoveController::TakeStride() {
   Stride stride{.stick = m_input->GetMoveAccel()};
   const InertionDataCollection& inertia = inputSettingsPreset->inertionData;
   stride.input =
-      m_moveInput.Follow(stride.stick, *this, inertia.GetData(m_state->CurrentState() == Jumping ? "Jump" : "Main"),
-                         /*isStanding=*/m_body->Velocity() == Vec3(0));
+      m_motion.input.Follow(stride.stick, *this, inertia.GetData(m_state->CurrentState() == Jumping ? "Jump" : "Main"),
+                            /*isStanding=*/m_body->Velocity() == Vec3(0));
   SetState(!m_grounded               ? PlayerPhysicalState::Fall
            : stride.input == Vec2(0) ? PlayerPhysicalState::Stand
                                      : PlayerPhysicalState::Move);
 
   const float tilt = glm::length(stride.stick);
-  stride.speed = MoveTowards(m_lastSpeed, SpeedFor(glm::length(stride.input), tilt),
+  stride.speed = MoveTowards(m_motion.speed, SpeedFor(glm::length(stride.input), tilt),
                              speedInterpolation * inputInterpolationCurve.At(tilt));
-  m_lastSpeed = tilt > 0 ? stride.speed : 0;
+  m_motion.speed = tilt > 0 ? stride.speed : 0;
   stride.direction = Level(Ahead() * stride.input.y + m_cameraHolder->Right() * stride.input.x);
   return stride;
 }
@@ -146,8 +162,7 @@ float PlayerMoveController::SpeedFor(float tilt, float stick) {
   const Ref<IWeaponController> weapon = m_firstPerson->Weapon();
   const float speed = m_scene->PlayerPreset().speedRun * tilt * (weapon ? weapon->MoveSpeedModifier() : 1) *
                       AnglePenalty(angle) * SkinBonus() * (m_inSprint ? 1 + sprintBuff : 1);
-  const auto abilities = m_player->PlayerAbilityController();
-  const auto ability = abilities ? abilities->ActiveAbility() : nullptr;
+  const Ref<IActiveAbilityController> ability = m_abilities ? m_abilities->ActiveAbility() : nullptr;
   return ability ? speed + ability->GetBonus(speed) : speed;
 }
 
@@ -157,16 +172,13 @@ float PlayerMoveController::AnglePenalty(float angle) const {
          (angle < playerContainer->maxSideAngle ? playerContainer->moveSidePenalty : playerContainer->moveBackPenalty);
 }
 
-// Of what the player wears, as long as it is hurt enough.
+// As long as the player is hurt enough.
 float PlayerMoveController::SkinBonus() const {
-  const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
-  if (!skin) return 1;
   const PlayerHealth& health = m_player->Health();
   const float healthLeft = static_cast<float>(health.hp) / static_cast<float>(std::max(health.maxHp, 1));
   float bonus = 1;
-  for (const Ref<ArmorAbility>& ability : skin->GetAllAbilities()) {
-    if (ability->type != ArmorAbilityType::SpeedBonus || ability->floatParameter2 < healthLeft) continue;
-    bonus += ability->floatParameter1;
+  for (const Ref<ArmorAbility>& ability : m_speedBuffs) {
+    if (ability->floatParameter2 >= healthLeft) bonus += ability->floatParameter1;
   }
   return bonus;
 }
@@ -179,17 +191,18 @@ void PlayerMoveController::Steer(const Stride& stride) {
   };
   const PlayerState state = m_state->CurrentState();
   if (m_player->IsStunned()) {
-    m_velocity = {0, m_velocity.y, 0};
+    m_motion.velocity = {0, m_motion.velocity.y, 0};
   } else if (state == Idle || state == Jumping) {
-    m_velocity = {stride.direction.x * stride.speed, m_velocity.y, stride.direction.z * stride.speed};
+    m_motion.velocity = {stride.direction.x * stride.speed, m_motion.velocity.y, stride.direction.z * stride.speed};
     if (m_body->IsGrounded()) TryJump();
   } else if (state == Tackle) {
-    m_velocity =
-        m_tackleDirection * m_tackle->CurrentSpeed() + aside(m_tackleDirection) * m_tackle->CurrentRotationSpeed();
-    m_tackleDirection = Normalized(m_velocity);
+    m_motion.velocity = m_motion.tackleDirection * m_tackle->CurrentSpeed() +
+                        aside(m_motion.tackleDirection) * m_tackle->CurrentRotationSpeed();
+    m_motion.tackleDirection = Normalized(m_motion.velocity);
   } else if (state == Dash) {
     constexpr float DashFactor = 5;
-    m_velocity = m_dashDirection * m_scene->PlayerPreset().speedRun * DashFactor + aside(m_dashDirection);
+    m_motion.velocity =
+        m_motion.dashDirection * m_scene->PlayerPreset().speedRun * DashFactor + aside(m_motion.dashDirection);
   } else {
     return;  // something else moves it
   }
@@ -197,11 +210,11 @@ void PlayerMoveController::Steer(const Stride& stride) {
 }
 
 void PlayerMoveController::TryJump() {
-  m_velocity.y = 0;
-  m_jump.Land(Clock::Now());
+  m_motion.velocity.y = 0;
+  m_motion.jump.Land(Clock::Now());
   const float factor = SettingsModel::Instance().CurrentConfig().Jump;
   if (factor <= 0 || !m_input->GetJumping()) return;
-  m_velocity.y = m_jump.TakeOff(jumpingSettings, factor, Clock::Now());
+  m_motion.velocity.y = m_motion.jump.TakeOff(jumpingSettings, factor, Clock::Now());
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJump();
   Tell(BroadcasterEventCodes::LocalPlayerJumped, {true, m_firstPerson->Weapon()});
 }
@@ -212,12 +225,13 @@ void PlayerMoveController::Fall() {
                SettingsModel::Instance().CurrentConfig().Gravity;
   if (m_physicalState != PlayerPhysicalState::Fall && !isHeld) fall *= groundStateGravityMultipler;
   const bool isTackling = m_tackle && m_tackle->CurrentState() != TackleController::TackleState::None;
-  m_tackleFall = isTackling && !isHeld ? m_tackleFall + fall : 0;
-  m_velocity.y += fall + m_tackleFall;
-  if (m_velocity.y < 0 && m_state->CurrentState() != Jumping) m_velocity.y = std::min(m_velocity.y, -minSpeedFall);
+  m_motion.tackleFall = isTackling && !isHeld ? m_motion.tackleFall + fall : 0;
+  m_motion.velocity.y += fall + m_motion.tackleFall;
+  if (m_motion.velocity.y < 0 && m_state->CurrentState() != Jumping)
+    m_motion.velocity.y = std::min(m_motion.velocity.y, -minSpeedFall);
 
-  const Blocked blocked = m_body->Move(m_velocity * Clock::FrameTime());
-  if (blocked == Blocked{.above = true}) m_velocity.y = std::min(m_velocity.y, 0.0f);
+  const Blocked blocked = m_body->Move(m_motion.velocity * Clock::FrameTime());
+  if (blocked == Blocked{.above = true}) m_motion.velocity.y = std::min(m_motion.velocity.y, 0.0f);
 }
 
 void PlayerMoveController::TellOthers(const Stride& stride) {
@@ -254,14 +268,14 @@ void PlayerMoveController::StartDash() { m_state->SetState(Dash); }
 
 void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
   if (state != Dash || m_player->IsStunned()) return;
-  const Vec3 way = Level(m_velocity);
-  m_dashDirection = way == Vec3(0) ? Ahead() : way;
+  const Vec3 way = Level(m_motion.velocity);
+  m_motion.dashDirection = way == Vec3(0) ? Ahead() : way;
 }
 
 void PlayerMoveController::TryStartTackle() {
   if (!m_tackle || m_player->IsStunned()) return;
-  const Vec3 way = Level(m_velocity);
-  if (m_tackle->StartTackle()) m_tackleDirection = way == Vec3(0) ? Ahead() : way;
+  const Vec3 way = Level(m_motion.velocity);
+  if (m_tackle->StartTackle()) m_motion.tackleDirection = way == Vec3(0) ? Ahead() : way;
 }
 
 void PlayerMoveController::TryAnimateHit() {
@@ -292,7 +306,6 @@ void PlayerMoveController::OnLocalPlayerDeathStateChanged(bool dead, bool forced
 
 void PlayerMoveController::SetDead(bool dead) {
   m_isDead = dead;
-  m_velocity = Vec3(0);
   Lie(dead);
 }
 
@@ -316,6 +329,7 @@ void PlayerMoveController::ListCalls(Calls& calls) {
 }
 
 void PlayerMoveController::OnRespawn(IGamePlayerController&) {
+  StartAt(Object().Position());
   m_player->View()->Call("PlayerRespawnState", m_player->IsPlayer() ? To::Others : To::All);
 }
 

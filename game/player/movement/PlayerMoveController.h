@@ -13,9 +13,11 @@ class FirstPersonGait;
 class PhotonTransformViewCustom;
 class TackleController;
 class ThirdPersonGait;
+struct ArmorAbility;
 struct IBattleSceneController;
 struct IGamePlayerController;
 struct IInputController;
+struct IPlayerAbilityController;
 
 // What the controls ask of the feet in this frame.
 struct Stride {
@@ -40,7 +42,7 @@ class PlayerMoveController final : public PlayerComponent,
   Vec3 Velocity() const override { return m_body->Velocity(); }
   Vec3 LocalVelocity() const override;
   Vec3 TransformVelocity() const override { return m_way; }
-  Vec3 MoveDirection() const override { return m_velocity; }
+  Vec3 MoveDirection() const override { return m_motion.velocity; }
   bool LocallyDead() const override { return m_locallyDead; }
   void StartDash() override;
   void TryAnimateHit() override;
@@ -72,6 +74,8 @@ class PlayerMoveController final : public PlayerComponent,
   using PlayerState = PlayerStateController::PlayerState;
 
   void SetUpLocal();
+  void StartAt(Vec3 position);
+  void UpdateSpeedBuffs();
   void Measure();
   bool IsOnGround() const;
 
@@ -104,21 +108,26 @@ class PlayerMoveController final : public PlayerComponent,
   Ref<PlayerStateController> m_state;
   Ref<TackleController> m_tackle;
   Ref<PhotonTransformViewCustom> m_transformView;
+  Ref<IPlayerAbilityController> m_abilities;
+  std::vector<Ref<ArmorAbility>> m_speedBuffs;  // of what the player wears
   Ref<SceneObject> m_cameraHolder;
   Ref<FirstPersonGait> m_firstPerson;  // of the local player only
   Ref<ThirdPersonGait> m_thirdPerson;  // of others
 
-  MoveInput m_moveInput;
-  JumpStrength m_jump;
+  struct Motion {  // begins anew with each life; speeds in metres a second
+    MoveInput input;
+    JumpStrength jump;
+    Vec3 velocity{0};
+    float speed = 0;
+    float airTime = 0, fallTime = 0;  // seconds; of the second only what goes down
+    Vec3 tackleDirection{0}, dashDirection{0};
+    float tackleFall = 0;
+  };
+  Motion m_motion;
   PlayerPhysicalState m_physicalState = PlayerPhysicalState::Stand;
   bool m_grounded = false, m_inSprint = false;
-  float m_lastSpeed = 0;
-  float m_airTime = 0, m_fallTime = 0;  // seconds; of the second only what goes down
-  Vec3 m_velocity{0};                   // metres a second
   Vec3 m_way{0}, m_lastPosition{0}, m_lastGroundedPosition{0};
-  Vec3 m_tackleDirection{0}, m_dashDirection{0};
-  float m_tackleFall = 0;  // metres a second
-  Vec2 m_targetSpeed{0};   // side, straight
+  Vec2 m_targetSpeed{0};  // side, straight
 
   bool m_isDead = false, m_locallyDead = false, m_hasReadState = false;
   double m_nextMaxHit = 0;

@@ -16,19 +16,18 @@ void ThirdPersonGait::OnCreate() {
   m_player = Object().Find<IGamePlayerController>();
   m_mover = Object().Find<PlayerMoveController>();
   m_transformView = Object().Find<PhotonTransformViewCustom>();
-  if (const auto animation = m_player->AnimationSyncController()) {
-    animation->GrenadeEntered += {this, [this] { m_isGrenadeActive = true; }};
-    animation->GrenadeExited += {this, [this] { m_isGrenadeActive = false; }};
-  }
+  m_animation = m_player->AnimationSyncController();
+  if (!m_animation) return;
+  m_animation->GrenadeEntered += {this, [this] { m_isGrenadeActive = true; }};
+  m_animation->GrenadeExited += {this, [this] { m_isGrenadeActive = false; }};
 }
 
 void ThirdPersonGait::Show() {
-  const auto animation = m_player->AnimationSyncController();
-  if (!animation) return;
-  if (m_player->IsStunned()) return animation->AnimateMovement(0, 0);
-  animation->AnimateMovement(m_mover->TargetSpeedStraight(), m_mover->TargetSpeedSide());
+  if (!m_animation) return;
+  if (m_player->IsStunned()) return m_animation->AnimateMovement(0, 0);
+  m_animation->AnimateMovement(m_mover->TargetSpeedStraight(), m_mover->TargetSpeedSide());
   Look();
-  if (m_mover->Grounded()) animation->FinishJumpTPS();
+  if (m_mover->Grounded()) m_animation->FinishJumpTPS();
 }
 
 void ThirdPersonGait::Look() {
