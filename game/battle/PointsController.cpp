@@ -22,7 +22,7 @@ Routine PointsController::InitializationImpl() {
 
 void PointsController::OnPlayerInitialized() {
   m_row.PlayerModel = Controller()->CurrentPlayerModel();
-  Changed();
+  FieldsChanged.Raise();
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -30,16 +30,11 @@ void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team
   for (const ComboInfo& combo : combos) points += combo.addedPoints;
   Add(m_row.points, points);
   Scene()->AddTeamScore(team, points);
-  Changed();
+  FieldsChanged.Raise();
 }
 
 void PointsController::AddStat(std::uint8_t StatPlayer::*counter) {
   Add(m_row.*counter, 1);
-  Changed();
-}
-
-void PointsController::Changed() {
-  m_isChanged = true;
   FieldsChanged.Raise();
 }
 
@@ -52,27 +47,19 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
   m_row.points = static_cast<std::int16_t>(from.Score);
   m_row.assists = static_cast<std::uint8_t>(from.Assists);
   m_row.deaths = static_cast<std::uint8_t>(from.Deaths);
-  Changed();
+  FieldsChanged.Raise();
 }
 
-// Now and then also unchanged, for who has come meanwhile.
 void PointsController::WriteState(ByteWriter& to) {
-  constexpr double TimeToSync = 2.5;
-  const bool isDue = m_isChanged || Clock::Now() > m_nextSync;
-  to.Put(isDue);
-  if (!isDue) return;
   m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
   to.Put(m_row.points);
   to.Put(m_row.kills);
   to.Put(m_row.deaths);
   to.Put(m_row.assists);
   to.Put(m_row.ping);
-  m_isChanged = false;
-  m_nextSync = Clock::Now() + TimeToSync;
 }
 
 void PointsController::ReadState(ByteReader& from) {
-  if (!from.Get<bool>()) return;
   const auto points = from.Get<std::int16_t>();
   const auto kills = from.Get<std::uint8_t>(), deaths = from.Get<std::uint8_t>(), assists = from.Get<std::uint8_t>();
   const auto ping = from.Get<std::int16_t>();

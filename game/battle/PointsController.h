@@ -27,11 +27,7 @@ class PointsController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
 
  private:
-  void Changed();
-
   StatPlayer m_row;
-  bool m_isChanged = false;  // since it was last sent
-  double m_nextSync = 0;
 };
 
 }  // namespace game
