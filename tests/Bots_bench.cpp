@@ -1,4 +1,4 @@
-// Battles of bots as fast as they go, while the player just stands there: bench-bots [MODE [BATTLES]]. Tells how they walk
+// Battles of bots as fast as they go, while the player just stands there: bench-bots MODE [BATTLES]. Tells how they walk
 // and fight, and fails when one did what no person would. "bench-bots MODE film" saves what a spectator sees.
 #include <chrono>
 #include <cstdio>

@@ -42,7 +42,7 @@ Json ToObject(Vec3 v) {
   return {{"x", round(v.x)}, {"y", round(v.y)}, {"z", round(v.z)}};
 }
 
-// From a spawn to the lane before it. From there through any of the three lanes to the other side, and back by another one.
+// From a spawn to the lane before it. From there through any of the three lanes to the other side, and back by another.
 class PathTree {
  public:
   PathTree(const Walker& walker, const Plan& plan, Vec3 spawn, unsigned seed)
@@ -64,8 +64,8 @@ class PathTree {
 
   int LaneOf(float z) const { return std::clamp(m_plan.RowAt(z) * Lanes / m_plan.Rows(), 0, Lanes - 1); }
 
-  // Somewhere in a lane: before the western base (-1), in the middle (0) or before the eastern base. Not always the same, so
-  // that bots spread.
+  // Somewhere in a lane: before the western base (-1), in the middle (0) or before the eastern base (1). Not always the
+  // same, so that bots spread.
   Vec3 Place(int lane, int side) {
     constexpr int Around = 4;  // cells
     const int middle = m_plan.Columns() * (2 + side) / 4;

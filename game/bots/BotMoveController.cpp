@@ -96,7 +96,8 @@ void BotMoveController::Dodge() {
   const float side = random.Below(2) == 0 ? 1 : -1;
   const float way = Share * random.Between(float(config.dodge_distance_min), float(config.dodge_distance_max));
   const Vec3 from = Object().Position();
-  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way)) m_agent->SetDestination(*end);
+  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way))
+    m_agent->SetDestination(*end);
 }
 
 float BotMoveController::AngleTo(Vec3 place) const {

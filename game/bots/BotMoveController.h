@@ -8,7 +8,7 @@
 namespace engine {
 class CharacterController;
 class NavAgent;
-}
+}  // namespace engine
 
 namespace game {
 

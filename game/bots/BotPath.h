@@ -21,9 +21,7 @@ struct BranchPoint {
 struct BranchInfo {
   int id = 0, idParent = -1;    // id: its place in the path
   std::vector<int> idBranches;  // that go on from its last point
-  static void Fields(auto&& field) {
-    field(Names<&BranchInfo::id, &BranchInfo::idParent, &BranchInfo::idBranches>);
-  }
+  static void Fields(auto&& field) { field(Names<&BranchInfo::id, &BranchInfo::idParent, &BranchInfo::idBranches>); }
 };
 
 struct Branch {

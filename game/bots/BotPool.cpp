@@ -29,7 +29,8 @@ std::array<bool, 4> TestBotState(int number) {
 }
 
 Ref<BotController> CreateBody() {
-  const PlayerCreationData data{.Seed = Random::Shared().Below(100), .IsPlayer = false, .BaseBodyType = BodyType::HumanMale};
+  const PlayerCreationData data{
+      .Seed = Random::Shared().Below(100), .IsPlayer = false, .BaseBodyType = BodyType::HumanMale};
   const auto body = NetObject::Create("BotRepresent", Vec3(0), Quat(1, 0, 0, 0), {data.Serialize()}, Owned::ByRoom);
   return body ? body->Find<BotController>() : nullptr;
 }

@@ -13,8 +13,8 @@ namespace game {
 
 struct IGamePlayerController;
 
-// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master does it for
-// everybody. Beside the hub, and in the registry.
+// The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master does it
+// for everybody. Beside the hub, and in the registry.
 class BotPool final : public BaseGameObject {
  public:
   const BotPath* GetBotPath(Vec3 spawn) const;  // null: none begins there

@@ -67,10 +67,8 @@ void BotWeaponController::Attack() {
   const std::optional<Vec3> aim = FindAim(m_bot->Player(), *enemy);
   if (!aim || m_bot->Feet().AngleTo(*aim) >= float(m_bot->Config().vision_angle) / 2) return;
   const Vec3 eye = EyeOf(m_bot->Player());
-  const bool hasFired = gun->UpdateCycle({.isSeeEnemy = true,
-                                          .isHighlightEnemy = true,
-                                          .ray = {eye, Normalized(*aim - eye)},
-                                          .isActiveShoot = true});
+  const bool hasFired = gun->UpdateCycle(
+      {.isSeeEnemy = true, .isHighlightEnemy = true, .ray = {eye, Normalized(*aim - eye)}, .isActiveShoot = true});
   if (hasFired) m_bot->Player().View()->Call("OnShowFirePushEffect", To::All);
 }
 

@@ -11,11 +11,11 @@ struct IWeaponController;
 // A bot's eyes and trigger, on the master. Whether a shot hits is left to chance.
 class BotWeaponController final : public PlayerComponent {
  public:
-  bool FindEnemy();                              // looks on every third frame
+  bool FindEnemy();                                  // looks on every third frame
   void TakeEnemy(Ref<IGamePlayerController> enemy);  // unless it fights somebody
-  Ref<IGamePlayerController> Enemy() const;      // alive
-  void Attack();                                 // its enemy, in this frame
-  void Rest();                                   // forgets it
+  Ref<IGamePlayerController> Enemy() const;          // alive
+  void Attack();                                     // its enemy, in this frame
+  void Rest();                                       // forgets it
 
   Routine InitializationImpl() override;
 

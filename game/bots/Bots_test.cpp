@@ -11,7 +11,7 @@ namespace {
 struct Bots : testing::Test {
   Bots() {
     TestScene::Put("BotPath/" + Scenes::Active().name + "/path_0.json", R"({"branches": [
-        {"info": {"id": 0, "idParent": -1}, "respawnPoint": {"y": 0.9}, "points": [{"z": -10}, {"x": 40, "z": -10}]}]})");
+        {"info": {"id": 0}, "respawnPoint": {"y": 0.9}, "points": [{"z": -10}, {"x": 40, "z": -10}]}]})");
     SceneObject& hub = SceneObject::Create("Hub");
     hub.SetActive(false);
     SetField(hub.Add<BotPool>(), "_botsConfigPreset", R"("Data/BotsConfigContainer")");

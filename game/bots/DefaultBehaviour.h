@@ -7,7 +7,8 @@ namespace game {
 
 class BotController;
 
-// What a living bot does in each frame: the first of these that makes sense now. What it fights for changes how it moves.
+// What a living bot does in each frame: the first of these that makes sense now. What its mode is about changes how it
+// moves.
 class DefaultBehaviour {
  public:
   explicit DefaultBehaviour(BotController& bot) : m_bot(bot) {}

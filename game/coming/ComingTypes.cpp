@@ -8,11 +8,6 @@ static const bool areExpected = [] {
   ExpectTypes(R"(
 WeaponCameraController WeaponView
 )");
-  // abilities
-  ExpectTypes(R"(
-Landmine MarkerAbilityController MarkerController Minefield MinefieldAbilityController RadarAbilityController
-RadarController
-)");
   // hud
   ExpectTypes(R"(
 FillButtonController

@@ -49,9 +49,7 @@ std::optional<Vec3> Minefield::FindPlace(Vec3 slot, float highest, Vec3 eye) con
   return ground->point;
 }
 
-void Minefield::ListCalls(Calls& calls) {
-  calls.On("InitMinefield", &Minefield::InitMinefield, From::Controller);
-}
+void Minefield::ListCalls(Calls& calls) { calls.On("InitMinefield", &Minefield::InitMinefield, From::Controller); }
 
 void Minefield::InitMinefield(const Bytes& serializedData) {
   const auto data = MinefieldData::Deserialize(serializedData);

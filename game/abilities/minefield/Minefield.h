@@ -33,7 +33,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
   void HurtLocalPlayer(const Landmine& mine) const;
 
   std::vector<Ref<Landmine>> m_landmines;
-  std::vector<Vec3> m_minePositions;   // the layout
+  std::vector<Vec3> m_minePositions;    // the layout
   std::optional<MinefieldData> m_data;  // none: the mines don't lie yet
   bool m_isArmed = false;
 };

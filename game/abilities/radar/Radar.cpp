@@ -17,8 +17,6 @@ bool Radar::TryScan(float maxDistance, float seconds, bool showEffect) const {
   return isSomebodyNear;
 }
 
-bool Radar::TryMarkInstance(RadarInstance& instance, float seconds) const { return instance.SetVisibleRequest(seconds); }
-
 static const Registered<Radar> registered;
 
 }  // namespace game

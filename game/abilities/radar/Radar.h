@@ -5,13 +5,11 @@
 namespace game {
 
 class RadarEffectController;
-class RadarInstance;
 
 // Marks opponents of this client's player.
 class Radar final : public BaseGameObject {
  public:
   bool TryScan(float maxDistance, float seconds, bool showEffect) const;  // false: nobody is near
-  bool TryMarkInstance(RadarInstance& instance, float seconds) const;
 
   static void Fields(auto&& field) { field("fxController", &Radar::m_fxController, Optional); }
 

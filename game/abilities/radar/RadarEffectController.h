@@ -11,8 +11,8 @@ namespace game {
 
 struct ActiveAbility;
 
-// What is seen of a radar. Everybody sees it work, in the colour of its side; its own team's client also sees a wave run
-// over the ground.
+// What is seen of a radar. Everybody sees it work, in the colour of its side; who threw it also sees a wave run over the
+// ground.
 class RadarEffectController final : public BaseGameObject, public NetCalls {
  public:
   void Play(Vec3 center);  // by the client that scans

@@ -1,5 +1,7 @@
 #include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarInstance.h"
+#include "game/player/PlayerTags.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -7,9 +9,7 @@ namespace {
 
 // Somebody with this ability, and an opponent ten metres ahead.
 struct Finder : testing::Test {
-  explicit Finder(const std::string& id) : m_template(id) {
-    battle.opponent->Object().layer = Layers::Index("Enemy");
-  }
+  explicit Finder(const std::string& id) : m_template(id) { battle.opponent->Object().layer = Layers::Index("Enemy"); }
   void Press() {
     battle.me->Story(), battle.opponent->Story(), battle.room.Heard();
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
@@ -23,7 +23,8 @@ struct Finder : testing::Test {
                      R"({"template": "Abilities/ActiveAbilities/FPS/)" + id + R"("})");
     }
   } m_template;
-  TestBattle battle{R"("PlayerAbilityController": {}, "RadarInstance": {}, "CharacterController": {})"};
+  TestBattle battle{
+      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "RadarInstance": {}, "CharacterController": {})"};
   Ref<RadarInstance> mine = battle.me->Object().Find<RadarInstance>();
   Ref<RadarInstance> theirs = battle.opponent->Object().Find<RadarInstance>();
 };
@@ -68,6 +69,51 @@ TEST_F(Stunner, StunsWhoStandsRightBefore) {
   Press();
   EXPECT_EQ(battle.opponent->Story().substr(0, 8), "stunned ");
   EXPECT_EQ(battle.me->Story(), "");
+}
+
+// What leaves the hand, and what the other client hears of it.
+struct Thrown : Finder {
+  explicit Thrown(const std::string& id) : Finder(id) {
+    battle.opponent->Object().tag = PlayerTags::ENEMY;
+    battle.scene.Run(0.5);
+  }
+  std::string Throw(double seconds) {
+    std::string heard = battle.room.Heard();
+    battle.input.eAbility.Raise(true);
+    battle.scene.Run(0.4);
+    battle.input.eAbility.Raise(false);
+    for (double time = 0; time < seconds; time += 8 / 60.0) heard += battle.room.Heard();
+    return heard;
+  }
+};
+
+struct Radars : Thrown {
+  Radars() : Thrown("RadarAbility") {}
+};
+
+TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
+  EXPECT_NE(Throw(3).find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+struct Markers : Thrown {
+  Markers() : Thrown("MarkerAbility") {}
+};
+
+TEST_F(Markers, FollowWhomOneLooksAt) { EXPECT_NE(Throw(2).find("SetVisibleRequestRPC"), std::string::npos); }
+
+struct Mines : Thrown {
+  Mines() : Thrown("MinefieldAbility") {}
+};
+
+TEST_F(Mines, LieAroundWhoLaidThem) {
+  const std::string heard = Throw(2);
+  EXPECT_NE(heard.find("InitMinefield"), std::string::npos);
+  int lying = 0;
+  for (const Ref<Landmine>& mine : Scenes::FindAll<Landmine>()) lying += mine->IsUsed();
+  EXPECT_EQ(lying, 5);
+  battle.scene.Run(35);
+  EXPECT_EQ(Scenes::FindAll<Landmine>(Which::All).size(), 0);
+  EXPECT_TRUE(battle.me->hits.empty());
 }
 
 }  // namespace

@@ -32,9 +32,11 @@ void ThrowableObject::Push(Vec3 force) {
   body.kinematic = false;
   body.useGravity = true;
   body.AddImpulse(force * seconds);
-  StartRoutine(Appear());
+  Show();
   OnThrown();
 }
+
+void ThrowableObject::Show() { StartRoutine(Appear()); }
 
 void ThrowableObject::Stop() {
   Body& body = *Object().Find<Body>();

@@ -38,6 +38,7 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   virtual void OnLocalCollision(Collider&) {}
   virtual void OnThrown() {}     // everywhere; from now on it can be seen
   virtual void OnDestroyed() {}  // everywhere, before it is gone
+  void Show();                   // here; who flies by itself calls it as it starts
 
  private:
   void SetForcePosition(Vec3 position, Vec3 force);

@@ -18,7 +18,10 @@ namespace game {
 
 void ThrowingAbilityController::Init(IGamePlayerController& owner) {
   ActiveAbilityController::Init(owner);
-  animationEventsController->grenadeActivedThrow += {this, &ThrowingAbilityController::Throw};
+  animationEventsController->grenadeActivedThrow += {this, [this] {
+                                                       Throw();
+                                                       ChangeMeshState(false);
+                                                     }};
 }
 
 void ThrowingAbilityController::Reset() {
@@ -35,7 +38,7 @@ bool ThrowingAbilityController::StartApply() {
   AnimatorExtentions::SetBoolWithCheck(animator, "IsGrenadeAttack", false);
   AnimatorExtentions::SetTriggerWithCheck(animator, "StartGrenadeAttack");
   if (const auto animation = Owner().AnimationSyncController()) {
-    animation->SetAnimatorController(Thrown().animatorController);
+    animation->SetAnimatorController(PresetAs<WeaponActiveAbility>().animatorController);
     animation->AnimateGrenadeStart();
   }
   return true;
@@ -62,7 +65,7 @@ bool ThrowingAbilityController::IsHandReady() const {
 
 void ThrowingAbilityController::Attack() {
   m_phase = Phase::Thrown;
-  lastApplyTime = Clock::Now() + Thrown().timeToAttack;
+  lastApplyTime = Clock::Now() + TimeToAttack();
   Object().Find<Animator>()->SetBool("IsGrenadeAttack", true);
   if (const auto animation = Owner().AnimationSyncController()) animation->AnimateGrenadeAttack();
 }
@@ -75,9 +78,10 @@ void ThrowingAbilityController::EndApplyHandler() {
 // The movement lets go of it.
 void ThrowingAbilityController::Throw() {
   const Ref<SceneObject> made = NetObject::Create(Thrown().prefabName, StartPoint(), Quat(1, 0, 0, 0));
-  ChangeMeshState(false);
   if (made) PerformThrow(*made->Find<ThrowableObject>(), ThrowForce());
 }
+
+float ThrowingAbilityController::TimeToAttack() const { return Thrown().timeToAttack; }
 
 void ThrowingAbilityController::PerformThrow(ThrowableObject& thrown, Vec3 force) { thrown.ActivateThrow(force); }
 

@@ -24,14 +24,16 @@ class ThrowingAbilityController : public ActiveAbilityController {
   void OnUpdate() override;
   void EndApplyHandler() override;
 
+  // What leaves the hand, as it opens; by default a ThrownAbility's object.
+  virtual void Throw();
   virtual void PerformThrow(ThrowableObject& thrown, Vec3 force);
+  virtual float TimeToAttack() const;  // seconds, from then on until the next weapon
 
  private:
   enum class Phase { Idle, Held, Released, Thrown };
   const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
   bool IsHandReady() const;
   void Attack();
-  void Throw();
   Vec3 ThrowForce() const;
   Vec3 StartPoint() const;
   void ChangeMeshState(bool visible) const;

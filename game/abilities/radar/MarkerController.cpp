@@ -1,0 +1,86 @@
+#include "game/abilities/radar/MarkerController.h"
+
+#include "engine/core/Engine.h"
+#include "game/abilities/radar/RadarInstance.h"
+#include "game/abilities/thrown/ThrowingAbilityController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+
+void MarkerController::Launch(Vec3 direction, Ref<NetObject> target, Delegate<> reached) {
+  m_reachedTarget = std::move(reached);
+  Object().Find<NetObject>()->Call("MarkerControllerInitRPC", To::All, Object().Position(), direction,
+                                   std::int32_t{target ? target->netId : -1});
+}
+
+void MarkerController::ListCalls(Calls& calls) {
+  ThrowableObject::ListCalls(calls);
+  calls.On("MarkerControllerInitRPC", &MarkerController::MarkerControllerInitRPC, From::Controller);
+}
+
+void MarkerController::MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId) {
+  Object().SetPosition(position);
+  m_defaultDirection = Normalized(direction);
+  if (viewId >= 0) m_currentTarget = NetObject::Find(viewId);
+  Show();
+}
+
+void MarkerController::OnFrame() {
+  constexpr float Near = 2, Lost = 150;  // metres
+  if (Destroyed() || m_defaultDirection == Vec3(0)) return;
+  const float way = dynamic_cast<const MarkerAbilityContainer&>(*preset).speed * Clock::FrameTime();
+  const Vec3 place = Object().Position();
+  if (!m_currentTarget) {
+    Object().SetPosition(place + m_defaultDirection * way);
+    if (glm::length(place) > Lost) Destroy(/*isDelay=*/false);
+    return;
+  }
+  Object().SetPosition(MoveTowards(place, m_currentTarget->Object().Position(), way));
+  if (!IsLocal() || glm::distance(Object().Position(), m_currentTarget->Object().Position()) >= Near) return;
+  if (m_reachedTarget) m_reachedTarget();
+  Destroy(/*isDelay=*/true);
+}
+
+namespace {
+
+// Marks the opponent in the middle of the view, one at a time.
+class MarkerAbilityController final : public ThrowingAbilityController {
+ public:
+  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
+
+ private:
+  const MarkerAbilityContainer& Marker() const { return PresetAs<MarkerAbilityContainer>(); }
+
+  void PerformThrow(ThrowableObject& thrown, Vec3) override {
+    const Ref<RadarInstance> target = GetTarget();
+    dynamic_cast<MarkerController&>(thrown).Launch(CameraTransform().Forward(),
+                                                   target ? target->Object().Find<NetObject>() : nullptr,
+                                                   {this, [this, target] { Mark(target); }});
+  }
+
+  Ref<RadarInstance> GetTarget() const {
+    const SceneObject& camera = CameraTransform();
+    const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+    for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
+      const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
+      if (Angle(way, camera.Forward()) <= Marker().targetHitAngle && enemy->Controller->IsVisible(camera.Position()))
+        return enemy->PlayerTransform->Find<RadarInstance>();
+    }
+    return nullptr;
+  }
+
+  void Mark(const Ref<RadarInstance>& target) {
+    if (!target || !target->SetVisibleRequest(Marker().markLifetime)) return;
+    if (m_currentInstance && m_currentInstance != target) m_currentInstance->SetInvisibleRequest();
+    m_currentInstance = target;
+  }
+
+  Ref<RadarInstance> m_currentInstance;
+};
+
+const Registered<MarkerController> registered;
+const Registered<MarkerAbilityController> ability;
+
+}  // namespace
+}  // namespace game
