@@ -14,7 +14,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/player/IPlayerMoveController.h"
-#include "game/player/PlayerMarks.h"
+#include "game/player/PlayerRig.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/IPlayerEffectController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"

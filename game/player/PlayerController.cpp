@@ -15,7 +15,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerComponent.h"
-#include "game/player/PlayerMarks.h"
+#include "game/player/PlayerRig.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"

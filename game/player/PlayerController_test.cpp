@@ -121,6 +121,24 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+struct Screen : BaseGameObject {
+  std::string told;
+  void OnTrigger(TriggerMark mark) override { told += std::string(EnumName(mark)) + " "; }
+};
+
+TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
+  const PlayerController& max = Enter();
+  auto& screen = battle.scene.Add<Screen>();
+  Hurt(max, 600);
+  EXPECT_EQ(screen.told, "StopRegeneration NoArmor ");
+  battle.scene.Run(4);
+  EXPECT_EQ(max.Health().hp, 900);
+  battle.scene.Run(2.5);
+  EXPECT_EQ(max.Health().hp, 1000);
+  EXPECT_EQ(max.Health().armor, 0);
+  EXPECT_EQ(screen.told, "StopRegeneration NoArmor StartRegeneration FullHp ");
+}
+
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   const PlayerController& zoe = SeeEnter();
   battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands

@@ -11,7 +11,7 @@
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/KillRecords.h"
 #include "game/player/LivingPlayer.h"
-#include "game/player/PlayerMarks.h"
+#include "game/player/PlayerRig.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonTransformViewCustom.h"

@@ -8,7 +8,7 @@ namespace game {
 
 struct IGamePlayerController;
 
-// How a player's body tells others on which side it is, and that it lies.
+// What a player's rig shows of it to others, and whether it is seen.
 
 void SetPlayerTag(IGamePlayerController& player, std::string_view tag);  // one of PlayerTags, on all that can be hit
 void UpdatePlayerTeamState(IGamePlayerController& player);               // as seen from this client's player

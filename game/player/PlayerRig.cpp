@@ -1,4 +1,4 @@
-#include "game/player/PlayerMarks.h"
+#include "game/player/PlayerRig.h"
 
 #include <algorithm>
 
