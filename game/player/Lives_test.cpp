@@ -83,5 +83,32 @@ TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   Agreed("alive 700+0,", 30);
 }
 
+TEST_F(Lives, OfBotsGoOnUnderTheNextMaster) {
+  for (backend::Process* player : {&ann, &bob}) {
+    ASSERT_NE(player->Hear("lobby", 60), "");
+    player->Say("fight Deathmatch");
+  }
+  // Of the four bots, as the second client sees it.
+  const auto become = [&](const std::string& word, double seconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto latest = Clock::now() + std::chrono::duration<double>(seconds);
+    std::string told;
+    int count = 0;
+    while (count != 4 && Clock::now() < latest) {
+      bob.Say("lives");
+      told = bob.Hear("lives", 5);
+      count = 0;
+      for (int id = 1001; id < 1009; ++id) count += told.find(" " + std::to_string(id) + " " + word) != told.npos;
+    }
+    EXPECT_EQ(count, 4) << word << " in " << told;
+  };
+  become("alive", 60);
+  std::this_thread::sleep_for(std::chrono::seconds(8));  // until nobody is protected
+  ann.Say("hurt 9999");
+  become("dead", 3);
+  players.pop_front();
+  become("alive", 20);
+}
+
 }  // namespace
 }  // namespace game
