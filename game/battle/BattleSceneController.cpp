@@ -60,7 +60,6 @@ void BattleSceneController::OnCreate() {
   m_ending = std::make_unique<EndBattlePresenter>();
   ControllersManager::Instance().AddController(this);
   Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
-  m_camerEndRound->Enable(false);
 }
 
 void BattleSceneController::OnDestroy() {

@@ -60,8 +60,7 @@ class BattleSceneController final : public BaseGameObject,
   void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = BattleSceneController;
-    field(Names<&T::m_fpsMeanTime, &T::m_battleFpsMeanTime, &T::m_comboPreset, &T::m_playerPreset, &T::m_camerEndRound,
-                &T::m_endRoundCamera>);
+    field(Names<&T::m_fpsMeanTime, &T::m_battleFpsMeanTime, &T::m_comboPreset, &T::m_playerPreset>);
   }
 
  private:
@@ -82,8 +81,6 @@ class BattleSceneController final : public BaseGameObject,
   float m_fpsMeanTime = 3, m_battleFpsMeanTime = 10;  // seconds
   Ref<ComboContainer> m_comboPreset;
   Ref<PlayerContainer> m_playerPreset;
-  Ref<Camera> m_camerEndRound;
-  Ref<SceneObject> m_endRoundCamera;
 
   WhenReady m_teamSelected, m_initialized;
   std::unique_ptr<EndBattlePresenter> m_ending;

@@ -18,7 +18,8 @@ void CACController::Update(IBattleSceneController& scene) {
 
   const Team lead = FindLead(scene);
   if (m_lead == lead) return;
-  if (m_lead || lead == Team::none) ResetedTimer.Raise();
+  const bool hadLead = m_lead.value_or(Team::none) != Team::none;
+  if (hadLead || lead == Team::none) ResetedTimer.Raise();
   if (lead != Team::none) StartedTimer.Raise(m_seconds);
   m_lead = lead;
 }
