@@ -125,6 +125,33 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
 }
 
+TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
+  IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
+  const Ref<GuiControllerBase> editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  const auto press = [&](const char* path) {
+    const auto corners = RectOf(*editor->Object().FindChild(path))->WorldCorners();
+    return Vec2(corners[0] + corners[2]) * 0.5f;
+  };
+  Input& hands = Input::Current();
+  const UiRect& jump = *RectOf(screen->Container().buttonJump->Object());
+  const Vec2 home = jump.AnchoredPosition(), size = jump.Size(), at = press("m_Configurator/jump");
+  hands.Land(1, at);
+  battle.scene.Frames(2);
+  for (int i = 1; i <= 10; ++i) {
+    hands.Move(1, at + Vec2(-20, 30) * float(i));
+    battle.scene.Frames();
+  }
+  hands.Lift(1);
+  battle.scene.Frames(2);
+  hands.Tap(press("bar/apply"));
+  battle.scene.Run(1);
+  EXPECT_LT(jump.AnchoredPosition().x, home.x - 100);
+  EXPECT_GT(jump.AnchoredPosition().y, home.y + 150);
+  EXPECT_EQ(jump.Size(), size);
+  EXPECT_TRUE(hands.cursorLocked) << "one plays on";
+}
+
 TEST_F(HudTest, DamagedLayoutsFallBack) {
   const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
   const UiRect& jump = *RectOf(screen->Container().buttonJump->Object());

@@ -1,0 +1,125 @@
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/GuiController.h"
+#include "game/hud/layout/ConfigurableElement.h"
+
+namespace game {
+namespace {
+
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+// The controls of a battle as the editor shows them.
+class ElementConfigurator final : public Component {
+ public:
+  void OnCreate() override { Revert(); }
+  void Revert() { ControlsLayout::Stored().ApplyTo(m_elements); }
+  void Save() {  // also for the clipboard, so that players can send it to each other
+    const std::string layout = ControlsLayout::Of(m_elements).ToJson();
+    m_settings->Controls().LayoutConfiguration.SetValue(layout);
+    Input::Current().clipboard = layout;
+  }
+  static void Fields(auto&& field) { field("m_Elements", &ElementConfigurator::m_elements); }
+
+ private:
+  std::vector<Ref<ConfigurableElement>> m_elements;
+  LazyInjection<IClientSettings> m_settings;
+};
+const Registered<ElementConfigurator> registeredConfigurator;
+
+class ConfigurableElementController;
+
+// One puts the controls of a battle where one likes them.
+class ButtonConfiguratorScreen final : public GuiController {
+ public:
+  void SetSelectedElement(Ref<ConfigurableElementController> element);
+  void SlideValueChanged();
+  void Back() {
+    m_configurator->Revert();
+    Close();
+  }
+  void Apply() {
+    m_configurator->Save();
+    Bus().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
+    Close();
+  }
+  bool OnAndroidBackButton() override {
+    Back();
+    return true;
+  }
+  void OnCreate() override {
+    GuiController::OnCreate();
+    SetSelectedElement(nullptr);
+  }
+  void Dispose() override {
+    GuiController::Dispose();
+    Bus().Invoke(BroadcasterEventCodes::ControllSettingsOpened, false);
+  }
+
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    using T = ButtonConfiguratorScreen;
+    field(Names<&T::m_configurator, &T::m_sizeSlider, &T::SlideValueChanged, &T::Back, &T::Apply>);
+  }
+
+ private:
+  Ref<ElementConfigurator> m_configurator;
+  Ref<Slider> m_sizeSlider;
+  Ref<ConfigurableElementController> m_currentSelectedController;
+};
+
+// On each of them in the editor: a touch selects it, a drag moves it.
+class ConfigurableElementController final : public Component, public PointerDown, public PointerDrag {
+ public:
+  ConfigurableElement& Element() const { return *Object().Find<ConfigurableElement>(); }
+  float MinScale() const { return m_minScale; }
+  float MaxScale() const { return m_maxScale; }
+  void SetColor(const Color& color) {
+    constexpr float Seconds = 0.1f;
+    for (const Ref<Graphic>& graphic : m_graphcs) graphic->FadeColor(color, Seconds, /*alphaToo=*/false);
+  }
+
+  void OnPointerDown(PointerEvent&) override {
+    Object().FindInParents<ButtonConfiguratorScreen>()->SetSelectedElement(this);
+  }
+  void OnDrag(PointerEvent& pointer) override {
+    if (m_moveable) Object().SetPosition(Object().Position() + Vec3(pointer.delta, 0));
+  }
+
+  static void Fields(auto&& field) {
+    using T = ConfigurableElementController;
+    field(Names<&T::m_minScale, &T::m_maxScale, &T::m_moveable, &T::m_graphcs>);
+  }
+
+ private:
+  float m_minScale = 0.2f, m_maxScale = 2;
+  bool m_moveable = true;
+  std::vector<Ref<Graphic>> m_graphcs;
+};
+const Registered<ConfigurableElementController> registeredController;
+
+void ButtonConfiguratorScreen::SetSelectedElement(Ref<ConfigurableElementController> element) {
+  constexpr Color Selected{0.56f, 0.81f, 0.44f, 1};
+  // Nobody is selected while the slider gets its new range: it may tell that its value has changed.
+  if (const auto last = std::exchange(m_currentSelectedController, nullptr)) last->SetColor(Color());
+  m_sizeSlider->Object().SetActive(bool(element));
+  if (element) {
+    element->SetColor(Selected);
+    m_sizeSlider->SetRange(element->MinScale(), element->MaxScale());
+    m_sizeSlider->SetQuietly(element->Element().Scale());
+  }
+  m_currentSelectedController = element;
+  Bus().Invoke(BroadcasterEventCodes::ControllSettingsOpened, true);
+}
+
+void ButtonConfiguratorScreen::SlideValueChanged() {
+  if (m_currentSelectedController) m_currentSelectedController->Element().SetScale(m_sizeSlider->Value());
+}
+
+const Registered<ButtonConfiguratorScreen> registered;
+
+}  // namespace
+}  // namespace game
