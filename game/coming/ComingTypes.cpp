@@ -28,10 +28,8 @@ WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-ButtonConfiguratorScreen CharacterEditorBodyTypeView CharacterEditorScreen CommonGroup ConfigurableElementController
-ControlGroup EditorScreenCategody EditorScreenItem ElementConfigurator FirstLoginScreen GraphicsGroup LevelUpScreen
-LookView MarketItemView NewSettingsScreen RewardBooster SettingsBoolObserver SettingsFloatObserver SettingsSoundGroup
-SettingsToggleGroupObserver SocialGroup
+CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody EditorScreenItem FirstLoginScreen LevelUpScreen
+LookView MarketItemView RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(

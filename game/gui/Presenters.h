@@ -28,6 +28,9 @@ class SettingsPresenter : public Tracked, public IGuiPresenter {
  public:
   explicit SettingsPresenter(Ref<IGuiManager>);
   void Show() override;
+
+ private:
+  Ref<IGuiManager> m_guiManager;
 };
 class ProfileScreenPresenter : public Tracked, public IGuiPresenter {
  public:

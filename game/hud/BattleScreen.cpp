@@ -62,7 +62,8 @@ void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreControlle
 // A key shows the table while it is held, and one plays on.
 void BattleScreen::OnFrame() {
   constexpr KeyCode Tab{9};
-  if (Input::Current().WentDown(Tab)) m_table = GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::Persistent);
+  if (Input::Current().WentDown(Tab))
+    m_table = GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::Persistent);
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }
 

@@ -29,8 +29,8 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   static void Fields(auto&& field) {
     using T = BattleScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_throughOwnEyes, &T::m_reloadingBarController,
-                &T::ShowPause, &T::ShowTable>);
+    field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_throughOwnEyes,
+                &T::m_reloadingBarController, &T::ShowPause, &T::ShowTable>);
   }
 
  private:

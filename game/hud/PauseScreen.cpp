@@ -1,5 +1,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"
 
@@ -9,17 +11,19 @@ namespace {
 // The battle goes on behind it.
 class PauseScreen final : public GuiController {
  public:
+  void SettingsButtonPressed() { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }
   void LobbyButtonPressed() {
     const Ref<SimpleDialog> question = GuiManager().Show<SimpleDialog>();
     question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});
-    question->OnYesCallback += {this, [question] {
-                                  question->Close();
-                                  ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
-                                }};
+    question->OnYesCallback +=
+        {this, [question] {
+           question->Close();
+           ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+         }};
   }
   static void Fields(auto&& field) {
     GuiController::Fields(field);
-    field(Names<&PauseScreen::LobbyButtonPressed>);
+    field(Names<&PauseScreen::SettingsButtonPressed, &PauseScreen::LobbyButtonPressed>);
   }
 };
 const Registered<PauseScreen> registered;

@@ -23,10 +23,10 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
 
   // One pixel turns the view as far as it does under a finger.
   Vec3 RotationBy(Vec2 pixels) const;
-  int CameraFingerId() const { return m_finger; }            // that looks around; -1: none
-  bool IsDraging() const { return m_isDraging; }             // it moves
-  float RotationSpeed() const { return m_rotationSpeed; }    // how much its way changed, squared
-  Event<> TackleAction;  // one finger rests while another one taps twice
+  int CameraFingerId() const { return m_finger; }          // that looks around; -1: none
+  bool IsDraging() const { return m_isDraging; }           // it moves
+  float RotationSpeed() const { return m_rotationSpeed; }  // how much its way changed, squared
+  Event<> TackleAction;                                    // one finger rests while another one taps twice
 
  private:
   bool IsHitInLookArea(Vec2 position, int finger) const;

@@ -8,6 +8,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/gui/Presenters.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/interaction/InteractionPanel.h"
 #include "game/meta/IGameModel.h"
@@ -27,6 +28,7 @@ void LobbyScreen::OnCreate() {
   Model().Player().OnAvatarChanged += {this, &LobbyScreen::ChangeAvatar};
   ChangeAvatar(Model().Player().AvatarIndex());
   m_interactionPanel->InteractionMenuStateChanged += {this, &LobbyScreen::OnInteractionPanelStateChanged};
+  m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
   ControllersManager::Instance().AddController(this);
 }
 

@@ -7,9 +7,19 @@ namespace game {
 // A control that shows a setting and changes it.
 template <class T> class SettingsValueObserver : public Component {
  public:
-  virtual void Init(SettingValue<T>&);    // an override calls this, then listens to its control
+  void Init(SettingValue<T>& setting) {  // which outlives it
+    m_setting = &setting;
+    UpdateView(setting.Value());
+  }
+
+ protected:
   virtual void UpdateView(const T&) = 0;  // shows, and writes nothing
-  void SetValue(T, bool updateView = false);
+  void SetValue(T value) {
+    if (m_setting) m_setting->SetValue(std::move(value));
+  }
+
+ private:
+  SettingValue<T>* m_setting = nullptr;
 };
 
 }  // namespace game

@@ -34,15 +34,15 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
     if (!m_weapons || !m_help || !m_battle) return;
     m_camera = localPlayer.CameraInfo()->mainCamera;
     m_weapons->Updated += {this, &AutoAimIndicator::OnWeaponUpdated};
-    m_weapons->MainWeaponShot += {this, [this](IWeaponController&) {
-                                    m_hiddenUntil = Clock::Now() + Data().delayAfterShoot;
-                                  }};
+    m_weapons->MainWeaponShot +=
+        {this, [this](IWeaponController&) { m_hiddenUntil = Clock::Now() + Data().delayAfterShoot; }};
   }
   void OnLateFrame() override {
     if (!m_camera) return;
     const bool isShown = std::exchange(m_isWanted, false) && Clock::Now() >= m_hiddenUntil;
     m_group->SetAlpha(isShown ? 1 : 0);
-    m_closeness = isShown ? MoveTowards(m_closeness, FindCloseness(), Data().interpolationSpeed * Clock::FrameTime()) : 0;
+    m_closeness =
+        isShown ? MoveTowards(m_closeness, FindCloseness(), Data().interpolationSpeed * Clock::FrameTime()) : 0;
     const float radius = Lerp(Data().defaultIndicatorRadius, Data().aimedIndicatorRadius, m_closeness);
     RectOf(m_activeAim->Object())->SetSize(Vec2(2 * radius));
     m_activeAim->color = Mixed(Data().startColor, Data().endColor, m_closeness);

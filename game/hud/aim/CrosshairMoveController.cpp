@@ -106,7 +106,8 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     const Color& now = m_centerPoint->color;
     const Color color{Lerp(now.r, target.r, share), Lerp(now.g, target.g, share), Lerp(now.b, target.b, share),
                       Lerp(now.a, target.a, share)};
-    for (const Ref<Image>& part : {m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint}) part->color = color;
+    for (const Ref<Image>& part : {m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint})
+      part->color = color;
   }
 
   Ref<Image> m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint;

@@ -104,7 +104,8 @@ void WagonModeViewsController::OnFrame() {
   m_wagonProgressBar->SetProgress(m_wagon->DistanceRatio());
   m_captureProgressBar->SetProgress(m_wagon->CaptureProgress());
   m_pointView->SetProgress(m_isMoving ? 1 : m_wagon->CaptureProgress());
-  m_progressBarPoint->SetDirection(static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
+  m_progressBarPoint->SetDirection(
+      static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
   m_message->Enable(Clock::Now() < m_messageUntil);
 }

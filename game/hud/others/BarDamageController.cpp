@@ -25,7 +25,8 @@ void BarDamageController::Show(const Hit& hit, Vec3 place, Ref<Camera> eye) {
   m_eye = eye;
   const float angle = glm::radians(Random::Shared().Between(0, 360));
   constexpr float LineHeight = 40;
-  m_randomPoint = m_radius * Vec2(std::cos(angle), std::sin(angle)) + Vec2(0, LineHeight * static_cast<float>(hit.line));
+  m_randomPoint =
+      m_radius * Vec2(std::cos(angle), std::sin(angle)) + Vec2(0, LineHeight * static_cast<float>(hit.line));
 
   const Color& color = hit.isArmor ? m_armorColor : hit.isHead ? m_headColor : m_bodyColor;
   m_text->text = std::to_string(hit.damage);
@@ -36,7 +37,8 @@ void BarDamageController::Show(const Hit& hit, Vec3 place, Ref<Camera> eye) {
   }
   const int parts = static_cast<int>(m_numberPartsImages.size());
   const int first = parts > 0 ? Random::Shared().Below(parts) : 0;
-  for (int i = 0; i < std::min(m_partsCullingCount, parts); ++i) m_numberPartsImages[(first + i) % parts]->Enable(false);
+  for (int i = 0; i < std::min(m_partsCullingCount, parts); ++i)
+    m_numberPartsImages[(first + i) % parts]->Enable(false);
   m_animator->Play("Show");
   Place();
 }

@@ -67,7 +67,8 @@ bool EnemyInfoController::IsWanted() const {
   constexpr double StaysAfterDeath = 1;  // seconds
   const Vec3 way = m_player->Object().Position() - m_eye->Object().Position();
   if (glm::dot(way, m_eye->Object().Forward()) <= 0 || Clock::Now() > m_killedAt + StaysAfterDeath) return false;
-  return !m_isEnemy || Clock::Now() < m_lastTimeInFocus + m_liveTime || (m_radarInstance && m_radarInstance->IsMarked());
+  return !m_isEnemy || Clock::Now() < m_lastTimeInFocus + m_liveTime ||
+         (m_radarInstance && m_radarInstance->IsMarked());
 }
 
 void EnemyInfoController::Place() {

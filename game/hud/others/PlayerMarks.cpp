@@ -30,7 +30,7 @@ void AnimatedAvatarBarController::UpdateBar() {
   if (!m_values.current) return;
   const float most = m_values.most(), lost = most > 0 ? 1 - m_values.current() / most : 1;
   const bool wasDead = std::exchange(m_isDead, lost >= 1);
-  m_bar->color = m_isDead    ? m_deathColor
+  m_bar->color = m_isDead       ? m_deathColor
                  : lost <= 0.5f ? Mixed(m_startColor, m_middleColor, lost * 2)
                                 : Mixed(m_middleColor, m_endColor, lost * 2 - 1);
   m_avatar->color = m_isDead ? m_deathAvatarColor : m_liveAvatarColor;

@@ -2,13 +2,13 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"
+#include "game/abilities/IRadarInstance.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/others/EnemyInfoController.h"
-#include "game/abilities/IRadarInstance.h"
 #include "game/presentation/CameraInfoModel.h"
 
 namespace game {

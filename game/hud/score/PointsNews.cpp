@@ -22,7 +22,8 @@ class NewPointsInfoController final : public BaseGameObject {
  public:
   void Add(const std::vector<ComboInfo>& combos) {
     for (const ComboInfo& combo : combos) {
-      const auto same = std::ranges::find(m_queue, ComboType::GrenadeKill, [](const News& news) { return news.combo.trigger; });
+      const auto same =
+          std::ranges::find(m_queue, ComboType::GrenadeKill, [](const News& news) { return news.combo.trigger; });
       if (combo.trigger == ComboType::GrenadeKill && same != m_queue.end()) {
         ++same->count;
       } else {

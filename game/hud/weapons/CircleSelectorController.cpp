@@ -13,10 +13,7 @@ namespace game {
 namespace {
 
 // One lands on it, pulls towards a gun and lifts. The view stands still meanwhile.
-class CircleSelectorController final : public Component,
-                                       public PointerDown,
-                                       public PointerDrag,
-                                       public PointerUp {
+class CircleSelectorController final : public Component, public PointerDown, public PointerDrag, public PointerUp {
  public:
   void OnPointerDown(PointerEvent& pointer) override {
     m_start = pointer.position;

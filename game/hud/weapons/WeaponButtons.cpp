@@ -21,9 +21,8 @@ class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget 
     if (!weapons) return;
     weapons->MainWeaponSelectionStarted += {this, &WeaponToggleButton::OnChangeStarted};
     weapons->MainWeaponSelected += {this, [this](IWeaponController&) { SetVisible(true, {.affectRaycasts = true}); }};
-    weapons->AimStateChanged += {this, [this](IWeaponController&, bool aims) {
-                                   CrossFadeAlpha(aims ? m_aimHideAlpha : 1, 2);
-                                 }};
+    weapons->AimStateChanged +=
+        {this, [this](IWeaponController&, bool aims) { CrossFadeAlpha(aims ? m_aimHideAlpha : 1, 2); }};
   }
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);

@@ -22,8 +22,7 @@ class WeaponInfoView final : public Component, public IBattleWidget {
     m_weapon->ReloadingStarted += {this, &WeaponInfoView::OnReloadStarted};
     m_weapon->ReloadingStoped += {this, &WeaponInfoView::OnReloadingStopped};
     weapons->MainWeaponSelectionStarted += {this, [this](IWeaponController&) { m_reloadingController->Hide(); }};
-    localPlayer.LocalPlayerStartDying += {this,
-                                          [this](const PlayerDeathEventData&) { m_reloadingController->Hide(); }};
+    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { m_reloadingController->Hide(); }};
     UpdateAmmo();
   }
   static void Fields(auto&& field) {

@@ -28,8 +28,8 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
     localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Show(false); }};
     localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                             {this, &WeaponSlotCollectionController::OnSettingsChanged});
+    ControllersManager::Instance().Broadcaster().AddListener(
+        BroadcasterEventCodes::SettingsChanged, {this, &WeaponSlotCollectionController::OnSettingsChanged});
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
       const std::string& name = weapon.EquippedWeaponData().ServerContainer.ResourceName();

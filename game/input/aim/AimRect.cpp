@@ -28,7 +28,8 @@ bool Hits(const Ray& ray, const Bounds& box) {
 bool IsCenterOn(const Collider& target, const Camera& view, Vec3 shooter, const IAutoAimRectSettings& settings) {
   Bounds box = target.WorldBounds();
   const float away = glm::distance((box.min + box.max) * 0.5f, shooter);
-  const float sides = settings.BoundsScaleDistanceFactorHorizontal(), top = settings.BoundsScaleDistanceFactorVertical();
+  const float sides = settings.BoundsScaleDistanceFactorHorizontal(),
+              top = settings.BoundsScaleDistanceFactorVertical();
   const Vec3 growth = std::max(0.0f, away - settings.RectScaleStartDistance()) * Vec3(sides, top, sides);
   box.min -= growth * 0.5f;
   box.max += growth * 0.5f;

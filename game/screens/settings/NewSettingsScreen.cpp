@@ -1,0 +1,46 @@
+#include "game/screens/settings/NewSettingsScreen.h"
+
+#include "game/data/texts/Locale.h"
+#include "game/foundation/GameObjectExtensions.h"
+#include "game/gui/Presenters.h"
+#include "game/lobby/LobbyFooter.h"
+
+namespace game {
+
+std::string NewSettingsScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void NewSettingsScreen::OnStart() {
+  GuiController::OnStart();
+  for (const SettingGroups& group : m_groups) {
+    group.controlGroup->Init(GuiManager());
+    group.button->clicked += {this, [this, shown = group.controlGroup] { OnGroupSelected(*shown); }};
+  }
+  OnGroupSelected(*m_groups.front().controlGroup);
+}
+
+void NewSettingsScreen::OnGroupSelected(const SettingsGroupBase& selected) {
+  for (const SettingGroups& group : m_groups) group.controlGroup->SetActive(group.controlGroup.Get() == &selected);
+}
+
+static const Registered<NewSettingsScreen> registered;
+
+SettingsPresenter::SettingsPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
+
+// The bar gives the way back. In a battle there is none, so it comes and goes with the screen.
+void SettingsPresenter::Show() {
+  Ref<LobbyFooter> footer = m_guiManager->TryGet<LobbyFooter>();
+  const bool isBorrowed = bool(footer);
+  if (!footer) {
+    footer = m_guiManager->Show<LobbyFooter>(DisplayMode::Persistent);
+    footer->Init();
+  }
+  footer->SetHeaderVisible(false);
+  footer->SetActiveRightGroup(false);
+  m_guiManager->Show<NewSettingsScreen>()->OnClosed += {footer.Get(), [footer, isBorrowed] {
+                                                          if (!isBorrowed) return footer->Close();
+                                                          footer->SetHeaderVisible(true);
+                                                          footer->SetActiveRightGroup(true);
+                                                        }};
+}
+
+}  // namespace game

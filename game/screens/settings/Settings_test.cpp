@@ -1,0 +1,60 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/Asset.h"
+#include "engine/input/Input.h"
+#include "engine/testing/TestScene.h"
+#include "engine/ui/UiRect.h"
+#include "game/data/settings/IClientSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/screens/settings/NewSettingsScreen.h"
+#include "game/startup/ServiceTables.h"
+
+namespace game {
+namespace {
+
+struct SettingsTest : testing::Test {
+  SettingsTest() {
+    ControllersManager::Init();
+    Broadcaster::Init();
+    TheGame::SetServices(ServiceInitializers);
+    SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
+    screen = TheGame::ioc().getClass<IGuiManager>()->Show<NewSettingsScreen>();
+    scene.Run(1);
+  }
+  void Tap(const char* path, float across = 0.5f) {
+    const auto corners = RectOf(*screen->Object().FindChild(path))->WorldCorners();
+    Input::Current().Tap(Vec2(Lerp(corners[0].x, corners[2].x, across), (corners[0].y + corners[2].y) / 2));
+    scene.Frames(3);
+  }
+  TestScene scene{"[]", "build/content"};
+  Ref<NewSettingsScreen> screen;
+  IClientSettings& Settings() { return *TheGame::ioc().getClass<IClientSettings>(); }
+};
+
+TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
+  Tap("controlsTab");
+  const bool before = Settings().Controls().AutoShoot;
+  Tap("controls/page/row1/autoShoot");
+  EXPECT_EQ(Settings().Controls().AutoShoot, !before);
+  Tap("controls/page/camerSens/slider", 0.2f);
+  EXPECT_NEAR(Settings().Controls().CameraSens, 2, 0.2f);
+  Tap("graphicsTab");
+  Tap("graphics/page/quality/low");
+  EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "low");
+}
+
+TEST_F(SettingsTest, OnePageIsSeenAtATime) {
+  const auto seen = [&] {
+    std::string pages;
+    for (const auto& page : screen->Object().FindAllInChildren<SettingsGroupBase>(Which::All))
+      if (page->Object().Find<Canvas>()->IsEnabled()) pages += page->Object().name + " ";
+    return pages;
+  };
+  EXPECT_EQ(seen(), "common ");
+  Tap("soundTab");
+  EXPECT_EQ(seen(), "sound ");
+}
+
+}  // namespace
+}  // namespace game
