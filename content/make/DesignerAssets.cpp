@@ -243,9 +243,9 @@ void MakeModes(const Json& battle, Product& product) {
   }
   Json maps = Json::array();
   for (const auto& [map, modes] : modesOfMap)
-    maps.push_back({{"nameMap", map}, {"projectScene", "BattleScene_" + map}, {"avaliableModes", modes}});
+    maps.push_back({{"nameMap", "map_" + map}, {"projectScene", "BattleScene_" + map}, {"avaliableModes", modes}});
   Asset(product, "Data/MapInfoContainer", "MapInfoContainer",
-        {{"defaultMapName", maps.at(0).at("nameMap")}, {"maps", std::move(maps)}});
+        {{"defaultMapName", maps.at(0).at("projectScene")}, {"maps", std::move(maps)}});
 }
 
 }  // namespace

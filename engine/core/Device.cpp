@@ -10,6 +10,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Project.h"
 
 namespace engine {
@@ -39,7 +40,9 @@ std::string DeviceId() {
   for (unsigned int& number : numbers) number = source();
   const std::string_view bytes(reinterpret_cast<const char*>(numbers.data()), sizeof numbers);
   std::string id = Md5(bytes);
-  WriteFile(path, id);
+  if (!WriteFile(path, id)) {
+    Log::Error("Nothing can be kept in " + Folders::Data().string() + ": the next start will have a new player");
+  }
   return id;
 }
 
@@ -60,5 +63,10 @@ Global<ThisDevice> device;
 }  // namespace
 
 Device& Device::Current() { return *device; }
+
+void Device::Open(std::string_view url) const {
+  if (openUrl) return openUrl(url);
+  Log::Warning("Nothing here opens " + std::string(url));
+}
 
 }  // namespace engine

@@ -21,6 +21,8 @@ struct Device {
   float dpi = 160;
   Rect safeArea{{0, 0}, {1920, 1080}};
 
+  void Open(std::string_view url) const;  // in the player's browser
+
   // May be empty.
   std::function<void(std::string_view url)> openUrl;
   std::function<void(int milliseconds)> vibrate;

@@ -79,11 +79,16 @@ struct Engine::State {
   }
 
   void RunPosted() {
-    for (const std::function<void()>& action : TakePosted()) {
-      try {
-        action();
-      } catch (...) {
-        LogThrown(std::current_exception(), "a posted call");
+    constexpr int MostRounds = 100;  // who posts itself again and again goes on in the next frame
+    for (int round = 0; round < MostRounds; ++round) {
+      const std::vector<std::function<void()>> actions = TakePosted();
+      if (actions.empty()) return;
+      for (const std::function<void()>& action : actions) {
+        try {
+          action();
+        } catch (...) {
+          LogThrown(std::current_exception(), "a posted call");
+        }
       }
     }
   }
@@ -178,6 +183,7 @@ void Engine::Step(double dt) {
 }
 
 void Engine::Run() {
+  constexpr double LongestFrame = 1;  // after a hitch nobody is given up for having been silent
   const double fixedFrame = m_state->settings.fixedFrame;
   SystemClock::time_point last = SystemClock::now();
   while (!m_state->isQuitting) {
@@ -193,7 +199,8 @@ void Engine::Run() {
     }
     std::this_thread::sleep_until(last + std::chrono::duration<double>(1.0 / times.targetRate));
     const SystemClock::time_point now = SystemClock::now();
-    Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+    const std::chrono::duration<double> passed = now - std::exchange(last, now);
+    Step(std::min(passed.count(), LongestFrame));
   }
 }
 

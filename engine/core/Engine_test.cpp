@@ -88,7 +88,11 @@ TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
   Preferences::Set("name", "Ann");
   EXPECT_EQ(Preferences::GetInt("volume", 7), 7);
   scene.Run(5.1);
-  const std::string saved = ReadFile(Folders::Data() / "preferences.json").value_or("");
+  std::string saved;  // by another thread
+  for (int i = 0; i < 500 && saved.empty(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    saved = ReadFile(Folders::Data() / "preferences.json").value_or("");
+  }
   EXPECT_NE(saved.find("\"Ann\""), saved.npos);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/core/Preferences.h"
 
+#include <future>
 #include <map>
 #include <variant>
 
@@ -52,12 +53,19 @@ class Store : public Tracked {
     for (const auto& [key, entry] : m_entries) {
       std::visit([&, &name = key](const auto& value) { document[name] = value; }, entry);
     }
-    if (WriteFile(Path(), document.dump(2, ' ', false, Json::error_handler_t::replace))) {
-      m_isChanged = false;
-    } else {
-      m_unsavedSince = Clock::RealNow();
-      Log::Error("The settings can't be saved to " + Path().string());
-    }
+    Finish();
+    m_isChanged = false;
+    // A disk can take longer than a frame. The future's end waits for it.
+    m_writing = std::async(std::launch::async,
+                           [path = Path(), text = document.dump(2, ' ', false, Json::error_handler_t::replace)] {
+                             return WriteFile(path, text);
+                           });
+  }
+
+  void Finish() {  // what is being written
+    if (!m_writing.valid() || m_writing.get()) return;
+    Log::Error("The settings can't be saved to " + Path().string());
+    Changed();
   }
 
  private:
@@ -87,6 +95,7 @@ class Store : public Tracked {
   std::map<std::string, Entry, std::less<>> m_entries;
   double m_unsavedSince = 0;
   bool m_isChanged = false;
+  std::future<bool> m_writing;
 };
 
 Global<Store> store;
@@ -103,7 +112,9 @@ bool Preferences::Has(std::string_view key) { return store->Find(key); }
 void Preferences::Delete(std::string_view key) { store->Delete(key); }
 void Preferences::DeleteAll() { store->DeleteAll(); }
 void Preferences::Save() {
-  if (store.Exists()) store->Save();
+  if (!store.Exists()) return;
+  store->Save();
+  store->Finish();
 }
 int Preferences::GetInt(std::string_view key, int otherwise) { return Get(key, otherwise); }
 float Preferences::GetFloat(std::string_view key, float otherwise) { return Get(key, otherwise); }

@@ -24,6 +24,10 @@ constexpr int LeastVersion = 33;
 
 void SetScreenSize(int width, int height) {
   Device& device = Device::Current();
+  device.openUrl = [](std::string_view url) {
+    if (url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:"))
+      SDL_OpenURL(std::string(url).c_str());
+  };
   device.screenWidth = std::max(width, 1);
   device.screenHeight = std::max(height, 1);
   device.safeArea = {{0, 0}, {device.screenWidth, device.screenHeight}};

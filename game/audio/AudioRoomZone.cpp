@@ -12,29 +12,29 @@ namespace {
 constexpr const char* DefaultSnapshot = "Snapshot";
 constexpr float BlendSeconds = 0.1f;
 
-Global<std::vector<AudioRoomZone*>> zones;  // that have a listener
+Global<std::vector<AudioRoomZone*>> zones;
 
 }  // namespace
 
-Routine AudioRoomZone::AwaitListener() {
+void AudioRoomZone::OnStart() {
   if (!m_audioMixer || !m_audioMixer->snapshots.contains(m_snapshot)) {
     CinderLog::LogWarning("AudioMixer or Snapshot are null. The zone will be destroyed.");
-    Object().Destroy();
-    co_return;
+    return Object().Destroy();
   }
-  co_await until([] { return AudioListener::Current() != nullptr; });
-  m_audioListener = AudioListener::Current()->Object();
   zones->push_back(this);
 }
 
 void AudioRoomZone::OnFrame() {
-  if (!m_audioListener) return;
-  const float distance = glm::distance(m_audioListener->Position(), Object().Position());
+  const Ref<AudioListener> listener = AudioListener::Current();
+  if (!listener) return;
+  const float distance = glm::distance(listener->Object().Position(), Object().Position());
   m_weight = std::min(InverseLerp(m_minDistance, m_maxDistance, distance), m_maxWeight);
   SetMainWeight();
 }
 
-void AudioRoomZone::OnDestroy() { std::erase(*zones, this); }
+void AudioRoomZone::OnDestroy() {
+  if (std::erase(*zones, this)) SetMainWeight();  // nobody stays in a cave that has gone
+}
 
 void AudioRoomZone::SetMainWeight() const {
   float sum = 0;

@@ -13,7 +13,7 @@ class AudioRoomZone : public BaseGameObject {
  public:
   float Weight() const { return m_weight; }
 
-  void OnStart() override { StartRoutine(AwaitListener()); }
+  void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;
 
@@ -27,13 +27,11 @@ class AudioRoomZone : public BaseGameObject {
   }
 
  private:
-  Routine AwaitListener();
   void SetMainWeight() const;  // of all zones with this snapshot together
 
   Ref<Mixer> m_audioMixer;
   std::string m_snapshot;
   float m_minDistance = 0, m_maxDistance = 0, m_maxWeight = 1;
-  Ref<SceneObject> m_audioListener;
   float m_weight = 0;
 };
 

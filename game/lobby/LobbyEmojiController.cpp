@@ -11,8 +11,13 @@ constexpr auto Emoji = "Emoji";
 
 }  // namespace
 
-void LobbyEmojiController::OnStart() {
+// A wave may arrive together with its person.
+void LobbyEmojiController::OnCreate() {
+  BaseGameObject::OnCreate();
   m_player = Object().Find<LobbyPlayerController>();
+}
+
+void LobbyEmojiController::OnStart() {
   m_player->StateEntered += {this, &LobbyEmojiController::OnStateEntered};
   if (m_player->IsCurrentPlayer()) ControllersManager::Instance().AddController(this);
 }

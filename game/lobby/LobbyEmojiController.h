@@ -16,6 +16,7 @@ class LobbyEmojiController final : public BaseGameObject, public NetCalls {
  public:
   void Emote(EmotionType emotion);  // for the whole room
 
+  void OnCreate() override;
   void OnStart() override;
   void OnDestroy() override;
   void ListCalls(Calls& calls) override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/PlainText.h"
+#include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/rendering/CinderPipelineAsset.h"
@@ -28,7 +29,9 @@ void QualitySettingsManager::OnCreate() {
 
 void QualitySettingsManager::OnStart() {
   OnSettingsChanaged();
-  m_settings->Changed += {this, &QualitySettingsManager::OnSettingsChanaged};
+  // The bus outlives a reset of the services, as this does.
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
+                                                           {this, [this](EventParams) { OnSettingsChanaged(); }});
 }
 
 void QualitySettingsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }

@@ -57,7 +57,7 @@ class Preloader final : public BaseGameObject {
   void ShowCopy(Ref<SceneObject> prefab);
 
   void OnPlayerUpdated(EventParams);
-  void Render(const Slot& slot, Ref<Texture> texture);
+  void Render(const Slot& slot, std::size_t index, Ref<Texture> texture);
 
   Ref<Texture> m_slot0Texture, m_slot1Texture;
   LazyInjection<IResourceManager> m_resourceManager;
@@ -167,17 +167,18 @@ void Preloader::OnPlayerUpdated(EventParams) {
   for (std::size_t i = 0; i < textures.size(); ++i) {
     const EquippedWeaponData& weapon = m_equipment->MainWeapons()[i];
     const Slot slot{weapon.ServerData.ResourceName(), weapon.SkinId};
-    if (slot != m_rendered[i]) Render(m_rendered[i] = slot, textures[i]);
+    if (slot != m_rendered[i]) Render(slot, i, textures[i]);
   }
 }
 
-void Preloader::Render(const Slot& slot, Ref<Texture> texture) {
+void Preloader::Render(const Slot& slot, std::size_t index, Ref<Texture> texture) {
   m_weaponFactory->GetWeapon(
       slot.weapon, WeaponVisionType::Shop, OperationPriority::Low,
-      {this, [this, slot, texture](Ref<SceneObject> weapon) {
+      {this, [this, slot, index, texture](Ref<SceneObject> weapon) {
          const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
          const auto renderer = ControllersManager::Instance().GetController<IRenderToTextureManager>();
          if (!weapon || !preset || !renderer) return;
+         m_rendered[index] = slot;
          if (preset->SkinContainer()) TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
          renderer->RenderImmediateTo(texture, *weapon,
                                      {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});

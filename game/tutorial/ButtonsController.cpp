@@ -49,7 +49,7 @@ void ButtonsController::RegisterButton(SpecialButton& button) {
     m_namedButtons.insert(button.Id());
     TryApplySetupToButton(button);
   }
-  if (UiLockController::Locked()) LockInBatch(button, true);
+  LockInBatch(button, UiLockController::Locked());  // it may have gone while locked, and come back free
 }
 
 void ButtonsController::UnregisterButton(SpecialButton& button) {
@@ -62,7 +62,7 @@ void ButtonsController::UnregisterButton(SpecialButton& button) {
 void ButtonsController::RegisterToggle(SpecialToggle& toggle) {
   if (!m_enabled) return;
   m_toggles.emplace_back(toggle);
-  if (UiLockController::Locked()) LockInBatch(toggle, true);
+  LockInBatch(toggle, UiLockController::Locked());
 }
 
 void ButtonsController::UnregisterToggle(SpecialToggle& toggle) {

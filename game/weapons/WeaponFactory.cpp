@@ -22,15 +22,21 @@ std::string_view Suffix(WeaponVisionType type) {
 class WeaponFactory final : public Tracked, public IWeaponFactory {
  public:
   explicit WeaponFactory(Ref<IResourceManager> resources) : m_resourceManager(resources) {}
+  ~WeaponFactory() override {
+    for (const auto& [request, onComplete] : std::exchange(m_loading, {})) onComplete(nullptr);
+  }
 
   void GetWeapon(std::string_view name, WeaponVisionType type, OperationPriority priority,
                  Delegate<Ref<SceneObject>> onComplete) override {
+    const int request = ++m_lastRequest;
+    m_loading[request] = onComplete;
     m_resourceManager->GetResourceAsync<SceneObject>(
         Format("Weapons/{0}/{0}{1}", name, Suffix(type)),
-        {this, [priority, onComplete](Ref<SceneObject> loaded) {
+        {this, [this, request, priority](Ref<SceneObject> loaded) {
+           const auto asked = m_loading.extract(request);
            const auto maker = ControllersManager::Instance().GetController<WeaponInstantiationManager>();
-           if (!maker) return onComplete(nullptr);
-           maker->InstantiateAsync(loaded, priority, onComplete);
+           if (!maker) return asked.mapped()(nullptr);
+           maker->InstantiateAsync(loaded, priority, asked.mapped());
          }});
   }
 
@@ -50,6 +56,8 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
   }
 
   const Ref<IResourceManager> m_resourceManager;
+  std::map<int, Delegate<Ref<SceneObject>>> m_loading;  // who waits, by request
+  int m_lastRequest = 0;
   std::map<std::string, std::unique_ptr<Asset>> m_presets;  // none: there is no such weapon
 };
 

@@ -15,8 +15,10 @@ void WeaponInstantiationManager::OnDestroy() {
 }
 
 void WeaponInstantiationManager::Clear() {
-  m_instantiationQueue.clear();
-  m_delivery.reset();
+  const auto delivery = std::exchange(m_delivery, std::nullopt);
+  const auto waiting = std::exchange(m_instantiationQueue, {});
+  if (delivery) delivery->onComplete(delivery->object);
+  for (const Task& task : waiting) task.onComplete(nullptr);
 }
 
 void WeaponInstantiationManager::InstantiateAsync(Ref<const SceneObject> origin, OperationPriority priority,

@@ -17,6 +17,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
         m_active(Resources::LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
         m_serverList(gameModel->Abilities()) {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
+    for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;  // of an earlier service
     UpdateAbilities();
     m_serverList->Restored += {this, &AbilitiesData::UpdateAbilities};
   }

@@ -26,9 +26,7 @@ void Store(const std::string& key, bool value) { PlayerPrefsWrapper::SetBool(key
 void Store(const std::string& key, float value) { PlayerPrefsWrapper::SetFloat(key, value); }
 void Store(const std::string& key, const std::string& value) { PlayerPrefsWrapper::SetString(key, value); }
 
-void OpenUrl(const std::string& url) {
-  if (const auto& open = Device::Current().openUrl) open(url);
-}
+void OpenUrl(const std::string& url) { Device::Current().Open(url); }
 
 // The preset of the build; without one, its defaults.
 const ClientSettingsPreset& LoadPreset() {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <thread>
 
 #include <csignal>
 #include <filesystem>
@@ -82,6 +83,7 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   Broadcaster::Init();
   TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens.SetValue(3.7f);
   for (int i = 0; i < 6 * 60; ++i) engine.Step(1 / 60.0);
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // these six seconds were short ones for the disk
   raise(SIGKILL);
   std::abort();
 }

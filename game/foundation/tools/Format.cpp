@@ -72,7 +72,10 @@ std::optional<std::string> Filled(std::string_view placeholder, std::span<const 
 
 template <class T> std::string Shortest(T number) {
   std::array<char, 64> text;
-  return {text.data(), std::to_chars(text.data(), text.data() + text.size(), number).ptr};
+  const bool isUsual =
+      number == 0 || (std::abs(number) >= T(1e-6) && std::abs(number) < T(1e15));  // "100000", not "1e+05"
+  const auto format = isUsual ? std::chars_format::fixed : std::chars_format::general;
+  return {text.data(), std::to_chars(text.data(), text.data() + text.size(), number, format).ptr};
 }
 
 }  // namespace

@@ -18,7 +18,7 @@ void OpenStore() {
   const std::string address = Locale::TryGet("android_update_url");
   const bool isStore = std::ranges::any_of(StoreSchemes, [&](auto scheme) { return address.starts_with(scheme); });
   if (!isStore) return CinderLog::LogError("android_update_url is no address of a store: {0}", address);
-  if (const auto& openUrl = Device::Current().openUrl) openUrl(address);
+  Device::Current().Open(address);
 }
 
 Ref<SimpleDialog> ShowDialog() {

@@ -27,6 +27,10 @@ std::optional<Manifest> ReadManifest(std::string_view text, BundleInfo::BundleTy
     CinderLog::LogError("Can't parse data from manifiest");
     return std::nullopt;
   }
+  constexpr std::int64_t Largest = std::int64_t{4} << 30;  // bytes of a package
+  if (std::erase_if(manifest.items, [](const BundleInfo& item) { return item.Size < 0 || item.Size > Largest; })) {
+    CinderLog::LogError("The manifiest names packages of impossible sizes");
+  }
   for (BundleInfo& item : manifest.items) item.Type = type;
   return manifest;
 }
