@@ -1,4 +1,5 @@
 #include "game/abilities/radar/RadarEffectController.h"
+#include "game/foundation/tools/ScreenUtils.h"
 
 #include <algorithm>
 
@@ -14,11 +15,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view Wave = "_SFX_SONARGRENADE_ON";
-
-Color Mixed(const Color& from, const Color& to, float share) {
-  const auto mix = [share](float a, float b) { return Lerp(a, b, share); };
-  return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
-}
 
 bool IsFriend(Actor actor) {
   const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();

@@ -15,6 +15,8 @@ struct UIUtils {
   static bool InScreen(const UiRect&);  // both its lower left and upper right corner
 };
 
+Color Mixed(const Color& from, const Color& to, float share);  // kept within 0..1
+
 struct ColliderUtils {
   static Rect CalculateBoxColliderScreenBounds(const Bounds&, const Camera&, Vec3 expand = Vec3{0});
 };

@@ -12,6 +12,7 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -19,10 +20,6 @@
 
 namespace game {
 namespace {
-
-Color Mixed(const Color& from, const Color& to, float share) {
-  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), Lerp(from.a, to.a, share)};
-}
 
 // For guns that fire by themselves: a ring that closes in as an enemy comes nearer to the middle.
 class AutoAimIndicator final : public Component, public IBattleWidget {

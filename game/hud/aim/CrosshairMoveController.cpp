@@ -8,6 +8,7 @@
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -103,9 +104,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   void Blend() {
     const Color& target = m_isOnEnemy ? m_colorDamage : m_colorNormal;
     const float share = (m_isOnEnemy ? m_toDamageColorSpeed : m_toNormalColorSpeed) * Clock::FrameTime();
-    const Color& now = m_centerPoint->color;
-    const Color color{Lerp(now.r, target.r, share), Lerp(now.g, target.g, share), Lerp(now.b, target.b, share),
-                      Lerp(now.a, target.a, share)};
+    const Color color = Mixed(m_centerPoint->color, target, share);
     for (const Ref<Image>& part : {m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint})
       part->color = color;
   }

@@ -5,16 +5,13 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
 namespace {
-
-Color Blended(const Color& from, const Color& to, float share) {
-  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), share};
-}
 
 // The pause until the gun may fire again.
 class CooldownWeaponBarController final : public Component, public IBattleWidget {
@@ -95,7 +92,7 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
   void Hide() { GoTo(0, 0); }
   void Draw() {
     RectOf(Object())->SetSize(Vec2(m_radius * (1 - m_moveEasing.At(m_progress))));
-    m_activeAim->color = Blended(m_startColor, m_toColor, m_colorEasing.At(m_progress));
+    m_activeAim->color = Mixed(m_startColor, m_toColor, m_colorEasing.At(m_progress));
   }
 
   Ref<Image> m_activeAim;

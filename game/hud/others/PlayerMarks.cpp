@@ -1,4 +1,5 @@
 #include "game/hud/others/PlayerMarks.h"
+#include "game/foundation/tools/ScreenUtils.h"
 
 #include <algorithm>
 #include <string>
@@ -13,13 +14,6 @@
 #include "game/hud/IBattleWidget.h"
 
 namespace game {
-namespace {
-
-Color Mixed(const Color& from, const Color& to, float share) {
-  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), Lerp(from.a, to.a, share)};
-}
-
-}  // namespace
 
 void AnimatedAvatarBarController::Init(AnimatedBarController::Values values) {
   m_values = std::move(values);
