@@ -57,7 +57,9 @@ void DailyTasksEventAggregator::SendDamage() {
 }
 
 void DailyTasksEventAggregator::OnKillEnemy(EventParams kill) {
-  const auto report = kill.FirstOf<PlayerKilledData>();
+  const bool isMine = kill.Next<bool>();
+  if (!isMine) return;  // but a bot's
+  const auto report = kill.Next<PlayerKilledData>();
   Send(Action::Kill, "OnKillEnemy", {{"s", static_cast<int>(report.WeaponSlot)}, {"j", report.KillerJumped}});
 }
 

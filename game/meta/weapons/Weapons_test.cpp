@@ -111,6 +111,7 @@ TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   for (const int damage : {10, 20, 5}) Raise(LocalDamageMessageSended, damage, false, WeaponSlotType::MainPrimary);
   Raise(LocalDamageMessageSended, 50, true, WeaponSlotType::MainSecondary);
   Raise(KillLocalEnemy, true, PlayerKilledData{.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true});
+  Raise(KillLocalEnemy, false, PlayerKilledData());  // a bot's
   Raise(LocalPlayerJumped, true), Raise(LocalPlayerJumped, false);
   for (int i = 0; i < 3; ++i) Raise(LocalPlayerMoved, Vec3(0, 0, 4));
   client.scene.Run(1.1);
