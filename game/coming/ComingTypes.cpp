@@ -8,10 +8,6 @@ static const bool areExpected = [] {
   ExpectTypes(R"(
 WeaponCameraController WeaponView
 )");
-  // hud
-  ExpectTypes(R"(
-FillButtonController
-)");
   // lobby
   ExpectTypes(R"(
 InventoryBackgroundScreen TaskRewardView TaskSlotView TasksView

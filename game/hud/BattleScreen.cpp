@@ -76,7 +76,7 @@ void BattleScreen::OnSettingsChanged(EventParams) {
 }
 
 void BattleScreen::OnWeaponSelectionStarted(IWeaponController& weapon) {
-  m_reloadingBarController->SetWeaponToObserve(weapon);
+  for (const Ref<ReloadingBarController>& bar : m_reloadingBars) bar->SetWeaponToObserve(weapon);
 }
 
 void BattleScreen::OnWeaponSelected(IWeaponController& weapon) {

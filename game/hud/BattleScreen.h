@@ -30,7 +30,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
     using T = BattleScreen;
     GuiController::Fields(field);
     field(Names<&T::m_controls, &T::m_screenCanvas, &T::m_canvasBattleControlls, &T::m_throughOwnEyes,
-                &T::m_reloadingBarController, &T::ShowPause, &T::ShowTable>);
+                &T::m_reloadingBars, &T::ShowPause, &T::ShowTable>);
   }
 
  private:
@@ -48,7 +48,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   std::vector<Ref<CanvasGroup>> m_throughOwnEyes;  // what is placed over the scene
   Ref<IGamePlayerController> m_localPlayer;
   Ref<TableScoreController> m_table;
-  Ref<ReloadingBarController> m_reloadingBarController;  // of the gun in hand
+  std::vector<Ref<ReloadingBarController>> m_reloadingBars;  // of the gun in hand
 };
 
 }  // namespace game
