@@ -10,6 +10,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/foundation/TheGame.h"
+#include "game/gui/GuiController.h"
 #include "game/session/match/IMatchController.h"
 
 namespace {
@@ -18,6 +19,23 @@ using game::GameModeType;
 
 // In the order in which they are looked for: what is in front comes first.
 constexpr std::string_view ButtonsThatLeadOn[] = {"_rewardButton", "intro"};
+
+// What one presses on a screen to get to the next.
+struct Way {
+  std::string_view screen, from, button;
+};
+constexpr Way Ways[] = {
+    {"InventoryStartScreen", "LobbyScreen", "_battleButton"},
+};
+const Way* FindWay(std::string_view screen) {
+  const auto way = std::ranges::find(Ways, screen, &Way::screen);
+  return way == std::end(Ways) ? nullptr : way;
+}
+
+bool IsOpenNow(std::string_view screen) {
+  const auto views = game::TheGame::ioc().getClass<game::IGuiManager>()->GetAll<game::GuiControllerBase>();
+  return std::ranges::any_of(views, [screen](const auto& view) { return engine::NameOf(*view) == screen; });
+}
 
 std::string FindScene(GameModeType mode) {
   for (const auto& map : engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->maps) {
@@ -38,7 +56,7 @@ bool Press(std::string_view name) {
 
 }  // namespace
 
-Autopilot::Autopilot(std::string mode, bool isAlone) : m_mode(std::move(mode)), m_isAlone(isAlone) {
+Autopilot::Autopilot(std::string mode, std::string until) : m_mode(std::move(mode)), m_until(std::move(until)) {
   engine::Engine::Current().At(engine::Phase::Send) += {this, &Autopilot::OnFrame};
 }
 
@@ -46,8 +64,19 @@ void Autopilot::OnFrame() {
   constexpr double Pause = 1;
   if (engine::Clock::Now() < m_next) return;
   m_next = engine::Clock::Now() + Pause;
+  if (KnowsWayTo(m_until)) return GoOnToScreen();
   if (IsInLobby() && !m_hasStarted) StartMatch();
-  if (m_isAlone) std::ranges::find_if(ButtonsThatLeadOn, Press);
+  if (!m_until.empty()) std::ranges::find_if(ButtonsThatLeadOn, Press);
+}
+
+bool Autopilot::KnowsWayTo(std::string_view screen) { return FindWay(screen) != nullptr; }
+
+// Back from the goal to the first screen that is open.
+void Autopilot::GoOnToScreen() const {
+  if (!IsInLobby()) return;
+  const Way* way = FindWay(m_until);
+  while (way && !IsOpenNow(way->from)) way = FindWay(way->from);
+  if (way) Press(way->button);
 }
 
 void Autopilot::StartMatch() {

@@ -1,19 +1,22 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/core/Event.h"
 
-// Goes from the lobby into a battle. Where nobody plays it also presses what leads on behind it.
+// Goes from the lobby into a battle, or through the menus to a screen. Where nobody plays it also presses what leads on
+// behind the battle.
 class Autopilot : public engine::Tracked {
  public:
-  Autopilot(std::string mode, bool isAlone);  // mode "": any
+  Autopilot(std::string mode, std::string until);  // mode "": any; until "": somebody plays
+  static bool KnowsWayTo(std::string_view screen);
 
  private:
   void OnFrame();
   void StartMatch();
+  void GoOnToScreen() const;
 
-  const std::string m_mode;
-  const bool m_isAlone;
+  const std::string m_mode, m_until;
   bool m_hasStarted = false;
   double m_next = 0;  // when it looks again
 };

@@ -114,7 +114,9 @@ bool Play(const Options& options) {
   const Journal journal(options.pictures);
   const Referee referee(options, journal);
   std::optional<Autopilot> autopilot;
-  if (!options.mode.empty() || IsBehindLobby(options.until)) autopilot.emplace(options.mode, !options.until.empty());
+  if (!options.mode.empty() || IsBehindLobby(options.until) || Autopilot::KnowsWayTo(options.until)) {
+    autopilot.emplace(options.mode, options.until);
+  }
   SetServers(options, data);
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);

@@ -15,11 +15,10 @@ InventoryBackgroundScreen TaskRewardView TaskSlotView TasksView
   // arsenal
   ExpectTypes(R"(
 AbilityCardCarousel AbilityCardView AbilitySelectionDialog ArsenalLeveLineView CarouselVerticalScroller
-ChangeExtraWeaponDialog ChangeMainWeaponDialog CustomHorizontalScroller GridsCellController InventoryStartScreen
-LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StartScreenSlotView
-StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen
-WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponScreenSlotView WeaponSelectionScreen WeaponSlot
-WeaponSlotsWidget WeaponUpgradeInfoLine WeaponUpgradeScreen
+ChangeExtraWeaponDialog ChangeMainWeaponDialog CustomHorizontalScroller GridsCellController LevelView PaintView
+PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StatsInfoView TierView TreeColumn UILine
+UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder
+WeaponRotation WeaponScreen WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(

@@ -4,11 +4,13 @@
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
+#include "game/lobby/LobbyScreen.h"
 #include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -69,7 +71,13 @@ void LobbyFooter::SetPendingButtonInteractable(bool interactable) {
 }
 
 void LobbyFooter::OnBattlePressed() {
+  if (GuiManager().TryGet<LobbyScreen>()) return OpenInventory();
   if (!Maker().Matching()) Maker().TryStart();
+}
+
+void LobbyFooter::OpenInventory() {
+  GuiManager().Close<LobbyScreen>();
+  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
 }
 
 void LobbyFooter::OnBackPressed() {

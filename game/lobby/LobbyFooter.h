@@ -34,7 +34,7 @@ class LobbyFooter : public GuiController {
   Ref<GuiControllerBase> CurrentInventoryScreen() const { return m_currentInventoryScreen; }
 
   void OnBackPressed();
-  void OnBattlePressed();
+  void OnBattlePressed();  // in the lobby it opens the inventory, from where it leads to battle
   void OnFrame() override;
 
   static void Fields(auto&& field) {
@@ -54,6 +54,7 @@ class LobbyFooter : public GuiController {
   void OnTopChanged(Ref<GuiControllerBase> top);
   void UpdateInfo(const CurrentMatchInfo&);
   void MatchmakingStopped();
+  void OpenInventory();
 
   Ref<SceneObject> m_lobbyView, m_inventoryView, m_screenTitleLayout;
   Ref<CanvasGroup> m_headerGroup, m_nameAndStatsGroup, m_titleRootGroup, m_backButtonCanvas, m_rightBlockGroup;

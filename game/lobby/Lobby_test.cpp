@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
+#include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/IconContainers.h"
 #include "game/lobby/FloatingNickname.h"
 #include "game/lobby/ILobbySceneController.h"
@@ -164,9 +165,12 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   const auto isSearching = [] { return Scenes::Find<MatchPendingScreen>() != nullptr; };
   scene.Run(1);
   EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
+  scene.Run(1);
+  EXPECT_TRUE(Scenes::Find<InventoryStartScreen>()) << "first one looks at one's gear";
+  EXPECT_EQ(TapOn("_rightBlockGroup/_battleButton"), "");
   EXPECT_TRUE(scene.RunUntil(isSearching));
   scene.Run(0.5);
-  EXPECT_EQ(TapOn("_battleButton"), "") << "a second press changes nothing";
+  EXPECT_EQ(TapOn("_battleButton"), "_battleButton is not interactable") << "one search is enough";
   EXPECT_EQ(TapOn("pendingStopButton"), "");
   EXPECT_TRUE(scene.RunUntil([&] { return !isSearching(); }));
   EXPECT_FALSE(game.Matches().Matching());

@@ -1,0 +1,58 @@
+#include "game/arsenal/GuiWeaponFactory.h"
+
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/TheGame.h"
+#include "game/startup/content/IResourceManager.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+
+void GuiWeaponFactory::GetOrWait(std::string_view resourceName, Done done) {
+  if (const Ref<SceneObject> model = TryGetValue(resourceName)) return done(model);
+  const std::string name(resourceName);
+  std::vector<Done>& waiting = m_waiting[name];
+  waiting.push_back(std::move(done));
+  if (waiting.size() > 1) return;
+  const Ref<GuiWeaponFactory> self = this;
+  TheGame::ioc().getClass<IWeaponFactory>()->GetWeapon(name, WeaponVisionType::Shop, OperationPriority::Low,
+                                                       {[self, name](Ref<SceneObject> model) {
+                                                         if (self) return self->OnMade(name, model);
+                                                         if (model) GameObjectExtensions::DestroyWithMaterials(*model);
+                                                       }});
+}
+
+void GuiWeaponFactory::OnMade(const std::string& resourceName, Ref<SceneObject> model) {
+  if (model) {
+    model->SetActive(false);
+    m_cache[resourceName] = model;
+  }
+  for (const Done& done : std::exchange(m_waiting[resourceName], {})) done(model);
+}
+
+Ref<SceneObject> GuiWeaponFactory::TryGetValue(std::string_view resourceName) const {
+  const auto found = m_cache.find(resourceName);
+  return found == m_cache.end() ? nullptr : found->second;
+}
+
+void GuiWeaponFactory::DestroyInstance(std::string_view resourceName) {
+  if (const Ref<SceneObject> model = TryGetValue(resourceName)) GameObjectExtensions::DestroyWithMaterials(*model);
+}
+
+void GuiWeaponFactory::DestroyAllInstances() {
+  for (const auto& [name, model] : std::exchange(m_cache, {})) {
+    if (model) GameObjectExtensions::DestroyWithMaterials(*model);
+  }
+}
+
+const WeaponsPreviewContainer::WeaponPreviewData* GuiWeaponFactory::GetWeaponSprites(std::string_view resourceName) {
+  const auto pictures = TheGame::ioc().getClass<IResourceManager>()->GetResource<WeaponsPreviewContainer>(
+      "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
+  return pictures ? pictures->Find(resourceName) : nullptr;
+}
+
+Ref<IWeaponPreset> GuiWeaponFactory::GetPreset(std::string_view resourceName) {
+  return TheGame::ioc().getClass<IWeaponFactory>()->GetWeaponPreset(resourceName);
+}
+
+}  // namespace game

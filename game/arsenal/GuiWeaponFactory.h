@@ -1,0 +1,36 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "game/data/IconContainers.h"
+#include "game/data/weapons/WeaponPreset.h"
+
+namespace game {
+
+// Models and pictures of weapons for one screen. The models end with it, and are switched off until somebody places them.
+class GuiWeaponFactory : public Tracked {
+ public:
+  using Done = Delegate<Ref<SceneObject>>;
+
+  GuiWeaponFactory() = default;
+  ~GuiWeaponFactory() override { DestroyAllInstances(); }
+
+  void GetOrWait(std::string_view resourceName, Done done);  // at once, or when it is made; none: no such weapon
+  Ref<SceneObject> TryGetValue(std::string_view resourceName) const;
+  void DestroyInstance(std::string_view resourceName);
+  void DestroyAllInstances();
+
+  static const WeaponsPreviewContainer::WeaponPreviewData* GetWeaponSprites(std::string_view resourceName);
+  static Ref<IWeaponPreset> GetPreset(std::string_view resourceName);
+
+ private:
+  void OnMade(const std::string& resourceName, Ref<SceneObject> model);
+
+  std::map<std::string, Ref<SceneObject>, std::less<>> m_cache;
+  std::map<std::string, std::vector<Done>, std::less<>> m_waiting;
+};
+
+}  // namespace game

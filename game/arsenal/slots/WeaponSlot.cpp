@@ -1,0 +1,84 @@
+#include "game/arsenal/slots/WeaponSlot.h"
+
+#include <algorithm>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+
+namespace game {
+namespace {
+
+IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
+
+}  // namespace
+
+void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
+  m_factory = factory;
+  OnSlotPressed += std::move(slotPressed);
+  Upgrades().Updated += {this, &WeaponSlot::UpdateWeaponProgress};
+  UpdateView(false);
+}
+
+const EquippedWeaponData& WeaponSlot::EquippedWeapon() const {
+  return TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()[static_cast<std::size_t>(m_slotIndexToShow)];
+}
+
+void WeaponSlot::UpdateView(bool softUpdate) {
+  const EquippedWeaponData& weapon = EquippedWeapon();
+  const std::string name = weapon.ServerData.ResourceName(), skin = weapon.SkinId;
+  if (name == m_currentWeaponId && skin == m_currentSkinId) {
+    if (softUpdate) UpdateSoft();
+    return;
+  }
+  m_currentWeaponId = name, m_currentSkinId = skin;
+  ShowLoading(true);
+  // The models are made one after the other: when this one is there, the picture has been taken.
+  m_factory->GetOrWait(name, {this, [this, name](Ref<SceneObject>) {
+                                if (name != m_currentWeaponId) return;
+                                ShowLoading(false);
+                                UpdateSoft();
+                              }});
+  if (const auto* pictures = GuiWeaponFactory::GetWeaponSprites(name)) m_weaponNameImage->sprite = pictures->SpriteName;
+  UpdateWeaponProgress();
+}
+
+void WeaponSlot::ShowLoading(bool loading) {
+  SetInteractable(!loading);
+  m_loadingView->SetActive(loading);
+  m_icon->Object().SetActive(!loading);
+  m_tierImage->Object().SetActive(!loading);
+}
+
+void WeaponSlot::UpdateWeaponProgress() {
+  const auto& all = Upgrades().WeaponStats();
+  const auto stats = std::ranges::find(all, EquippedWeapon().ServerData.Id(), &WeaponStats::Id);
+  m_upgradesCount->text = ToText(stats == all.end() ? 0 : stats->CurrentUpgrades.size());
+}
+
+void WeaponSlot::UpdateSoft() {
+  const auto tier = static_cast<std::size_t>(EquippedWeapon().ServerData.Tier());
+  if (tier >= 1 && tier <= m_tierSprites.size()) {
+    m_tierImage->sprite = m_tierSprites[tier - 1];
+  } else {
+    CinderLog::LogError("Unable to set texture for tier {0}, add sprite to array on {1} object", tier, Object().name);
+  }
+}
+
+void WeaponSlot::SetInteractable(bool interactable) {
+  m_interactable = interactable;
+  m_slotGroup->interactable = interactable;
+}
+
+void WeaponSlot::SlotPressed() {
+  if (m_interactable) OnSlotPressed.Raise(m_slotIndexToShow);
+}
+
+void WeaponSlot::OnDestroy() { Upgrades().Updated -= {this, &WeaponSlot::UpdateWeaponProgress}; }
+
+static const Registered<WeaponSlot> registered;
+
+}  // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "game/arsenal/GuiWeaponFactory.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+
+namespace engine {
+class CanvasGroup;
+class Image;
+class Text;
+struct TextureImage;
+}  // namespace engine
+
+namespace game {
+
+// The weapon in one of the player's hands: its picture, name, tier and upgrades. The picture is drawn elsewhere, into a
+// texture that all places for this hand share.
+class WeaponSlot : public Component {
+ public:
+  Event<int> OnSlotPressed;
+
+  void Init(GuiWeaponFactory& factory, Delegate<int> slotPressed);
+  int SlotIndex() const { return m_slotIndexToShow; }
+  const EquippedWeaponData& EquippedWeapon() const;
+  void UpdateView(bool softUpdate);  // soft: of the same weapon, too
+  void UpdateWeaponProgress();
+  void SetInteractable(bool);
+  void SlotPressed();
+
+  void OnDestroy() override;
+  static void Fields(auto&& field) {
+    using T = WeaponSlot;
+    field(Names<&T::m_slotGroup, &T::m_slotIndexToShow, &T::m_icon, &T::m_weaponNameImage, &T::m_loadingView,
+                &T::m_tierImage, &T::m_tierSprites, &T::m_upgradesCount, &T::SlotPressed>);
+  }
+
+ private:
+  void ShowLoading(bool loading);
+  void UpdateSoft();
+
+  Ref<engine::CanvasGroup> m_slotGroup;
+  int m_slotIndexToShow = 0;
+  Ref<TextureImage> m_icon;
+  Ref<Image> m_weaponNameImage, m_tierImage;
+  Ref<SceneObject> m_loadingView;
+  std::vector<Ref<Sprite>> m_tierSprites;
+  Ref<Text> m_upgradesCount;
+
+  Ref<GuiWeaponFactory> m_factory;
+  std::string m_currentWeaponId, m_currentSkinId;
+  bool m_interactable = true;
+};
+
+}  // namespace game

@@ -1,0 +1,31 @@
+#include "game/arsenal/slots/WeaponSlotsWidget.h"
+
+#include "engine/ui/Canvas.h"
+
+namespace game {
+
+void SlotView::Init(GuiWeaponFactory& factory, Delegate<int> onPressed) {
+  m_onPressed = std::move(onPressed);
+  WeaponSlot().Init(factory, {this, &SlotView::OnSlotPressed});
+}
+
+void WeaponSlotsWidget::OnStart() {
+  for (const Ref<SlotView>& view : m_weaponSlotsViews) {
+    view->Init(m_weaponFactory, {this, [this](int index) { onSlotPressed.Raise(index); }});
+  }
+  GuiController::OnStart();
+}
+
+void WeaponSlotsWidget::UpdateSlots() {
+  for (const Ref<SlotView>& view : m_weaponSlotsViews) view->WeaponSlot().UpdateView(true);
+}
+
+void WeaponSlotsWidget::SetInteractable(bool interactable) {
+  if (const auto group = Object().Find<CanvasGroup>()) group->interactable = interactable;
+}
+
+static const Registered<StartScreenSlotView> startView;
+static const Registered<WeaponScreenSlotView> weaponView;
+static const Registered<WeaponSlotsWidget> widget;
+
+}  // namespace game
