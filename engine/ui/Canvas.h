@@ -47,11 +47,12 @@ class CanvasGroup : public Component {
   float Alpha() const { return m_alpha; }
   void SetAlpha(float alpha);  // kept within 0..1; multiplied up the tree; 0 still takes touches
   bool interactable = true;    // false: widgets ignore presses; other receivers don't care
+  bool dimsWidgets = true;     // false: they don't show that they aren't interactable
   bool blocksTouches = true;   // false: touches go through everything below
 
   static void Fields(auto&& field) {
     field("alpha", &CanvasGroup::m_alpha, &CanvasGroup::KeepInRange);
-    field(Names<&CanvasGroup::interactable, &CanvasGroup::blocksTouches>);
+    field(Names<&CanvasGroup::interactable, &CanvasGroup::dimsWidgets, &CanvasGroup::blocksTouches>);
   }
 
  private:

@@ -18,7 +18,7 @@ constexpr float Endless = std::numeric_limits<float>::infinity();
 constexpr std::uint8_t Edge = 128, BoldEdge = 112;  // in the distance field
 
 bool IsTooLarge(const TextBlock::Lines& lines, Vec2 room) {
-  return lines.size.x > room.x + 0.5f || lines.size.y > room.y + 0.5f;
+  return lines.isWordBroken || lines.size.x > room.x + 0.5f || lines.size.y > room.y + 0.5f;
 }
 
 void AddGlyph(UiMesh& mesh, const TextBlock::Letter& letter, const TextBlock::Style& style, Vec2 pen, float size,

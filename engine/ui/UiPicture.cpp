@@ -139,7 +139,7 @@ int DrawScreen(const std::string& path, const UiPictureSettings& settings) {
       Engine::Current().Step(1 / 60.0);
       faults += Print(CheckLayout(*RectOf(canvas)), path + " at " + size + ": ");
       if (settings.boxes) AddBoxes(*shown);
-      Save(settings.folder / (path + "-" + size + ".png"));
+      if (settings.saves) Save(settings.folder / (path + "-" + size + ".png"));
     }
     canvas.DestroyNow();
   }
@@ -177,7 +177,7 @@ int DrawUiPictures(std::string_view name, const UiPictureSettings& settings) {
   }
   int faults = 0;
   for (const std::string& path : paths) faults += DrawScreen(path, settings);
-  DrawSheet(paths, settings);
+  if (settings.saves) DrawSheet(paths, settings);
   return faults;
 }
 

@@ -11,6 +11,7 @@ struct UiPictureSettings {
   std::filesystem::path folder = "pictures";
   std::vector<Vec2> screens{{1280, 720}, {1600, 720}, {960, 720}};  // 16:9, 20:9 and 4:3
   bool boxes = false;                                               // with the rectangles and names of all elements
+  bool saves = true;                                                // false: only looks for faults, and needs no window
 };
 
 // Draws screens from their .ui files, without a window and without the game's code behind them: "Gui/Dialogs/SimpleDialog",

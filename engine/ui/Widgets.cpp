@@ -18,12 +18,15 @@ std::vector<Toggle*> allToggles;
 }  // namespace
 
 bool Widget::IsInteractable() const {
-  if (!interactable) return false;
+  return interactable && !IsBlocked([](const CanvasGroup&) { return true; });
+}
+
+template <class Which> bool Widget::IsBlocked(Which which) const {
   for (const SceneObject* object = &Object(); object; object = object->Parent().Get()) {
     const Ref<CanvasGroup> group = object->Find<CanvasGroup>();
-    if (group && group->IsEnabled() && !group->interactable) return false;
+    if (group && group->IsEnabled() && !group->interactable && which(*group)) return true;
   }
-  return true;
+  return false;
 }
 
 void Widget::OnPointerDown(PointerEvent& pointer) { m_pressedBy = &pointer; }
@@ -33,7 +36,8 @@ void Widget::OnPointerExit(PointerEvent&) { m_pressedBy = nullptr; }
 void Widget::KeepUp() {
   // Who was hidden during the press never hears of its end.
   if (m_pressedBy && m_pressedBy->pressed != Ref(Object())) m_pressedBy = nullptr;
-  const Look look = !IsInteractable() ? Look::Disabled : m_pressedBy ? Look::Pressed : Look::Normal;
+  const bool isDimmed = !interactable || IsBlocked([](const CanvasGroup& group) { return group.dimsWidgets; });
+  const Look look = isDimmed ? Look::Disabled : m_pressedBy ? Look::Pressed : Look::Normal;
   if (look == m_look) return;
   m_look = look;
   const Ref<Graphic> graphic = target ? target : Object().Find<Graphic>();

@@ -40,6 +40,7 @@ class Widget : public Component,
   }
 
  private:
+  template <class Which> bool IsBlocked(Which which) const;  // by one of those canvas groups
   enum class Look { Normal, Pressed, Disabled };
   Look m_look = Look::Normal;
   const PointerEvent* m_pressedBy = nullptr;

@@ -62,7 +62,10 @@ void StaticCanvas::OnLoadingFinished(EventParams) {
 
 void StaticCanvas::OnFrame() {
   FindAnimators();
-  if (const Ref<CanvasGroup> group = Object().Find<CanvasGroup>()) group->interactable = !IsBusy();
+  const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
+  if (!group) return;
+  group->interactable = !IsBusy();
+  group->dimsWidgets = false;  // or everything would blink whenever a view opens
 }
 
 void StaticCanvas::FindAnimators() {

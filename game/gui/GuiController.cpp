@@ -73,6 +73,12 @@ void GuiController::ResetSortingOrder() {
   if (OwnCanvas()) OwnCanvas()->sortingOrder = StaticOrder() + DialogStep;
 }
 
+// An animator writes what it moves in each frame, so nothing else could fade the view.
+bool GuiController::UsesAnimators() const {
+  const Ref<Animator> own = Object().Find<Animator>();
+  return m_useAnimators || (own && own->ClipLength("open"));
+}
+
 void GuiController::AnimateOpen(Action done) {
   if (m_isAnimationDisabled) {
     OnOpened();
@@ -83,7 +89,7 @@ void GuiController::AnimateOpen(Action done) {
     OnOpened();
     Run(done);
   };
-  if (m_useAnimators) return Animate("open", m_openSpeed, opened);
+  if (UsesAnimators()) return Animate("open", m_openSpeed, opened);
   StopCurrentAnimationCoroutine();
   if (m_gentleAnimation) return PlayGently(OpenClip, opened);
   Group()->SetAlpha(0);
@@ -92,10 +98,10 @@ void GuiController::AnimateOpen(Action done) {
 
 void GuiController::AnimateClose(Action done) {
   m_isClosing = true;
-  const bool isStillOpening = m_useAnimators && m_animation.IsRunning();
+  const bool isStillOpening = UsesAnimators() && m_animation.IsRunning();
   StopCurrentAnimationCoroutine();
   if (m_isAnimationDisabled || isStillOpening) return Run(done);
-  if (m_useAnimators) return Animate("close", m_closeSpeed, done);
+  if (UsesAnimators()) return Animate("close", m_closeSpeed, done);
   if (m_gentleAnimation) return PlayGently(CloseClip, done);
   Group()->SetAlpha(1);
   m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);

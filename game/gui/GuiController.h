@@ -37,8 +37,8 @@ class GuiControllerBase : public UICanvasGroupBase {
   Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its
-// animators (`_useAnimators`), by a GentleAnimation, or else by fading.
+// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its own
+// animator, or of any below with `_useAnimators`; else by a GentleAnimation, or by fading.
 class GuiController : public GuiControllerBase {
  public:
   void Close() override;  // with its animation
@@ -78,6 +78,7 @@ class GuiController : public GuiControllerBase {
   void StopCurrentAnimationCoroutine();
 
  private:
+  bool UsesAnimators() const;
   void Animate(std::string_view clip, float speed, Action done);
   Routine WaitForAnimationFinished(float seconds, Action done);
   float GetAnimationTime(std::string_view clip, float speed);  // and starts it

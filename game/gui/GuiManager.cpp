@@ -377,7 +377,10 @@ void GuiManager::ShowMessage(std::string_view text) {
 }
 
 void GuiManager::ShowConnection(bool connecting, std::string_view text) {
-  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+  // What isn't shown any more needs no end.
+  const Ref<ScreenMessage> messages =
+      connecting ? TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent) : TryGet<ScreenMessage>();
+  if (messages) {
     messages->ShowConnection(connecting, text);
   }
 }

@@ -129,6 +129,8 @@ void TextBlock::BreakParagraph(const Paragraph& paragraph, float width, float fo
       end = blank;
       next = blank + 1;
       x = widthToBlank;
+    } else if (end < paragraph.count && !letter(end - 1).isBlank) {
+      into.isWordBroken = true;
     }
     line.count = end - from;
     line.first = paragraph.first + (paragraph.isRightToLeft ? paragraph.count - end : from);

@@ -40,6 +40,7 @@ class TextBlock {
   struct Lines {
     std::vector<Line> lines;
     Vec2 size{0};
+    bool isWordBroken = false;  // one was too long for a line
   };
 
   TextBlock() = default;

@@ -106,7 +106,14 @@ void GraphicsFlipper::Change(UiMesh& mesh) const {
 }
 
 void GlitchAnimator::OnFrame() {
-  if (const Ref<Image> image = Object().Find<Image>()) image->RenderedMaterial()->Set("_GlitchValue", GlitchAmount);
+  const Ref<Image> image = Object().Find<Image>();
+  if (!image) return;
+  if (!m_own) image->material = m_own = CopyAsset(*image->RenderedMaterial());  // the usual one is everybody's
+  m_own->Set("_GlitchValue", GlitchAmount);
+}
+
+void GlitchAnimator::OnDestroy() {
+  if (m_own) m_own->Destroy();
 }
 
 Ref<UiRect> FlyingIcon::RectTransform() const { return RectOf(Object()); }
@@ -149,7 +156,8 @@ void SmoothNumberView::SetCurrentAndUpdateText(int number) {
   if (!m_targetText) m_targetText = Object().FindInChildren<Text>(Which::All);
   m_current = number;
   m_targetText->text = std::to_string(number);
-  if (Completed() && m_completed) m_completed();
+  const std::function<void()> completed = m_completed;  // it may begin the next count
+  if (Completed() && completed) completed();
 }
 
 void SmoothNumberView::OnFrame() {

@@ -112,7 +112,11 @@ class GlitchAnimator : public Component {
  public:
   float GlitchAmount = 0;
   void OnFrame() override;
+  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&GlitchAnimator::GlitchAmount>); }
+
+ private:
+  Ref<engine::Material> m_own;
 };
 
 // For one flight.

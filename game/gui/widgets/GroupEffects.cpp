@@ -78,7 +78,17 @@ std::vector<Ref<Graphic>> GlobalFadeUI::Graphics() {
 
 void GlobalFadeUI::OnStart() {
   const Ref<SceneObject> parent = Object().Parent();
-  if (parent && parent->FindInParents<GlobalFadeUI>()) Enable(false);
+  if (parent && parent->FindInParents<GlobalFadeUI>()) return Enable(false);
+  for (const Ref<Graphic>& graphic : Graphics()) {
+    if (graphic->material) continue;
+    if (!m_material) m_material = CopyAsset(*graphic->RenderedMaterial());
+    m_material->SetKeyword("_GRADIENT_FADE", true);
+    graphic->material = m_material;
+  }
+}
+
+void GlobalFadeUI::OnDestroy() {
+  if (m_material) m_material->Destroy();
 }
 
 void GlobalFadeUI::OnFrame() {

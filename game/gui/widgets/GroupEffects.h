@@ -60,6 +60,7 @@ class GlobalFadeUI : public UIGroupEffectBase {
   std::vector<Ref<engine::Graphic>> Graphics() override;  // all active ones below it
 
   void OnStart() override;
+  void OnDestroy() override;
   void OnFrame() override;
   static void Fields(auto&& field) {
     UIGroupEffectBase::Fields(field);
@@ -69,6 +70,7 @@ class GlobalFadeUI : public UIGroupEffectBase {
   }
 
  private:
+  Ref<engine::Material> m_material;  // for those without one of their own
   float m_gradient = -2, m_ratio = 1, m_lastGradient = 0, m_lastRatio = 0;
   Direction m_direction = Direction::LeftToRight;
   std::vector<Ref<engine::Graphic>> m_graphic;
