@@ -10,7 +10,7 @@ WeaponCameraController WeaponView
 )");
   // lobby
   ExpectTypes(R"(
-InventoryBackgroundScreen TaskRewardView TaskSlotView TasksView
+ChangeNameDialog InventoryBackgroundScreen MarketScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView TasksView
 )");
   // arsenal
   ExpectTypes(R"(
