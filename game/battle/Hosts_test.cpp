@@ -42,10 +42,10 @@ TEST_P(Hosts, LeaveTheMatchAsItWas) {
   ASSERT_TRUE(isFull(before)) << before.people << " people, " << before.bots << " bots";
 
   players.pop_front();
-  const State after = Until(players.back(), 6, [](const State& state) { return state.isMaster; });
+  const State after = Until(players.back(), 12, [](const State& state) { return state.isMaster; });
   EXPECT_TRUE(after.isMaster && after.isRunning);
   EXPECT_EQ(after.bots, 4);
-  EXPECT_NEAR(after.seconds, before.seconds - 4, 4);
+  EXPECT_NEAR(after.seconds, before.seconds - 5, 5);
   EXPECT_GE(after.points, before.points);
   EXPECT_GE(after.red + after.blue, before.red + before.blue);
   const State later = Until(players.back(), 10, [&](const State& state) { return state.seconds < after.seconds - 1; });

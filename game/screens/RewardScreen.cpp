@@ -17,6 +17,8 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -72,8 +74,9 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   std::string result(EnumName(EndBattleScene::LastBattleFinishedData()->Result));
   std::ranges::transform(result, result.begin(), [](unsigned char letter) { return std::tolower(letter); });
   m_screenName = Locale::TryGet("match_result_" + result);
-  ShowBonuses(reward);
   const auto& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
+  ShowBar(gained.Soft);
+  ShowBonuses(reward);
   m_pointsEarnedText->text = ToText(reward.TotalPoints);
   m_softReward->SetActive(gained.Soft > 0);
   m_softRewardText->text = ToText(gained.Soft);
@@ -88,6 +91,16 @@ void RewardScreen::Show(const game::MatchReward& reward) {
     card->Find<Animator>()->SetFloat("Pace", 1 / static_cast<float>(++place));
   }
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
+}
+
+// The money as it was before; it becomes more as the reward is taken.
+void RewardScreen::ShowBar(int gained) {
+  m_footer = GuiManager().TryGetOrCreate<LobbyFooter>(game::DisplayMode::Persistent);
+  m_footer->Init();
+  m_footer->SetScreenName(m_screenName);
+  m_footer->SetActiveRightGroup(false);
+  m_footer->ResourcesView()->EnableUpdate(false);
+  m_footer->ResourcesView()->ModifyResources({.Soft = -gained});
 }
 
 void RewardScreen::ShowBonuses(const game::MatchReward& reward) {
@@ -200,6 +213,10 @@ void RewardScreen::OnShowAgainPressed() {
 
 void RewardScreen::Close() {
   GuiController::Close();
+  if (m_footer) {
+    m_footer->ResourcesView()->EnableUpdate(true);
+    m_footer->ResourcesView()->SetResources(Model().Player().Resources());
+  }
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
   FindController<IConnectionController>()->StartJoinLobbyRoom();

@@ -16,6 +16,7 @@ class UiRect;
 
 namespace game {
 
+class LobbyFooter;
 struct RemoteTierConfig;
 
 // What a battle has brought, and the way back to the lobby.
@@ -50,6 +51,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
  private:
   Routine WaitForReward();
   void Show(const game::MatchReward& reward);
+  void ShowBar(int gained);
   void ShowBonuses(const game::MatchReward& reward);
   void ShowExperience(int gained);
   void ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage);
@@ -81,6 +83,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   float m_baseHeight = 0, m_torsoHeight = 0;
 
   std::string m_screenName;
+  Ref<LobbyFooter> m_footer;
   std::optional<BusyToken> m_busy;
   bool m_isLevelUp = false;
   bool m_leadsOn = false;  // to another screen, which leads to the lobby
