@@ -12,6 +12,7 @@ uniform vec4 _Color = vec4(1);
 uniform float _SrcBlend = 5.0, _DstBlend = 10.0, _ZWrite = 0.0;
 uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share of the way, or they would flicker
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
+uniform float _Desaturation = 0.0;
 VARYING vec2 vUv;
 VARYING vec4 vColor;
 VARYING vec3 vWorld;
@@ -56,7 +57,7 @@ void main() {
 #ifdef _ShadowCookie
   c.a *= texture(_ShadowCookie, (_ShadowCookieMatrix * vec4(vWorld, 1)).xy).r;
 #endif
-  vec3 light = ToLinear(c.rgb);
+  vec3 light = ToLinear(mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation));
 #ifdef _LIT
   light *= AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
 #endif

@@ -10,15 +10,15 @@ WeaponCameraController WeaponView
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen MarketScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView TasksView
+ChangeNameDialog InventoryBackgroundScreen MarketScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView
+TasksView
 )");
   // arsenal
   ExpectTypes(R"(
-AbilityCardCarousel AbilityCardView AbilitySelectionDialog ArsenalLeveLineView CarouselVerticalScroller
-ChangeExtraWeaponDialog ChangeMainWeaponDialog CustomHorizontalScroller GridsCellController LevelView PaintView
-PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StatsInfoView TierView TreeColumn UILine
-UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder
-WeaponRotation WeaponScreen WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
+ArsenalLeveLineView CarouselVerticalScroller ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController
+LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StatsInfoView
+TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock
+WeaponGridBuilder WeaponRotation WeaponScreen WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(

@@ -1,0 +1,90 @@
+#include "engine/core/Device.h"
+#include "engine/input/Input.h"
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/gui/widgets/CustomHorizontalScroller.h"
+#include "game/screens/TestLobby.h"
+#include "game/screens/abilities/AbilityCardCarousel.h"
+#include "game/screens/abilities/AbilityCardView.h"
+#include "game/screens/abilities/AbilitySelectionDialog.h"
+
+namespace game {
+namespace {
+
+struct Abilities : LobbyTest {
+  Abilities() { Open(); }
+
+  void Open() {
+    dialog = FindController<IInventoryPlayerView>()->Init<AbilitySelectionDialog>();
+    dialog->Init(Ability(Model().Player().ActiveAbility()), /*showCarousel=*/true);
+    scene.Run(1);
+  }
+  static Ref<ActiveAbility> Ability(std::string_view id) {
+    return TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByPresetId(id);
+  }
+  static std::string Selected() { return AbilityCardCarousel::Instance()->SelectedCard()->presetId; }
+  bool CanChoose() { return Scenes::FindNamed("_applyButton") != nullptr; }
+
+  void Drag(float pixels, float seconds) {
+    const float middle = static_cast<float>(Device::Current().screenWidth) / 2;
+    const int frames = static_cast<int>(seconds * 60);
+    Input::Current().Land(7, {middle, 500});
+    for (int frame = 1; frame <= frames; ++frame) {
+      scene.Frames();
+      Input::Current().Move(7, {middle + pixels * static_cast<float>(frame) / static_cast<float>(frames), 500});
+    }
+    scene.Frames();
+    Input::Current().Lift(7);
+    scene.Run(2);
+  }
+
+  Ref<AbilitySelectionDialog> dialog;
+};
+
+TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
+  EXPECT_EQ(Selected(), "GrenadeAbility");
+  EXPECT_FALSE(CanChoose()) << "it is equipped";
+  Drag(-150, 0.1f);
+  EXPECT_EQ(Selected(), "AidKitAbility");
+  Tap("_applyButton");
+  EXPECT_EQ(Heard(), "[\"player_set_ability\",{\"s\":\"AidKitAbility\"}]\n");
+  EXPECT_EQ(Model().Player().ActiveAbility(), "AidKitAbility");
+  EXPECT_EQ(Seen(), "");
+
+  Open();
+  EXPECT_EQ(Selected(), "AidKitAbility");
+  Drag(150, 0.1f);
+  Drag(150, 0.1f);
+  EXPECT_FALSE(CanChoose()) << "the one before the first is the last, for the highest level";
+  std::string chosen;
+  dialog->OnClose += [&] { chosen = dialog->SelectedAbility()->presetId; };
+  Tap("_backButton");
+  EXPECT_EQ(chosen, "AidKitAbility");
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Abilities, ACardComesToRestInFrontAndTurnsOverWhenTapped) {
+  const auto isRotated = [] {
+    const auto isFront = [](const Ref<AbilityCardView>& card) { return card->AbilityModel()->presetId == Selected(); };
+    const auto cards = Scenes::FindAll<AbilityCardView>();
+    return (*std::ranges::find_if(cards, isFront))->IsRotated();
+  };
+  Drag(-420, 1);
+  const float cards = Scenes::Find<CustomHorizontalScroller>()->NormalizedValue * 12;
+  EXPECT_NEAR(cards, std::round(cards), 0.02f);
+  Tap("_scrollRect");
+  EXPECT_TRUE(isRotated());
+  Tap("_scrollRect");
+  EXPECT_FALSE(isRotated());
+}
+
+// As when the connection is lost.
+TEST_F(Abilities, NothingStaysBlockedWhenTheDialogIsTakenAway) {
+  Gui().Close(*dialog, false);
+  scene.Run(1);
+  EXPECT_FALSE(AbilityCardCarousel::Instance()->IsOpened());
+  Tap("buttonSettings");
+  EXPECT_EQ(scene.Log(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "game/screens/abilities/AbilitySelectionDialog.h"
+
+#include <utility>
+
+#include "engine/ui/UiRect.h"
+#include "game/data/abilities/ActiveAbility.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/Canvases.h"
+#include "game/gui/widgets/CustomHorizontalScroller.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/screens/abilities/AbilityCardCarousel.h"
+#include "game/tutorial/SpecialButton.h"
+
+namespace game {
+namespace {
+
+void BlockInput(bool blocked) {
+  if (const Ref<StaticCanvas> canvas = StaticCanvas::Instance()) canvas->SetInputBlock(blocked);
+}
+
+// Far below everything: it is seen through its own camera only.
+Ref<AbilityCardCarousel> MakeCarousel(const SceneObject& prefab) {
+  const Ref<InventoryPlayerView> preview = FindController<InventoryPlayerView>();
+  return SceneObject::Copy(prefab, {.parent = preview ? Ref(preview->Object()) : nullptr,
+                                    .position = Vec3(0, -200, 0),
+                                    .rotation = Quat(1, 0, 0, 0)})
+      .Find<AbilityCardCarousel>();
+}
+
+}  // namespace
+
+std::string AbilitySelectionDialog::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void AbilitySelectionDialog::Init(Ref<ActiveAbility> selectedAbility, bool showCarousel) {
+  m_carousel = AbilityCardCarousel::Instance();
+  if (!m_carousel) m_carousel = MakeCarousel(*m_carouselPrefab);
+  m_carousel->Init(m_renderTextureTransform, m_scrollRect, selectedAbility);
+  m_carousel->SelectedCardChanged += {this, &AbilitySelectionDialog::OnSelectedCardChanged};
+  m_selectedAbility = selectedAbility;
+  m_applyButton->Object().SetActive(false);
+  if (!showCarousel) return;
+  m_carousel->Show();
+  StartRoutine(WaitForCards());
+}
+
+Routine AbilitySelectionDialog::WaitForCards() {
+  BlockInput(true);
+  co_await until([this] { return !m_carousel || m_carousel->IsShowing(); });
+  BlockInput(false);
+}
+
+void AbilitySelectionDialog::UpdateView(Ref<ActiveAbility> ability) { m_carousel->SetSelectedCard(ability); }
+
+void AbilitySelectionDialog::OnSelectedCardChanged(Ref<ActiveAbility> ability) {
+  m_selectedAbility = ability;
+  const int level = TheGame::ioc().getClass<IGameModel>()->Player().PlayerDynamicInfo().Level;
+  const bool canBeChosen = ability && !ability->IsClosed(level) && !ability->IsUnavailable;
+  m_applyButton->Object().SetActive(canBeChosen && ability != m_carousel->CurrentCard());
+}
+
+void AbilitySelectionDialog::OnApplyButtonPressed() {
+  if (m_isLeaving) return;
+  m_carousel->ApplyCurrentCard();
+  m_applyButton->Object().SetActive(false);
+  TheGame::ioc().getClass<IPlayerEquipment>()->TryEquipAbility(m_carousel->CurrentCard()->presetId);
+  Close();
+}
+
+void AbilitySelectionDialog::Close() {
+  if (std::exchange(m_isLeaving, true)) return;
+  StartRoutine(CloseAfterCards());
+}
+
+Routine AbilitySelectionDialog::CloseAfterCards() {
+  if (m_carousel && m_carousel->IsOpened()) {
+    BlockInput(true);
+    m_carousel->Hide();
+    co_await until([this] { return !m_carousel || !m_carousel->IsOpened(); });
+  }
+  if (m_carousel) m_selectedAbility = m_carousel->CurrentCard();
+  CloseImmediate();
+}
+
+void AbilitySelectionDialog::Dispose() {
+  Leave();
+  GuiController::Dispose();
+}
+
+void AbilitySelectionDialog::Leave() {
+  m_isLeaving = false;
+  if (!m_carousel) return;
+  m_carousel->SelectedCardChanged -= {this, &AbilitySelectionDialog::OnSelectedCardChanged};
+  if (m_carousel->IsOpened()) m_carousel->HideAtOnce();
+  m_selectedAbility = m_carousel->CurrentCard();
+  m_carousel = nullptr;
+  BlockInput(false);
+}
+
+static const Registered<AbilitySelectionDialog> registered;
+
+}  // namespace game
