@@ -103,12 +103,13 @@ void main() {
   float rim = 1.0 - abs(dot(normalize(vNormal), normalize(toCamera)));  // lifts the figure off the background
   color *= Light(vWorld, normal, open) + rim * rim * rim * 1.2 * _IndirectSpecularShadowProbe * _RimColor.rgb;
 #ifdef _STROKES_ON
-  float stripes = _StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0;
+  bool isInHand = _FirstPerson > 0.75;  // and much nearer than other people
+  float stripes = (_StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0) * (isInHand ? 6.0 : 1.0);
   float near = _StrokesNearPlane, seen = clamp((length(toCamera) - near) / max(_StrokesFarPlane - near, 0.001), 0.0, 1.0);
   vec3 at = vWorld - _WorldPivotPosition.xyz;
   float along = dot(at, _StrokesUpVector.xyz) + at.x * 0.5;
   if (fract(along * stripes - _CinderTime.y * _StrokesParams.y) < _StrokesParams.w) {
-    color = mix(color, ToLinear(_StrokesColor.rgb), 0.7 * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
+    color = mix(color, ToLinear(_StrokesColor.rgb), (isInHand ? 0.3 : 0.7) * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
   }
 #endif
   oColor = FrameColor(color, _Color.a * _Alpha);

@@ -5,6 +5,7 @@
 #include "lib/hands.glsl"
 #ifdef _LIT  // smoke, dust and marks are as bright as their place
 #include "lib/light.glsl"
+VARYING vec3 vLight;
 #endif
 uniform sampler2D _MainTex, _ShadowCookie;
 uniform mat4 _ShadowCookieMatrix;
@@ -25,6 +26,9 @@ void main() {
   vUv = aUv;
   vColor = aColor * _Color;
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
+#ifdef _LIT
+  vLight = AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
+#endif
   gl_Position = ToClip(vWorld);
   vec4 nearer = _ViewProjection * vec4(mix(vWorld, _CameraPosition.xyz, _Closer), 1);
   if (_Closer > 0.0) gl_Position.z = nearer.z * gl_Position.w / nearer.w;
@@ -59,7 +63,7 @@ void main() {
 #endif
   vec3 light = ToLinear(mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation));
 #ifdef _LIT
-  light *= AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
+  light *= vLight;
 #endif
   oColor = FrameColor(light, c.a);
 }

@@ -1,7 +1,7 @@
 // Arms and guns have a view of their own, and their materials set _FirstPerson to 1. At 0.5 it is something that leaves
 // the gun for the world, like a flame.
-#ifdef VERTEX
 uniform float _FirstPerson = 0.0;
+#ifdef VERTEX
 uniform mat4 _CustomProjectionMatrix;
 uniform vec4 _Offset;
 

@@ -11,7 +11,7 @@ namespace {
 constexpr float ContactDistance = 0.01f;
 
 // Tried with 100 ragdolls thrown about: all lie still within 5 seconds, and no joint gapes by a centimetre.
-constexpr int SolverIterations = 30;
+constexpr int SolverIterations = 15;
 constexpr float GapHardness = 0.4f;      // share of a gap that is closed in each step
 constexpr float LimitHardness = 0.05f;   // likewise of a bend too far
 constexpr float JointFriction = 2;       // newton metres

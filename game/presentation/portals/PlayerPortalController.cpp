@@ -101,6 +101,8 @@ Routine PlayerPortalController::Disappear(Ref<RenderersCollection> body) {
     SetDissolveData(*body, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
   });
   SetDissolveData(*body, team._end._StrokesColor, Gone);
+  if (const auto ragdoll = body->Object().Find<RagdollController>())
+    ragdoll->SetActiveRagdoll(false);  // nobody sees it
 }
 
 void PlayerPortalController::OnRespawn(IGamePlayerController&) {
