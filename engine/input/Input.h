@@ -26,7 +26,13 @@ enum class KeyCode : int {
   Minus = 45,
   Equals = 61,
   BackQuote = 96,
-  KeypadEnter = 271
+  KeypadEnter = 271,
+  Up = 273,
+  Down = 274,
+  Home = 278,
+  End = 279,
+  PageUp = 280,
+  PageDown = 281
 };
 
 enum class MouseButton { Left, Right, Middle };

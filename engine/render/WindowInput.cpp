@@ -23,7 +23,18 @@ void TakeKey(const SDL_KeyboardEvent& event) {
   if (event.repeat) return;
   const SDL_Keycode key = event.keysym.sym;
   const bool isDown = event.state == SDL_PRESSED;
-  if (key == SDLK_KP_ENTER) Input::Current().Press(KeyCode::KeypadEnter, isDown);
+  static constexpr std::pair<SDL_Keycode, KeyCode> beyondLetters[] = {
+      {SDLK_KP_ENTER, KeyCode::KeypadEnter},
+      {SDLK_UP, KeyCode::Up},
+      {SDLK_DOWN, KeyCode::Down},
+      {SDLK_HOME, KeyCode::Home},
+      {SDLK_END, KeyCode::End},
+      {SDLK_PAGEUP, KeyCode::PageUp},
+      {SDLK_PAGEDOWN, KeyCode::PageDown},
+  };
+  for (const auto& [windowKey, ours] : beyondLetters) {
+    if (key == windowKey) Input::Current().Press(ours, isDown);
+  }
   if (key > 0 && key < 128) Input::Current().Press(KeyCode(key), isDown);
 }
 

@@ -54,6 +54,19 @@ template <class Receiver, class... Args> void Tell(Ref<SceneObject> object, std:
   }
 }
 
+// Keys turn the wheel too, for what the mouse points at.
+float ScrolledByKeys(const Input& input) {
+  constexpr float Pace = 15, Page = 8, All = 1e6f;  // steps of a wheel; the first a second
+  float up = 0;
+  if (input.Held(KeyCode::Up)) up += Pace * Clock::RealFrameTime();
+  if (input.Held(KeyCode::Down)) up -= Pace * Clock::RealFrameTime();
+  if (input.WentDown(KeyCode::PageUp)) up += Page;
+  if (input.WentDown(KeyCode::PageDown)) up -= Page;
+  if (input.WentDown(KeyCode::Home)) up += All;
+  if (input.WentDown(KeyCode::End)) up -= All;
+  return up;
+}
+
 std::vector<Ref<SceneObject>> WithAncestors(Ref<SceneObject> object) {
   std::vector<Ref<SceneObject>> all;
   for (; object; object = object->Parent()) all.insert(all.begin(), object);
@@ -126,7 +139,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
   for (MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
     PointerEvent& pointer = Pointer(-1 - int(button));
     pointer.button = button;
-    pointer.scroll = input.MouseScroll();
+    pointer.scroll = input.MouseScroll() + Vec2(0, ScrolledByKeys(input));
     if (isSilent) {  // the fingers serve what the mouse shows too
       pointer.position = input.MousePosition();
       FindWhatIsUnder(pointer);

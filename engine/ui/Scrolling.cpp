@@ -13,8 +13,10 @@ const Registered<Slider> registeredSlider;
 const Registered<Scrollbar> registeredScrollbar;
 const Registered<ScrollView> registeredScrollView;
 
-constexpr float WheelStep = 60;  // canvas units
+constexpr float WheelStep = 60;   // canvas units
+constexpr float WheelHaste = 15;  // shares a second of the way that the wheel has asked for
 constexpr float GlideLeftASecond = 0.05f;
+constexpr float SpringSeconds = 0.1f;
 
 // Lets the part of the parent between the two marks be covered along one axis.
 void Stretch(const Ref<UiRect>& rect, int axis, float from, float to) {
@@ -37,6 +39,11 @@ const UiRect& TrackOf(const Component& widget, const Ref<UiRect>& handle) {
   const Ref<SceneObject> parent = handle ? handle->Object().Parent() : nullptr;
   const UiRect* track = parent ? RectOf(*parent) : nullptr;
   return track ? *track : *RectOf(widget.Object());
+}
+
+// How far the content gives way when a finger pulls it `over` its edge: less and less, never out of the view.
+float GiveWay(float over, float view) {
+  return std::copysign((1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view, over);
 }
 
 }  // namespace
@@ -132,6 +139,9 @@ void ScrollView::Place(Vec2 position) {
   const Rect shown = View().Area(), area = content->Area();
   const Vec2 hidden = Hidden(), now = Vec2(content->Object().LocalPosition()) + area.min;
   Vec2 low = shown.min - hidden * position;
+  for (int axis : {0, 1}) {
+    if (hidden[axis] > 0 && m_over[axis] != 0) low[axis] += GiveWay(m_over[axis], shown.size[axis]);
+  }
   // What is smaller than the view stands at its upper left corner.
   if (area.size.y < shown.size.y) low.y = shown.min.y + shown.size.y - area.size.y;
   if (!horizontal) low.x = now.x;
@@ -139,23 +149,30 @@ void ScrollView::Place(Vec2 position) {
   if (low != now) content->SetAnchoredPosition(content->AnchoredPosition() + low - now);
 }
 
-void ScrollView::MoveBy(Vec2 canvasUnits) {
-  const Vec2 hidden = Hidden();
+// Canvas units to the left and down from where it begins; never positive.
+Vec2 ScrollView::Offset() const { return -Position() * Free(); }
+
+// By how much it can be moved.
+Vec2 ScrollView::Free() const { return Hidden() * Vec2(horizontal, vertical); }
+
+Vec2 ScrollView::MoveBy(Vec2 canvasUnits) {
+  const Vec2 free = Free(), wish = Offset() + canvasUnits, allowed = glm::clamp(wish, -free, Vec2(0));
   Vec2 position = Position();
   for (int axis : {0, 1}) {
-    if (hidden[axis] > 0) position[axis] -= canvasUnits[axis] / hidden[axis];
+    if (free[axis] > 0) position[axis] = -allowed[axis] / free[axis];
   }
   SetPosition(position);
+  return (wish - allowed) * Vec2(free.x > 0, free.y > 0);
 }
 
-void ScrollView::OnPotentialDrag(PointerEvent&) { m_glide = Vec2(0); }
+void ScrollView::OnPotentialDrag(PointerEvent&) { m_glide = m_ahead = Vec2(0); }
 void ScrollView::OnBeginDrag(PointerEvent&) { m_isDragged = true; }
 
 void ScrollView::OnDrag(PointerEvent& pointer) {
   const std::optional<Vec2> now = View().ToLocal(pointer.position);
   const std::optional<Vec2> before = View().ToLocal(pointer.position - pointer.delta);
   if (!now || !before) return;
-  MoveBy(*now - *before);
+  m_over = MoveBy(m_over + *now - *before);
   const float time = Clock::RealFrameTime();
   if (time > 0) m_glide = glm::mix(m_glide, (*now - *before) / time, 0.5f);
 }
@@ -166,16 +183,33 @@ void ScrollView::OnEndDrag(PointerEvent& pointer) {
 }
 
 void ScrollView::OnPointerScroll(PointerEvent& pointer) {
-  const Vec2 hidden = Hidden();
-  const bool isSideways = horizontal && !(vertical && hidden.y > 0);
-  MoveBy(isSideways ? Vec2(pointer.scroll.y, 0) * WheelStep : -pointer.scroll * WheelStep);
+  const Vec2 free = Free(), offset = Offset();
+  const Vec2 by = free.y > 0 ? -pointer.scroll : Vec2(pointer.scroll.y, 0);
+  m_ahead = glm::clamp(offset + m_ahead + by * WheelStep, -free, Vec2(0)) - offset;
+}
+
+// After a flick, or a turn of the wheel.
+void ScrollView::RunOn() {
+  const float time = Clock::RealFrameTime();
+  if (m_ahead != Vec2(0)) {
+    const Vec2 step = glm::length(m_ahead) > 0.5f ? m_ahead * std::min(time * WheelHaste, 1.0f) : m_ahead;
+    m_ahead -= step;
+    MoveBy(step);
+  }
+  if (m_isDragged) return;
+  for (int axis : {0, 1}) {
+    if (m_over[axis] == 0) continue;
+    m_over[axis] = SmoothDamp(m_over[axis], 0, m_glide[axis], SpringSeconds, time);
+    if (std::abs(m_over[axis]) < 0.5f) m_over[axis] = m_glide[axis] = 0;
+  }
+  if (glm::length(m_glide) <= 1) return;
+  const Vec2 isFree(m_over.x == 0, m_over.y == 0);
+  m_over += MoveBy(m_glide * isFree * time);
+  m_glide *= glm::mix(Vec2(1), Vec2(std::pow(GlideLeftASecond, time)), isFree);
 }
 
 void ScrollView::KeepUp() {
-  if (!m_isDragged && glm::length(m_glide) > 1) {
-    MoveBy(m_glide * Clock::RealFrameTime());
-    m_glide *= std::pow(GlideLeftASecond, Clock::RealFrameTime());
-  }
+  RunOn();
   const Vec2 position = Position();
   m_wanted.reset();
   Place(position);

@@ -146,7 +146,8 @@ struct Scrollbar : Widget, PointerDrag {
   }
 };
 
-// Moves its content behind its view. It follows its scrollbars' event, not their value.
+// Moves its content behind its view: by finger, with a fling, and springing back from its edges; by wheel and keys. It
+// follows its scrollbars' event, not their value.
 class ScrollView : public Component,
                    public UiUpkeep,
                    public PointerPotentialDrag,
@@ -181,13 +182,19 @@ class ScrollView : public Component,
   const UiRect& View() const;
   Vec2 Hidden() const;  // by how much the content is larger than the view
   void Place(Vec2 position);
-  void MoveBy(Vec2 canvasUnits);
+  Vec2 Free() const;
+  Vec2 Offset() const;
+  Vec2 MoveBy(Vec2 canvasUnits);  // returns what would have led over its edges
+  void RunOn();
   void ShowOnBar(Ref<Scrollbar>& bar, Ref<Scrollbar>& heard, int axis, void (ScrollView::*follow)(float));
   void FollowHorizontal(float value) { SetPosition({value, Position().y}); }
   void FollowVertical(float value) { SetPosition({Position().x, value}); }
 
   std::optional<Vec2> m_wanted;  // until the next layout
-  Vec2 m_shown{-1}, m_glide{0};  // glide: canvas units a second, after the finger has left
+  Vec2 m_shown{-1};
+  Vec2 m_glide{0};  // canvas units a second, after the finger has left
+  Vec2 m_over{0};   // how far a finger has pulled it over its edges
+  Vec2 m_ahead{0};  // what the wheel has asked for and is still to come
   bool m_isDragged = false;
   Ref<Scrollbar> m_heardHorizontal, m_heardVertical;
 };

@@ -99,6 +99,38 @@ TEST_F(Widgets, ButtonInAScrollViewClicksOrScrolls) {
   EXPECT_EQ(Story(), "Other, ");
 }
 
+TEST_F(Widgets, ListsGiveWayAtTheirEdgesAndSpringBack) {
+  ScrollView& view = Add<ScrollView>("View", {{0, 0}, {300, 300}});
+  Image& content = Add<Image>("Content", {{0, 0}, {300, 900}}, view.Object());
+  view.content = RectOf(content.Object());
+  view.SetPosition({0, 1});
+  scene.Frames(2);
+  const float atTheTop = view.content->AnchoredPosition().y;
+  input.Land(0, {100, 280});
+  scene.Frames();
+  input.Move(0, {100, -20});  // a whole view too far
+  scene.Frames(2);
+  EXPECT_NEAR(view.content->AnchoredPosition().y, atTheTop - 0.3548f * 300, 0.1f);
+  input.Lift(0);
+  scene.Run(1);
+  EXPECT_EQ(view.content->AnchoredPosition().y, atTheTop);
+
+  const auto press = [&](KeyCode key) {
+    input.Press(key, true);
+    scene.Frames();
+    input.Press(key, false);
+    scene.Run(1);
+  };
+  input.MoveMouse({100, 100});
+  input.Scroll({0, -2});
+  scene.Run(1);
+  EXPECT_NEAR(view.Position().y, 1 - 120 / 600.0f, 0.01f);
+  press(KeyCode::End);
+  EXPECT_EQ(view.Position().y, 0);
+  press(KeyCode::PageUp);
+  EXPECT_NEAR(view.Position().y, 480 / 600.0f, 0.01f);
+}
+
 TEST_F(Widgets, DropdownOffersItsOptions) {
   Dropdown& dropdown = Add<Dropdown>("D", {{0, 500}, {200, 50}});
   Image& list = Add<Image>("List", {{0, 200}, {200, 300}});

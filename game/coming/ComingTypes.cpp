@@ -15,10 +15,10 @@ TasksView
 )");
   // arsenal
   ExpectTypes(R"(
-ArsenalLeveLineView CarouselVerticalScroller ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController
-LevelView PaintView PainterItem PlayerProgressView ScrollSwipeControl ShopWeaponRotator SkinItem StatsInfoView
-TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock
-WeaponGridBuilder WeaponRotation WeaponScreen WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
+ArsenalLeveLineView ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController LevelView PaintView PainterItem
+PlayerProgressView ScrollSwipeControl SkinItem StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton
+UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen
+WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(

@@ -7,6 +7,7 @@
 #include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/CarouselVerticalScroller.h"
 #include "game/gui/widgets/GuiEffect.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
@@ -84,6 +85,41 @@ TEST_F(Interface, PooledObjectsGoHome) {
   row.Find<PoolComponent>()->Unspawn();
   EXPECT_EQ(scene.Errors(), "Error: Trying to unspawn object from another pool\n");
   EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
+}
+
+TEST_F(Interface, LongListsShowWhatIsSeen) {
+  SceneObject& list = Make(
+      R"(List center 300x400 Image ScrollView content=items horizontal=false CarouselVerticalScroller _row=row _spacing=0
+  items top *x0
+    row top *x100 Image
+)");
+  const Ref<CarouselVerticalScroller> carousel = list.Find<CarouselVerticalScroller>();
+  const Ref<ScrollView> scroll = list.Find<ScrollView>();
+  const auto seen = [&] {  // entries by their place
+    std::map<int, std::string> rows;
+    for (const SceneObject* row : scroll->content->Object().Children()) {
+      const float below = list.Position().y + 200 - row->Position().y;
+      if (row->IsActive() && below >= 0 && below < 400) rows[int(below)] = row->name;
+    }
+    std::string names;
+    for (const auto& [place, name] : rows) names += name + " ";
+    return names;
+  };
+  int shown = 0;
+  const auto show = [&](SceneObject& row, int index) { row.name = std::to_string(index), ++shown; };
+  carousel->Init(3, show);
+  scene.Frames(2);
+  EXPECT_EQ(seen(), "0 1 2 ");
+  carousel->Init(5000, show);
+  scene.Frames(2);
+  EXPECT_EQ(seen(), "0 1 2 3 ");
+  scroll->SetPosition({0, 0});
+  scene.Frames(2);
+  EXPECT_EQ(seen(), "4996 4997 4998 4999 ");
+  EXPECT_LT(shown, 30);
+  carousel->SetCount(0);
+  scene.Frames(2);
+  EXPECT_EQ(seen(), "");
 }
 
 TEST_F(Interface, TheLockIsHeldByAll) {
