@@ -45,7 +45,9 @@ class Job {
 
  private:
   static std::size_t TakeBody(const char* data, std::size_t, std::size_t size, Job* job) {
-    job->m_transfer->body.append(data, size);
+    std::string& body = job->m_transfer->body;
+    if (body.size() + size > job->m_transfer->settings.most) return 0;  // curl gives up
+    body.append(data, size);
     return size;
   }
   static std::size_t TakeHeader(const char* data, std::size_t, std::size_t size, Job* job) {

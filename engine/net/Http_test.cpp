@@ -104,6 +104,7 @@ TEST_F(HttpTest, AnswersAndFaults) {
   EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 0.4f}), "200 xxxxxxxx ");
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
   EXPECT_EQ(Ask(server.url + "/half").substr(0, 11), "200 network");
+  EXPECT_EQ(Ask(server.url + "/hello", {.most = 4}).substr(0, 11), "200 network") << "more than one wants";
   EXPECT_EQ(Ask(server.url + "/file").substr(0, 11), "302 network") << "only http and https";
   EXPECT_EQ(Ask("file:///etc/hostname"), "0 network ");
   EXPECT_EQ(Ask("http://127.0.0.1:1/"), "0 network ");

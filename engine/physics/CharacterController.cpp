@@ -35,6 +35,8 @@ ColliderForm CharacterController::Form() const {
 }
 
 Blocked CharacterController::Move(Vec3 by) {
+  constexpr float Farthest = 1000;  // metres; a longer way takes too long to be looked at
+  if (const float length = glm::length(by); length > Farthest) by *= Farthest / length;
   if (!IsActiveAndEnabled()) return {};
   if (!IsFinite(by)) {
     Log::Error("CharacterController on " + Object().name + ": a move that isn't finite");

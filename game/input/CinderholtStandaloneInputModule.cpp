@@ -52,7 +52,9 @@ UiHit CinderholtStandaloneInputModule::Choose(int id, const std::vector<UiHit>& 
 }
 
 Ref<SceneObject> CinderholtStandaloneInputModule::GetPointerCurrentRaycastObject() const {
-  const std::vector<UiHit> hits = HitsAt(Input::Current().MousePosition());
+  const Input& input = Input::Current();
+  const std::vector<UiHit> hits =
+      HitsAt(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
   return hits.empty() ? nullptr : Choose(PointerOf(MouseButton::Left), hits).object;
 }
 

@@ -43,8 +43,12 @@ void KeyFingers::OnFrame() {
 
 void KeyFingers::Land() {
   m_stick = Scenes::Find<Joystick>();
-  m_isDown = bool(m_stick);
-  if (m_isDown) Input::Current().Land(StickFinger, m_finger = m_stick->FingerAt(Vec2(0)));
+  if (!m_stick) return;
+  m_finger = m_stick->FingerAt(Vec2(0));
+  // A dialog may lie over it, and would be pressed instead.
+  const std::vector<UiHit> hits = PointerModule::Current().HitsAt(m_finger);
+  m_isDown = !hits.empty() && hits.front().object->IsAtOrBelow(m_stick->Object());
+  if (m_isDown) Input::Current().Land(StickFinger, m_finger);
 }
 
 // As quick as a thumb, but over several frames, however long they are: a stick doesn't heed what comes in one jump.

@@ -71,8 +71,8 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
 
 // Switched off, it still draws two frames, until the other picture is there.
 void LobbyCameraController::EnableMainRenderer(EventParams on) {
-  const bool isOn = on.Next<bool>();
-  WaitForFrames(isOn ? 0 : 2, [this, isOn] { m_camera->Enable(isOn); });
+  m_isMainRendererOn = on.Next<bool>();
+  WaitForFrames(m_isMainRendererOn ? 0 : 2, [this] { m_camera->Enable(m_isMainRendererOn); });
 }
 
 Quat LobbyCameraController::ZeroOffsetRotation() const { return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0}); }

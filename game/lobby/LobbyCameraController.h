@@ -69,6 +69,7 @@ class LobbyCameraController final : public AbstractCameraController {
   InputChecker m_leftInputChecker, m_rightInputChecker;
   std::deque<std::unique_ptr<CameraMove>> m_moves;  // the first is played, once m_isMoving
   bool m_isMoving = false;
+  bool m_isMainRendererOn = true;
 };
 
 }  // namespace game

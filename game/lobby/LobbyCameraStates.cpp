@@ -11,7 +11,7 @@ namespace game {
 
 OrbitState::OrbitState(const Settings& settings)
     : m_settings(settings), m_input(ControllersManager::Instance().GetController<ILobbyInputController>()),
-      m_lookAngleV(settings.data->lookContainer.defaultAngle), m_lookAngleH(ToEuler(settings.target->Rotation()).y) {
+      m_lookAngleV(settings.data->lookContainer.defaultAngle) {
   if (settings.damper) settings.damper->Initialize(settings.target);
 }
 
@@ -28,6 +28,8 @@ OrbitState::Touching OrbitState::Look(InputTrigger side) const {
 }
 
 void OrbitState::OnLateUpdate() {
+  // Not before: a place to stand turns the character after it was announced.
+  if (!std::exchange(m_hasBegun, true)) m_lookAngleH = ToEuler(m_settings.target->Rotation()).y;
   Turn();
   TurnBack();
   m_rotation = FromEuler({m_lookAngleV, m_lookAngleH, 0});

@@ -40,6 +40,7 @@ class OrbitState final : public ICameraState {
   Ref<ILobbyInputController> m_input;
   Vec3 m_position{0};
   Quat m_rotation{1, 0, 0, 0};
+  bool m_hasBegun = false;
   float m_lookAngleV = 0, m_lookAngleH = 0;  // degrees
   Vec2 m_speed{0};                           // up, sideways
   float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking

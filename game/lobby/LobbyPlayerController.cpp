@@ -57,6 +57,7 @@ Routine LobbyPlayerController::SetUp() {
     PrepareLocal();
   } else {
     co_await PrepareRemote();
+    if (Object().IsEnding()) co_return;
   }
   BuildModel();
   co_await PlayerComponent::InitializeAll(Object());
@@ -65,6 +66,12 @@ Routine LobbyPlayerController::SetUp() {
 }
 
 Routine LobbyPlayerController::PrepareRemote() {
+  for (const Ref<LobbyPlayerController>& other : Scenes::FindAll<LobbyPlayerController>()) {
+    if (other->View()->Owner() != View()->Owner() || other->View()->netId >= View()->netId) continue;
+    CinderLog::LogWarning("A player has more than one character here: only the first counts");
+    Object().Destroy();
+    co_return;
+  }
   m_interactableObject->SetPlayer(Owner());
   if (const auto ear = Object().Find<AudioListener>()) ear->Destroy();
   while (!(m_nickname = FloatingNickname::Reserve())) co_await nextFrame();

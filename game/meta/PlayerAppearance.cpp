@@ -28,6 +28,7 @@ PlayerAppearance PlayerAppearance::Restore(ByteReader& reader) {
   for (const auto part : Parts) appearance.*part = reader.Get<std::string>();
   appearance.Type = BodyType{reader.Get<std::int8_t>()};
   if (EnumName(appearance.Type).empty()) reader.Refuse();
+  if (appearance.Type == BodyType::Unknown) appearance.Type = BodyType::HumanMale;  // nobody is without a body
   return appearance;
 }
 

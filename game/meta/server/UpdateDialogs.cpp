@@ -32,8 +32,14 @@ void OfferUpdate(Delegate<> onNo) {
   const Ref<SimpleDialog> dialog = ShowDialog();
   if (!dialog) return onNo();
   dialog->InitYesNoDialog({.title = "error_title", .text = "can_update_text"});
-  dialog->OnYesCallback += OpenStore;
-  dialog->OnNoCallback += onNo;
+  // Whatever closes it is an answer: behind it there is only the loading picture.
+  const auto wantsStore = std::make_shared<bool>(false);
+  dialog->OnYesCallback += [wantsStore] { *wantsStore = true; };
+  dialog->OnCloseCallback += [wantsStore, onNo] {
+    if (!*wantsStore) return onNo();
+    OpenStore();
+    OfferUpdate(onNo);
+  };
 }
 
 void DemandUpdate() {
@@ -41,6 +47,7 @@ void DemandUpdate() {
   if (!dialog) return;
   dialog->InitOkDialog({.title = "error_title", .text = "must_update_text", .okText = "error_ok_button"});
   dialog->OnOkCallback += OpenStore;
+  dialog->OnCloseCallback += DemandUpdate;  // there is no way on
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
     CheckForPurchasedWeapons();
   }
 
-  const std::vector<BoughtWeaponData>& Weapons() const override { return m_weapons; }
+  const std::deque<BoughtWeaponData>& Weapons() const override { return m_weapons; }
   std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const override {
     return NotPurchased([this](const ServerWeaponContainer& weapon) { return CanPurchaseByLevel(weapon); });
   }
@@ -55,6 +55,7 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
 
   // What was once bought stays, whatever the profile says later.
   void CheckForPurchasedWeapons() {
+    if (std::exchange(m_owner, m_player.Id()) != m_player.Id()) m_weapons.clear();
     for (const WeaponList::Weapon& owned : m_player.WeaponList().Weapons) {
       const int progressId = m_upgrades->FindProgressIdByWeaponId(owned.Id);
       const ServerWeaponContainer* weapon = m_configs->Find(owned.Id);
@@ -73,7 +74,8 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
   const PlayerState& m_player;
   Ref<IWeaponUpgrades> m_upgrades;
   Ref<IWeaponServerConfigs> m_configs;
-  std::vector<BoughtWeaponData> m_weapons;
+  std::deque<BoughtWeaponData> m_weapons;
+  std::string m_owner;  // their player's id
 };
 
 }  // namespace

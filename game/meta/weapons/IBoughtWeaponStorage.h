@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <string>
 #include <vector>
 #include "engine/core/Ref.h"
@@ -17,7 +18,7 @@ struct BoughtWeaponData {
 // Weapons that the player owns, and those within reach.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
-  virtual const std::vector<BoughtWeaponData>& Weapons() const = 0;
+  virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // none ever moves
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;  // new with it
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;

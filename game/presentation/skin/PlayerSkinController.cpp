@@ -64,7 +64,7 @@ void PlayerSkinController::SetBodyType(game::BodyType type) {
   m_configuration = m_gameModel->Player().SkinConfiguration(type);
   for (BodyPart part : Parts) {
     Remove(part);
-    Of(part).id.clear();
+    Of(part).id.reset();
   }
   UpdateTPVSkins();
 }
@@ -89,7 +89,7 @@ void PlayerSkinController::UpdateTPVSkins() {
   if (!m_container) return CinderLog::LogError("Unable to get container with type {0}", m_configuration.Type);
 
   const bool substitutesHead = SubstitutesHead();
-  const bool isIncomplete = std::ranges::any_of(m_worn, [](const Worn& worn) { return worn.id.empty(); });
+  const bool isIncomplete = std::ranges::any_of(m_worn, [](const Worn& worn) { return !worn.id; });
   if (substitutesHead || isIncomplete || m_container != before) MergeSkeleton();
   for (BodyPart part : Parts) UpdatePart(part, substitutesHead);
   UseAnimator();
@@ -117,7 +117,7 @@ void PlayerSkinController::UpdatePart(BodyPart part, bool substitutesHead) {
   Worn& worn = Of(part);
   if (part == BodyPart::Head && substitutesHead) {
     Remove(part);
-    worn.id.clear();
+    worn.id.reset();
     return;
   }
   const std::string& id = m_configuration.Part(part);

@@ -76,8 +76,8 @@ class PlayerSkinController {
     std::vector<Ref<Material>> materials;  // its own, whatever it wears for a while
   };
   struct Worn {
-    std::string id;             // "": nothing has been built
-    std::vector<Piece> pieces;  // one for each level of detail
+    std::optional<std::string> id;  // none: nothing has been built
+    std::vector<Piece> pieces;      // one for each level of detail
     std::optional<std::string> ability;
   };
 

@@ -75,6 +75,7 @@ void RuntimePlayerSkinController::OnPlayerUnInitialized() {
 }
 
 void RuntimePlayerSkinController::SendCurrentConfiguration() {
+  if (!m_skinController) return;  // it isn't dressed yet, and will be in what the profile says
   m_skinController->LoadConfiguration();
   SendCurrentConfiguration(PlayerAppearance(m_skinController->Configuration()));
 }

@@ -19,12 +19,13 @@ void DownloadBundleTask::Stop() {
 }
 
 Routine DownloadBundleTask::Run() {
+  constexpr std::size_t Spare = 1 << 20;  // its digest is checked anyway
   co_await nextFrame();
   if (m_file) m_bundle = Package::Open(*m_file);
   if (!m_bundle && IsLocal()) m_errorMsg = "Bundle at path " + m_url + " not found";
   if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
-    m_request.emplace(m_url);
+    m_request.emplace(m_url, HttpSettings{.most = static_cast<std::size_t>(m_info.Size) + Spare});
     co_await until([this] { return m_request->IsDone(); });
     TakeAnswer();
   }
