@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <sstream>
 
+#include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/WinnersPages.h"
@@ -25,6 +26,7 @@ struct MatchTest : testing::Test {
     Servers::Set("meta", meta);
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     game.Start();
+    EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
     using enum BroadcasterEventCodes;
     for (const auto& [code, name] : {std::pair(BattleStarted, "started "), std::pair(BattleFinished, "finished "),
                                      std::pair(BroadcasterEventCodes::MatchReward, "rewarded ")}) {
@@ -51,7 +53,6 @@ struct MatchTest : testing::Test {
 
   void Play(std::string_view scene, std::string_view mode) {
     story.clear();
-    ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
     game.Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
     ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
   }
@@ -101,10 +102,12 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
     Scenes::Find<EndBattleScreenTableController>()->OnRewardButtonPressed();
     game.scene.Run(1);
     gui->TryGet<RewardScreen>()->OnTakeRewardPressed();
-    ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); })) << match;
+    EXPECT_TRUE(gui->TryGet<InventoryStartScreen>()) << "the next battle is one button away";
     EXPECT_GT(soft(), before);
     EXPECT_FALSE(EndBattleScene::LastBattleFinishedData());
   }
+  gui->TryGet<InventoryStartScreen>()->Close();
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }));
   const auto stored = Json::parse(*ReadFile(folder.Path() / "data/profiles/10001.json"));
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
 }

@@ -44,7 +44,14 @@ void Matches::TellAll(Match& match, const std::string& state) {
   for (Person& member : match.people) Tell(match, member, state);
 }
 
+// Its match is over for who has its result; the others may still be there.
+void Matches::LeaveEnded(int peer) {
+  Match* match = Find(peer);
+  if (match && match->Find(peer)->hasResult) Leave(peer);
+}
+
 void Matches::Start(int peer, const Profile& profile) {
+  LeaveEnded(peer);
   Match* match = Find(peer);
   if (!match) return StartAny(peer, profile);
   Person& member = *match->Find(peer);
@@ -69,6 +76,7 @@ void Matches::StartAny(int peer, const Profile& profile) {
 }
 
 void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
+  LeaveEnded(peer);
   if (Find(peer)) return Start(peer, profile);
   const Json* mode = FindBy(m_tables.modes, "gmt", Member(wish, "gt"));
   const std::string scene = Text(wish, "sc");

@@ -64,6 +64,7 @@ class Matches {
   };
 
   Match* Find(int peer);
+  void LeaveEnded(int peer);
   void StartAny(int peer, const Profile& profile);
   Match& Create(const Json& mode, std::string scene, bool hasBots);
   void Enter(Match& match, int peer, const Profile& profile);

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
+#include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/data/texts/Locale.h"
@@ -197,12 +198,15 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   return m_weaponSkinReward;
 }
 
+// To what is new, or to the gear. Both lead to the lobby.
 void RewardScreen::OnTakeRewardPressed() {
-  m_leadsOn = m_isLevelUp;
+  m_leadsOn = true;
   Close();
-  if (!m_isLevelUp) return;
   EndBattleScene::SetData(nullptr);
-  GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
+  if (m_isLevelUp) return GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
+  Scenes::Unload("Winners_Scene");
+  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/true);
+  m_footer->SetActiveRightGroup(true);
 }
 
 void RewardScreen::OnShowAgainPressed() {
