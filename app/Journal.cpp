@@ -43,6 +43,9 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 }
 
 void Journal::OnFrameEnd() {
+  // Whoever watches the files alone needs no frame but those just before a picture: some effects build on the last ones.
+  constexpr double LeadIn = 0.2;
+  if (m_savesPictures) engine::Window::SetDrawing(m_savesAt && engine::Clock::RealNow() >= *m_savesAt - LeadIn);
   if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
   if (opened.empty() || opened.front() == m_screen) return;

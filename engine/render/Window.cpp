@@ -174,6 +174,10 @@ std::string Window::Picture() {
   return Gpu::Current() ? RenderWorld::Current().Screen().ToPng(Texture::Alpha::Drop) : "";
 }
 
+void Window::SetDrawing(bool on) {
+  if (Gpu* gpu = Gpu::Current()) gpu->draws = on;
+}
+
 void Window::SetTitle(const std::string& title) {
   if (window->open) window->open->SetTitle(title);
 }

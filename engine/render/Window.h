@@ -15,6 +15,7 @@ struct Window {
   static Output Open(Output, int width = 1280, int height = 720);
   static void Resize(int width, int height);  // unopened too: how tests try other screens
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
+  static void SetDrawing(bool on);            // off: frames take no time, and leave the picture as it was
   static void SetTitle(const std::string&);
   static void Show(Texture&);  // a frame; the renderer calls it
 };

@@ -75,7 +75,7 @@ void CommandBuffer::SetView(const Mat4& view, const Mat4& projection) {
 
 void CommandBuffer::Draw(Ref<Mesh> mesh, const Mat4& toWorld, Ref<Material> material, int pass) {
   m_commands.push_back([=] {
-    if (!Gpu::Current() || !mesh || !material) return;
+    if (!Gpu::Draws() || !mesh || !material) return;
     const int count = int(Shader::Find(material->shader).Passes().size());
     for (int i = std::max(pass, 0); i < (pass < 0 ? count : std::min(pass + 1, count)); ++i) {
       RenderWorld::Current().DrawPass({.material = material.Get(), .mesh = mesh.Get(), .toWorld = toWorld}, i);
@@ -85,7 +85,7 @@ void CommandBuffer::Draw(Ref<Mesh> mesh, const Mat4& toWorld, Ref<Material> mate
 
 void CommandBuffer::Copy(AnyTexture from, AnyTexture to, Ref<Material> material, int pass) {
   m_commands.push_back([=] {
-    if (!Gpu::Current()) return;
+    if (!Gpu::Draws()) return;
     Texture* source = Resolve(from);
     Texture& target = ResolveTarget(to);
     if (!material) {

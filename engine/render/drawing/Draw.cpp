@@ -121,14 +121,14 @@ void RenderWorld::DrawItems(const std::vector<DrawItem>& items, std::span<const 
 }
 
 void RenderContext::DrawRenderers(const Culled& culled, const DrawSettings& settings) {
-  if (!Gpu::Current() || !m_camera) return;
+  if (!Gpu::Draws() || !m_camera) return;
   RenderWorld& world = RenderWorld::Current();
   world.DrawItems(DrawList(*m_camera, settings).Of(culled.renderers), settings.passes);
 }
 
 void RenderContext::DrawShadows(const Culled& culled, int index) {
   const Ref<Light>& light = culled.lights.at(index).light;
-  if (!Gpu::Current() || !m_camera || !light) return;
+  if (!Gpu::Draws() || !m_camera || !light) return;
   RenderWorld& world = RenderWorld::Current();
   const ViewSides sides(world.viewProjection);
   std::vector<Renderer*> casters = world.Casters(culled.settings, *light);

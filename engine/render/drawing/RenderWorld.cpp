@@ -111,7 +111,7 @@ void RenderWorld::DrawFrame() {
   Draw({cameras.begin(), cameras.end()});
   TellVisibility();
   once.clear();
-  if (!Gpu::Current()) return;
+  if (!Gpu::Draws()) return;
   DrawOverlay();
   Window::Show(Screen());
 }

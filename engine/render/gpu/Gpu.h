@@ -62,6 +62,8 @@ class Gpu {
   Gpu();
   ~Gpu();
   static Gpu* Current();
+  static bool Draws() { return Current() && Current()->draws; }
+  bool draws = true;
 
   const bool hasDebugGroups;
   const bool isSoftware;  // no graphics card: pixels cost
