@@ -83,15 +83,11 @@ void BattleModeController::CreateRules() {
 Routine BattleModeController::Begin() {
   co_await until([] { return bool(FindController<IBattleSceneController>()); });
   m_scene = FindController<IBattleSceneController>();
-  if (!m_view->IsMine()) co_return m_view->Call("GetDataMatch", To::Master);
-  const GameModeParameters& rules = m_rules->Parameters();
-  m_view->Call("SetStartData", To::All, static_cast<float>(rules.MatchDuration),
-               static_cast<std::int16_t>(rules.MaxScore));
-  if (IsForDevelopers()) StartBattle();
+  if (m_view->IsMine() && IsForDevelopers()) StartBattle();
 }
 
 float BattleModeController::TimeToEnd() const {
-  if (!m_match.isStarted) return m_match.seconds;
+  if (m_match.end == Never) return static_cast<float>(m_rules->Parameters().MatchDuration);
   return static_cast<float>(std::max(std::floor(m_match.end - Room::Current().Time()), 0.0));
 }
 
@@ -108,7 +104,7 @@ void BattleModeController::TryStart() {
 
 void BattleModeController::StartBattle() {
   SendToSpawns();
-  m_view->Call("BattleStartActive", To::All, Room::Current().Time() + m_match.seconds);
+  m_view->Call("BattleStartActive", To::All, Room::Current().Time() + m_rules->Parameters().MatchDuration);
 }
 
 // Each person to a place of its own. Bots stay where they are, and nobody is put beside them, or before an opponent.
@@ -177,39 +173,27 @@ void BattleModeController::SendRoomInfo() {
 
 void BattleModeController::ListCalls(Calls& calls) {
   using T = BattleModeController;
-  calls.On("GetDataMatch", &T::GetDataMatch);
-  calls.On("SetStartData", &T::SetStartData, From::Master);
-  calls.On("SetDataMatch", &T::SetDataMatch, From::Master);
   calls.On("EndTickToStart", &T::EndTickToStart, From::Master);
   calls.On("BattleStartActive", &T::BattleStartActive, From::Master);
   calls.On("EndBattle", &T::EndBattle, From::Master);
 }
 
-void BattleModeController::SetStartData(float seconds, std::int16_t maxPoints) {
-  m_match.seconds = seconds;
-  m_match.maxPoints = maxPoints;
+// Whoever comes later, or becomes the master, has it from here.
+void BattleModeController::WriteState(ByteWriter& to) {
+  to.Put(m_match.isFirstKill);
+  to.Put(m_match.end);
+  to.Put(m_match.usualEnd);
 }
 
-void BattleModeController::GetDataMatch(const Caller& caller) {
-  const Ref<RoomPlayer> newcomer = Room::Current().Player(caller.player);
-  if (!newcomer || !m_view->IsMine()) return;
-  m_view->Call("SetDataMatch", *newcomer, m_match.isStarted, m_match.isFirstKill, m_match.end, m_match.usualEnd,
-               m_match.seconds, m_match.maxPoints);
-}
-
-void BattleModeController::SetDataMatch(bool isStarted, bool isFirstKill, double end, double usualEnd, float seconds,
-                                        std::int16_t maxPoints) {
-  m_match = {.isStarted = isStarted,
-             .isEnded = m_match.isEnded,
-             .isFirstKill = isFirstKill,
-             .end = end,
-             .usualEnd = usualEnd,
-             .seconds = seconds,
-             .maxPoints = maxPoints};
+void BattleModeController::ReadState(ByteReader& from) {
+  const bool isFirstKill = from.Get<bool>();
+  const auto end = from.Get<double>(), usualEnd = from.Get<double>();
+  if (!from.Ok() || end == Never) return;
+  m_match.isFirstKill |= isFirstKill;
+  SetClock(end, usualEnd);
 }
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
-  m_match.isStarted = true;
   SecondsToStartChanged.Raise(0);
   const Ref<NetObject> object = NetObject::Find(player);
   const Ref<IGamePlayerController> me = object ? object->Object().Find<IGamePlayerController>() : nullptr;
@@ -218,11 +202,12 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
 }
 
 // Also when the end is moved.
-void BattleModeController::BattleStartActive(double end) {
+void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
+
+void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.end = end;
-  if (m_match.usualEnd < std::numeric_limits<double>::max()) return;
-  m_match.usualEnd = end;
-  m_match.isStarted = true;
+  m_match.usualEnd = usualEnd;
+  if (std::exchange(m_match.isStarted, true)) return;
   Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
   TellStart();
 }

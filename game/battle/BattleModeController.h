@@ -14,7 +14,10 @@ class MatchStatistics;
 
 // One battle from its start to its end, on the room's clock. The master's copy runs it; whoever becomes the master goes
 // on from what it has heard.
-class BattleModeController final : public BaseGameObject, public IBattleModeController, public NetCalls {
+class BattleModeController final : public BaseGameObject,
+                                   public IBattleModeController,
+                                   public NetCalls,
+                                   public NetState {
  public:
   using Needs = Beside<NetObject>;
   BattleModeController();
@@ -24,12 +27,14 @@ class BattleModeController final : public BaseGameObject, public IBattleModeCont
   bool IsStartBattle() const override { return m_match.isStarted; }
   bool IsEndBattle() const override { return m_match.isEnded; }
   float TimeToEnd() const override;
-  int MaxPoints() const override { return m_match.maxPoints; }
+  int MaxPoints() const override { return m_rules->Parameters().MaxScore; }
   float RespawnTime(Team team) const override { return m_rules->RespawnTime(team); }
   bool IsFirstKill() const override { return m_match.isFirstKill; }
   void SetFirstKill() override { m_match.isFirstKill = true; }
 
   void ListCalls(Calls& calls) override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
   void OnCreate() override;
   void OnStart() override;
   void OnFrame() override;
@@ -37,12 +42,10 @@ class BattleModeController final : public BaseGameObject, public IBattleModeCont
   static void Fields(auto&& field) { field(Names<&BattleModeController::m_modes>); }
 
  private:
+  static constexpr double Never = std::numeric_limits<double>::max();
   struct Match {
     bool isStarted = false, isEnded = false, isFirstKill = false;
-    // On the room's clock. A team that leads may bring the end nearer.
-    double end = std::numeric_limits<double>::max(), usualEnd = end;
-    float seconds = 0;  // of the whole battle
-    std::int16_t maxPoints = 0;
+    double end = Never, usualEnd = Never;  // on the room's clock. A team that leads may bring the end nearer
   };
 
   Routine Begin();
@@ -58,10 +61,7 @@ class BattleModeController final : public BaseGameObject, public IBattleModeCont
   void TryCloseRoom();
   void SendRoomInfo();
 
-  void SetStartData(float seconds, std::int16_t maxPoints);
-  void GetDataMatch(const Caller& caller);
-  void SetDataMatch(bool isStarted, bool isFirstKill, double end, double usualEnd, float seconds,
-                    std::int16_t maxPoints);
+  void SetClock(double end, double usualEnd);  // the first time it starts the battle
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
   void EndBattle(std::int16_t blue, std::int16_t red);
