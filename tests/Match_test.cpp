@@ -112,6 +112,16 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
 }
 
+TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
+  EndOnceMore();
+  EXPECT_FALSE(game.IsIn(RoomType::Lobby));
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }));
+  EXPECT_EQ(story, "") << "nothing is shown";
+  EXPECT_EQ(game.scene.Errors(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 

@@ -11,7 +11,7 @@ void PlayerWeaponFactory::CreateWeapon(std::string_view resourceName, const Hand
                                        Delegate<Ref<SceneObject>> result) {
   const auto place = [hand, result](Ref<SceneObject> weapon) {
     if (weapon && !hand.parent) {
-      CinderLog::LogError("Nobody holds {0} any more", weapon->name);
+      CinderLog::LogWarning("Nobody holds {0} any more", weapon->name);
       weapon->Destroy();
       return result(nullptr);
     }
