@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/core/PlainText.h"
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/data/texts/Locale.h"
@@ -82,7 +83,9 @@ std::string FallbackLanguage() {
 std::vector<LocaleInfo> Select(const std::vector<LocaleInfo>& languages, std::span<const std::string_view> names) {
   std::vector<LocaleInfo> selected;
   std::ranges::copy_if(languages, std::back_inserter(selected), [names](const LocaleInfo& language) {
-    return std::ranges::count(names, language.Name) + std::ranges::count(names, language.Shortcut) > 0;
+    return std::ranges::any_of(names, [&](std::string_view name) {
+      return IsSameIgnoringCase(name, language.Name) || IsSameIgnoringCase(name, language.Shortcut);
+    });
   });
   return selected;
 }

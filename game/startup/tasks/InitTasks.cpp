@@ -34,7 +34,10 @@ void InitLocalesTask::Start() {
 
 void InitNetworkTask::Start() {
   const Config& config = Config::Instance();
-  WebRequestFactory::Init(config.NetworkLoaderType);
+  if (!WebRequestFactory::Init(config.NetworkLoaderType)) {
+    m_errorMsg = "networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known";
+    return Error.Raise(*this);
+  }
   WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
   Complete.Raise(*this);
 }

@@ -31,7 +31,11 @@ class InitNetworkTask final : public ILoadingTask {
   void Start() override;
   void Stop() override {}
   int Weight() const override { return 0; }
+  std::string ErrorMsg() const override { return m_errorMsg; }
   std::string ErrorCode() const override { return "INT"; }
+
+ private:
+  std::string m_errorMsg;
 };
 
 // Tells of the session once analytics has started, which is after the sign-in.

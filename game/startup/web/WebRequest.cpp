@@ -119,11 +119,12 @@ void WebRequest::Fail(LoaderErrorCode code, std::string message) {
   m_errorMessage = std::move(message);
 }
 
-void WebRequestFactory::Init(std::string_view factoryClass) {
+bool WebRequestFactory::Init(std::string_view factoryClass) {
   const auto backend = std::ranges::find(Backends, factoryClass, &Backend::factoryClass);
-  if (backend == std::end(Backends)) throw std::invalid_argument("wrong factory class name");
+  if (backend == std::end(Backends)) return false;
   bridge->backend = backend;
   bridge->cache.emplace();
+  return true;
 }
 
 std::unique_ptr<WebRequest> WebRequestFactory::CreateWebRequest(std::string url, WebRequestSettings settings) {

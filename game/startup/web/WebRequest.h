@@ -72,7 +72,7 @@ class WebRequest : public Tracked {
 
 // What all requests of the game have in common. The configuration names the back-end by its class.
 struct WebRequestFactory {
-  static void Init(std::string_view factoryClass);  // unknown: throws
+  [[nodiscard]] static bool Init(std::string_view factoryClass);  // false: unknown
 
   static std::unique_ptr<WebRequest> CreateWebRequest(std::string url, WebRequestSettings settings = {});
   static CacheProvider& Cache();

@@ -69,7 +69,7 @@ struct WebTest : testing::Test {
 
 TEST_F(WebTest, BackendsDifferInWhatTheyTakeForASuccess) {
   EXPECT_THROW(WebRequestFactory::CreateWebRequest("x"), std::logic_error);
-  EXPECT_THROW(WebRequestFactory::Init("Nobody"), std::invalid_argument);
+  EXPECT_FALSE(WebRequestFactory::Init("Nobody"));
   struct Case {
     std::string url, ownClient, engineClient;
   };
@@ -80,15 +80,15 @@ TEST_F(WebTest, BackendsDifferInWhatTheyTakeForASuccess) {
       {"server://web/404", "error 1 404 Not Found", "error 1 404 Not Found"},
       {"server://nobody", "error 1 There is no server of that name", "error 1 There is no server of that name"}};
   for (const Case& one : cases) {
-    WebRequestFactory::Init(OwnClient);
+    EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
     EXPECT_EQ(Ask(one.url), one.ownClient);
-    WebRequestFactory::Init(EngineClient);
+    EXPECT_TRUE(WebRequestFactory::Init(EngineClient));
     EXPECT_EQ(Ask(one.url), one.engineClient);
   }
 }
 
 TEST_F(WebTest, AVersionIsAskedForOnce) {
-  WebRequestFactory::Init(OwnClient);
+  EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
   for (int i = 0; i < 3; ++i) EXPECT_EQ(Ask("server://web/200", {.version = 7}), "done body");
   EXPECT_EQ(server->count, 1);
   Ask("server://web/200", {.version = 8});
@@ -99,13 +99,13 @@ TEST_F(WebTest, AVersionIsAskedForOnce) {
 }
 
 TEST_F(WebTest, APackageMustBeWhatWasAskedFor) {
-  WebRequestFactory::Init(OwnClient);
+  EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
   EXPECT_EQ(Ask("server://web/200", {.md5 = Md5("other")}), "error 3 CRC Mismatch");
   EXPECT_EQ(Ask("server://web/200", {.md5 = Md5("body")}), "error 4 Bundle is null");
 }
 
 TEST_F(WebTest, FormsAreEncoded) {
-  WebRequestFactory::Init(OwnClient);
+  EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
   const Headers fields = {{"lang", "en"}, {"name", "Zoë & co"}};
   EXPECT_EQ(WebRequestFactory::CreateWebRequest("x", {.form = fields})->RequestBody(),
             "lang=en&name=Zo%C3%AB%20%26%20co");
