@@ -1,7 +1,6 @@
 // Whole matches in the real game: from the request to the reward.
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <sstream>
 
 #include "game/arsenal/InventoryStartScreen.h"
@@ -10,6 +9,7 @@
 #include "game/battle/ending/WinnersPages.h"
 #include "game/meta/GameModeType.h"
 #include "game/screens/RewardScreen.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -17,7 +17,6 @@ namespace game {
 namespace {
 
 using backend::Json;
-namespace fs = std::filesystem;
 
 struct MatchTest : testing::Test {
   static constexpr int Seconds = 12;  // of a battle
@@ -41,16 +40,6 @@ struct MatchTest : testing::Test {
     mode->Object().Find<NetObject>()->Call("EndBattle", To::All, std::int16_t{7}, std::int16_t{7});
   }
 
-  // The real tables, with short battles.
-  static fs::path Tables(const fs::path& folder) {
-    fs::copy("build/content/meta", folder / "meta");
-    fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
-    Json modes = Json::parse(*ReadFile(folder / "meta/modes.json"));
-    for (Json& mode : modes) mode["cfg"]["parameters"]["match_duration"] = Seconds;
-    WriteFile(folder / "meta/modes.json", modes.dump());
-    return folder;
-  }
-
   void Play(std::string_view scene, std::string_view mode) {
     story.clear();
     game.Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
@@ -69,8 +58,8 @@ struct MatchTest : testing::Test {
   }
 
   TemporaryFolder folder;
-  std::shared_ptr<TestServer> meta = std::make_shared<TestServer>(
-      backend::MetaSettings{.content = Tables(folder.Path()), .data = folder.Path() / "data", .countdown = 0});
+  std::shared_ptr<TestServer> meta = std::make_shared<TestServer>(backend::MetaSettings{
+      .content = ShortBattles(folder.Path(), Seconds), .data = folder.Path() / "data", .countdown = 0});
   TestGame game;
   std::string story;
 };

@@ -1,7 +1,7 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, and "match" asks how that stands. "duel" enters one without bots, "hurt 300" hits everybody else there, and
+// real match, "match" asks how that stands. "duel" enters one without bots, "hurt 300" hits everybody else there, and
 // "lives" asks how everybody is.
 #include <poll.h>
 #include <unistd.h>
@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "engine/input/Input.h"
+#include "game/battle/EndBattleScene.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/IPointsController.h"
@@ -96,6 +97,17 @@ void Hurt(int damage) {
   }
 }
 
+// "Win for blue, winner blue, 30:20, first 1005"
+std::string Result() {
+  const Ref<BattleFinishedData> data = EndBattleScene::LastBattleFinishedData();
+  if (!data) return "none";
+  const int blue = data->isLocalTeamBlue ? data->FriendScore : data->EnemyScore;
+  const int red = data->isLocalTeamBlue ? data->EnemyScore : data->FriendScore;
+  return Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
+                data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
+                data->AllPlayers.front().id);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -124,6 +136,7 @@ int main(int count, char** words) {
     if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
     if (line == "lives") std::cout << Lives() << std::endl;
+    if (line == "result") std::cout << "result " << Result() << std::endl;
     if (line == "match") std::cout << "match " << Match() << std::endl;
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);

@@ -14,11 +14,12 @@ namespace game {
 // For tests: the servers' program, and real clients that are processes too. `Player.cpp` tells what they hear and say.
 class TestPrograms {
  public:
-  TestPrograms() { StartServers(); }
+  explicit TestPrograms(std::string content = "build/content") : m_content(std::move(content)) { StartServers(); }
 
   void StartServers() {
     m_servers.emplace(std::vector<std::string>{m_folder / "backend/backend", "--port", m_port, "--rooms",
-                                               std::to_string(roomPort), "--countdown", "0", "--data", m_data.Path()});
+                                               std::to_string(roomPort), "--countdown", "0", "--data", m_data.Path(),
+                                               "--content", m_content});
     EXPECT_EQ(m_servers->Hear("ready", 60), "ready");
   }
   void KillServers() { m_servers->End(SIGKILL); }  // what they have stored is there when they start again
@@ -36,6 +37,7 @@ class TestPrograms {
 
  private:
   const std::filesystem::path m_folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+  const std::string m_content;
   const engine::TemporaryFolder m_data;
   const std::string m_port = std::to_string(backend::FreePort(SOCK_STREAM));
   std::optional<backend::Process> m_servers;

@@ -1,6 +1,12 @@
 // Real clients in a real match, each a process of its own. Its host, who runs it and the bots, is killed.
+#include <gmock/gmock.h>
+
+#include <set>
+#include <thread>
+
 #include "engine/assets/Record.h"
 #include "game/meta/GameModeType.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestPrograms.h"
 
 namespace game {
@@ -50,6 +56,31 @@ TEST_P(Hosts, LeaveTheMatchAsItWas) {
   EXPECT_GE(after.red + after.blue, before.red + before.blue);
   const State later = Until(players.back(), 10, [&](const State& state) { return state.seconds < after.seconds - 1; });
   EXPECT_TRUE(later.isRunning && later.bots == 4) << "and it goes on";
+}
+
+// All see the same end.
+TEST(Guests, SeeTheSameWinner) {
+  const engine::TemporaryFolder folder;
+  TestPrograms programs(ShortBattles(folder.Path(), 20));
+  for (int i = 0; i < 3; ++i) {
+    ASSERT_NE(programs.AddPlayer().Hear("lobby", 60), "");
+    programs.players.back().Say("fight TeamDeathmatch");
+  }
+  std::set<std::string> ends;
+  for (backend::Process& player : programs.players) {
+    std::string told;
+    for (int tries = 0; tries < 120 && (told.empty() || told == "result none"); ++tries) {
+      player.Say("result");
+      told = player.Hear("result", 5);
+      std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    }
+    char result[8] = "", team[8] = "", winner[8] = "";
+    ASSERT_EQ(std::sscanf(told.c_str(), "result %7s for %7[a-z], winner %7[a-z]", result, team, winner), 3) << told;
+    const std::string expected = winner == std::string("none") ? "Draw" : winner == std::string(team) ? "Win" : "Fail";
+    EXPECT_EQ(result, expected) << told;
+    ends.insert(told.substr(told.find("winner")));
+  }
+  EXPECT_THAT(ends, testing::SizeIs(1));
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, Hosts, testing::ValuesIn(BattleModes),

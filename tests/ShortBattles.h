@@ -1,0 +1,21 @@
+#pragma once
+#include <filesystem>
+
+#include "backend/meta/Fields.h"
+#include "engine/core/Files.h"
+
+namespace game {
+
+// For tests: content for a meta server in that folder, with the real tables but for the length of battles.
+inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
+  namespace fs = std::filesystem;
+  fs::copy("build/content/meta", folder / "meta");
+  fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
+  const fs::path file = folder / "meta/modes.json";
+  backend::Json modes = backend::Json::parse(*engine::ReadFile(file));
+  for (backend::Json& mode : modes) mode["cfg"]["parameters"]["match_duration"] = seconds;
+  engine::WriteFile(file, modes.dump());
+  return folder;
+}
+
+}  // namespace game
