@@ -76,7 +76,8 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   }
 
   void BeforeCamera(Camera& camera) override {
-    if (!HasEffect() || camera.target) return;
+    if ((!HasEffect() && m_isPrepared) || camera.target) return;
+    m_isPrepared = true;
     const Size screen{static_cast<int>(camera.Size().x), static_cast<int>(camera.Size().y)};
     const Size size = m_enableResolutionOptimization ? ReducedSize(screen) : screen;
     m_picture =
@@ -123,6 +124,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
                             vignettingColor = "_VignettingColor", saturation = "_Saturation",
                             bloomIntensity = "_BloomIntensity";
     Material& material = *m_preset->blitMaterial;
+    material.Set(Uniform::MainTex, m_picture);
     material.SetKeyword("_SHARPNESS_ON", m_preset->useSharpness && m_enableResolutionOptimization);
     material.SetKeyword("_BLOOM_ON", HasBloom());
     material.SetKeyword("_SATURATION_ON", m_saturation != 1);
@@ -135,7 +137,6 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
 
     CommandBuffer commands("Sub-resolution");
     if (HasBloom()) Blur(commands);
-    commands.SetGlobal(Uniform::MainTex, m_picture);
     commands.SetTarget({});
     commands.Draw(m_preset->gridMesh, Mat4(1), m_preset->blitMaterial, 0);
     commands.Execute();
@@ -170,6 +171,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   float m_bloomIntensity = 0, m_fishEye = 0, m_saturation = 1, m_vignetting = 0;
   Color m_vignettingColor;
   RoutineHandle m_flash;
+  bool m_isPrepared = false;  // by the first picture; later ones would stop for the shader
   Ref<Texture> m_picture;  // while the camera is drawn
 };
 

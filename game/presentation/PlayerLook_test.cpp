@@ -1,0 +1,126 @@
+// What one sees of somebody besides his movements.
+#include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/data/ScreenEffectContainers.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/presentation/CharacterInfoModel.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "game/presentation/decals/DecalController.h"
+#include "game/presentation/outline/OutlineStateData.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/presentation/renderers/RenderersCollection.h"
+#include "game/rendering/IDecalsController.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct PlayerLook : testing::Test {
+  Material& Body(const TestPlayer& player) {
+    for (const Ref<RendererManager>& renderer : player.Object().Find<RenderersCollection>()->Renderers())
+      if (renderer->Object().name.starts_with("BodyM1")) return *renderer->Renderer().FirstMaterial();
+    throw std::runtime_error("nobody is dressed");
+  }
+  static Color Of(const Material& material, const char* name) {
+    const auto value = material.Get<Vec4>(name);
+    return {value.x, value.y, value.z, value.w};
+  }
+
+  TestBattle battle{R"("RenderersCollection": {}, "PlayerOutlineController": {"m_StateData": "Data/OutlineStateData"},
+      "PlayerEffectController": {}, "PlayerDecalsController": {"noDamageDecal": "template:Effects/HitProtected"},
+      "PlayerRagdollCreater": {"_ragdollPrefab": "template:People/Ragdoll"}, "RagdollOnKill": {},
+      "PlayerPortalController": {"_preset": "Data/Portals/Death", "_respawnPreset": "Data/Portals/Respawn",
+        "_portalBlueDeathPrefab": "template:Effects/PortalBlueDeath", "_portalRedDeathPrefab": "template:Effects/PortalRedDeath",
+        "_portalBlueRespawnPrefab": "template:Effects/PortalBlueRespawn",
+        "_portalRedRespawnPrefab": "template:Effects/PortalRedRespawn"},
+      "RuntimePlayerSkinController": {"m_TPVRoot": "BattleCharacter/Body",
+        "_headBone": "BattleCharacter/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head", "playerAnimator": "BattleCharacter/Body"})"};
+  TestPlayer& eve = *battle.opponent;
+  const OutlineStateData& data = *Resources::Load<OutlineStateData>("Data/OutlineStateData");
+};
+
+TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
+  eve.eChangeTagPlayer.Raise(true);
+  EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_EnemyOutlineColorFar);
+  eve.eChangeOutline.Raise(OutlineStates::NoDamage);
+  EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
+  eve.eChangeTagPlayer.Raise(false);  // changes sides meanwhile
+  EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
+  EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
+  eve.eChangeOutline.Raise(OutlineStates::None);
+  EXPECT_FALSE(Body(eve).HasPass("Outline") || Body(eve).HasKeyword("_STROKES_ON"));
+}
+
+TEST_F(PlayerLook, TheDebugPanelsColoursCountAtOnce) {
+  const_cast<OutlineStateData&>(data).m_UseSRDebugger = true;
+  SRDebuggerProxyData& tuned = OutlineStateData::SRDebuggerProxy();
+  tuned.OutlineColorFriendDebug = {1, 0, 1, 1};
+  tuned.Save();
+  EXPECT_EQ(Of(Body(eve), "_EdgeColorNear"), (Color{1, 0, 1, 1}));
+  tuned.OutlineColorFriendDebug = {};
+  tuned.TryLoad();
+  EXPECT_EQ(tuned.OutlineColorFriendDebug, (Color{1, 0, 1, 1})) << "the device remembers it";
+}
+
+TEST_F(PlayerLook, EffectsAreSeenByWhoeverTheyAreMeantFor) {
+  auto& effects = *battle.me->PlayerEffectController();
+  effects.ShowEffect(EffectType::Heal, EffectShowMode::Myself);
+  EXPECT_EQ(battle.room.Heard().find("ShowEffectRPC"), std::string::npos);
+  effects.ShowEffect(EffectType::Heal, EffectShowMode::Others);
+  effects.StopEffect(EffectType::Heal);
+  const std::string heard = battle.room.Heard();
+  EXPECT_NE(heard.find("ShowEffectRPC (0)"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("StopEffectRPC (0)"), std::string::npos) << heard;
+}
+
+TEST_F(PlayerLook, ShotsGlanceOffTheProtected) {
+  const SceneObject& hit = *Resources::Load<SceneObject>("Effects/HitEnemy");
+  IDecalsController& marks = *eve.Object().Find<IDecalsController>();
+  const auto mark = [&] { return marks.CreateDecal({0, 1, 10}, {0, 0, -1}, eve.Object(), hit, {0, 0, 1}); };
+  EXPECT_EQ(mark()->Object().name, "HitEnemy");
+  eve.eChangeOutline.Raise(OutlineStates::NoDamage);
+  const Ref<DecalController> glanced = mark();
+  EXPECT_EQ(glanced->Object().name, "HitProtected");
+  EXPECT_LT(glanced->Object().Forward().z, -0.99f);
+  battle.scene.Run(1.5);
+  EXPECT_FALSE(glanced && glanced->Object().IsActive());
+}
+
+TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
+  eve.Instantiated.Raise({});
+  battle.scene.Frames(3);
+  const auto portals = [](const char* name) {
+    int open = 0;
+    for (const SceneObject* root : Scenes::Roots()) open += root->name == name && root->IsActive();
+    return open;
+  };
+  const PlayerWasKilledEventData kill{.Killer = battle.me, .Victim = eve, .KillData = {{0, 0, 50}}};
+  eve.LocalPlayerKilledSomebody.Raise(kill);
+  eve.PlayerWasKilled.Raise(kill);
+  battle.scene.Run(0.5);
+  EXPECT_EQ(portals("PortalRedDeath"), 1);
+  battle.scene.Run(4);
+  EXPECT_EQ(portals("PortalRedDeath"), 0);
+
+  eve.RemotePlayerRespawned.Raise(eve);
+  battle.scene.Frames(2);
+  EXPECT_GT(Body(eve).Get<float>("_Dissolve"), 0.5f);
+  EXPECT_EQ(portals("PortalRedRespawn"), 1);
+  battle.scene.Run(2);
+  EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
+  EXPECT_TRUE(Body(eve).HasPass("Outline"));
+}
+
+TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {
+  const Ref<GlobalSaturationContainer> world = GlobalSaturationContainer::Instance();
+  battle.scene.Frames(3);
+  battle.me->health.hp = 0;
+  battle.me->PlayerHealthUpdated.Raise(true);
+  battle.scene.Run(1);
+  EXPECT_FLOAT_EQ(world->saturation, DamageEffectsContainer::Instance()->desaturationCurve.At(0));
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  EXPECT_EQ(world->saturation, 1);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,68 @@
+// What scenes add to the picture, seen in the picture.
+#include "engine/render/Renderer.h"
+#include "engine/samples/Shapes.h"
+#include "game/data/ScreenEffectContainers.h"
+#include "game/rendering/ISubResolutionRendering.h"
+#include "game/rendering/TestHall.h"
+#include "game/rendering/scene/UniqueShadows.h"
+
+namespace game {
+namespace {
+
+struct SceneEffects : TestHall {
+  SceneEffects() {
+    scene.Log();
+    Window::Resize(160, 90);
+    scene.Run(0.5);
+    Clock::SetScale(0);  // everybody stands still
+  }
+  std::string Picture() {
+    scene.Frames(3);
+    return Window::Picture();
+  }
+};
+
+TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
+  auto& screen = *camera->Object().Add("SubResolutionRendering")->Object().Find<ISubResolutionRendering>();
+  const std::string plain = Picture();
+  screen.SetSaturation(0);
+  EXPECT_NE(Picture(), plain);
+  screen.SetSaturation(1);
+  EXPECT_EQ(Picture(), plain);
+
+  screen.SetFishEyeSize(0.5f);
+  EXPECT_NE(Picture(), plain);
+  scene.Log();
+  screen.SetFishEyeSize(1.2f);
+  EXPECT_EQ(scene.Errors(), "Error: Fish eye not correct\n");
+  EXPECT_EQ(Picture(), plain);
+}
+
+TEST_F(SceneEffects, AGroupThrowsShadowsOnItself) {
+  UsePreset("high");
+  const std::string plain = Picture();
+  SceneObject& person = people[0]->Object();
+  person.Add<UniqueShadows>();
+  for (const Ref<Renderer>& renderer : person.FindAllInChildren<Renderer>())
+    renderer->Object().Add<UniqueShadowsComponent>();
+  EXPECT_NE(Picture(), plain);
+  for (const auto& component : person.FindAllInChildren<UniqueShadowsComponent>()) component->Enable(false);
+  EXPECT_EQ(Picture(), plain);
+  EXPECT_EQ(scene.Errors(), "");
+}
+
+TEST_F(SceneEffects, AMirrorShowsWhatIsBeforeIt) {
+  samples::Shape sheet;
+  sheet.Box({.size = {4, 0.01f, 4}});
+  auto& mirror = SceneObject::Create("Mirror").Add<MeshRenderer>();
+  mirror.mesh = sheet.Finish();
+  mirror.SetMaterials({Resources::Load<Material>("Materials/Water")});
+  mirror.Object().SetPosition({6.9f, 0.05f, 1});
+  const std::string plain = Picture();
+  mirror.Object().Add("PlanarReflections");
+  EXPECT_NE(Picture(), plain);
+  EXPECT_EQ(scene.Errors(), "");
+}
+
+}  // namespace
+}  // namespace game
