@@ -1,9 +1,14 @@
 // All screens from their files, in every language, on wide, usual and nearly square displays.
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/GuiMap.h"
+#include "game/lobby/LobbyScreen.h"
+#include "tests/TestGame.h"
 
 namespace game {
 namespace {
@@ -18,6 +23,33 @@ TEST_P(Screens, HaveRoomForAllTheirTexts) {
 
 INSTANTIATE_TEST_SUITE_P(In, Screens, testing::Values("en", "ru"),
                          [](const auto& language) { return std::string(language.param); });
+
+// Each in the lobby, as it opens before anybody has filled it.
+TEST(Views, CloseAgain) {
+  const TemporaryFolder data;
+  TestGame game;
+  Servers::Set("meta", std::make_shared<backend::MetaServer>(
+                           backend::MetaSettings{.content = "build/content", .data = data.Path()}));
+  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  game.Start();
+  ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
+  game.scene.Run(1);
+  IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
+  for (const GuiTemplate& row : GuiMap) {
+    if (!FindType(row.type)) continue;
+    game.scene.Log();
+    const Ref<GuiControllerBase> view = gui.Show(row.type, DisplayMode::DialogAddFront);
+    if (!view) {
+      ADD_FAILURE() << row.type << " doesn't open";
+      continue;
+    }
+    game.scene.Run(1);
+    if (view) view->Close();
+    game.scene.Run(2);
+    EXPECT_FALSE(view && !view->DontDestroyWhenClose()) << row.type << " stays";
+    EXPECT_EQ(game.scene.Errors(), "") << row.type;
+  }
+}
 
 }  // namespace
 }  // namespace game
