@@ -1,8 +1,8 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, "match" asks how that stands, "result" how it has ended. "duel" enters one without bots, "hurt 300" hits everybody else there, and
-// "lives" asks how everybody is.
+// real match, "match" asks how that stands, "result" how it has ended. "duel" enters one without bots, "hurt 300" hits
+// everybody else there, and "lives" asks how everybody is.
 #include <poll.h>
 #include <unistd.h>
 
