@@ -18,7 +18,8 @@ namespace {
 using game::GameModeType;
 
 // In the order in which they are looked for: what is in front comes first.
-constexpr std::string_view ButtonsThatLeadOn[] = {"_rewardButton", "intro"};
+constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
+                                                  "intro",    "applyButton", "_backButton"};
 
 // What one presses on a screen to get to the next.
 struct Way {
@@ -64,16 +65,14 @@ void Autopilot::OnFrame() {
   constexpr double Pause = 1;
   if (engine::Clock::Now() < m_next) return;
   m_next = engine::Clock::Now() + Pause;
-  if (KnowsWayTo(m_until)) return GoOnToScreen();
-  if (IsInLobby() && !m_hasStarted) StartMatch();
-  if (!m_until.empty()) std::ranges::find_if(ButtonsThatLeadOn, Press);
+  if (IsInLobby()) GoOnToScreen();
+  const bool fights = !m_mode.empty() || IsBehindLobby(m_until);
+  if (fights && !m_hasStarted && IsInLobby()) StartMatch();
+  if (!m_until.empty() && !IsInLobby()) std::ranges::find_if(ButtonsThatLeadOn, Press);
 }
-
-bool Autopilot::KnowsWayTo(std::string_view screen) { return FindWay(screen) != nullptr; }
 
 // Back from the goal to the first screen that is open.
 void Autopilot::GoOnToScreen() const {
-  if (!IsInLobby()) return;
   const Way* way = FindWay(m_until);
   while (way && !IsOpenNow(way->from)) way = FindWay(way->from);
   if (way) Press(way->button);

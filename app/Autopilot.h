@@ -5,11 +5,10 @@
 #include "engine/core/Event.h"
 
 // Goes from the lobby into a battle, or through the menus to a screen. Where nobody plays it also presses what leads on
-// behind the battle.
+// before the lobby and behind the battle.
 class Autopilot : public engine::Tracked {
  public:
   Autopilot(std::string mode, std::string until);  // mode "": any; until "": somebody plays
-  static bool KnowsWayTo(std::string_view screen);
 
  private:
   void OnFrame();

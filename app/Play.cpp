@@ -113,10 +113,7 @@ bool Play(const Options& options) {
 
   const Journal journal(options.pictures);
   const Referee referee(options, journal);
-  std::optional<Autopilot> autopilot;
-  if (!options.mode.empty() || IsBehindLobby(options.until) || Autopilot::KnowsWayTo(options.until)) {
-    autopilot.emplace(options.mode, options.until);
-  }
+  const Autopilot autopilot(options.mode, options.until);
   SetServers(options, data);
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);

@@ -122,7 +122,7 @@ void MakeAbilities(const Json& abilities, Product& product) {
 void AddLook(const Look& look, bool female, Json& wardrobe) {
   const std::string sid = look.Sid(female);
   const std::string model = look.shape.empty() ? "" : "People/Parts/" + sid;
-  Json entry{{"_id", sid}, {"_icon", look.shape}};
+  Json entry{{"_id", sid}, {"_icon", look.shape.empty() ? "" : "Icons/Looks/" + look.shape}};
   if (look.part == "Head") {
     entry["m_HeadObjectPath"] = model;
     entry["m_BodyColorProvider"] = ToJson(look.skin);

@@ -23,8 +23,8 @@ WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody EditorScreenItem FirstLoginScreen LevelUpScreen
-LookView MarketItemView RewardBooster
+CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody LevelUpScreen LookView MarketItemView
+RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(

@@ -32,6 +32,7 @@ struct IGuiManager {
   template <class T> Ref<T> Show(DisplayMode mode = DisplayMode::DialogAddFront) {
     return dynamic_cast<T*>(ShowAndTell(NameOf<T>(), mode).Get());
   }
+  virtual Ref<Tracked> ShowAndTell(std::string_view type, DisplayMode) = 0;  // the same, for who can't know the class
   // By the type's name, without sound, history or event.
   virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) = 0;
   template <class T> Ref<T> TryGetOrCreate(DisplayMode mode = DisplayMode::DialogAddFront) {
@@ -76,7 +77,6 @@ struct IGuiManager {
 
  protected:
   virtual std::vector<Ref<Tracked>> Views() const = 0;  // bottom to top
-  virtual Ref<Tracked> ShowAndTell(std::string_view type, DisplayMode) = 0;
   virtual void CloseEach(std::function<bool(Tracked&)> which) = 0;
   // Asks once a frame, from now on, until it has found.
   virtual void AskUntilFound(std::function<bool()> find) = 0;

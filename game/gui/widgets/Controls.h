@@ -33,7 +33,15 @@ class ToggleScreenCategory : public Component {  // a tab
   Event<bool> Changed;
   bool IsOn() const;
   void SetIsOn(bool);
-  virtual void OnStateChanged(bool);
+  virtual void OnStateChanged(bool on);  // by whomever
+
+  void OnEnable() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) { field("toggle", &ToggleScreenCategory::m_toggle); }
+
+ private:
+  Ref<engine::Toggle> m_toggle;
 };
 
 class ToggleView : public Component {

@@ -75,7 +75,7 @@ Ref<engine::LodGroup> InventoryPlayerView::LODGroup() const {
 
 void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup) {
   Open(openRewardPopup);
-  Gui().Show(screenType, DisplayMode::DialogAddFront);
+  Gui().ShowAndTell(screenType, DisplayMode::DialogAddFront);
 }
 
 void InventoryPlayerView::Open(bool openRewardPopup) {

@@ -1,0 +1,58 @@
+#include "game/screens/character/EditorScreenItem.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/startup/content/IResourceManager.h"
+
+namespace game {
+
+void EditorScreenItem::Init(const PlayerSkinContainer::IBodyPart& part, Clicked clicked) {
+  Object().SetActive(true);
+  m_bodyPartId = part.id;
+  m_clicked = std::move(clicked);
+  if (!part.icon.empty()) {
+    const Ref<Sprite> icon = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(part.icon);
+    if (icon) m_iconImage->sprite = icon;
+  }
+  UpdateUsageView();
+  m_selectedOutline->Object().SetActive(IsCurrentlyInUse());
+}
+
+bool EditorScreenItem::IsCurrentlyInUse() const {
+  const PlayerAppearance& worn = TheGame::ioc().getClass<IGameModel>()->Player().SkinConfiguration();
+  return worn.HelmetId == m_bodyPartId || worn.HeadId == m_bodyPartId || worn.BodyId == m_bodyPartId;
+}
+
+void EditorScreenItem::UpdateView(std::string_view selectedId) {
+  UpdateUsageView();
+  m_selectedOutline->Object().SetActive(m_bodyPartId == selectedId);
+}
+
+void EditorScreenItem::UpdateUsageView() { m_usedIcon->Object().SetActive(IsCurrentlyInUse()); }
+
+EditorScreenItems::EditorScreenItems(EditorScreenItem& example) : m_example(example) {
+  example.Object().SetActive(false);
+}
+
+void EditorScreenItems::Show(const std::vector<const PlayerSkinContainer::IBodyPart*>& parts,
+                             const EditorScreenItem::Clicked& clicked) {
+  for (const Ref<EditorScreenItem>& item : m_items) item->Object().Destroy();
+  m_items.clear();
+  for (const PlayerSkinContainer::IBodyPart* part : parts) {
+    SceneObject& copy = SceneObject::Copy(m_example->Object(), {.parent = m_example->Object().Parent()});
+    m_items.push_back(copy.Find<EditorScreenItem>());
+    m_items.back()->Init(*part, clicked);
+  }
+}
+
+void EditorScreenItems::Select(std::string_view id) {
+  for (const Ref<EditorScreenItem>& item : m_items) item->UpdateView(id);
+}
+
+static const Registered<EditorScreenItem> registered;
+
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "game/screens/character/FirstLoginScreen.h"
+
+#include "engine/ui/Widgets.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/lobby/preview/InventoryPlayerViewNavigator.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/Request.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/match/IMatchController.h"
+#include "game/tutorial/ITutorialManager.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+IConnectionController& Connection() { return *FindController<IConnectionController>(); }
+
+bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
+
+}  // namespace
+
+std::string FirstLoginScreen::ScreenName() const { return m_screenName.empty() ? "" : Locale::TryGet(m_screenName); }
+
+void FirstLoginScreen::SetCameraController(InventoryCameraController& camera) {
+  m_viewNavigator->cameraController = camera;
+}
+
+void FirstLoginScreen::OnStart() {
+  GuiController::OnStart();
+  m_player3dView = FindController<InventoryPlayerView>();
+  m_player3dView->SetAdditiveOffset(m_cameraOffset);
+  m_currentItemsCollection.emplace(*m_editorItemReference);
+  m_currentBodyType = Model().Player().SkinConfiguration().Type;
+  m_firstStep = Model().Player().TutorialStep();
+  RebuildItemsList();
+
+  m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
+  m_nameInputField->text = Connection().NickName();
+  m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
+
+  m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
+  m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
+  m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
+                                                           {this, &FirstLoginScreen::OnPlayerUpdatedBySever});
+}
+
+void FirstLoginScreen::OnDisable() {
+  if (m_player3dView) m_player3dView->SetAdditiveOffset(Vec3(0));
+}
+
+void FirstLoginScreen::RebuildItemsList() {
+  const auto skins = FindController<ISkinsSceneController>()->GetSkinContainer(m_currentBodyType);
+  m_currentItemsCollection->Show(skins->GetCollectionByBodyPart(BodyPart::Head),
+                                 {this, &FirstLoginScreen::OnBodyPartItemSelected});
+}
+
+// The view keeps what was chosen; the server's answer brings the same.
+void FirstLoginScreen::OnBodyPartItemSelected(const std::string& id) {
+  m_player3dView->SkinController().SetBodyPart(BodyPart::Head, id);
+  m_player3dView->SkinController().Configuration().SendToServer();
+  m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
+  m_currentItemsCollection->Select(id);
+}
+
+void FirstLoginScreen::OnBodyTypeToggleChanged(bool isMale) {
+  const BodyType type = isMale ? BodyType::HumanMale : BodyType::HumanFemale;
+  if (std::exchange(m_currentBodyType, type) == type) return;
+  RebuildItemsList();
+  m_player3dView->SkinController().SetBodyType(type);
+  m_player3dView->SkinController().Configuration().SendToServer();
+  m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
+  m_player3dView->UpdateWeapon({});
+}
+
+void FirstLoginScreen::OnEndEditName(std::string name) {
+  if (IsBlank(name)) {
+    m_nameInputField->text = Connection().NickName();
+    return;
+  }
+  Connection().SetNickName(name);
+  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
+}
+
+void FirstLoginScreen::OnPlayerUpdatedBySever(EventParams) {
+  m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
+}
+
+// Who stopped looking for a battle may press again. That is no further step.
+void FirstLoginScreen::OnApplyButtonPressed() {
+  if (Model().Player().TutorialStep() == m_firstStep) {
+    TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+  }
+  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  if (!matches.Matching()) matches.TryStart();
+}
+
+static const Registered<FirstLoginScreen> registered;
+
+}  // namespace game
