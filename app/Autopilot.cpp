@@ -27,6 +27,8 @@ struct Way {
 };
 constexpr Way Ways[] = {
     {"InventoryStartScreen", "LobbyScreen", "_battleButton"},
+    {"NewSettingsScreen", "LobbyScreen", "buttonSettings"},
+    {"SettingsScreen", "NewSettingsScreen", "developer"},
 };
 const Way* FindWay(std::string_view screen) {
   const auto way = std::ranges::find(Ways, screen, &Way::screen);

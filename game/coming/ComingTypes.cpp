@@ -32,8 +32,7 @@ HelpTooltip
 )");
   // devtools
   ExpectTypes(R"(
-BattleCheatController CameraInput CharacterEditorBodyPartView CharacterSkinsSelection CheatMenu Console DebugPanel
-SettingsScreen SettingsTestBotsDialog SliderWrapper
+CameraInput CharacterEditorBodyPartView CharacterSkinsSelection Console SettingsTestBotsDialog
 )");
   return true;
 }();

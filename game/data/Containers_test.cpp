@@ -159,16 +159,5 @@ TEST(Weapons, MoveTheirHandsAtTheSameSpeedUnlessTold) {
   EXPECT_EQ(weapon.ShootFovMovePattern(0.5f), 0);
 }
 
-TEST(ShootIndicator, FollowsTheDebugPanel) {
-  TestScene::Put("Shoot.asset", R"({"ShootIndicatorContainer": {"duration": 2}})");
-  TestScene scene;
-  const auto indicator = Resources::Load<ShootIndicatorContainer>("Shoot");
-  SRDebuggerShootIndicatorProxy& proxy = ShootIndicatorContainer::Proxy();
-  EXPECT_EQ(proxy.Duration, 2);
-  proxy.Duration = 3;
-  proxy.Save();
-  EXPECT_EQ(indicator->duration, 3);
-}
-
 }  // namespace
 }  // namespace game

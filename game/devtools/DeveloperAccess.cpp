@@ -1,0 +1,32 @@
+#include "game/devtools/DeveloperAccess.h"
+
+#include "engine/assets/Record.h"
+#include "game/devtools/SettingsScreen.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+
+namespace game {
+
+bool AreDeveloperToolsAllowed() {
+  const Ref<IGameModel> model = TheGame::ioc().getClass<IGameModel>();
+  return model && model->Player().Adm() >= PlayerState::AdminAccess::Admin;
+}
+
+namespace {
+
+// In the player's settings: the way to the developers' ones, for whom they are allowed.
+class DeveloperButton final : public Component {
+ public:
+  void OnEnable() override { Object().SetActive(AreDeveloperToolsAllowed()); }
+  void Open() {
+    if (AreDeveloperToolsAllowed()) {
+      TheGame::ioc().getClass<IGuiManager>()->Show<SettingsScreen>();
+    }
+  }
+  static void Fields(auto&& field) { field(Names<&DeveloperButton::Open>); }
+};
+const Registered<DeveloperButton> registered;
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,107 @@
+#include "game/devtools/SettingsScreen.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/devtools/DebugOptions.h"
+#include "game/devtools/OptionView.h"
+#include "game/devtools/Tuning.h"
+#include "game/foundation/CinderLog.h"
+
+namespace game {
+namespace {
+
+std::string Lower(std::string_view text) {
+  std::string lower(text);
+  std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
+  return lower;
+}
+
+bool Mentions(const auto& entry, std::string_view word) {
+  return Lower(std::string(entry.category) + " " + std::string(entry.name)).find(word) != std::string::npos;
+}
+
+SceneObject& Copy(std::string_view path, const Ref<UiRect>& list) {
+  return SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = list->Object()});
+}
+
+}  // namespace
+
+void SettingsScreen::OnStart() {
+  GuiController::OnStart();
+  Tuning::Current();
+  std::string_view last;
+  const auto addTabs = [&](const auto& entries) {
+    for (const auto& entry : entries)
+      if (std::exchange(last, entry.category) != entry.category) AddTab(entry.category);
+  };
+  addTabs(DebugOptions());
+  addTabs(DebugActions());
+  m_search->changed += {this, &SettingsScreen::Find};
+  m_tabs->Object().FindInChildren<Toggle>()->Set(true);
+}
+
+void SettingsScreen::Dispose() {
+  SettingsModel::Instance().SaveSettings();
+  GuiController::Dispose();
+}
+
+void SettingsScreen::AddTab(std::string_view category) {
+  SceneObject& tab = Copy("Gui/Parts/OptionTab", m_tabs);
+  tab.FindChild("name")->Find<Text>()->text = category;
+  const Ref<Toggle> toggle = tab.Find<Toggle>();
+  toggle->SetGroup(m_tabs->Object().Find<ToggleGroup>());
+  toggle->changed += {this, [this, category](bool on) {
+                        if (on) Show(category);
+                      }};
+}
+
+void SettingsScreen::Show(std::string_view category) {
+  m_category = category;
+  m_search->text.clear();
+  ShowAll([category](const auto& entry) { return entry.category == category; });
+}
+
+void SettingsScreen::Find(std::string word) {
+  if (word.empty()) return Show(m_category);
+  ShowAll([wanted = Lower(word)](const auto& entry) { return Mentions(entry, wanted); });
+}
+
+template <class Wanted> void SettingsScreen::ShowAll(Wanted wanted) {
+  for (SceneObject* row : m_rows->Object().Children()) row->Destroy();
+  int count = 0;
+  for (const DebugOption& option : DebugOptions()) {
+    if (!wanted(option) || !option.source.find()) continue;
+    OptionView::Create(option, m_rows->Object());
+    ++count;
+  }
+  for (const DebugAction& action : DebugActions()) {
+    if (!wanted(action)) continue;
+    SceneObject& row = Copy("Gui/Parts/OptionAction", m_rows);
+    row.FindChild("name")->Find<Text>()->text = action.name;
+    row.Find<Button>()->clicked += {this, [&action] { action.act(); }};
+    ++count;
+  }
+  m_nothing->SetActive(count == 0);
+}
+
+void SettingsScreen::OnCopyClick() { Input::Current().clipboard = CopyCategory(m_category); }
+
+void SettingsScreen::OnPasteClick() {
+  SettingsModel& model = SettingsModel::Instance();
+  SettingsData set = model.CurrentConfig();
+  const std::string& text = Input::Current().clipboard;
+  if (text.empty() || !ReadJson(text, set)) {
+    return CinderLog::LogError("Could not load settings from system buffer.\nBuffer: {0}", text);
+  }
+  model.OverwriteConfig(set);
+}
+
+void SettingsScreen::ResetPreset() { Tuning::Current().Reset(); }
+
+static const Registered<SettingsScreen> registered;
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/Widgets.h"
+#include "game/gui/GuiController.h"
+
+namespace game {
+
+// Developers tune the running game: a tab for each category, a row for each option, and a field to find them by any word.
+// Beside it the game goes on.
+class SettingsScreen final : public GuiController {
+ public:
+  void OnCopyClick();   // the values of this category, as its documents spell them
+  void OnPasteClick();  // a whole set
+  void ResetPreset();
+
+  void OnStart() override;
+  void Dispose() override;  // what was changed is kept
+  static void Fields(auto&& field) {
+    using T = SettingsScreen;
+    GuiController::Fields(field);
+    field(
+        Names<&T::m_tabs, &T::m_rows, &T::m_search, &T::m_nothing, &T::OnCopyClick, &T::OnPasteClick, &T::ResetPreset>);
+  }
+
+ private:
+  void AddTab(std::string_view category);
+  void Show(std::string_view category);
+  void Find(std::string word);
+  template <class Wanted> void ShowAll(Wanted wanted);
+
+  Ref<UiRect> m_tabs, m_rows;
+  Ref<InputField> m_search;
+  Ref<SceneObject> m_nothing;
+  std::string m_category;
+};
+
+}  // namespace game

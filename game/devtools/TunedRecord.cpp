@@ -1,0 +1,73 @@
+#include "game/devtools/TunedRecord.h"
+
+#include <algorithm>
+#include <charconv>
+#include <stdexcept>
+
+namespace game {
+namespace {
+
+using Kind = TypeInfo::Kind;
+
+bool IsColor(const TypeInfo& type) { return &type == &TypeOf<Color>(); }
+
+std::string ToText(const Color& color) {
+  constexpr std::string_view digits = "0123456789ABCDEF";
+  std::string text = "#";
+  for (const float channel : {color.r, color.g, color.b, color.a}) {
+    const auto byte = static_cast<std::size_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f);
+    text += {digits[byte / 16], digits[byte % 16]};
+  }
+  return text;
+}
+
+bool ReadColor(std::string_view text, Color& into) {
+  if (text.starts_with('#')) text.remove_prefix(1);
+  std::uint32_t hex = 0;
+  const auto end = std::from_chars(text.data(), text.data() + text.size(), hex, 16).ptr;
+  if ((text.size() != 6 && text.size() != 8) || end != text.data() + text.size()) return false;
+  if (text.size() == 6) hex = hex << 8 | 0xFF;
+  const auto channel = [hex](int shift) { return static_cast<float>(hex >> shift & 0xFF) / 255; };
+  into = {channel(24), channel(16), channel(8), channel(0)};
+  return true;
+}
+
+bool IsQuoted(const TypeInfo& type) { return type.kind == Kind::Text || type.kind == Kind::Enum; }
+
+}  // namespace
+
+TunedRecord::Place TunedRecord::Find(std::string_view field) const {
+  Place place{m_record, m_type};
+  while (!field.empty()) {
+    const std::string_view name = field.substr(0, field.find('.'));
+    field.remove_prefix(std::min(name.size() + 1, field.size()));
+    const TypeInfo::Member* member = place.type->FindAnySpelling(name);
+    if (!member) throw std::logic_error(place.type->name + " has no field " + std::string(name));
+    place = {static_cast<char*>(place.value) + member->offset, member->type};
+  }
+  return place;
+}
+
+Kind TunedRecord::KindOf(std::string_view field) const { return Find(field).type->kind; }
+
+std::string TunedRecord::Get(std::string_view field) const {
+  const Place place = Find(field);
+  if (IsColor(*place.type)) return ToText(*static_cast<const Color*>(place.value));
+  const std::string json = WriteJson(place.value, *place.type, {.enumNames = true});
+  if (json.ends_with(".0")) return json.substr(0, json.size() - 2);
+  return IsQuoted(*place.type) ? json.substr(1, json.size() - 2) : json;
+}
+
+std::string TunedRecord::ToJson(std::string_view field) const {
+  const Place place = Find(field);
+  return '"' + std::string(field) + "\": " + WriteJson(place.value, *place.type, {.enumNames = true});
+}
+
+bool TunedRecord::Set(std::string_view field, std::string_view text) {
+  const Place place = Find(field);
+  if (IsColor(*place.type)) return ReadColor(text, *static_cast<Color*>(place.value));
+  const std::string json = IsQuoted(*place.type) ? WriteJson(std::string(text)) : std::string(text);
+  return !json.empty() && ReadJson(json, place.value, *place.type);
+}
+
+}  // namespace game

@@ -1,0 +1,38 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A record whose fields are read and written by name, as one types them: 0.5, true, Direct, #FF8000FF.
+class TunedRecord {
+ public:
+  TunedRecord() = default;  // nothing is there to tune now
+  template <class T>
+    requires(!std::is_base_of_v<Tracked, T>)
+  explicit TunedRecord(T& record) : m_record(&record), m_type(&TypeOf<T>()) {}
+  explicit TunedRecord(Tracked& registered)
+      : m_record(dynamic_cast<void*>(&registered)), m_type(FindType(registered)) {}
+
+  explicit operator bool() const { return m_record != nullptr; }
+  // "CameraStyle.Type" reaches into a record.
+  std::string Get(std::string_view field) const;
+  std::string ToJson(std::string_view field) const;         // "damage": 100
+  bool Set(std::string_view field, std::string_view text);  // false: that is no value for it, and nothing has changed
+  TypeInfo::Kind KindOf(std::string_view field) const;
+
+ private:
+  struct Place {
+    void* value;
+    const TypeInfo* type;
+  };
+  Place Find(std::string_view field) const;  // throws: there is none
+
+  void* m_record = nullptr;
+  const TypeInfo* m_type = nullptr;
+};
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#include "game/devtools/Tuning.h"
+
+#include "engine/core/Engine.h"
+#include "game/data/ModeData.h"
+#include "game/data/players/PlayerContainer.h"
+#include "game/devtools/TunedRecord.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
+#include "game/rendering/GraphicsManager.h"
+
+namespace game {
+namespace {
+
+// What the set calls by one name and the data of all players by another.
+constexpr std::pair<std::string_view, std::string_view> OfPlayers[] = {
+    {"SpeedRun", "speedRun"},
+    {"StrafePenalty", "moveSidePenalty"},
+    {"BackPenalty", "moveBackPenalty"},
+    {"JoystickForwardAngle", "maxForwardAngle"},
+    {"MaxHp", "maxHp"},
+    {"MaxArmor", "maxArmor"},
+    {"Camera60Sens", "camera60fps.cameraSens"},
+    {"Camera60SpeedChange", "camera60fps.speedChange"},
+    {"Camera60SpeedRotate", "camera60fps.speedRotate"},
+    {"CameraDropSens", "cameraDropSettings.cameraSens"},
+    {"CameraDropSpeedChange", "cameraDropSettings.speedChange"},
+    {"CameraDropSpeedRotate", "cameraDropSettings.speedRotate"},
+};
+
+PlayerContainer& Players() { return *Resources::Load<PlayerContainer>("Data/PlayerContainer"); }
+
+SettingsData Designed() {
+  const SettingsModel& model = SettingsModel::Instance();
+  SettingsData set = model.DefaultConfigs()[static_cast<std::size_t>(model.SelectedConfigIndex())];
+  for (const auto& [ours, theirs] : OfPlayers) TunedRecord(set).Set(ours, TunedRecord(Players()).Get(theirs));
+  if (const auto graphics = GraphicsManager::Instance()) {
+    set.Outline = graphics->OutlineEnabled();
+    set.OutlineFill = graphics->StrokesEnabled();
+    set.OutlineAlpha = graphics->OutlineAlpbha();
+    set.StrokeAlpha = graphics->StrokesAlpbha();
+  }
+  return set;
+}
+
+void ShowOutlines(const SettingsData& set) {
+  const auto graphics = GraphicsManager::Instance();
+  if (!graphics) return;
+  graphics->SetOutlineEnabled(set.Outline);
+  graphics->SetStrokesEnabled(set.OutlineFill);
+  graphics->SetOutlineAlpbha(set.OutlineAlpha);
+  graphics->SetStrokesAlpbha(set.StrokeAlpha);
+}
+
+}  // namespace
+
+Tuning& Tuning::Current() {
+  static Global<Tuning> tuning;
+  return *tuning;
+}
+
+Tuning::Tuning() : m_designed(Designed()) {
+  SettingsModel& model = SettingsModel::Instance();
+  if (!PlayerPrefsWrapper::HasKey(model.CurrentConfig().Id)) model.OverwriteConfig(m_designed);
+  Apply();
+  model.SettingsChanged += {this, &Tuning::Apply};
+}
+
+void Tuning::Reset() {
+  SettingsModel::Instance().ResetConfig();
+  SettingsModel::Instance().OverwriteConfig(m_designed);
+}
+
+void Tuning::Apply() {
+  SettingsData& set = SettingsModel::Instance().CurrentConfig();
+  for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
+  Players().UpdatePreset();
+  ShowOutlines(set);
+  for (const Ref<ModeData>& mode : Resources::LoadAll<ModeData>("Data/ModeData")) {
+    if (set.MatchDuration != m_designed.MatchDuration) mode->useServerSettings = false;
+  }
+}
+
+}  // namespace game
