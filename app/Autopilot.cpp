@@ -29,6 +29,7 @@ constexpr Way Ways[] = {
     {"InventoryStartScreen", "LobbyScreen", "_battleButton"},
     {"NewSettingsScreen", "LobbyScreen", "buttonSettings"},
     {"SettingsScreen", "NewSettingsScreen", "developer"},
+    {"MarketScreen", "LobbyScreen", "market"},
 };
 const Way* FindWay(std::string_view screen) {
   const auto way = std::ranges::find(Ways, screen, &Way::screen);

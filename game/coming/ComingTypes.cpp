@@ -10,8 +10,7 @@ WeaponCameraController WeaponView
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen MarketScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView
-TasksView
+ChangeNameDialog InventoryBackgroundScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView TasksView
 )");
   // arsenal
   ExpectTypes(R"(
@@ -23,8 +22,7 @@ WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody LevelUpScreen LookView MarketItemView
-RewardBooster
+CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody LevelUpScreen LookView RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(

@@ -14,6 +14,7 @@
 #include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/screens/market/MarketScreen.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
 
@@ -78,6 +79,15 @@ void LobbyFooter::OnBattlePressed() {
 void LobbyFooter::OpenInventory() {
   GuiManager().Close<LobbyScreen>();
   FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
+}
+
+void LobbyFooter::OpenMarketScreen() {
+  Ref<MarketScreen> market = dynamic_cast<MarketScreen*>(m_currentScreen.Get());
+  if (!market) {
+    market = GuiManager().Show<MarketScreen>();
+    market->Init(MarketScreen::Category::Offers);
+  }
+  market->SelectCategoryManual(MarketScreen::Category::Resources);
 }
 
 void LobbyFooter::OnBackPressed() {

@@ -34,6 +34,7 @@ class LobbyFooter : public GuiController {
   Ref<GuiControllerBase> CurrentInventoryScreen() const { return m_currentInventoryScreen; }
 
   void OnBackPressed();
+  void OpenMarketScreen();
   void OnBattlePressed();  // in the lobby it opens the inventory, from where it leads to battle
   void OnFrame() override;
 
@@ -44,7 +45,7 @@ class LobbyFooter : public GuiController {
                 &T::m_screenTitleLayout, &T::m_currentScreenName, &T::m_headerDiabledAlpha, &T::m_resourcesView,
                 &T::m_backButton, &T::m_backButtonCanvas, &T::m_battleButton, &T::m_premiumTimeText, &T::m_uiEffects,
                 &T::m_rightBlockGroup, &T::m_leagueImage, &T::m_healthText, &T::m_armorText, &T::m_iconsContainer,
-                &T::OnBackPressed, &T::OnBattlePressed>);
+                &T::OnBackPressed, &T::OnBattlePressed, &T::OpenMarketScreen>);
   }
 
  private:

@@ -1,0 +1,67 @@
+#include "game/screens/market/MarketItemView.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+#include "game/data/texts/Locale.h"
+#include "game/gui/widgets/Icons.h"
+
+namespace game {
+
+using Element = StoreModel::VisualElement;
+
+void MarketItemView::Init(const StoreModel& offer) {
+  m_model = offer;
+  m_h1Text->text = offer.Bucket.name;
+  m_h2Text->text = offer.Bucket.desc;
+  const bool expires = offer.ExpirationTime > 0;
+  m_timerObject->SetActive(expires);
+  if (!expires) {  // the words take the countdown's place, too
+    m_layoutGroup->padding = {.top = 65};
+    m_layoutGroup->spacing = 20;
+  }
+  ShowTimeLeft();
+}
+
+// Only now: what was never shown has no place yet.
+void MarketItemView::OnStart() {
+  for (const Element& element : m_model.VisualElements) CreateVisualElement(element);
+}
+
+void MarketItemView::ShowTimeLeft() {
+  if (m_model.ExpirationTime <= 0) return;
+  const int left = std::max(ToInt(m_model.ExpirationTime - Clock::Now()), 0);
+  m_timerText->text = Locale::TryGet("market_time_left", left / 3600 % 24, left / 60 % 60, left % 60);
+}
+
+void MarketItemView::CreateVisualElement(const Element& element) {
+  const auto point = std::ranges::find(m_layoutPoints, element.PointId, &LayoutPoint::Id);
+  if (point == m_layoutPoints.end()) return;
+  const bool isText = element.Type == Element::ElementType::Text;
+  SceneObject& made = SceneObject::Create(isText ? "GeneratedText" : "GeneratedImage", point->Transform->Object());
+  UiRect& rect = made.Add<UiRect>();
+  rect.SetSize(Vec2(static_cast<float>(element.Size)));
+  if (isText) {
+    Text& text = made.Add<Text>();
+    text.text = element.Value;
+    text.fontSize = element.Size;
+    text.color = m_generatedTextColor;
+    text.alignment = Align::Center;
+    text.wrap = false;
+  } else {
+    Image& image = made.Add<Image>();
+    image.sprite = IconLoader::GetIcon(element.Value);
+    image.keepAspect = true;
+    image.touchable = false;
+  }
+  made.SetParent(m_generatedElementsParent);
+  made.SetLocalRotation(AngleAxis(static_cast<float>(element.Rotation), {0, 0, 1}));
+  made.SetLocalScale(Vec3(1));
+}
+
+static const Registered<MarketItemView> registered;
+
+}  // namespace game

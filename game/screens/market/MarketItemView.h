@@ -1,0 +1,51 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Event.h"
+#include "engine/core/Scene.h"
+#include "game/meta/rewards/StoreItems.h"
+
+namespace engine {
+class LineGroup;
+class Text;
+class UiRect;
+}  // namespace engine
+
+namespace game {
+
+// An offer of the market. The server says which pictures and words stand at the card's points.
+class MarketItemView : public Component {
+ public:
+  void Init(const StoreModel&);
+  const StoreModel& Model() const { return m_model; }
+  Event<const StoreModel&> Purchase;
+
+  void OnButtonClick() { Purchase.Raise(m_model); }
+  void OnStart() override;
+  void OnFrame() override { ShowTimeLeft(); }
+
+  static void Fields(auto&& field) {
+    using T = MarketItemView;
+    field(Names<&T::m_generatedTextColor, &T::m_layoutGroup, &T::m_timerObject, &T::m_timerText, &T::m_h1Text,
+                &T::m_h2Text, &T::m_layoutPoints, &T::m_generatedElementsParent, &T::OnButtonClick>);
+  }
+
+ private:
+  struct LayoutPoint {
+    Ref<UiRect> Transform;
+    int Id = 0;
+    static void Fields(auto&& field) { field(Names<&LayoutPoint::Transform, &LayoutPoint::Id>); }
+  };
+  void ShowTimeLeft();
+  void CreateVisualElement(const StoreModel::VisualElement&);
+
+  Color m_generatedTextColor;
+  Ref<LineGroup> m_layoutGroup;
+  Ref<SceneObject> m_timerObject, m_generatedElementsParent;
+  Ref<Text> m_timerText, m_h1Text, m_h2Text;
+  std::vector<LayoutPoint> m_layoutPoints;
+  StoreModel m_model;
+};
+
+}  // namespace game

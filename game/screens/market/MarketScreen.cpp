@@ -1,0 +1,134 @@
+#include "game/screens/market/MarketScreen.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/IconContainers.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/screens/market/MarketItemView.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+
+// "12:500": the weapon that a skin or experience is for.
+bool IsForOwnedWeapon(const CS_ItemTemplate& item) {
+  const std::optional<int> weapon = ReadNumber<int>(std::string_view(item.value).substr(0, item.value.find(':')));
+  return weapon && TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(*weapon);
+}
+
+bool IsBucketValid(const CS_RewardBucket& bucket) {
+  return std::ranges::all_of(bucket.items, [](const CS_ItemTemplate& item) {
+    const bool isForWeapon = item.type_id == ItemType::colorwpn || item.type_id == ItemType::expwpn;
+    return !isForWeapon || IsForOwnedWeapon(item);
+  });
+}
+
+bool IsOver(const StoreModel& offer) { return offer.ExpirationTime >= 0 && Clock::Now() > offer.ExpirationTime; }
+
+constexpr std::string_view Platform =
+#if defined(__ANDROID__)
+    "android_google";
+#elif defined(__APPLE__)
+    "ios";
+#else
+    "debug";
+#endif
+
+}  // namespace
+
+std::string MarketScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void MarketScreen::Init(Category category) {
+  Model().ShopItems().Restored += {this, &MarketScreen::BuildPage};
+  BuildPage();
+  SelectCategoryManual(category);
+}
+
+void MarketScreen::SelectCategoryManual(Category category) {
+  const auto page = std::ranges::find(m_categories, category, &CategoryObjects::Category);
+  if (page != m_categories.end()) page->Toggle->Set(true);
+  SelectCategory(static_cast<int>(category));
+}
+
+void MarketScreen::SelectCategory(int category) {
+  m_category = static_cast<Category>(category);
+  for (const CategoryObjects& page : m_categories) page.ScrollView->SetActive(page.Category == m_category);
+  ShowNothing();
+}
+
+void MarketScreen::BuildPage() {
+  for (const Ref<MarketItemView>& item : m_items) item->Object().DestroyNow();
+  m_items.clear();
+  for (const StoreModel& offer : Model().ShopItems().Items) {
+    const auto page =
+        std::ranges::find(m_categories, static_cast<Category>(offer.Category), &CategoryObjects::Category);
+    if (page == m_categories.end() || IsOver(offer) || !IsBucketValid(offer.Bucket)) continue;
+    const auto item = SceneObject::Copy(*m_itemViewPrefab, {.parent = page->Parent}).Find<MarketItemView>();
+    item->Init(offer);
+    item->Purchase += {this, &MarketScreen::OnPurchase};
+    m_items.push_back(item);
+  }
+  ShowNothing();
+}
+
+void MarketScreen::ShowNothing() {
+  const auto isShown = [this](const auto& item) { return static_cast<Category>(item->Model().Category) == m_category; };
+  m_nothing->SetActive(std::ranges::none_of(m_items, isShown));
+}
+
+void MarketScreen::OnPurchase(const StoreModel& offer) {
+  if (m_purchase && m_purchase->IsWaiting()) return;
+  if (Model().Player().Resources().CheckHard(offer.Price.h) > 0) return ShowPricePopup(offer);
+  const Ref<SimpleDialog> dialog = GuiManager().Show<SimpleDialog>(DisplayMode::Dialog);
+  dialog->InitOkDialog(
+      {.title = "market_purchase_title", .text = "market_purchase_text", .arguments = {offer.Bucket.desc}});
+  ShowAmount(*dialog, offer.Price);
+  dialog->OnOkCallback += {this, [this, offer] { Buy(offer); }};
+}
+
+void MarketScreen::Buy(const StoreModel& offer) {
+  m_purchase.emplace(
+      Locale::TryGet("connection_status_purchasing"), BroadcasterEventCodes::PurchaseSuccess,
+      Delegate<>{
+          this, [this, what = offer.Bucket.desc] { GuiManager().ShowAlert(Locale::TryGet("market_purchased", what)); }},
+      PendingRequest::Refused{this, [this, offer](const CS_ServerError& error) { OnRefused(offer, error.Code); }});
+  ClientServerController::Request().BuyItem({.key = offer.Cdh_Key, .platform = std::string(Platform)});
+}
+
+void MarketScreen::OnRefused(const StoreModel& offer, const std::string& why) {
+  if (why == "err_nomoney") return ShowPricePopup(offer);
+  GuiManager()
+      .Show<SimpleDialog>(DisplayMode::Dialog)
+      ->InitOkDialog(
+          {.title = "market_error_title", .text = "market_error_text", .arguments = {offer.Bucket.desc, why}});
+}
+
+void MarketScreen::ShowPricePopup(const StoreModel& offer) {
+  const Ref<SimpleDialog> dialog = GuiManager().Show<SimpleDialog>(DisplayMode::Dialog);
+  dialog->InitOkDialog({.text = "market_no_money", .arguments = {offer.Bucket.desc}});
+  dialog->SetNormalizedSize(0.7f, 1);
+  const auto [soft, hard] = Model().Player().Resources().CheckPrice(offer.Price);
+  ShowAmount(*dialog, {.s = soft, .h = hard});
+}
+
+// There is room for one: mostly it is hard currency.
+void MarketScreen::ShowAmount(SimpleDialog& dialog, const CS_Coin& amount) {
+  const bool isSoft = amount.h == 0 && amount.s > 0;
+  dialog.SetResourcesView(isSoft ? m_resourceIconContainer->softCurrency : m_resourceIconContainer->hardCurrency,
+                          isSoft ? amount.s : amount.h);
+}
+
+static const Registered<MarketScreen> registered;
+
+}  // namespace game

@@ -1,0 +1,72 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/meta/server/PendingRequest.h"
+
+namespace engine {
+class Toggle;
+}
+
+namespace game {
+
+class MarketItemView;
+class SimpleDialog;
+struct CS_Coin;
+struct CS_RewardBucket;
+struct ResourceIconContainer;
+struct StoreModel;
+
+// What can be had for money.
+class MarketScreen final : public GuiController, public IInventoryScreen {
+ public:
+  enum class Category { Offers = 1, Resources = 2, Skins = 3, Weapons = 4 };
+
+  void Init(Category);
+  void SelectCategoryManual(Category);  // as if its tab were pressed
+  void SelectCategory(int category);    // by the tabs
+
+  std::string ScreenName() const override;
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return true; }
+
+  static void Fields(auto&& field) {
+    using T = MarketScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_itemViewPrefab, &T::m_categories, &T::m_resourceIconContainer, &T::m_screenName, &T::m_nothing,
+                &T::SelectCategory>);
+  }
+
+ private:
+  struct CategoryObjects {
+    MarketScreen::Category Category = MarketScreen::Category::Offers;
+    Ref<engine::Toggle> Toggle;
+    Ref<SceneObject> Parent, ScrollView;  // of the cards; the whole page
+
+    static void Fields(auto&& field) {
+      using T = CategoryObjects;
+      field(Names<&T::Category, &T::Toggle, &T::Parent, &T::ScrollView>);
+    }
+  };
+  void BuildPage();
+  void ShowNothing();
+  void OnPurchase(const StoreModel&);
+  void Buy(const StoreModel&);
+  void OnRefused(const StoreModel&, const std::string& why);
+  void ShowPricePopup(const StoreModel&);
+  void ShowAmount(SimpleDialog&, const CS_Coin&);
+
+  Ref<SceneObject> m_itemViewPrefab, m_nothing;
+  std::vector<CategoryObjects> m_categories;
+  Ref<ResourceIconContainer> m_resourceIconContainer;
+  std::string m_screenName;  // a key
+
+  Category m_category = Category::Offers;
+  std::vector<Ref<MarketItemView>> m_items;
+  std::optional<PendingRequest> m_purchase;
+};
+
+}  // namespace game

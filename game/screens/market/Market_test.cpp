@@ -1,0 +1,96 @@
+#include "engine/ui/Text.h"
+#include "game/gui/dialogs/ScreenMessage.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Request.h"
+#include "game/screens/TestLobby.h"
+#include "game/screens/market/MarketItemView.h"
+#include "game/screens/market/MarketScreen.h"
+
+namespace game {
+namespace {
+
+struct Market : LobbyTest {
+  Market() { Tap("_resourcesView/more"); }
+
+  int Hard() { return Model().Player().Resources().Hard; }
+  // Titles on the open page.
+  static std::string Offers() {
+    std::string titles;
+    for (const auto& item : Scenes::FindAll<MarketItemView>()) titles += item->Model().Bucket.name + ", ";
+    return titles;
+  }
+  std::string Dialog() {
+    const Ref<SimpleDialog> dialog = Gui().TryGet<SimpleDialog>();
+    if (!dialog) return "";
+    std::string said;
+    for (const auto& text : dialog->Object().FindAllInChildren<Text>()) said += text->text + " | ";
+    return said;
+  }
+  void Restore(const char* offers) {
+    EXPECT_TRUE(Model().ShopItems().Restore(offers));
+    scene.Frames(2);
+  }
+};
+
+TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
+  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+  Tap("skinsTab");
+  EXPECT_EQ(Offers(), "Guard, Mask, ");
+  Tap("weaponsTab");
+  EXPECT_EQ(Offers(), "Ember for Ranger, Practice for Ranger, ");
+  Tap("_resourcesView/more");
+  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+  EXPECT_EQ(Seen(), "MarketScreen ");
+}
+
+TEST_F(Market, SellsWhatIsConfirmedOnce) {
+  Tap("MarketItem/buy");
+  EXPECT_EQ(Dialog(), "PURCHASING | Purchase 500 coins? | 10 | OK | ");
+  Tap("_closeButton");
+  EXPECT_EQ(Heard(), "");
+
+  Tap("MarketItem/buy");
+  EXPECT_EQ(TapOn("_okButton"), "");
+  scene.Frames();
+  TapOn("_okButton");
+  scene.Run(1);
+  EXPECT_EQ(Heard(), R"(["shop_buy",{"key":"soft_small","receipt":"","platform":"debug","transaction":""}])"
+                     "\n");
+  EXPECT_EQ(Hard(), 90);
+  EXPECT_EQ(Model().Player().Resources().Soft, 1000);
+  EXPECT_EQ(Seen(), "MarketScreen ");
+  Tap("skinsTab");
+}
+
+TEST_F(Market, TellsWhatIsMissing) {
+  Restore(R"({"items": [
+    {"cdh_key": "a", "cat": 2, "price": {"h": 130}, "bucket": {"desc": "gold"}},
+    {"cdh_key": "soft_small", "cat": 3, "price": {"s": 700}, "bucket": {"desc": "silver"}}]})");
+  Tap("MarketItem/buy");
+  EXPECT_EQ(Dialog(), " | Need more resources to purchase gold: | 30 | OK | ");
+  EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Market, NothingStaysInFrontAfterARefusal) {
+  Restore(R"({"items": [{"cdh_key": "gone", "cat": 2, "price": {"h": 1}, "bucket": {"desc": "a ghost"}}]})");
+  Tap("MarketItem/buy");
+  Tap("_okButton");
+  EXPECT_EQ(Dialog(), "PURCHASE ERROR | Unable to purchase a ghost:\nError code: err_store_notfind | OK | ");
+  Tap("_okButton");
+  Tap("skinsTab");
+  EXPECT_EQ(Hard(), 100);
+}
+
+TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {
+  Restore(R"({"items": [
+    {"cat": 2, "bucket": {"name": "own", "items": [{"type_id": 5, "value": "1:500"}]}},
+    {"cat": 2, "bucket": {"name": "not own", "items": [{"type_id": 0, "value": "s:1"}, {"type_id": 3, "value": "7:1"}]}},
+    {"cat": 2, "bucket": {"name": "nonsense", "items": [{"type_id": 5, "value": "gun"}]}},
+    {"cat": 2, "time": 1, "bucket": {"name": "over"}},
+    {"cat": 9, "bucket": {"name": "nowhere"}}]})");
+  EXPECT_EQ(Offers(), "own, ");
+}
+
+}  // namespace
+}  // namespace game
