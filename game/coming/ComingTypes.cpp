@@ -10,7 +10,7 @@ WeaponCameraController WeaponView
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen ProfileScreen StartBattleDialog TaskRewardView TaskSlotView TasksView
+ChangeNameDialog InventoryBackgroundScreen ProfileScreen StartBattleDialog
 )");
   // arsenal
   ExpectTypes(R"(

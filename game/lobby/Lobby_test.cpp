@@ -74,8 +74,8 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
 
   const Vec3 before = LobbyCameraController::Current()->DesiredMoveDirection();
   Input& input = Input::Current();
-  input.Land(7, {1500, 400});
-  for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 400 + x / 10});
+  input.Land(7, {1500, 300});
+  for (int x = 0; x <= 400; x += 20) scene.Frames(), input.Move(7, {1500 - x, 300 + x / 10});
   scene.Frames(10);
   EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
 }

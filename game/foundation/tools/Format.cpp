@@ -146,4 +146,9 @@ std::string TimeUtils::GetMTimeStr(float seconds) {
   return Format("{0}:{1:D2}", whole / 60, whole % 60);
 }
 
+std::string TimeUtils::GetHMSTimeStr(double seconds) {
+  const int whole = std::abs(ToInt(seconds));
+  return Format("{0:D2}:{1:D2}:{2:D2}", whole / 3600 % 24, whole / 60 % 60, whole % 60);
+}
+
 }  // namespace game

@@ -54,7 +54,8 @@ struct Converter {
 };
 
 struct TimeUtils {
-  static std::string GetMTimeStr(float seconds);  // "3:05", "62:05"
+  static std::string GetMTimeStr(float seconds);     // "3:05", "62:05"
+  static std::string GetHMSTimeStr(double seconds);  // "05:03:09", without whole days
 };
 
 }  // namespace game

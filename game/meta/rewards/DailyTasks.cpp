@@ -5,15 +5,6 @@
 #include "game/meta/server/Request.h"
 
 namespace game {
-namespace {
-
-// "05:03:09", without whole days.
-std::string ToClock(double seconds) {
-  const std::int64_t left = std::abs(static_cast<std::int64_t>(seconds));
-  return Format("{0:D2}:{1:D2}:{2:D2}", left / 3600 % 24, left / 60 % 60, left % 60);
-}
-
-}  // namespace
 
 void DailyTask::TryCollect() const {
   CinderLog::LogWarning("Tryint to pickup reward with id {0}", guid);
@@ -23,7 +14,7 @@ void DailyTask::TryCollect() const {
 bool DailyTaskCollection::Restore(const std::string& json) {
   if (!ReadJson(json, *this)) return false;
   CinderLog::LogWarning("[Daily tasks] Task cnt: {0}, Time to task update: {1}", m_tasks.size(),
-                        ToClock(TimeToNextUpdate()));
+                        TimeUtils::GetHMSTimeStr(TimeToNextUpdate()));
   Updated.Raise();
   return true;
 }

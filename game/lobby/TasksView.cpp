@@ -1,0 +1,96 @@
+#include "game/lobby/TasksView.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/widgets/Icons.h"
+#include "game/meta/IGameModel.h"
+
+namespace game {
+namespace {
+
+DailyTaskCollection& Tasks() { return TheGame::ioc().getClass<IGameModel>()->DailyTasks(); }
+
+// "12:500" is that much experience for a weapon.
+std::string CountOf(const CS_ItemTemplate& item) {
+  if (item.type_id == ItemType::expwpn) {
+    if (const std::optional<GeneralItemData> experience = item.TryParse()) return ToText(experience->value);
+  }
+  if (item.type_id != ItemType::coin && item.type_id != ItemType::expwpn) return item.value;
+  const std::optional<CS_Coin> coin = item.TryParseCoin();
+  return coin ? ToText(std::max({coin->we, coin->e, coin->s, coin->h})) : item.value;
+}
+
+}  // namespace
+
+void TaskRewardView::UpdateView(const CS_ItemTemplate& item) {
+  m_iconImage->overrideSprite = IconLoader::GetIcon(item.icon);
+  m_countText->text = CountOf(item);
+}
+
+void TaskSlotView::UpdateView(const DailyTask& task) {
+  m_currentModel = task;
+  m_busy.reset();
+  m_collectButton->interactable = true;
+  m_collectButton->Object().SetActive(task.CanBeCollected());
+  m_titleText->text = task.Title;
+  m_descriptionText->text = task.Description;
+  m_passedImage->Object().SetActive(task.Collected);
+  m_rewardsGroup->SetAlpha(task.Collected ? 0 : 1);
+  m_currentProgressText->Object().SetActive(!task.Passed);
+  m_currentProgressText->text = Format("{0}/{1}", task.CurrentValue, task.TargetValue);
+  const std::vector<CS_ItemTemplate>& items = task.Reward.items;
+  for (std::size_t i = 0; i < m_rewardViews.size(); ++i) {
+    m_rewardViews[i]->Object().SetActive(i < items.size());
+    if (i < items.size()) m_rewardViews[i]->UpdateView(items[i]);
+  }
+}
+
+void TaskSlotView::OnCollectButtonPressed() {
+  m_collectButton->interactable = false;
+  m_busy.emplace(Locale::TryGet("connection_status_collecting"));
+  m_currentModel.TryCollect();
+}
+
+void TasksView::OnEnable() {
+  Tasks().Updated += {this, &TasksView::UpdateSlots};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
+  UpdateSlots();
+}
+
+void TasksView::OnDisable() {
+  Tasks().Updated -= {this, &TasksView::UpdateSlots};
+  ControllersManager::Instance().Broadcaster().RemoveListener(BroadcasterEventCodes::Error,
+                                                              {this, &TasksView::OnRefused});
+}
+
+void TasksView::UpdateSlots() {
+  std::vector<DailyTask> tasks = Tasks().Tasks();
+  std::ranges::stable_partition(tasks, [](const DailyTask& task) { return !task.CanBeCollected(); });
+  for (std::size_t i = 0; i < m_taskSlots.size(); ++i) {
+    m_taskSlots[i]->Object().SetActive(i < tasks.size());
+    if (i < tasks.size()) m_taskSlots[i]->UpdateView(tasks[i]);
+  }
+  m_nothing->SetActive(tasks.empty());
+  m_nextUpdateTime = 0;
+}
+
+void TasksView::OnFrame() {
+  constexpr double Interval = 0.5;
+  if (Clock::RealNow() < m_nextUpdateTime) return;
+  m_nextUpdateTime = Clock::RealNow() + Interval;
+  m_timerText->text = TimeUtils::GetHMSTimeStr(std::max(Tasks().TimeToNextUpdate(), 0.0));
+}
+
+static const Registered<TaskRewardView> registeredReward;
+static const Registered<TaskSlotView> registeredSlot;
+static const Registered<TasksView> registered;
+
+}  // namespace game

@@ -1,0 +1,51 @@
+#include "engine/ui/Text.h"
+#include "game/lobby/TasksView.h"
+#include "game/meta/server/Request.h"
+#include "game/meta/server/ServerError.h"
+#include "game/screens/TestLobby.h"
+
+namespace game {
+namespace {
+
+struct Tasks : LobbyTest {
+  // Title and progress, or what can be done; from top to bottom.
+  static std::string List() {
+    std::string list;
+    for (const auto& slot : Scenes::FindAll<TaskSlotView>()) {
+      const auto says = [&](const char* child) {
+        const Ref<SceneObject> object = slot->Object().FindChild(child);
+        return object->IsActive() ? object->FindInChildren<Text>()->text : "";
+      };
+      list += says("title") + " " + says("progress") + says("collect") + "; ";
+    }
+    return list;
+  }
+};
+
+TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
+  EXPECT_EQ(List(), "Up close 0/3; Team player 0/10; Long way 0/2000; ");
+  for (int kill = 0; kill < 3; ++kill) {
+    ClientServerController::Request().Command(ClientServerCommands::player_event, R"({"t": 1, "s": 2})");
+  }
+  scene.Run(1);
+  EXPECT_EQ(List(), "Team player 0/10; Long way 0/2000; Up close Collect; ");
+  const int before = Model().Player().Resources().Soft;
+  Tap("collect");
+  EXPECT_EQ(List(), "Up close ; Team player 0/10; Long way 0/2000; ");
+  EXPECT_EQ(Model().Player().Resources().Soft, before + 200);
+  Tap("buttonSettings");
+}
+
+TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
+  EXPECT_TRUE(Model().DailyTasks().Restore(R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})"));
+  scene.Frames(2);
+  EXPECT_EQ(List(), "Odd Collect; ");
+  server->isDeaf = true;
+  Tap("collect");
+  EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::Error, CS_ServerError{"err_nolevel"});
+  Tap("collect");
+}
+
+}  // namespace
+}  // namespace game
