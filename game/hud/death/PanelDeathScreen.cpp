@@ -129,6 +129,11 @@ void PanelDeathScreen::OnScorePressed() {
 
 void PanelDeathScreen::OnPausePressed() { GuiManager().Show("PauseScreen", DisplayMode::DialogAddFront); }
 
+bool PanelDeathScreen::OnAndroidBackButton() {
+  OnPausePressed();
+  return true;
+}
+
 static const Registered<PanelDeathScreen> registered;
 
 }  // namespace game

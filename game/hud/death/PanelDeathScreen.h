@@ -27,6 +27,7 @@ class PanelDeathScreen final : public GuiController {
   void OnRespawnButtonClicked();
   void OnScorePressed();  // opens the score table, with this button on it; closes it
   void OnPausePressed();
+  bool OnAndroidBackButton() override;  // as while one lives
 
   static void Fields(auto&& field) {
     using T = PanelDeathScreen;
