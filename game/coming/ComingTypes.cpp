@@ -30,7 +30,7 @@ HelpTooltip
 )");
   // devtools
   ExpectTypes(R"(
-CameraInput CharacterEditorBodyPartView CharacterSkinsSelection Console SettingsTestBotsDialog
+CharacterEditorBodyPartView CharacterSkinsSelection Console SettingsTestBotsDialog
 )");
   return true;
 }();

@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/devtools/ConsoleView.h"
+#include "game/devtools/FreeCamera.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -192,6 +194,8 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Fetch weapon data from server",
      [] { TheGame::ioc().getClass<IGameModel>()->GameConfig().TryFetch(); }},
     {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
+    {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
+    {"Utilities", "Fly around", FlyFreely},
     {"Utilities", "Layout of the controls",
      [] { TheGame::ioc().getClass<IGuiManager>()->Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront); }},
 };

@@ -43,6 +43,7 @@ inline constexpr GuiTemplate GuiMap[] = {
     {"ChangeMainWeaponDialog", "Gui/Dialogs/ChangeMainWeaponDialog"},
     {"StoreItemDescriptionDialog", "Gui/Dialogs/StoreItemDescriptionDialog"},
     {"SettingsTestBotsDialog", "Gui/Dialogs/SettingsTestBotsDialog"},
+    {"ConsoleView", "Gui/Dialogs/ConsoleView"},
 };
 inline constexpr std::string_view ModalTemplate = "Gui/Modal";
 

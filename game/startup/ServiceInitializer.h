@@ -26,6 +26,7 @@ inline constexpr PersistentService PersistentServices[] = {
     {"SkinsSceneController", "SkinsCollection"},
     {"TimerController", "GameTimer"},
     {"GraphicsManager"},
+    {"Console"},
 };
 
 class ServiceInitializer : public Component {

@@ -1,6 +1,12 @@
+#include "engine/render/Camera.h"
+#include "engine/ui/UiRect.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/devtools/Console.h"
+#include "game/devtools/ConsoleView.h"
 #include "game/devtools/DebugOptions.h"
+#include "game/devtools/DeveloperConsole.h"
+#include "game/devtools/FreeCamera.h"
 #include "game/devtools/SettingsScreen.h"
 #include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
@@ -63,10 +69,58 @@ TEST(Options, ChangeWhatIsThereInABattle) {
   }
 }
 
+TEST_F(Veteran, TalksToTheEngine) {
+  Input::Current().Press(KeyCode::BackQuote, true);
+  scene.Run(1);
+  ASSERT_TRUE(Gui().TryGet<ConsoleView>());
+  scene.Log();
+  const auto answer = [&](std::string_view command) {
+    DeveloperConsole::Command(command);
+    return Console::Instance()->Logs().back().record.text;
+  };
+  EXPECT_EQ(answer("disable component LobbyFooter"), "Disable 1 components");
+  EXPECT_EQ(answer("edit component Camera fieldOfView 40"),
+            "Editing " + std::to_string(Scenes::FindAll<Camera>(Which::All).size()) + " components");
+  EXPECT_EQ(answer("callfunction No//such Open"), "Object with name No such not found");
+  EXPECT_EQ(answer("join"), "Wrong syntax");
+  EXPECT_EQ(answer("disable everything"), "Can't find correct argument for disable");
+  EXPECT_EQ(answer("dance"), "Command to found");
+  scene.Log();
+  EXPECT_FALSE(Console::Instance()->ExportToFile().empty());
+  EXPECT_TRUE(Console::Instance()->ExportToFile().empty());
+}
+
+TEST_F(Veteran, FliesAroundAndBack) {
+  const Vec3 eyes = Scenes::FindTagged("MainCamera")->Position();
+  FlyFreely();
+  scene.Run(1);
+  const Ref<SceneObject> camera = Scenes::FindNamed("FlyCamera");
+  EXPECT_EQ(camera->Position(), eyes);
+  EXPECT_FALSE(Scenes::Find<LobbyScreen>());
+  const Vec3 forward = camera->Forward();
+  const auto corners = RectOf(*camera->FindChild("Sticks/sticks/move"))->WorldCorners();
+  const Vec2 middle = Vec2(corners[0] + corners[2]) / 2.0f;
+  Input::Current().Land(0, middle);
+  for (const float up : {50, 200}) {
+    scene.Frames();
+    Input::Current().Move(0, middle + Vec2(0, up));
+  }
+  scene.Run(1);
+  EXPECT_GT(glm::dot(camera->Position() - eyes, forward), 4);
+  Input::Current().Lift(0);
+  Tap("back");
+  EXPECT_FALSE(camera);
+  EXPECT_TRUE(Scenes::Find<LobbyScreen>());
+}
+
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {
   IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show();
   scene.Run(1);
   EXPECT_NE(TapOn("developer"), "");
+  Input::Current().Press(KeyCode::BackQuote, true);
+  scene.Run(1);
+  EXPECT_EQ(Seen(), "NewSettingsScreen ");
+  EXPECT_TRUE(Console::Instance()->Logs().empty());
 }
 
 }  // namespace

@@ -1,0 +1,116 @@
+#include "game/devtools/Console.h"
+
+#include <algorithm>
+#include <ctime>
+#include <sstream>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Widgets.h"
+#include "game/devtools/ConsoleView.h"
+#include "game/devtools/DeveloperAccess.h"
+#include "game/devtools/Tuning.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/TheGame.h"
+
+namespace game {
+namespace {
+
+Ref<Console> instance;
+
+std::tm LocalTime(double utc) {
+  const auto seconds = static_cast<std::time_t>(utc);
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return local;
+}
+
+std::string FileName() {
+  const std::tm now = LocalTime(Clock::Utc());
+  return Format("Logs_{0}h{1}m_{2}-{3}-{4}.txt", now.tm_hour, now.tm_min, now.tm_mday, now.tm_mon + 1,
+                now.tm_year + 1900);
+}
+
+std::string LongDate(double utc) {
+  const std::tm local = LocalTime(utc);
+  std::array<char, 64> text;
+  return {text.data(), std::strftime(text.data(), text.size(), "%A, %d %B %Y %H:%M:%S", &local)};
+}
+
+bool IsTyping() {
+  const Ref<SceneObject> selected = SelectedObject();
+  const auto field = selected ? selected->Find<InputField>() : nullptr;
+  return field && field->IsFocused();
+}
+
+}  // namespace
+
+Ref<Console> Console::Instance() { return instance; }
+
+void Console::OnCreate() {
+  BaseGameObject::OnCreate();
+  instance = *this;
+}
+
+void Console::OnFrame() {
+  if (!AreDeveloperToolsAllowed()) return;
+  if (!std::exchange(m_isOn, true)) {
+    Log::Received() += {this, &Console::HandleLog};
+    Tuning::Current();
+  }
+  ListenToKeys();
+}
+
+void Console::ListenToKeys() {
+  const Input& input = Input::Current();
+  if (input.WentDown(KeyCode::BackQuote) || WasShaken()) ConsoleView::ShowOrHide();
+  if (IsTyping()) return;
+  const float change = input.WentDown(KeyCode::Equals) ? 0.1f : input.WentDown(KeyCode::Minus) ? -0.1f : 0;
+  if (change == 0) return;
+  Clock::SetScale(std::max(Clock::Scale() + change, 0.0f));
+  CinderLog::Log("Time.timeScale = {0}", Clock::Scale());
+}
+
+// Once for each shake.
+bool Console::WasShaken() {
+  constexpr float Strong = 3;  // square of the acceleration
+  const Vec3 acceleration = Input::Current().acceleration;
+  const bool isShaking = glm::dot(acceleration, acceleration) > Strong;
+  return isShaking && !std::exchange(m_isShaking, isShaking);
+}
+
+void Console::HandleLog(const LogRecord& record) {
+  constexpr std::size_t Most = 5000;
+  m_logs.push_back({Clock::Utc(), record});
+  if (m_logs.size() > Most) m_logs.pop_front();
+  LogsChanged.Raise();
+}
+
+void Console::Clear() {
+  m_logs.clear();
+  LogsChanged.Raise();
+}
+
+std::filesystem::path Console::ExportToFile() const {
+  const std::filesystem::path path = Folders::Data() / FileName();
+  if (std::filesystem::exists(path)) {
+    CinderLog::Log("File exist. Can't log");
+    return {};
+  }
+  std::ostringstream text;
+  text << LongDate(Clock::Utc()) << "\nLog start\n";
+  for (const auto& [time, record] : m_logs) {
+    text << EnumName(record.type) << '\n' << record.text << '\n' << LongDate(time) << '\n' << record.stack << "\n\n";
+  }
+  text << "Log ended\n";
+  if (!WriteFile(path, text.str())) return {};
+  CinderLog::Log("Log path: {0}", path.string());
+  return path;
+}
+
+static const Registered<Console> registered;
+
+}  // namespace game

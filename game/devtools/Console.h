@@ -1,0 +1,40 @@
+#pragma once
+#include <deque>
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace game {
+
+// Lives as long as the process. For accounts that may, it keeps the engine's log, listens to developers' keys, and puts
+// their tuning in force.
+//   Back-quote, or a shake: the console. Equals and minus: time goes faster and slower.
+class Console : public BaseGameObject {
+ public:
+  struct Message {
+    double time;  // UTC, seconds since 1970
+    LogRecord record;
+  };
+  static Ref<Console> Instance();  // none yet: before the services are made
+
+  const std::deque<Message>& Logs() const { return m_logs; }  // oldest first; the last few thousand
+  Event<> LogsChanged;
+  void Clear();
+  // To a new file in the game's data folder, one for each minute. Its path; there already, or impossible: empty.
+  std::filesystem::path ExportToFile() const;
+
+  void OnCreate() override;
+  void OnFrame() override;
+  static void Fields(auto&&) {}
+
+ private:
+  void HandleLog(const LogRecord& record);
+  void ListenToKeys();
+  bool WasShaken();
+
+  std::deque<Message> m_logs;
+  bool m_isOn = false, m_isShaking = false;
+};
+
+}  // namespace game

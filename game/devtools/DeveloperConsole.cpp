@@ -1,0 +1,147 @@
+#include "game/devtools/DeveloperConsole.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/net/Room.h"
+#include "engine/render/Window.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/rendering/IQualitySettingsManager.h"
+
+namespace game {
+namespace {
+
+using Words = std::vector<std::string>;
+
+Words Split(std::string_view command) {
+  Words words;
+  std::istringstream stream{std::string(command)};
+  for (std::string word; stream >> word; words.push_back(word)) {
+    for (std::size_t at; (at = word.find("//")) != std::string::npos;) word.replace(at, 2, " ");
+  }
+  return words;
+}
+
+// 0: no number, so that the command does nothing.
+int Number(std::string_view word) {
+  int number = 0;
+  const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+  return error == std::errc() && end == word.data() + word.size() ? number : 0;
+}
+
+std::vector<Ref<SceneObject>> AllObjects() {
+  std::vector<Ref<SceneObject>> objects;
+  const auto add = [&](auto& self, SceneObject& object) -> void {
+    objects.emplace_back(object);
+    for (SceneObject* child : object.Children()) self(self, *child);
+  };
+  for (SceneObject* root : Scenes::Roots()) add(add, *root);
+  return objects;
+}
+
+std::vector<Ref<Component>> AllComponents(std::string_view type) {
+  std::vector<Ref<Component>> components;
+  for (const Ref<SceneObject>& object : AllObjects()) {
+    for (Component* component : object->Components()) {
+      if (NameOf(*component) == type) components.emplace_back(*component);
+    }
+  }
+  return components;
+}
+
+void PrintObjects(const Words& words) {
+  std::string names;
+  for (const Ref<SceneObject>& object : AllObjects()) {
+    if (words.size() < 3 || object->tag == words[2]) names += object->name + "\n";
+  }
+  CinderLog::Log("{0}", names);
+}
+
+void SetResolution(const Words& words) {
+  const int width = Number(words[1]), height = Number(words[2]);
+  if (width > 0 && height > 0) Window::Resize(width, height);
+}
+
+void EditComponents(const Words& words) {
+  int count = 0;
+  for (const Ref<Component>& component : AllComponents(words[2])) count += SetField(*component, words[3], words[4]);
+  CinderLog::Log("Editing {0} components", count);
+}
+
+void CallFunction(const Words& words) {
+  const Ref<SceneObject> object = Scenes::FindNamed(words[1]);
+  if (!object) return CinderLog::Log("Object with name {0} not found", words[1]);
+  object->Call(words[2], words.size() > 3 ? Value(words[3]) : Value());
+}
+
+void SetQuality(const Words& words) {
+  const auto quality = FindController<IQualitySettingsManager>();
+  const auto level = static_cast<std::size_t>(std::max(Number(words[1]), 0));
+  if (quality && level < quality->Settings().size()) {
+    quality->ActivatePreset(quality->Settings()[level].qualityName, false);
+  }
+}
+
+void SetFrameRate(const Words& words) {
+  if (const int rate = Number(words[1]); rate > 0) Clock::SetTargetRate(rate);
+}
+
+void JoinRoom(const Words& words) { Room::Current().JoinOrCreate(words[1], {.visible = false}); }
+
+void DisableComponents(const Words& words) {
+  const std::vector<Ref<Component>> components = AllComponents(words[2]);
+  for (const Ref<Component>& component : components) component->Enable(false);
+  CinderLog::Log("Disable {0} components", static_cast<int>(components.size()));
+}
+
+void Deactivate(Ref<SceneObject> object, std::string_view name) {
+  if (!object) return CinderLog::Log("Object with name {0} not found", name);
+  object->SetActive(false);
+}
+
+struct Row {
+  std::string_view name, what;  // what: none is asked for
+  std::size_t words;            // with these two
+  void (*run)(const Words&);
+};
+constexpr Row Rows[] = {
+    {"print", "objects", 2, PrintObjects},
+    {"print", "objectsbytag", 3, PrintObjects},
+    {"resolution", "", 3, SetResolution},
+    {"edit", "component", 5, EditComponents},
+    {"callfunction", "", 3, CallFunction},
+    {"quality", "", 2, SetQuality},
+    {"fps", "", 2, SetFrameRate},
+    {"join", "", 2, JoinRoom},
+    {"disable", "component", 3, DisableComponents},
+    {"disable", "scripts", 3, DisableComponents},
+    {"disable", "gameobjectbytag", 3, [](const Words& words) { Deactivate(Scenes::FindTagged(words[2]), words[2]); }},
+    {"disable", "gameobjectbyname", 3, [](const Words& words) { Deactivate(Scenes::FindNamed(words[2]), words[2]); }},
+};
+
+}  // namespace
+
+void DeveloperConsole::Command(std::string_view command) {
+  const Words words = Split(command);
+  if (words.empty()) return;
+  CinderLog::Log("{0}", command);
+  const bool isKnown = std::ranges::find(Rows, words[0], &Row::name) != std::end(Rows);
+  if (!isKnown) return CinderLog::LogError("Command to found");
+  const auto row = std::ranges::find_if(Rows, [&](const Row& each) {
+    return each.name == words[0] && (each.what.empty() || (words.size() > 1 && each.what == words[1]));
+  });
+  if (row == std::end(Rows) && words.size() > 1) {
+    return CinderLog::LogError("Can't find correct argument for {0}", words[0]);
+  }
+  if (row == std::end(Rows) || words.size() < row->words) return CinderLog::LogError("Wrong syntax");
+  row->run(words);
+}
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#pragma once
+#include <string_view>
+
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Commands of one line, like "fps 30" or "edit component Camera depth 5". "//" is a blank within a word. Answers go to the
+// log.
+struct DeveloperConsole {
+  static void Command(std::string_view command);
+};
+
+}  // namespace game
