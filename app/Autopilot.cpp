@@ -27,6 +27,8 @@ struct Way {
 };
 constexpr Way Ways[] = {
     {"InventoryStartScreen", "LobbyScreen", "_battleButton"},
+    {"CharacterEditorScreen", "LobbyScreen", "wardrobe"},
+    {"ProfileScreen", "LobbyScreen", "buttonAvatar"},
     {"NewSettingsScreen", "LobbyScreen", "buttonSettings"},
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},

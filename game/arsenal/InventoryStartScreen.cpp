@@ -10,6 +10,7 @@
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/screens/character/CharacterEditorScreen.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {
@@ -52,6 +53,10 @@ void InventoryStartScreen::OnSwapWeaponButtonPressed() {
   Equipment().TrySwapWeapons({this, [this](bool isSwapped) {
                                 if (!isSwapped) LetSwap();
                               }});
+}
+
+void InventoryStartScreen::OnCharacterEditorButtonPressed() {
+  GuiManager().Show<CharacterEditorScreen>()->Init(*m_viewNavigator->cameraController);
 }
 
 void InventoryStartScreen::OnOpened() {

@@ -22,6 +22,7 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
   void SetCameraController(InventoryCameraController&) override;
 
   void OnSwapWeaponButtonPressed();
+  void OnCharacterEditorButtonPressed();
 
   void AnimateClose(Action done) override;
   void OnStart() override;
@@ -30,7 +31,7 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
     using T = InventoryStartScreen;
     GuiController::Fields(field);
     field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_fireObject,
-                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed>);
+                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed, &T::OnCharacterEditorButtonPressed>);
   }
 
  protected:

@@ -22,7 +22,7 @@ WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
   // screens
   ExpectTypes(R"(
 BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
-CharacterEditorBodyTypeView CharacterEditorScreen EditorScreenCategody LevelUpScreen LookView RewardBooster
+CharacterEditorBodyTypeView LookView RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(

@@ -36,7 +36,11 @@ class ProfileScreenPresenter : public Tracked, public IGuiPresenter {
  public:
   explicit ProfileScreenPresenter(Ref<IGuiManager>);
   void Show() override;
-  Ref<ProfileScreen> Screen() const;
+  Ref<ProfileScreen> Screen() const;  // none before Show
+
+ private:
+  Ref<IGuiManager> m_guiManager;
+  Ref<ProfileScreen> m_screen;
 };
 
 }  // namespace game

@@ -2,18 +2,27 @@
 
 #include <algorithm>
 
+#include "engine/core/Device.h"
+#include "engine/net/Http.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/arsenal/InventoryStartScreen.h"
+#include "game/data/Config.h"
 #include "game/data/IconContainers.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/interaction/InteractionPanel.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/screens/character/CharacterEditorScreen.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {
@@ -28,7 +37,11 @@ void LobbyScreen::OnCreate() {
   Model().Player().OnAvatarChanged += {this, &LobbyScreen::ChangeAvatar};
   ChangeAvatar(Model().Player().AvatarIndex());
   m_interactionPanel->InteractionMenuStateChanged += {this, &LobbyScreen::OnInteractionPanelStateChanged};
+  Model().Player().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
+  m_buttonAvatar->clicked += {this, [] { IoCHelper::instantiate<ProfileScreenPresenter, IGuiManager>()->Show(); }};
   m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::UIPageStateChanged,
+                                                           {this, &LobbyScreen::OnPageChanged});
   ControllersManager::Instance().AddController(this);
 }
 
@@ -42,7 +55,7 @@ void LobbyScreen::OnStart() {
 
 void LobbyScreen::ChangeAvatar(int index) { m_avatarImage->sprite = m_avatars->At(index); }
 
-void LobbyScreen::UpdatePlayerName(std::string_view nickname) { m_nickNameText->text = nickname; }
+void LobbyScreen::UpdatePlayerName(const std::string& nickname) { m_nickNameText->text = nickname; }
 
 void LobbyScreen::UpdatePlayerData() {
   const PlayerDynamicInfo& info = Model().Player().PlayerDynamicInfo();
@@ -58,6 +71,28 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
     group->blocksTouches = !open;
     group->SetAlpha(open ? 0 : 1);
   }
+}
+
+// The things in the hall open pages.
+void LobbyScreen::OnPageChanged(EventParams event) {
+  const auto change = event.Next<PageViewStateChangeData>();
+  if (change.IsEnabled && change.View->Type() == PageType::CharacterEditor) OpenCharacterEditor();
+}
+
+// Behind it stands one's gear, which leaves with it.
+void LobbyScreen::OpenCharacterEditor() {
+  const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
+  gear->OnCharacterEditorButtonPressed();
+  GuiManager().TryGet<CharacterEditorScreen>()->OnClose += {gear.Get(), &GuiController::CloseImmediate};
+  Close();
+}
+
+void LobbyScreen::SendEmail() const {
+  const std::string subject =
+      Format("[{0}] - Feedback UID | [{1}] - AppVersion", Model().Player().Id(), Config::Instance().Version);
+  Device::Current().Open(Format("mailto:{0}?subject={1}&body={2}&attach={3}", Locale::TryGet("support_email_to"),
+                                UrlEncode(subject), UrlEncode(Locale::TryGet("support_email_body")),
+                                UrlEncode(CinderLog::CompressLogs().string())));
 }
 
 void LobbyScreen::OnDestroy() { ControllersManager::Instance().RemoveController(this); }

@@ -1,5 +1,6 @@
 #pragma once
-#include <string_view>
+#include <string>
+#include "game/foundation/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/input/IInputWrapperController.h"
 
@@ -20,8 +21,12 @@ class LobbyScreen : public GuiController {
  public:
   const UIControlsContainer& Controls() const { return m_uiControls; }  // the stick
   void ChangeAvatar(int index);
-  void UpdatePlayerName(std::string_view nickname);
+  void UpdatePlayerName(const std::string& nickname);
   void UpdatePlayerData();  // health, armour and division
+
+  void OpenCharacterEditor();
+  void OnMailButtonPressed() { SendEmail(); }
+  void SendEmail() const;  // to those who help, with all logs
 
   void OnCreate() override;
   void OnStart() override;
@@ -33,10 +38,12 @@ class LobbyScreen : public GuiController {
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
+    field(Names<&T::OpenCharacterEditor, &T::OnMailButtonPressed>);
   }
 
  private:
   void OnInteractionPanelStateChanged(bool open);
+  void OnPageChanged(EventParams);
 
   UIControlsContainer m_uiControls;
   Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;

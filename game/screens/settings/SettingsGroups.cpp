@@ -3,8 +3,8 @@
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/screens/SocialSignIn.h"
 #include "game/screens/settings/SettingsObservers.h"
-#include "game/services/ISocialManager.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -92,20 +92,10 @@ const Registered<SettingsSoundGroup> registeredSound;
 
 class SocialGroup final : public SettingsGroupBase {
  public:
-  void Init(IGuiManager&) override {
-    m_socialManager->LoggedIn += {this, &SocialGroup::Refresh};
-    m_socialManager->LoggedOut += {this, &SocialGroup::Refresh};
-    Refresh(SocialPlatform::Facebook);
-  }
+  void Init(IGuiManager&) override { m_signIn.emplace(m_fbLoginButtonImage, m_fbLoginButtonText); }
   void OpenCommunity() { Settings().Social().OpenFbURL(); }
   void OpenNews() { Settings().Social().OpenVkURL(); }
-  void LogInOrOut() {
-    if (m_socialManager->IsLoggedIn(SocialPlatform::Facebook)) {
-      m_socialManager->Logout(SocialPlatform::Facebook);
-    } else {
-      m_socialManager->Login(SocialPlatform::Facebook);
-    }
-  }
+  void LogInOrOut() { m_signIn->LogInOrOut(); }
   static void Fields(auto&& field) {
     SettingsGroupBase::Fields(field);
     using T = SocialGroup;
@@ -113,16 +103,9 @@ class SocialGroup final : public SettingsGroupBase {
   }
 
  private:
-  void Refresh(SocialPlatform platform) {
-    if (platform != SocialPlatform::Facebook) return;
-    const bool isLoggedIn = m_socialManager->IsLoggedIn(platform);
-    m_fbLoginButtonImage->color = isLoggedIn ? Color{0.5f, 0.5f, 0.5f, 1} : Color();
-    m_fbLoginButtonText->text = Locale::TryGet(isLoggedIn ? "sign_out" : "sign_in");
-  }
-
   Ref<Image> m_fbLoginButtonImage;
   Ref<Text> m_fbLoginButtonText;
-  LazyInjection<ISocialManager> m_socialManager;
+  std::optional<SocialSignIn> m_signIn;
 };
 const Registered<SocialGroup> registeredSocial;
 

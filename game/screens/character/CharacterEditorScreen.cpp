@@ -1,0 +1,166 @@
+#include "game/screens/character/CharacterEditorScreen.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/IconContainers.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/Presenters.h"
+#include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/LobbyPlayerController.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/lobby/preview/InventoryPlayerViewNavigator.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/screens/character/EditorScreenCategody.h"
+#include "game/services/StatisticSystem.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+
+void ShowFootersRightGroup(IGuiManager& gui, bool shown) {
+  if (const Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>()) footer->SetActiveRightGroup(shown);
+}
+
+void ReportCosmetics(const PlayerState& player) {
+  auto event = StatisticSystem::CreateEvent<CharacterCosmeticsEvent>();
+  if (!event) return;
+  const PlayerAppearance& worn = player.SkinConfiguration();
+  event->CharacterName = player.Name();
+  event->CharacterCosmeticFace = worn.HeadId;
+  event->CharacterCosmeticHeadgear = worn.HelmetId;
+  event->CharacterCosmeticSkin = worn.BodyId;
+  event->CharacterGender = EnumName(worn.Type);
+  StatisticSystem::SendEvent(*event);
+}
+
+}  // namespace
+
+std::string CharacterEditorScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void CharacterEditorScreen::OnCreate() {
+  GuiController::OnCreate();
+  m_currentItemsCollection.emplace(*m_editorItemReference);
+  m_avatarButton->clicked += {this, &CharacterEditorScreen::OnAvatarButtonPressed};
+  m_useButton->clicked += {this, &CharacterEditorScreen::SaveConfigurationAndSendToServer};
+  m_bodyTypeToggle->changed += {this, &CharacterEditorScreen::OnBodyTypeToggleChanged};
+  for (const auto& category : m_bodyPartsTogglers) {
+    category->Changed += {this, &CharacterEditorScreen::OnBodyPartCategorySelected};
+  }
+}
+
+void CharacterEditorScreen::Setup(game::DisplayMode mode) {
+  GuiController::Setup(mode);
+  m_headerCanvas->overrideSorting = true;
+  m_headerCanvas->sortingOrder = OwnCanvas()->sortingOrder + 2;
+}
+
+void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
+  for (const auto& category : m_bodyPartsTogglers) category->SetIsOn(category->BodyPart() == m_defaultBodyPartOpened);
+  m_player3dView = FindController<InventoryPlayerView>();
+  m_player3dView->SetAdditiveOffset(m_cameraOffset);
+  m_viewNavigator->cameraController = cameraController;
+  if (const auto me = FindController<LobbyPlayerController>()) {
+    m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
+  }
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
+                                                           {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
+  ShowFootersRightGroup(GuiManager(), false);
+  ShowAvatar();
+  m_currentBodyType = Model().Player().SkinConfiguration().Type;
+  m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
+  OnBodyPartCategorySelected(m_defaultBodyPartOpened, true);
+}
+
+void CharacterEditorScreen::ShowAvatar() { m_avatarImage->sprite = m_avatars->At(Model().Player().AvatarIndex()); }
+
+void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
+  if (!on || !m_player3dView) return;  // not initialized yet
+  m_currentBodyPart = part;
+  m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
+  RebuildItemsList();
+}
+
+void CharacterEditorScreen::RebuildItemsList() {
+  m_contentLayout->cellSize = m_currentBodyPart == BodyPart::Body ? m_torsoCellSize : m_defaultCellSize;
+  m_currentItemsCollection->Show(OwnedParts(), {this, &CharacterEditorScreen::OnBodyPartItemSelected});
+}
+
+std::vector<const PlayerSkinContainer::IBodyPart*> CharacterEditorScreen::OwnedParts() const {
+  const RemoteGameConfig& config = Model().GameConfig();
+  const PlayerDynamicInfo& info = Model().Player().PlayerDynamicInfo();
+  struct Category {
+    const std::vector<int>& owned;
+    const std::vector<RemoteCharacterSkin>& catalogue;
+  };
+  const Category categories[] = {
+      {info.HelmetSkins, config.skin_items}, {info.HeadSkins, config.skin_head}, {info.BodySkins, config.skin_body}};
+  const auto& [owned, catalogue] = categories[static_cast<int>(m_currentBodyPart)];
+  const auto wardrobe = m_player3dView->SkinController().CurrentContainer()->GetCollectionByBodyPart(m_currentBodyPart);
+
+  std::vector<const PlayerSkinContainer::IBodyPart*> found;
+  for (const int id : owned) {
+    for (const RemoteCharacterSkin& skin : catalogue) {
+      const auto part = std::ranges::find(wardrobe, skin.sid, [](const auto* each) { return each->id; });
+      const bool isNew = skin.id == id && part != wardrobe.end() && std::ranges::count(found, *part) == 0;
+      if (isNew) found.push_back(*part);
+    }
+  }
+  return found;
+}
+
+void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
+  m_player3dView->SkinController().SetBodyPart(m_currentBodyPart, id);
+  m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
+  m_currentItemsCollection->Select(id);
+}
+
+void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
+  const BodyType type = isMale ? BodyType::HumanMale : BodyType::HumanFemale;
+  if (std::exchange(m_currentBodyType, type) == type) return;
+  m_player3dView->SkinController().SetBodyType(type);
+  SaveConfigurationAndSendToServer();
+  RebuildItemsList();
+}
+
+void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
+  m_saving.emplace();
+  m_player3dView->SkinController().Configuration().SendToServer();
+}
+
+void CharacterEditorScreen::OnPlayerUpdatedBySever(EventParams) {
+  m_saving.reset();
+  ShowAvatar();
+  if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
+  m_currentItemsCollection->Select(Model().Player().SkinConfiguration().Part(m_currentBodyPart));
+  ReportCosmetics(Model().Player());
+}
+
+// From the lobby the profile opens on its own; elsewhere in front of this.
+void CharacterEditorScreen::OnAvatarButtonPressed() {
+  const auto showProfile = [gui = Ref<IGuiManager>(GuiManager())] { ProfileScreenPresenter(gui).Show(); };
+  if (!m_localLobbyRuntimeSkinController) return showProfile();
+  m_player3dView->Close(Delegate<>(showProfile));
+}
+
+void CharacterEditorScreen::OnDisable() {
+  if (!m_player3dView) return;
+  m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
+  m_player3dView->SetAdditiveOffset(Vec3(0));
+}
+
+void CharacterEditorScreen::OnDestroy() { ShowFootersRightGroup(GuiManager(), true); }
+
+static const Registered<CharacterEditorScreen> registered;
+static const Registered<EditorScreenCategody> registeredCategory;
+
+}  // namespace game

@@ -1,0 +1,82 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/foundation/EventParams.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/gui/dialogs/BusyToken.h"
+#include "game/screens/character/EditorScreenItem.h"
+
+namespace engine {
+class Grid;
+class Toggle;
+struct Button;
+}  // namespace engine
+
+namespace game {
+
+class EditorScreenCategody;
+class InventoryPlayerView;
+class InventoryPlayerViewNavigator;
+class RuntimePlayerSkinController;
+struct AvatarContainer;
+
+// The wardrobe: what one owns, tried on before the mirror. It is worn, and seen by others, once the button says so.
+class CharacterEditorScreen final : public GuiController, public IInventoryScreen {
+ public:
+  void Init(InventoryCameraController&);  // once it is shown
+
+  std::string ScreenName() const override;
+  bool ShowPlayerCanvas() const override { return true; }
+  bool CameraActive() const override { return true; }
+
+  void Setup(game::DisplayMode) override;
+  void OnCreate() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = CharacterEditorScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_screenName, &T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton,
+                &T::m_useButton, &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers,
+                &T::m_viewNavigator, &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize,
+                &T::m_torsoCellSize>);
+  }
+
+ private:
+  std::vector<const PlayerSkinContainer::IBodyPart*> OwnedParts() const;  // of the chosen category, as they were got
+  void RebuildItemsList();
+  void OnBodyPartCategorySelected(BodyPart, bool on);
+  void OnBodyPartItemSelected(const std::string& id);
+  void OnBodyTypeToggleChanged(bool isMale);
+  void SaveConfigurationAndSendToServer();
+  void OnPlayerUpdatedBySever(EventParams);
+  void OnAvatarButtonPressed();
+  void ShowAvatar();
+
+  std::string m_screenName = "Appearance";  // key
+  BodyPart m_defaultBodyPartOpened = BodyPart::Body;
+  Ref<Image> m_avatarImage;
+  Ref<AvatarContainer> m_avatars;
+  Ref<Button> m_avatarButton, m_useButton;
+  Ref<Toggle> m_bodyTypeToggle;
+  Ref<EditorScreenItem> m_editorItemReference;
+  std::vector<Ref<EditorScreenCategody>> m_bodyPartsTogglers;
+  Ref<InventoryPlayerViewNavigator> m_viewNavigator;
+  Vec3 m_cameraOffset{0.45f, 0, 0};
+  Ref<Canvas> m_headerCanvas;
+  Ref<Grid> m_contentLayout;
+  Vec2 m_defaultCellSize{0}, m_torsoCellSize{0};
+
+  Ref<RuntimePlayerSkinController> m_localLobbyRuntimeSkinController;  // none: not in the lobby
+  Ref<InventoryPlayerView> m_player3dView;
+  std::optional<EditorScreenItems> m_currentItemsCollection;
+  BodyPart m_currentBodyPart = BodyPart::Body;
+  BodyType m_currentBodyType = BodyType::Unknown;
+  std::optional<BusyToken> m_saving;  // until the server has answered
+};
+
+}  // namespace game

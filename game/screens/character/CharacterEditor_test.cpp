@@ -1,0 +1,55 @@
+#include "game/foundation/Broadcaster.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/screens/TestLobby.h"
+#include "game/screens/character/CharacterEditorScreen.h"
+
+namespace game {
+namespace {
+
+struct CharacterEditor : LobbyTest {
+  CharacterEditor() : LobbyTest("veteran") {
+    Tap("wardrobe");
+    scene.Run(1);
+    view = FindController<InventoryPlayerView>();
+  }
+  const PlayerAppearance& Tried() const { return view->SkinController().Configuration(); }
+  // The nth tile, from 1 on.
+  void Choose(int tile) {
+    int place = 0;
+    for (const Ref<EditorScreenItem>& item : Scenes::FindAll<EditorScreenItem>()) {
+      if (++place == tile) item->OnPointerClick(*std::make_unique<PointerEvent>());
+    }
+    scene.Run(0.2);
+  }
+  Ref<InventoryPlayerView> view;
+};
+
+TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
+  EXPECT_EQ(Seen(), "InventoryStartScreen CharacterEditorScreen ");
+  const std::string body = Tried().BodyId;
+  Choose(2);
+  EXPECT_NE(Tried().BodyId, body);
+  Tap("bodyPartsTogglers2");
+  EXPECT_EQ(Tried().BodyId, body) << "another part begins with what one wears";
+  Choose(2);
+  EXPECT_EQ(Heard(), "");
+  Tap("useButton");
+  EXPECT_TRUE(Heard().starts_with("[\"player_set_skin\""));
+  EXPECT_EQ(Model().Player().SkinConfiguration().HeadId, Tried().HeadId);
+  Tap("_backButton");
+  scene.Run(1);
+  EXPECT_EQ(Seen(), "");
+  EXPECT_TRUE(Scenes::Find<LobbyScreen>());
+}
+
+TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
+  Tap("avatarButton");
+  scene.Run(1);
+  EXPECT_EQ(Seen(), "ProfileScreen ");
+  Tap("_backButton");
+  EXPECT_EQ(Seen(), "");
+  EXPECT_FALSE(Scenes::Find<LobbyScreen>()->IsHidden());
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,77 @@
+// The first start of a new player, and the one after it.
+#include "engine/input/Input.h"
+#include "engine/ui/Widgets.h"
+#include "game/screens/TestLobby.h"
+
+namespace game {
+namespace {
+
+struct FirstLogin : testing::Test {
+  // The program, started with what it has kept so far.
+  struct Program {
+    explicit Program(const std::filesystem::path& data)
+        : server(std::make_shared<TestServer>(
+              backend::MetaSettings{.content = "build/content", .data = data, .account = "new"})) {
+      Servers::Set("meta", server);
+      Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+      game.Start();
+      EXPECT_TRUE(game.scene.RunUntil([this] { return !Screen().empty(); }));
+      game.scene.Run(2);
+      EXPECT_EQ(game.scene.Log(), "");
+      server->heard.clear();
+    }
+    std::string Screen() {
+      if (!TheGame::ioc().containClass<IGuiManager>()) return "";
+      const std::string screen = TheGame::ioc().getClass<IGuiManager>()->LastOpenedGui();
+      return screen.ends_with("Screen") && screen != "ScreenMessage" ? screen : "";
+    }
+    // What the server is told as one presses there.
+    std::string Tap(std::string_view path) {
+      EXPECT_EQ(TapOn(path), "");
+      game.scene.Run(0.5);
+      return Heard();
+    }
+    std::string Enter(std::string_view name) {
+      Input::Current().Type(name);
+      game.scene.Frames();
+      Scenes::Find<InputField>()->Focus(false);
+      game.scene.Frames(2);
+      return Heard();
+    }
+    std::string Heard() { return std::exchange(server->heard, {}); }
+
+    TestGame game;
+    std::shared_ptr<TestServer> server;
+  };
+
+  const TemporaryFolder data;
+  std::optional<Program> program{std::in_place, data.Path()};
+};
+
+TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
+  EXPECT_EQ(program->Screen(), "FirstLoginScreen");
+  EXPECT_EQ(program->Tap("page/nameInputField"), "");
+  Scenes::Find<InputField>()->text = "";
+  EXPECT_EQ(program->Enter("  "), "");
+  EXPECT_EQ(Scenes::Find<InputField>()->text, "Rookie");
+  program->Tap("page/nameInputField");
+  Scenes::Find<InputField>()->text = "";
+  EXPECT_EQ(program->Enter("Zoe"), "[\"player_set_name\",{\"s\":\"Zoe\"}]\n");
+  EXPECT_EQ(program->Tap("bodyTypeToggle"),
+            "[\"player_set_skin\",{\"shm\":\"HelmetF1\",\"sh\":\"HeadF1\",\"sb\":\"BodyF1\",\"st\":1}]\n");
+
+  program.reset();
+  program.emplace(data.Path());
+  EXPECT_EQ(program->Screen(), "FirstLoginScreen") << "it was closed in the middle";
+  EXPECT_EQ(Scenes::Find<InputField>()->text, "Zoe");
+  EXPECT_FALSE(Scenes::Find<Toggle>()->IsOn());
+  EXPECT_EQ(program->Tap("applyButton"), "[\"tutor_step\",{\"i\":1}]\n[\"battle_trystart\",{\"i\":1}]\n");
+  EXPECT_EQ(program->Tap("applyButton"), "") << "the battle is on its way";
+
+  program.reset();
+  program.emplace(data.Path());
+  EXPECT_EQ(program->Screen(), "LobbyScreen");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,56 @@
+#include "game/screens/profile/AvatarDialog.h"
+
+#include <algorithm>
+
+#include "engine/animation/Animator.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/widgets/SmallWidgets.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/Request.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+
+bool IsOwned(int avatar) {
+  const auto& catalogue = Model().GameConfig().skin_avatar;
+  const auto row = std::ranges::find(catalogue, std::to_string(avatar), &RemoteCharacterSkin::sid);
+  return row != catalogue.end() && std::ranges::count(Model().Player().PlayerDynamicInfo().Avatars, row->id) > 0;
+}
+
+}  // namespace
+
+AvatarDialog::AvatarDialog(const Settings& settings) : m_settings(settings) {
+  for (int avatar = 0; avatar < static_cast<int>(settings.avatars->avatars.size()); ++avatar) {
+    if (!IsOwned(avatar)) continue;
+    SceneObject& copy = SceneObject::Copy(*settings.prefab, {.parent = settings.content});
+    m_avatarObjects.push_back(copy.Find<AvatarObject>());
+    m_avatarObjects.back()->Init(settings.avatars->At(avatar), avatar, [this, avatar] { SelectAvatar(avatar); });
+  }
+  if (!m_avatarObjects.empty()) Reset();
+}
+
+void AvatarDialog::SelectAvatar(int index) {
+  m_selectedAvatarIndex = index;
+  for (const Ref<AvatarObject>& avatar : m_avatarObjects) avatar->SetSelected(avatar->Id() == index);
+}
+
+void AvatarDialog::Reset() { SelectAvatar(Model().Player().AvatarIndex()); }
+
+void AvatarDialog::Open() {
+  if (!std::exchange(m_isOpened, true)) m_settings.animator->Play("open");
+}
+
+void AvatarDialog::Close() {
+  if (std::exchange(m_isOpened, false)) m_settings.animator->Play("close");
+}
+
+void AvatarDialog::Save() {
+  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_avatar, m_selectedAvatarIndex);
+  Close();
+}
+
+}  // namespace game

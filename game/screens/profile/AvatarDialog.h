@@ -1,0 +1,44 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "game/data/IconContainers.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+class AvatarObject;
+
+// The sheet of the profile on which one chooses among one's pictures.
+class AvatarDialog : public Tracked {
+ public:
+  struct Settings {
+    Ref<Animator> animator;  // with states "open" and "close"
+    Ref<AvatarContainer> avatars;
+    Ref<SceneObject> content;  // gets a copy of this for each:
+    Ref<SceneObject> prefab;
+    static void Fields(auto&& field) {
+      field(Names<&Settings::animator, &Settings::avatars, &Settings::content, &Settings::prefab>);
+    }
+  };
+  explicit AvatarDialog(const Settings&);
+
+  bool IsOpened() const { return m_isOpened; }
+  void Open();
+  void Close();
+  void Reset();  // to the one that the profile has
+  void Save();   // and close
+  void SelectAvatar(int index);
+  Ref<Sprite> AvatarSprite() const { return m_settings.avatars->At(m_selectedAvatarIndex); }
+
+ private:
+  const Settings m_settings;
+  std::vector<Ref<AvatarObject>> m_avatarObjects;
+  int m_selectedAvatarIndex = 0;
+  bool m_isOpened = false;
+};
+
+}  // namespace game

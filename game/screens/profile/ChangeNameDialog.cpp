@@ -1,0 +1,28 @@
+#include "game/screens/profile/ChangeNameDialog.h"
+
+#include "engine/ui/Widgets.h"
+#include "game/meta/server/Request.h"
+
+namespace game {
+
+void ChangeNameDialog::OnCreate() {
+  GuiController::OnCreate();
+  m_saveButton->clicked += {this, &ChangeNameDialog::Save};
+}
+
+void ChangeNameDialog::SetEnvironment(std::string currentName, Delegate<const std::string&> onNameChanged) {
+  m_nameInputField->text = std::move(currentName);
+  m_changed = std::move(onNameChanged);
+}
+
+void ChangeNameDialog::Save() {
+  const std::string name = m_nameInputField->text;
+  if (name.empty()) return;
+  std::exchange(m_changed, nullptr)(name);
+  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
+  Close();
+}
+
+static const Registered<ChangeNameDialog> registered;
+
+}  // namespace game

@@ -1,0 +1,52 @@
+#include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/screens/TestLobby.h"
+#include "game/screens/profile/ProfileScreen.h"
+
+namespace game {
+namespace {
+
+struct Profile : LobbyTest {
+  static std::string TextOf(std::string_view name) { return Scenes::FindNamed(name)->Find<Text>()->text; }
+  void Open() { Tap("buttonAvatar"); }
+};
+
+TEST_F(Profile, NameAndPictureAreSeenInTheLobbyAtOnce) {
+  Open();
+  Tap("page/_nameInputField");
+  Scenes::Find<InputField>()->text = "";
+  Input::Current().Type("Kim");
+  scene.Frames();
+  Scenes::Find<InputField>()->Focus(false);
+  scene.Frames(2);
+  EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim\"}]\n");
+  Tap("page/avatar");
+  Scenes::Find<ProfileScreen>()->OnAndroidBackButton();
+  EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
+  scene.Run(1);
+  Tap("page/avatar");
+  Tap("AvatarTile");
+  Tap("ok");
+  EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":0}]\n");
+  Tap("_backButton");
+  EXPECT_EQ(TextOf("nickNameText"), "Kim");
+}
+
+TEST_F(Profile, CountsWhatOneHasDone) {
+  const auto shown = [&](const char* rating) {
+    Json package = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
+    package["r"] = *ParseJson(rating);
+    EXPECT_TRUE(Model().Player().Restore(package.dump()));
+    Open();
+    const std::string seen = TextOf("winsPercent") + " " + TextOf("defeatPercent") + " " + TextOf("powerText") + " " +
+                             TextOf("totalVictoriesText");
+    Tap("_backButton");
+    return seen;
+  };
+  EXPECT_EQ(shown(R"({})"), "0% 0% N/A Victories: 0");
+  EXPECT_EQ(shown(R"({"win": 3, "defeat": 1, "total_kill": 10, "total_death": 4})"), "75% 25% 2.50 Victories: 3");
+}
+
+}  // namespace
+}  // namespace game
