@@ -1,5 +1,5 @@
 // A battle at 1280 x 720, from its first frame on: bench-fight [PRESET]. What a frame costs, and whether one takes much longer
-// than the others, while bots fight around the eye and grenades go off. "bench-fight film" saves what it looks like.
+// than the others, while bots fight around the eye and grenades go off. "bench-fight film" saves how somebody dies.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -79,11 +79,24 @@ class Fight {
     return times;
   }
 
+  // The first death of a bot, from before it.
   void Film() {
-    constexpr int Pictures = 16, Apart = 12;
+    const auto findDead = [] {
+      for (const Ref<PlayerModel>& person : People())
+        if (!person->IsPlayer && person->Controller->IsDead()) return person;
+      return Ref<PlayerModel>();
+    };
+    Window::Resize(64, 36);
+    m_game.scene.RunUntil([&] { return bool(findDead()); }, 120);
+    Window::Resize(1280, 720);
+    const SceneObject& body = *findDead()->PlayerTransform;
+    const Vec3 at = body.Position();
+    m_eye->SetPosition(at + Vec3(0, 1.2f, 0) + body.Forward() * 3.5f);
+    m_eye->SetRotation(LookRotation(at - m_eye->Position()));
+    constexpr int Pictures = 16, Apart = 9;
     PictureSheet sheet(Pictures);
     for (int i = 0; i < Pictures; ++i) {
-      Watch(Apart);
+      m_game.scene.Frames(Apart);
       sheet.Add();
     }
     WriteFile("pictures/fight.png", sheet.ToPng());
