@@ -87,7 +87,7 @@ bool Collect(const Tables& tables, Profile& profile, const std::string& uid, dou
   const Json* rule = task ? FindBy(tables.dailyQuest, "templateId", Member(*task, "templateId")) : nullptr;
   if (!rule || Flag(*task, "collected") || Int(*task, "value") < Int(*rule, "valueM")) return false;
   (*task)["collected"] = true;
-  market::Give(profile.package, Member(*rule, "reward"), utc);
+  market::Give(tables, profile.package, Member(*rule, "reward"), utc);
   return true;
 }
 

@@ -6,13 +6,22 @@
 #include <string_view>
 
 #include "backend/meta/Account.h"
+#include "backend/meta/BattlePass.h"
 #include "engine/core/PlainText.h"
 
 namespace backend::market {
 
 namespace {
 
-enum class ItemType { Coin = 0, Look = 1, Premium = 2, WeaponSkin = 3, BattlePass = 4, WeaponExperience = 5 };
+enum class ItemType {
+  Coin = 0,
+  Look = 1,
+  Premium = 2,
+  WeaponSkin = 3,
+  BattlePass = 4,
+  WeaponExperience = 5,
+  PassPoints = 6
+};
 
 int Add(int a, int b) {
   using Limits = std::numeric_limits<int>;
@@ -62,7 +71,7 @@ void GivePremium(Json& package, int seconds, double utc) {
   end = static_cast<std::int64_t>(std::max(Number(package["pbi"], "pte"), utc)) + seconds;
 }
 
-void GiveItem(Json& package, const Json& item, double utc) {
+void GiveItem(const Tables& tables, Json& package, const Json& item, double utc) {
   const std::string value = Text(item, "value");
   const auto pair = SplitPair(value);
   const auto id = pair ? engine::ReadNumber<int>(pair->first) : std::nullopt;
@@ -80,7 +89,9 @@ void GiveItem(Json& package, const Json& item, double utc) {
     case ItemType::WeaponExperience:
       if (id) AddWeaponExperience(package, *id, pair->second);
       return;
-    case ItemType::BattlePass: return;
+    case ItemType::BattlePass: return pass::Open(tables, package, utc);
+    case ItemType::PassPoints:
+      return pass::AddScore(tables, package, pair ? pair->second : engine::ReadNumber<int>(value).value_or(0), utc);
   }
 }
 
@@ -118,14 +129,14 @@ Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, do
   Json paid = package;
   if (!Pay(paid, Member(*offer, "price"))) return "err_nomoney";
   Json after = paid;
-  Give(after, Member(*offer, "bucket"), utc);
+  Give(tables, after, Member(*offer, "bucket"), utc);
   if (after == paid) return "err_store_notfind_product";  // owned already
   package = std::move(after);
   return {};
 }
 
-void Give(Json& package, const Json& bucket, double utc) {
-  for (const Json& item : Member(bucket, "items")) GiveItem(package, item, utc);
+void Give(const Tables& tables, Json& package, const Json& bucket, double utc) {
+  for (const Json& item : Member(bucket, "items")) GiveItem(tables, package, item, utc);
 }
 
 }  // namespace backend::market

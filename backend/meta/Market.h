@@ -13,7 +13,7 @@ enum class NodeKind { Weapon, Upgrade };
 Refusal BuyNode(const Tables& tables, Json& package, int node, NodeKind kind);
 Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double serverAge, double utc);
 
-void Give(Json& package, const Json& bucket, double utc);
+void Give(const Tables& tables, Json& package, const Json& bucket, double utc);
 void AddWeaponExperience(Json& package, int weapon, int experience);
 
 }  // namespace backend::market

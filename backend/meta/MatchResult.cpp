@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "backend/meta/Account.h"
+#include "backend/meta/BattlePass.h"
 #include "backend/meta/Market.h"
 
 namespace backend {
@@ -89,6 +90,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, double utc,
   for (const char* slot : {"w0", "w1"})
     market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
   CountBattle(package, score, outcome);
+  pass::AddScore(tables, package, score.points, utc);
   Json looks;
   for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
   const int every = Int(rules, "lookEvery");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/meta/Account.h"
+#include "backend/meta/BattlePass.h"
 #include "backend/meta/DailyTasks.h"
 #include "backend/meta/Market.h"
 #include "backend/meta/MatchResult.h"
@@ -145,13 +146,19 @@ void MetaServer::PushEverything(Client& client) {
       offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
   }
   Push(client.peer, "prem_store", store);
-  Push(client.peer, "battle_pass", m_tables.battlePass);
+  PushPass(client);
   PushTasks(client);
   Push(client.peer, "player_init", account::Complete(m_tables, client.profile->package, m_utc));
 }
 
-void MetaServer::PushPlayer(const Client& client) {
+void MetaServer::PushPlayer(Client& client) {
   Push(client.peer, "player", account::Complete(m_tables, client.profile->package, m_utc));
+  if (client.pass != Member(client.profile->package, "bp")) PushPass(client);
+}
+
+void MetaServer::PushPass(Client& client) {
+  client.pass = Member(client.profile->package, "bp");
+  Push(client.peer, "battle_pass", pass::Push(m_tables, client.profile->package));
 }
 
 void MetaServer::PushTasks(const Client& client) {

@@ -41,6 +41,7 @@ class MetaServer final : public SocketIoServer {
     std::string user;
     Profile* profile;
     int lobby = 0;
+    Json pass = {};  // how far in the season it was told to be
   };
   using Handler = void (MetaServer::*)(Client& client, const Json& arguments);
   using Setter = void (*)(const Tables& tables, Json& package, const Json& wish);
@@ -53,7 +54,8 @@ class MetaServer final : public SocketIoServer {
 
   void SignIn(int peer, const Json& arguments);
   void PushEverything(Client& client);
-  void PushPlayer(const Client& client);
+  void PushPlayer(Client& client);
+  void PushPass(Client& client);
   void PushTasks(const Client& client);
   void Refuse(const Client& client, const std::string& why, int node);
   void Changed(Client& client, double patience = 1) { m_profiles.Changed(*client.profile, m_now, patience); }

@@ -148,7 +148,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
       "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":0,"Deaths":2}}]})");
   Say(1, "battle_result", result), Say(1, "battle_result", result);
-  EXPECT_EQ(Story(), "1 player\n1 match_reward\n1 match_wait End\n");
+  EXPECT_EQ(Story(), "1 player\n1 battle_pass\n1 match_reward\n1 match_wait End\n");
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
   EXPECT_EQ(reward["m"], Json({1, 8}));
