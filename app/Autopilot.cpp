@@ -32,6 +32,7 @@ constexpr Way Ways[] = {
     {"NewSettingsScreen", "LobbyScreen", "buttonSettings"},
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},
+    {"BattlePassScreen", "LobbyScreen", "pass"},
 };
 const Way* FindWay(std::string_view screen) {
   const auto way = std::ranges::find(Ways, screen, &Way::screen);

@@ -21,7 +21,6 @@ WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(
-BattlePassColumn BattlePassContentView BattlePassPageView BattlePassRewardView BattlePassScreen BattlePassView
 CharacterEditorBodyTypeView LookView RewardBooster
 )");
   // tutorial

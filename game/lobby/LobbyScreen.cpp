@@ -23,6 +23,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/screens/character/CharacterEditorScreen.h"
+#include "game/screens/pass/BattlePassScreen.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {
@@ -94,6 +95,8 @@ void LobbyScreen::SendEmail() const {
                                 UrlEncode(subject), UrlEncode(Locale::TryGet("support_email_body")),
                                 UrlEncode(CinderLog::CompressLogs().string())));
 }
+
+void LobbyScreen::OnBattlePassButtonPressed() { GuiManager().Show<BattlePassScreen>(); }
 
 void LobbyScreen::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 

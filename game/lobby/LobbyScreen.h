@@ -24,6 +24,7 @@ class LobbyScreen : public GuiController {
   void UpdatePlayerName(const std::string& nickname);
   void UpdatePlayerData();  // health, armour and division
 
+  void OnBattlePassButtonPressed();
   void OpenCharacterEditor();
   void OnMailButtonPressed() { SendEmail(); }
   void SendEmail() const;  // to those who help, with all logs
@@ -38,7 +39,7 @@ class LobbyScreen : public GuiController {
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
-    field(Names<&T::OpenCharacterEditor, &T::OnMailButtonPressed>);
+    field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OnMailButtonPressed>);
   }
 
  private:

@@ -1,0 +1,58 @@
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/meta/rewards/StoreItems.h"
+#include "game/screens/TestLobby.h"
+#include "game/screens/pass/BattlePassColumn.h"
+
+namespace game {
+namespace {
+
+struct BattlePass : LobbyTest {
+  // Of all columns together: the texts that one sees of that child.
+  static std::string Texts(const char* child) {
+    std::string texts;
+    for (const auto& column : Scenes::FindAll<BattlePassColumn>()) {
+      for (const auto& text : column->Object().FindChild(child)->FindAllInChildren<Text>()) {
+        const Ref<engine::CanvasGroup> group = text->Object().FindInParents<engine::CanvasGroup>();
+        if (group->Alpha() > 0) texts += text->text + " ";
+      }
+      texts += "| ";
+    }
+    return texts;
+  }
+  static std::string Page() { return Scenes::FindNamed("numbers")->Find<Text>()->text; }
+};
+
+TEST_F(BattlePass, ShowsWhatEachStepGives) {
+  EXPECT_TRUE(Model().BattlePass().Restore(R"({"steps": [
+    {"step": 0, "reward": {"items": [{"type_id": 0, "value": "s:500,h:0,e:20"}]}, "collected": true,
+                "premReward": {"items": [{"type_id": 2, "value": "24"}]}},
+    {"step": 1, "reward": {"items": [{"type_id": 5, "value": "1:300"}]},
+                "premReward": {"items": [{"type_id": 0, "value": "odd"}]}},
+    {"step": 2}]})"));
+  Tap("aside/pass");
+  EXPECT_EQ(Texts("knot"), "1 | 2 | 3 | ");
+  EXPECT_EQ(Texts("_metalReward"), "500 20 | 300 | | ");
+  EXPECT_EQ(Texts("_premReward"), "24 | | | ");
+  EXPECT_EQ(Page(), "1/1");
+  int collected = 0;
+  for (const auto& column : Scenes::FindAll<BattlePassColumn>()) {
+    for (const char* reward : {"_metalReward/_collected", "_premReward/_collected"})
+      collected += column->Object().FindChild(reward)->IsActive();
+  }
+  EXPECT_EQ(collected, 1);
+}
+
+TEST_F(BattlePass, TellsThePage) {
+  Tap("aside/pass");
+  EXPECT_EQ(Page(), "1/2");
+  Scenes::FindNamed("strip")->Find<ScrollView>()->SetPosition({1, 0});
+  scene.Run(0.5);
+  EXPECT_EQ(Page(), "2/2");
+  Tap("_backButton");
+  EXPECT_EQ(Seen(), "");
+  EXPECT_EQ(scene.Log(), "");
+}
+
+}  // namespace
+}  // namespace game
