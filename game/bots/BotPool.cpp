@@ -8,10 +8,16 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
+#include "game/bots/TestBots.h"
+#include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/player/PlayerEvents.h"
 #include "game/session/match/BattleMatchMaker.h"
 #include "game/session/match/IMatchController.h"
 
@@ -21,8 +27,9 @@ namespace {
 constexpr int InAdvance = 3;  // bodies
 
 // Immortal, shoots, moves, comes back.
-std::array<bool, 4> BotState() { return {false, true, true, true}; }
-std::array<bool, 4> TestBotState(int number) {
+std::array<bool, 4> BotState(GameModeType mode, int number) {
+  if (mode == GameModeType::Art) return {true, true, true, true};
+  if (mode != GameModeType::Test) return {false, true, true, true};
   if (number == 1 || number == 2) return {false, false, false, true};
   if (number == 3) return {true, false, true, true};
   return {};
@@ -80,6 +87,18 @@ PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4>
           .BotSettings = settings};
 }
 
+// Somebody who looks like a test bot, and has the player's own health.
+BotPackage PackageOf(const BotSettingsData& bot, std::size_t number) {
+  IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+  const std::vector<RemoteWeaponConfig>& weapons = model.GameConfig().weapons;
+  const auto weapon = static_cast<std::size_t>(std::clamp<int>(bot.WeaponId, 0, static_cast<int>(weapons.size()) - 1));
+  const PlayerAppearance& look = bot.BodyPart;
+  return {.ID = "TestBot" + std::to_string(number),
+          .skin = {.sh = look.HeadId, .st = static_cast<int>(look.Type), .sb = look.BodyId, .shm = look.HelmetId},
+          .weapons = {{.Id = weapons.at(weapon).id, .RemoteConfig = weapons.at(weapon)}},
+          .info = model.Player().PlayerDynamicInfo()};
+}
+
 GameModeType Mode() { return ControllersManager::Instance().GetController<IBattleModeController>()->CurrentMode(); }
 
 }  // namespace
@@ -98,7 +117,17 @@ void BotPool::OnStart() {
   BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
   match.MatchNewBot += {this, &BotPool::NewBotAdded};
   match.MatchDelBot += {this, &BotPool::OnDelBot};
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerCreated,
+                                                           {this, &BotPool::OnPlayerCreated});
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
+}
+
+void BotPool::OnPlayerCreated(EventParams event) {
+  const bool isMine = event.Next<PlayerCreationEventData>().Controller->IsCurrentPlayer();
+  if (!isMine || !Room::Current().IsMaster() || Mode() != GameModeType::Art) return;
+  for (const BotSettingsData& bot : BotsSettingsData::Load().data)
+    m_botsData.push_back(PackageOf(bot, m_botsData.size()));
+  m_addBot = StartRoutine(AddBots());
 }
 
 void BotPool::NewBotAdded(const BotPackage& package) {
@@ -115,7 +144,7 @@ Routine BotPool::AddBots() {
     m_botsData.pop_front();
     ++m_botCount;
     const Ref<BotController> body = TakeBody();
-    const auto settings = Mode() == GameModeType::Test ? TestBotState(m_botCount) : BotState();
+    const auto settings = BotState(Mode(), m_botCount);
     if (body) body->Object().Find<IGamePlayerController>()->Init(Describe(package, settings));
   }
 }

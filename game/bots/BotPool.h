@@ -6,6 +6,7 @@
 #include "game/bots/BotPath.h"
 #include "game/data/players/BotContainers.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/EventParams.h"
 #include "game/player/PlayerData.h"
 #include "game/session/match/MatchRecords.h"
 
@@ -29,6 +30,7 @@ class BotPool final : public BaseGameObject {
  private:
   void NewBotAdded(const BotPackage& package);
   void OnDelBot(const std::string& id);
+  void OnPlayerCreated(EventParams event);  // among test bots, in the artists' mode
   Routine AddBots();
 
   Ref<BotsConfigContainer> m_botsConfigPreset;

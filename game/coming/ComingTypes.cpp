@@ -10,7 +10,7 @@ WeaponCameraController WeaponView
 )");
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen ProfileScreen StartBattleDialog
+ChangeNameDialog InventoryBackgroundScreen ProfileScreen
 )");
   // arsenal
   ExpectTypes(R"(
@@ -26,10 +26,6 @@ CharacterEditorBodyTypeView LookView RewardBooster
   // tutorial
   ExpectTypes(R"(
 HelpTooltip
-)");
-  // devtools
-  ExpectTypes(R"(
-CharacterEditorBodyPartView CharacterSkinsSelection Console SettingsTestBotsDialog
 )");
   return true;
 }();

@@ -190,14 +190,19 @@ constexpr DebugOption Options[] = {
     {"Shoot indicator", "End radius", ShotRing, "endRadius"},
 };
 
+template <const char* View> void Open() {
+  TheGame::ioc().getClass<IGuiManager>()->Show(View, DisplayMode::DialogAddFront);
+}
+constexpr char StartBattle[] = "StartBattleDialog", Layout[] = "ButtonConfiguratorScreen";
+
 constexpr DebugAction Actions[] = {
     {"Utilities", "Fetch weapon data from server",
      [] { TheGame::ioc().getClass<IGameModel>()->GameConfig().TryFetch(); }},
     {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},
-    {"Utilities", "Layout of the controls",
-     [] { TheGame::ioc().getClass<IGuiManager>()->Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront); }},
+    {"Utilities", "Layout of the controls", Open<Layout>},
+    {"Utilities", "Start a battle of any mode and map", Open<StartBattle>},
 };
 
 }  // namespace

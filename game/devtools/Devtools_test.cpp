@@ -1,5 +1,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"
+#include "game/bots/BotController.h"
+#include "game/bots/TestBots.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/devtools/Console.h"
@@ -111,6 +113,30 @@ TEST_F(Veteran, FliesAroundAndBack) {
   Tap("back");
   EXPECT_FALSE(camera);
   EXPECT_TRUE(Scenes::Find<LobbyScreen>());
+}
+
+TEST_F(Veteran, LooksAtBotsAsDressed) {
+  Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
+  scene.Run(1);
+  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(5);
+  scene.Frames();
+  Tap("settingsTestBotsButton");
+  Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
+  Tap("CharacterSkinsSelection/_body/more");
+  Tap("buttons/save");
+  const std::vector<BotSettingsData> bots = BotsSettingsData::Load().data;
+  ASSERT_EQ(bots.size(), 2u);
+  EXPECT_NE(bots[0].BodyPart.BodyId, bots[1].BodyPart.BodyId);
+  Tap("buttons/start");
+  const auto bodies = [] {
+    std::vector<std::string> looks;
+    for (const auto& bot : Scenes::FindAll<BotController>()) {
+      const auto player = bot->Object().Find<IGamePlayerController>();
+      if (player->IsInitialized()) looks.push_back(player->PlayerInitializationData().SkinConfiguration.BodyId);
+    }
+    return looks;
+  };
+  EXPECT_TRUE(scene.RunUntil([&] { return bodies().size() == 2; }));
 }
 
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {

@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "game/meta/PlayerAppearance.h"
+
+namespace game {
+
+// A bot to be looked at, as a developer has dressed it.
+struct BotSettingsData {
+  PlayerAppearance BodyPart;
+  int WeaponId = 0;  // place among the server's weapons
+
+  static void Fields(auto&& field) {
+    field("BodyPart", &BotSettingsData::BodyPart);
+    field("WeaponId", &BotSettingsData::WeaponId);
+  }
+};
+
+// Those of the next battle in the artists' mode. The device remembers them.
+struct BotsSettingsData {
+  std::vector<BotSettingsData> data;
+
+  static BotsSettingsData Load();
+  void Save() const;
+
+  static void Fields(auto&& field) { field("data", &BotsSettingsData::data); }
+};
+
+}  // namespace game

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "engine/ui/Widgets.h"
+#include "game/data/MapInfoContainer.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
+#include "game/gui/GuiController.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/session/IConnectionController.h"
+#include "game/session/match/BattleMatchMaker.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+using enum GameModeType;
+
+constexpr std::string_view SavedModeKey = "LobbyUISavedGameMode", SavedMapKey = "LobbyUISavedGameMap";
+
+struct Mode {
+  GameModeType type;
+  std::string_view localeKey;
+};
+constexpr Mode Modes[] = {
+    {Deathmatch, "game_mode_death_match"},
+    {TeamDeathmatch, "game_mode_team_death_match"},
+    {TeamDeathmatchTakePoint, "game_mode_point_capture"},
+    {TeamCAC, "game_mode_capture_and_control"},
+    {TeamWagonCapture, "game_mode_team_wagon_capture"},
+    {Art, "game_mode_art"},
+    {Random, "game_mode_random"},
+};
+
+// A battle of a certain mode, on a certain map.
+class StartBattleDialog final : public GuiController {
+ public:
+  void OnStart() override;
+  void Join();
+  void OpenTestBots() { GuiManager().Show("SettingsTestBotsDialog", game::DisplayMode::DialogAddFront); }
+
+  static void Fields(auto&& field) {
+    using T = StartBattleDialog;
+    GuiController::Fields(field);
+    field(Names<&T::m_mapsInfo, &T::m_dropdownMode, &T::m_dropdownMap, &T::m_settingsTestBotsButton, &T::m_togglesBot,
+                &T::Join, &T::OpenTestBots>);
+  }
+
+ private:
+  GameModeType ChosenMode() const { return Modes[m_dropdownMode->Value()].type; }
+  void ModeChanged(int);
+  void JoinForArtists(const std::string& scene);
+
+  Ref<MapInfoContainer> m_mapsInfo;
+  Ref<Dropdown> m_dropdownMode, m_dropdownMap;
+  Ref<SceneObject> m_settingsTestBotsButton;
+  Ref<Toggle> m_togglesBot;
+  std::vector<std::string> m_scenes;  // of the maps to choose from
+};
+
+void StartBattleDialog::OnStart() {
+  GuiController::OnStart();
+  for (const Mode& mode : Modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.localeKey));
+  const auto saved = static_cast<GameModeType>(PlayerPrefsWrapper::GetInt(SavedModeKey, static_cast<int>(Random)));
+  const auto mode = std::ranges::find(Modes, saved, &Mode::type);
+  m_dropdownMode->SetQuietly(mode == std::end(Modes) ? 0 : static_cast<int>(mode - Modes));
+  m_dropdownMode->Refresh();
+  m_dropdownMode->changed += {this, &StartBattleDialog::ModeChanged};
+  ModeChanged(0);
+  const auto map = std::ranges::find(m_scenes, PlayerPrefsWrapper::GetString(SavedMapKey, m_mapsInfo->defaultMapName));
+  if (map != m_scenes.end()) m_dropdownMap->Set(static_cast<int>(map - m_scenes.begin()));
+}
+
+void StartBattleDialog::ModeChanged(int) {
+  const GameModeType mode = ChosenMode();
+  m_settingsTestBotsButton->SetActive(mode == Art);
+  m_togglesBot->Object().SetActive(mode >= Deathmatch);
+  m_dropdownMap->Object().SetActive(mode != Random);
+  m_scenes.clear();
+  m_dropdownMap->options.clear();
+  for (const MapInfoContainer::MapInfo& map : m_mapsInfo->maps) {
+    if (mode >= Deathmatch && std::ranges::count(map.avaliableModes, mode) == 0) continue;
+    m_scenes.push_back(map.projectScene);
+    m_dropdownMap->options.push_back(Locale::TryGet(map.nameMap));
+  }
+  m_dropdownMap->SetQuietly(0);
+  m_dropdownMap->Refresh();
+}
+
+void StartBattleDialog::Join() {
+  const GameModeType mode = ChosenMode();
+  const std::string scene = m_scenes.at(static_cast<std::size_t>(m_dropdownMap->Value()));
+  PlayerPrefsWrapper::SetInt(SavedModeKey, static_cast<int>(mode));
+  PlayerPrefsWrapper::SetString(SavedMapKey, scene);
+  if (mode == Art) return JoinForArtists(scene);
+  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  if (mode == Random) matches.TryStart();
+  if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), m_togglesBot->IsOn());
+  Close();
+}
+
+// No server is asked: one is alone there.
+void StartBattleDialog::JoinForArtists(const std::string& scene) {
+  MatchStartData match{.GameMode = std::string(EnumName(Art)), .SceneName = scene, .GameModeType = Art};
+  for (const EquippedWeaponData& weapon : TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()) {
+    match.CurrentRoomWeapons.push_back(weapon.ServerData.ResourceName());
+  }
+  const auto connection = FindController<IConnectionController>();
+  GuiManager().CloseAll();
+  connection->StartJoinMatch(match);
+}
+
+const Registered<StartBattleDialog> registered;
+
+}  // namespace
+}  // namespace game
