@@ -22,8 +22,9 @@ struct Bots : testing::Test {
   void Come(const std::string& data) {
     BotPackage package;
     const std::string weapon = TestEquipment::Selected().MainWeapons[0].ServerContainer.ToJSON();
-    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": "red", "name": "Alder", "weapons": [{"d": )" + weapon +
-                             R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
+    EXPECT_TRUE(ReadJson(R"({"ID": "7", "team": "red", "name": "Alder",
+                              "skin": {"sh": "HeadM1", "sb": "BodyM1", "shm": "HelmetM1", "st": 0}, "weapons": [{"d": )" +
+                             weapon + R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
                          package));
     TheGame::ioc().getClass<IMatchController>()->Battle().MatchNewBot.Raise(package);
     EXPECT_TRUE(battle.scene.RunUntil([this] {
