@@ -14,10 +14,10 @@ ChangeNameDialog InventoryBackgroundScreen ProfileScreen
 )");
   // arsenal
   ExpectTypes(R"(
-ArsenalLeveLineView ChangeExtraWeaponDialog ChangeMainWeaponDialog GridsCellController LevelView PaintView PainterItem
-PlayerProgressView ScrollSwipeControl SkinItem StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton
-UpgradeElement UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen
-WeaponSelectionScreen WeaponUpgradeInfoLine WeaponUpgradeScreen
+ArsenalLeveLineView ChangeMainWeaponDialog GridsCellController LevelView PaintView PainterItem PlayerProgressView
+ScrollSwipeControl SkinItem StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement
+UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponSelectionScreen
+WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(

@@ -1,11 +1,15 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/gui/widgets/CustomHorizontalScroller.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/abilities/AbilityCardCarousel.h"
 #include "game/screens/abilities/AbilityCardView.h"
 #include "game/screens/abilities/AbilitySelectionDialog.h"
+#include "game/screens/abilities/ChangeExtraWeaponDialog.h"
 
 namespace game {
 namespace {
@@ -84,6 +88,33 @@ TEST_F(Abilities, NothingStaysBlockedWhenTheDialogIsTakenAway) {
   EXPECT_FALSE(AbilityCardCarousel::Instance()->IsOpened());
   Tap("buttonSettings");
   EXPECT_EQ(scene.Log(), "");
+}
+
+struct ExtraWeapon : LobbyTest {
+  ExtraWeapon() { Open(); }
+  void Open() {
+    dialog = Gui().Show<ChangeExtraWeaponDialog>();
+    scene.Run(1);
+  }
+  static std::string Ability() { return Scenes::FindNamed("m_AbilityNameText")->Find<Text>()->text; }
+  Ref<ChangeExtraWeaponDialog> dialog;
+};
+
+TEST_F(ExtraWeapon, IsKeptWithTheAbilityThatOneStepsTo) {
+  EXPECT_EQ(Ability(), "Grenade");
+  for (int step = 0; step < 12; ++step) Tap("ability/left");
+  EXPECT_EQ(Ability(), "Grenade") << "once round";
+  while (Ability() != "Aid kit") Tap("ability/right");
+  Tap("_grenadeLauncherToggle");
+  ExtraWeaponType chosen{};
+  dialog->ExtraWeaponChanged += [&](ExtraWeaponType type) { chosen = type; };
+  Tap("frame/close");
+  EXPECT_EQ(chosen, ExtraWeaponType::RocketLauncher);
+  EXPECT_EQ(SettingsModel::Instance().CurrentConfig().ExtraWeapon, 2);
+  EXPECT_EQ(Heard(), "[\"player_set_ability\",{\"s\":\"AidKitAbility\"}]\n");
+  Open();
+  EXPECT_EQ(Ability(), "Aid kit");
+  EXPECT_TRUE(Scenes::FindNamed("_grenadeLauncherToggle")->Find<Toggle>()->IsOn());
 }
 
 }  // namespace

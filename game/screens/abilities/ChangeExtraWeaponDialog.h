@@ -1,0 +1,44 @@
+#pragma once
+#include <string>
+
+#include "game/gui/GuiController.h"
+
+namespace engine {
+class Text;
+class Toggle;
+}  // namespace engine
+
+namespace game {
+
+enum class ExtraWeaponType { Grenades = 1, RocketLauncher = 2 };
+
+// Ability and extra weapon in one small window, with the player's record.
+class ChangeExtraWeaponDialog final : public GuiController {
+ public:
+  Event<ExtraWeaponType> ExtraWeaponChanged;  // as it closes
+
+  void OnStart() override;
+  void Close() override;
+
+  void OnValueChanged();  // by the toggles
+  void OnLeftAbilityButtonPressed() { Step(-1); }
+  void OnRightAbilityButtonPressed() { Step(1); }
+
+  static void Fields(auto&& field) {
+    using T = ChangeExtraWeaponDialog;
+    GuiController::Fields(field);
+    field(Names<&T::m_grenadesToggle, &T::m_grenadeLauncherToggle, &T::m_abilityNameText, &T::m_statisticsText,
+                &T::OnValueChanged, &T::OnLeftAbilityButtonPressed, &T::OnRightAbilityButtonPressed>);
+  }
+
+ private:
+  void Step(int by);  // round the list of abilities
+  void UpdateText();
+
+  Ref<engine::Toggle> m_grenadesToggle, m_grenadeLauncherToggle;
+  Ref<engine::Text> m_abilityNameText, m_statisticsText;
+  ExtraWeaponType m_currentType = ExtraWeaponType::Grenades;
+  int m_currentAbility = 0;  // in the list of all
+};
+
+}  // namespace game
