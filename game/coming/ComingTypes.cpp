@@ -21,7 +21,7 @@ WeaponUpgradeInfoLine WeaponUpgradeScreen
 )");
   // screens
   ExpectTypes(R"(
-CharacterEditorBodyTypeView LookView RewardBooster
+LookView RewardBooster
 )");
   // tutorial
   ExpectTypes(R"(

@@ -64,7 +64,7 @@ constexpr TunedSource Outlines{[] {
 
 // What nothing keeps.
 struct RuntimeSwitches {
-  bool FiguresOnScreen = false, RemoveAdditionalComponents = false;
+  bool FiguresOnScreen = false, RemoveAdditionalComponents = false, ShowNewArsenal = true;
 
   static RuntimeSwitches& Current() {
     static Global<RuntimeSwitches> current;
@@ -74,10 +74,11 @@ struct RuntimeSwitches {
     if (const auto quality = FindController<IQualitySettingsManager>())
       quality->ChangeDebugInfoVisible(FiguresOnScreen);
     RuntimePlayerSkinController::SetRemoveAdditionalComponents(RemoveAdditionalComponents);
+    SettingsModel::Instance().ShowNewArsenal = ShowNewArsenal;
   }
   static void Fields(auto&& field) {
     using T = RuntimeSwitches;
-    field(Names<&T::FiguresOnScreen, &T::RemoveAdditionalComponents>);
+    field(Names<&T::FiguresOnScreen, &T::RemoveAdditionalComponents, &T::ShowNewArsenal>);
   }
 };
 constexpr TunedSource Switches{[] { return TunedRecord(RuntimeSwitches::Current()); },
@@ -176,6 +177,7 @@ constexpr DebugOption Options[] = {
     {"Outline", "Stroke scroll", Outlines, "StrokeScrollSpeedDebug", 0, 5},
 
     {"Graphics", "Figures on screen", Switches, "FiguresOnScreen"},
+    {"Graphics", "Show new arsenal", Switches, "ShowNewArsenal"},
     {"Graphics", "Remove additional components", Switches, "RemoveAdditionalComponents"},
 
     {"Collision", "In lobby: min distance", Crowds, "minDstance"},

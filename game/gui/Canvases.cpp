@@ -54,10 +54,9 @@ void StaticCanvas::OnCreate() {
 
 void StaticCanvas::OnPlayerInitedByServer(EventParams) { TheGame::ioc().getClass<IGuiManager>(); }
 
-// Once made, they listen.
+// Once made, it listens.
 void StaticCanvas::OnLoadingFinished(EventParams) {
   TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
-  TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();
 }
 
 void StaticCanvas::OnFrame() {

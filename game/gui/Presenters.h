@@ -14,9 +14,6 @@ struct IDisconnectionDialogPresenter {
 struct IMatchPendingScreenPresenter {
   virtual ~IMatchPendingScreenPresenter() = default;
 };
-struct INewWeaponOpenedDialogPresenter {
-  virtual ~INewWeaponOpenedDialogPresenter() = default;
-};
 
 // And those that a button calls: IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show().
 struct IGuiPresenter {

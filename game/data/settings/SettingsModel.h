@@ -170,6 +170,7 @@ class SettingsModel {
   // The selected one. Changed a field: call SelectConfig with it.
   SettingsData& CurrentConfig() { return m_saved[static_cast<std::size_t>(m_selected)]; }
   Event<> SettingsChanged;
+  bool ShowNewArsenal = true;  // false: weapons are chosen on the simple screen. Not kept
 
   const std::vector<SettingsData>& DefaultConfigs() const { return m_defaults; }
   const std::vector<SettingsData>& SavedConfigs() const { return m_saved; }

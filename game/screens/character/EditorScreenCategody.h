@@ -1,5 +1,5 @@
 #pragma once
-#include "game/gui/widgets/Controls.h"
+#include "game/gui/widgets/ToggleScreenCategory.h"
 #include "game/meta/PlayerAppearance.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "game/gui/widgets/Controls.h"
+#include "game/gui/widgets/ToggleScreenCategory.h"
 
 #include "engine/ui/Widgets.h"
 
