@@ -10,6 +10,8 @@
 #include "game/devtools/DeveloperConsole.h"
 #include "game/devtools/FreeCamera.h"
 #include "game/devtools/SettingsScreen.h"
+#include "game/devtools/Tuning.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
 #include "tests/TestBattle.h"
@@ -53,10 +55,15 @@ TEST_F(Veteran, TunesTheRunningGame) {
   const auto search = screen->Object().FindChild("panel/_search")->Find<InputField>();
   search->changed.Raise("speed m");
   scene.Run(1);
-  Tap("_rows/OptionSlider/slider");
-  EXPECT_EQ(players.speedRun, 5);
+  Scenes::FindNamed("_rows")->FindInChildren<InputField>()->ended.Raise("7.25");
+  EXPECT_EQ(players.speedRun, 7.25f);
+  const std::string& set = SettingsModel::Instance().CurrentConfig().Id;
+  Tuning::Current().Save();
+  EXPECT_TRUE(PlayerPrefsWrapper::HasKey(set));
   screen->ResetPreset();
   EXPECT_EQ(players.speedRun, designed);
+  Tuning::Current().Save();
+  EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set)) << "or designers' next values would never come";
 }
 
 TEST(Options, ChangeWhatIsThereInABattle) {

@@ -45,7 +45,7 @@ void SettingsScreen::OnStart() {
 }
 
 void SettingsScreen::Dispose() {
-  SettingsModel::Instance().SaveSettings();
+  Tuning::Current().Save();
   GuiController::Dispose();
 }
 

@@ -64,6 +64,13 @@ Tuning::Tuning() : m_designed(Designed()) {
   model.SettingsChanged += {this, &Tuning::Apply};
 }
 
+void Tuning::Save() {
+  SettingsModel& model = SettingsModel::Instance();
+  m_designed.Id = model.CurrentConfig().Id;
+  if (WriteJson(model.CurrentConfig()) != WriteJson(m_designed)) return model.SaveSettings();
+  PlayerPrefsWrapper::Delete(m_designed.Id);
+}
+
 void Tuning::Reset() {
   SettingsModel::Instance().ResetConfig();
   SettingsModel::Instance().OverwriteConfig(m_designed);
@@ -75,7 +82,7 @@ void Tuning::Apply() {
   Players().UpdatePreset();
   ShowOutlines(set);
   for (const Ref<ModeData>& mode : Resources::LoadAll<ModeData>("Data/ModeData")) {
-    if (set.MatchDuration != m_designed.MatchDuration) mode->useServerSettings = false;
+    mode->useServerSettings = set.MatchDuration == m_designed.MatchDuration;
   }
 }
 

@@ -9,7 +9,8 @@ class Tuning : public Tracked {
  public:
   static Tuning& Current();
   Tuning();
-  void Reset();  // back to the designers' values, and forgets what was saved
+  void Save();   // for the next start, if anything differs from the designers' values
+  void Reset();  // back to them
 
  private:
   void Apply();
