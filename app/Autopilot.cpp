@@ -74,7 +74,9 @@ void Autopilot::OnFrame() {
   if (IsInLobby()) GoOnToScreen();
   const bool fights = !m_mode.empty() || IsBehindLobby(m_until);
   if (fights && !m_hasStarted && IsInLobby()) StartMatch();
-  if (!m_until.empty() && !IsInLobby()) std::ranges::find_if(ButtonsThatLeadOn, Press);
+  if (m_until.empty() || IsInLobby()) return;
+  m_hasStarted = false;  // one battle may not be enough
+  std::ranges::find_if(ButtonsThatLeadOn, Press);
 }
 
 // Back from the goal to the first screen that is open.

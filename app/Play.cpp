@@ -27,7 +27,7 @@ using engine::Engine;
 
 constexpr std::string_view Accounts[] = {"new", "player", "veteran"};
 constexpr double FrameLength = 1 / 60.0;
-constexpr double LongestRun = 600;  // of game time, for a run that nobody watches
+constexpr double LongestRun = 900;  // of game time, for a run that nobody watches
 const std::filesystem::path Content = "build/content";
 
 volatile std::sig_atomic_t isInterrupted = 0;

@@ -39,6 +39,10 @@ constexpr Point Points[] = {
     {"reward", [](IGameModel&) { return IsOpen("RewardScreen"); }, /*isBehindLobby=*/true},
 };
 
+// The way to these leads through a battle, or several.
+constexpr std::string_view ScreensOfBattles[] = {"BattleScreen", "PanelDeathScreen", "EndBattleScreen", "RewardScreen",
+                                                 "LevelUpScreen"};
+
 }  // namespace
 
 bool IsInLobby() {
@@ -49,7 +53,7 @@ bool IsInLobby() {
 
 bool IsBehindLobby(std::string_view name) {
   const auto point = std::ranges::find(Points, name, &Point::name);
-  return point != std::end(Points) && point->isBehindLobby;
+  return point != std::end(Points) ? point->isBehindLobby : std::ranges::count(ScreensOfBattles, name) > 0;
 }
 
 std::function<bool()> FindPoint(std::string_view name) {
