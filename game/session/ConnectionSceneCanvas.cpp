@@ -63,6 +63,7 @@ void ConnectionSceneCanvas::OnFrame() {
   const Ref<IGuiManager> gui = Gui();
   const bool isCovered = gui && gui->TryGet<SimpleDialog>();
   m_loadingScreen->SetAlpha(isCovered ? 0 : m_alpha);
+  m_loadingScreen->blocksTouches = !isCovered;
 
   const IGameInitializer& start = TheGame::ioc().getClass<IGameModel>()->GameInitializer();
   if (m_connection) m_targetProgress = std::max(m_targetProgress, m_connection->CurrentConnectionProgress());

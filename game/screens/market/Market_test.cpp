@@ -82,6 +82,22 @@ TEST_F(Market, NothingStaysInFrontAfterARefusal) {
   EXPECT_EQ(Hard(), 100);
 }
 
+TEST_F(Market, ALostConnectionCostsNothing) {
+  server->isDeaf = true;
+  Tap("MarketItem/buy");
+  Tap("_okButton");
+  EXPECT_NE(TapOn("skinsTab"), "") << "the market waits";
+  EXPECT_TRUE(scene.RunUntil([this] { return Gui().TryGet<SimpleDialog>() != nullptr; }, 120));
+  scene.Run(1);
+  server->isDeaf = false;
+  Tap("_okButton");
+  EXPECT_TRUE(scene.RunUntil([this] { return Seen().empty() && Scenes::Find<LobbyScreen>(); }, 60)) << Seen();
+  scene.Run(2);
+  EXPECT_EQ(Hard(), 100);
+  Tap("_resourcesView/more");
+  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+}
+
 TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {
   Restore(R"({"items": [
     {"cat": 2, "bucket": {"name": "own", "items": [{"type_id": 5, "value": "1:500"}]}},
