@@ -192,10 +192,7 @@ constexpr DebugOption Options[] = {
     {"Shoot indicator", "End radius", ShotRing, "endRadius"},
 };
 
-template <const char* View> void Open() {
-  TheGame::ioc().getClass<IGuiManager>()->Show(View, DisplayMode::DialogAddFront);
-}
-constexpr char StartBattle[] = "StartBattleDialog", Layout[] = "ButtonConfiguratorScreen";
+void Open(std::string_view view) { TheGame::ioc().getClass<IGuiManager>()->Show(view, DisplayMode::DialogAddFront); }
 
 constexpr DebugAction Actions[] = {
     {"Utilities", "Fetch weapon data from server",
@@ -203,8 +200,8 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},
-    {"Utilities", "Layout of the controls", Open<Layout>},
-    {"Utilities", "Start a battle of any mode and map", Open<StartBattle>},
+    {"Utilities", "Layout of the controls", [] { Open("ButtonConfiguratorScreen"); }},
+    {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
 };
 
 }  // namespace

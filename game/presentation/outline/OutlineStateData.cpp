@@ -10,9 +10,9 @@ constexpr std::string_view PlayerPrefsKey = "SRDebuggerProxyData";
 
 }  // namespace
 
-void SRDebuggerProxyData::TryLoad() {
-  if (PlayerPrefsWrapper::HasKey(PlayerPrefsKey))
-    (void)ReadJson(PlayerPrefsWrapper::GetString(PlayerPrefsKey, ""), *this);  // unreadable: nothing was tuned
+bool SRDebuggerProxyData::TryLoad() {
+  return PlayerPrefsWrapper::HasKey(PlayerPrefsKey) &&
+         ReadJson(PlayerPrefsWrapper::GetString(PlayerPrefsKey, ""), *this);
 }
 
 void SRDebuggerProxyData::Save() {
@@ -38,7 +38,7 @@ void OutlineStateData::OnLoad() {
   proxy.StrokeScaleDebug = m_StrokeScale;
   proxy.StrokeScrollSpeedDebug = m_StrokeScrollSpeed;
   proxy.StrokeEnabledDebug = m_StrokeEnabled;
-  proxy.TryLoad();
+  if (proxy.TryLoad()) m_UseSRDebugger = true;
 }
 
 OutlineLook OutlineStateData::Default(bool isEnemy) const {

@@ -14,7 +14,7 @@ struct SRDebuggerProxyData {
   bool StrokeEnabledDebug = false;
   Event<> Changed;
 
-  void TryLoad();
+  bool TryLoad();  // false: nothing was tuned
   void Save();
 
   static void Fields(auto&& field) {
