@@ -42,7 +42,9 @@ std::string PickLook(const Tables& tables, account::LookKind kind, engine::Rando
 Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   std::vector<int> weapons;
   for (const Json& weapon : Member(tables.cfg, "weapons")) {
-    if (Int(weapon, "tier") <= level && Text(weapon, "w_type") != "Melee") weapons.push_back(Int(weapon, "id"));
+    const std::string type = Text(weapon, "w_type");
+    const bool isGun = type != "Melee" && type != "Special";  // flames and shells aren't for them
+    if (isGun && Int(weapon, "tier") <= level) weapons.push_back(Int(weapon, "id"));
   }
   random.Shuffle(weapons);
   Json carried = Json::array();

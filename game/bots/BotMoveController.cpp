@@ -52,12 +52,12 @@ void BotMoveController::TakePath() {
 
 bool BotMoveController::HasArrived() const {
   constexpr double Patience = 1;  // seconds that somebody may stand in its way
-  return m_agent->RemainingDistance() < Close || Clock::Now() > m_markTime + Patience;
+  return m_agent->RemainingDistance() < Close || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
 }
 
 void BotMoveController::SetOut(Vec3 place) {
   m_agent->SetDestination(place);
-  m_markTime = Clock::Now();
+  m_setOut = Clock::Now();
 }
 
 void BotMoveController::FollowPath() {
@@ -122,6 +122,8 @@ void BotMoveController::OnFrame() {
 
 bool BotMoveController::IsSomethingInTheWay() const {
   constexpr float Reach = 0.7f;
+  constexpr double Patience = 1.5;  // then it goes through: who is stuck between a wall and the wagon must get out
+  if (Clock::Now() > m_markTime + Patience) return false;
   const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
   const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
   return std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
@@ -134,8 +136,9 @@ void BotMoveController::OnLateFrame() {
   if (m_agent && m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && IsSomethingInTheWay()) {
     Object().SetPosition(m_lastPlace);
     Squeeze({way.x, 0, way.z});
-    const Vec3 reached = Object().Position();
-    Object().SetPosition({reached.x, wanted.y, reached.z});
+    const Vec3 root(0, m_agent->baseOffset, 0);
+    const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
+    Object().SetPosition(reached ? *reached + root : m_lastPlace);
   }
   m_lastPlace = Object().Position();
   if (glm::distance(m_mark, m_lastPlace) < Close / 2) return;

@@ -66,9 +66,9 @@ class BotMoveController final : public PlayerComponent, public NetState {
   PathWalk m_walk;
   Dodging m_dodging;
   Vec3 m_velocity{0}, m_lastPlace{0};
-  Vec3 m_mark{0};  // where it was a moment ago
-  double m_markTime = 0;
-  Vec2 m_view{0};  // degrees: sideways, up
+  Vec3 m_mark{0};                       // where it was when it last got on,
+  double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
+  Vec2 m_view{0};                       // degrees: sideways, up
 };
 
 }  // namespace game

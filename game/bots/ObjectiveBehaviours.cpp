@@ -58,10 +58,10 @@ class WagonCaptureBehaviour final : public DefaultBehaviour {
 std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) {
   const ControllersManager& controllers = ControllersManager::Instance();
   const GameModeType mode = controllers.GetController<IBattleModeController>()->CurrentMode();
-  const auto point = controllers.GetController<IControlPoint>();
+  const auto points = controllers.GetController<IControlPointCollection>();
   const auto wagon = controllers.GetController<IWagonController>();
-  if (mode == GameModeType::TeamDeathmatchTakePoint && point) {
-    return std::make_unique<ControlPointBehaviour>(bot, point);
+  if (mode == GameModeType::TeamDeathmatchTakePoint && points && !points->ControlPoints().empty()) {
+    return std::make_unique<ControlPointBehaviour>(bot, points->ControlPoints().front());
   }
   if (mode == GameModeType::TeamWagonCapture && wagon) return std::make_unique<WagonCaptureBehaviour>(bot, wagon);
   return std::make_unique<DefaultBehaviour>(bot);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
+#include "game/battle/IBattleModeController.h"
 #include "game/data/TunedContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IPlayerController.h"
@@ -22,9 +23,15 @@ void PlayerCollisionController::OnFrame() {
   if (m_scene->SceneType() == SceneType::LobbyScene) {
     return Physics::SetLayersMeet(Object().layer, Object().layer, !IsInCrowd());
   }
-  const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);  // where it stands once it has a team
-  Physics::SetLayersMeet(mine, Layers::Index(m_preset->enemyLayerName), m_preset->enemyCollision);
-  Physics::SetLayersMeet(mine, Layers::Index(m_preset->friendLayerName), m_preset->friendCollision);
+  // Team mates pass through each other, opponents too through theirs.
+  const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);
+  const int enemies = Layers::Index(m_preset->enemyLayerName), friends = Layers::Index(m_preset->friendLayerName);
+  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const bool hasTeams = mode && mode->CurrentMode() >= GameModeType::TeamDeathmatch;
+  Physics::SetLayersMeet(mine, enemies, m_preset->enemyCollision);
+  Physics::SetLayersMeet(mine, friends, m_preset->friendCollision);
+  Physics::SetLayersMeet(friends, friends, m_preset->friendCollision);
+  Physics::SetLayersMeet(enemies, enemies, hasTeams ? m_preset->friendCollision : m_preset->enemyCollision);
 }
 
 bool PlayerCollisionController::IsInCrowd() const {
