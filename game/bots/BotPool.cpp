@@ -9,6 +9,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/TestBots.h"
+#include "game/bots/recording/PathPanel.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
@@ -122,9 +123,14 @@ void BotPool::OnStart() {
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
 }
 
+// In the developers' modes: whoever records paths walks them, and artists look at bots that they have dressed.
 void BotPool::OnPlayerCreated(EventParams event) {
-  const bool isMine = event.Next<PlayerCreationEventData>().Controller->IsCurrentPlayer();
-  if (!isMine || !Room::Current().IsMaster() || Mode() != GameModeType::Art) return;
+  const auto player = event.Next<PlayerCreationEventData>().Controller;
+  if (!player->IsCurrentPlayer() || !Room::Current().IsMaster()) return;
+  if (Mode() == GameModeType::BuildingPath) {
+    TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Dialog)->Init(*player);
+  }
+  if (Mode() != GameModeType::Art) return;
   for (const BotSettingsData& bot : BotsSettingsData::Load().data)
     m_botsData.push_back(PackageOf(bot, m_botsData.size()));
   m_addBot = StartRoutine(AddBots());

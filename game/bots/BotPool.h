@@ -30,8 +30,8 @@ class BotPool final : public BaseGameObject {
  private:
   void NewBotAdded(const BotPackage& package);
   void OnDelBot(const std::string& id);
-  void OnPlayerCreated(EventParams event);  // among test bots, in the artists' mode
   Routine AddBots();
+  void OnPlayerCreated(EventParams event);
 
   Ref<BotsConfigContainer> m_botsConfigPreset;
   std::vector<BotPath> m_paths;

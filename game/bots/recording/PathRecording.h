@@ -1,0 +1,35 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/bots/BotPath.h"
+
+namespace game {
+
+// A path for bots while somebody records it: a tree of branches from one spawn point.
+class PathRecording {
+ public:
+  explicit PathRecording(Vec3 spawn);
+
+  void AddPoint(Vec3 place);  // to the current branch, or to a new one if others go on from its end already
+  bool AddBranch();           // from the end of the current one; false: that has no points yet
+  void Select(int branch) { m_current = branch; }
+
+  int Current() const { return m_current; }
+  const std::vector<Branch>& Branches() const { return m_path.branches; }
+  std::optional<Vec3> End(int branch) const;  // its last point
+  std::string Label(int branch) const;        // "Root"; "2.1": the first child of the root's second
+
+  bool IsEmpty() const { return Branches().front().points.empty(); }
+  std::string ToJson() const;
+
+ private:
+  Branch& At(int branch) { return m_path.branches[static_cast<std::size_t>(branch)]; }
+
+  BotPath m_path;
+  int m_current = 0;
+};
+
+}  // namespace game
