@@ -6,6 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/MapInfoContainer.h"
@@ -33,6 +34,8 @@ constexpr Way Ways[] = {
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},
     {"BattlePassScreen", "LobbyScreen", "pass"},
+    {"WeaponArsenalScreen", "InventoryStartScreen", "_weaponSlotsViews1"},
+    {"WeaponUpgradeScreen", "WeaponArsenalScreen", "10"},
 };
 const Way* FindWay(std::string_view screen) {
   const auto way = std::ranges::find(Ways, screen, &Way::screen);
@@ -83,7 +86,7 @@ void Autopilot::OnFrame() {
 void Autopilot::GoOnToScreen() const {
   const Way* way = FindWay(m_until);
   while (way && !IsOpenNow(way->from)) way = FindWay(way->from);
-  if (way) Press(way->button);
+  if (way) engine::TapOn(way->button);
 }
 
 void Autopilot::StartMatch() {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/Broadcaster.h"
@@ -29,6 +30,7 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 void InventoryStartScreen::OnStart() {
   GuiController::OnStart();
   ShowAbility();
+  m_weaponSlots->onSlotPressed += {this, [this](int slot) { GuiManager().Show<WeaponArsenalScreen>()->Init(slot); }};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,

@@ -4,20 +4,13 @@
 
 static const bool areExpected = [] {
   using engine::ExpectTypes;
-  // weapons
-  ExpectTypes(R"(
-WeaponCameraController WeaponView
-)");
   // lobby
   ExpectTypes(R"(
 ChangeNameDialog InventoryBackgroundScreen ProfileScreen
 )");
   // arsenal
   ExpectTypes(R"(
-ArsenalLeveLineView ChangeMainWeaponDialog GridsCellController LevelView PaintView PainterItem PlayerProgressView
-ScrollSwipeControl SkinItem StatsInfoView TierView TreeColumn UILine UISpline UpgradeButton UpgradeElement
-UpgradeTreeBuilder WeaponArsenalScreen WeaponBlock WeaponGridBuilder WeaponRotation WeaponScreen WeaponSelectionScreen
-WeaponUpgradeInfoLine WeaponUpgradeScreen
+SkinItem WeaponSelectionScreen
 )");
   // screens
   ExpectTypes(R"(

@@ -56,10 +56,10 @@ void InventoryCameraController::OnFrame() {
   Apply();
 }
 
-InventoryCameraController::Pose InventoryCameraController::TranslateInner() const {
+InventoryCameraController::Pose InventoryCameraController::Orbit(float distance) const {
   const Quat rotation = FromEuler({m_currentCameraRotation, 0});
   const float height = Lerp(m_cameraMinHeight, m_cameraMaxHeight, Nearness());
-  const Vec3 back{0, 0, -m_distance - m_zoomDistance};
+  const Vec3 back{0, 0, -distance - m_zoomDistance};
   return {.position = rotation * (back + m_currentCameraOffset) + Vec3(0, height, 0), .rotation = rotation};
 }
 

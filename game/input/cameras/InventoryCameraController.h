@@ -39,7 +39,12 @@ class InventoryCameraController : public BaseGameObject {
     Vec3 position;
     Quat rotation;
   };
-  virtual Pose TranslateInner() const;  // of the camera, seen from this object
+  virtual Pose TranslateInner() const { return Orbit(m_distance); }  // of the camera, seen from this object
+  Pose Orbit(float distance) const;                                  // about the middle, as fingers have turned it
+  float OrbitDistance() const { return m_distance; }
+  Vec3 AdditiveOffset() const { return m_cameraAdditiveOffset; }
+  float DefaultFov() const { return m_defaultFov; }
+  Vec2 CameraRotation() const { return m_currentCameraRotation; }
 
  private:
   float Nearness() const;  // 1: zoomed in as far as it goes

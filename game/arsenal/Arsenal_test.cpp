@@ -1,0 +1,121 @@
+// The arsenal with its real screens and the local servers.
+#include <gtest/gtest.h>
+
+#include "engine/assets/Json.h"
+#include "engine/core/Files.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/Text.h"
+#include "game/arsenal/WeaponScreen.h"
+#include "game/arsenal/WeaponUpgradeScreen.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "tests/TestClient.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+struct Arsenal : testing::Test {
+  Arsenal() {
+    server = std::make_shared<TestServer>(backend::MetaSettings{.content = ContentOfLevel2(), .data = data.Path()});
+    Servers::Set("meta", server);
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    game.Start();
+    EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; }));
+    scene.Run(1);
+  }
+  // Whoever signs in has come as far as the second level, and so may buy its weapons.
+  std::filesystem::path ContentOfLevel2() {
+    const std::filesystem::path content = data.Path() / "content", accounts = content / "meta/accounts.json";
+    std::filesystem::create_directory(content);
+    std::filesystem::copy("build/content/meta", content / "meta");
+    std::filesystem::create_directory_symlink(std::filesystem::absolute("build/content/remote"), content / "remote");
+    Json players = Json::parse(ReadFile(accounts).value());
+    players["player"]["m"]["e"] = 100;
+    players["player"]["di"]["level"] = players["player"]["di"]["tier"] = 2;
+    WriteFile(accounts, players.dump());
+    return content;
+  }
+  void Tap(std::string_view path) {
+    EXPECT_EQ(TapOn(path), "");
+    scene.Run(1);
+  }
+  void OpenWeapon(std::string_view node) {
+    Tap("_rightBlockGroup/_battleButton");
+    Tap("_weaponSlotsViews1");
+    Tap(node);
+  }
+  int Heard(std::string_view command) const {
+    int times = 0;
+    for (std::size_t at = 0; (at = server->heard.find(command, at)) != std::string::npos; ++at) ++times;
+    return times;
+  }
+  // The number behind the last such sign in a text; 0: there is none.
+  static int Number(std::string_view path, std::string_view sign) {
+    const auto texts = Scenes::FindAll<Text>();
+    const auto text =
+        std::ranges::find_if(texts, [&](const auto& one) { return one->Object().Path().ends_with(path); });
+    const std::size_t at = text == texts.end() ? std::string::npos : (*text)->text.find(sign);
+    return at == std::string::npos ? 0 : std::atoi((*text)->text.c_str() + at + sign.size());
+  }
+  static const IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+  static int DamagePerSecond() {
+    const ServerWeaponContainer& gun = Equipment().MainWeapons()[0].ServerData;
+    return static_cast<int>(static_cast<float>(gun.Damage() * gun.NumBulletsPerShoot()) / gun.HitSpeed());
+  }
+  const PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+
+  const TemporaryFolder data;
+  std::shared_ptr<TestServer> server;
+  TestGame game;
+  TestScene& scene = game.scene;
+};
+
+TEST_F(Arsenal, TellsWhyTheServerRefuses) {
+  OpenWeapon("10");
+  for (const char* upgrade : {"slots1/11", "slots1/12", "slots2/13"}) Tap(upgrade), Tap("_upgradeButton");
+  Tap("slots2/30");
+  Tap("_upgradeButton");
+  EXPECT_TRUE(Scenes::Find<SimpleDialog>());
+  EXPECT_EQ(Player().Resources().Soft, 500 - 3 * 60);
+}
+
+TEST_F(Arsenal, DoesNotWaitForALostServer) {
+  OpenWeapon("10");
+  Tap("slots1/11");
+  server->isDeaf = true;
+  EXPECT_EQ(TapOn("_upgradeButton"), "");
+  scene.Run(1);
+  scene.Run(1);
+  EXPECT_EQ(TapOn("_upgradeButton"), "_upgradeButton is covered by _connectionElement/curtain");
+  EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<SimpleDialog>() != nullptr; }, 30)) << "the connection is lost";
+  scene.Run(1);
+  EXPECT_FALSE(Scenes::Find<WeaponUpgradeScreen>());
+}
+
+TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
+  OpenWeapon("10");
+  Tap("slots1/11");
+  const int promised = Number("DPS/_diffLabel", "▲") + Number("DPS/_diffLabel", ">");
+  EXPECT_EQ(TapOn("_upgradeButton"), "");
+  scene.Frames(2);
+  TapOn("_upgradeButton");
+  scene.Run(1);
+  EXPECT_EQ(Heard("player_set_wpngrade"), 1);
+  EXPECT_EQ(Player().Resources().Soft, 440);
+  EXPECT_EQ(DamagePerSecond(), promised) << "the gun does what the screen has said";
+
+  Tap("slots2/30");
+  Tap("_upgradeButton");
+  EXPECT_EQ(Player().Resources().Soft, 40);
+  EXPECT_TRUE(Scenes::Find<WeaponScreen>());
+  Tap("equipButton");
+  Tap("_weaponSlotsViews2/choice");
+  Tap("equipWeaponButton");
+  EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3);
+  EXPECT_EQ(scene.Log(), "");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,26 @@
+#include "game/arsenal/ChangeMainWeaponDialog.h"
+
+#include "game/data/texts/Locale.h"
+
+namespace game {
+
+std::string ChangeMainWeaponDialog::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void ChangeMainWeaponDialog::Init(int weaponId, Delegate<> equipped) {
+  m_weaponId = weaponId;
+  m_equipped = std::move(equipped);
+  for (const Ref<WeaponSlot>& slot : m_weaponSlots) {
+    slot->Init(m_weaponFactory, {this, &ChangeMainWeaponDialog::OnSlotPressed});
+  }
+}
+
+// A weapon that can't be equipped leaves it open.
+void ChangeMainWeaponDialog::OnSlotPressed(int slot) {
+  if (!TheGame::ioc().getClass<IPlayerEquipment>()->TryEquipMainWeapon(slot, m_weaponId, {})) return;
+  Close();
+  m_equipped();
+}
+
+static const Registered<ChangeMainWeaponDialog> registered;
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#pragma once
+#include <string>
+
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+
+namespace game {
+
+class ArsenalLeveLineView;
+class PlayerProgressView;
+class ScrollSwipeControl;
+class UpgradeElement;
+class WeaponGridBuilder;
+
+// Every weapon that a player can own, for one of the hands. A press leads to the weapon.
+class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
+ public:
+  void Init(int slotIndex);
+
+  std::string ScreenName() const override;
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return true; }
+
+  void AnimateClose(Action done) override;
+  void OnHide(bool hidden) override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponArsenalScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_screenName, &T::m_gridBuilder, &T::m_playerProgressView, &T::m_arsenalLeveLineView,
+                &T::m_arsenalScroll, &T::m_treeCanvas, &T::m_arsenalLeveLineViewLeftPaddidng>);
+  }
+
+ private:
+  void Build();
+  void BuildLevelLine();
+  void ScrollToDefaultWeapon();
+  void UpdateScreenView();
+  void OnNodePressed(UpgradeElement&);
+  void ShowBattleButton(bool shown);
+
+  std::string m_screenName;  // key
+  Ref<WeaponGridBuilder> m_gridBuilder;
+  Ref<PlayerProgressView> m_playerProgressView;
+  Ref<ArsenalLeveLineView> m_arsenalLeveLineView;
+  Ref<ScrollSwipeControl> m_arsenalScroll;
+  Ref<engine::Canvas> m_treeCanvas;
+  int m_arsenalLeveLineViewLeftPaddidng = -350;
+
+  int m_slotIndex = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,114 @@
+#include "game/arsenal/WeaponScreen.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/arsenal/slots/WeaponSlotsWidget.h"
+#include "game/arsenal/stage/WeaponRotation.h"
+#include "game/arsenal/stage/WeaponView.h"
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/lobby/LobbyFooter.h"
+
+namespace game {
+namespace {
+
+IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+
+void SetInteractable(Button& button, bool interactable) {
+  button.interactable = interactable;
+  for (const Ref<GreyOut>& effect : button.Object().FindAll<GreyOut>()) effect->Enable(!interactable);
+}
+
+}  // namespace
+
+std::string WeaponScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void WeaponScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
+  m_weaponId = weapon.Id();
+  m_slotIndex = slotIndex;
+  const auto* pictures = GuiWeaponFactory::GetWeaponSprites(weapon.ResourceName());
+  if (pictures && pictures->SpriteName) m_weaponName->sprite = pictures->SpriteName;
+  SetMode(ScreenMode::Presentation);
+  Object().Find<Animator>()->SetTrigger("ShowPresentation");
+}
+
+void WeaponScreen::OnStart() {
+  GuiController::OnStart();
+  m_equipButton->clicked += {this, [this] { SetMode(ScreenMode::Equip); }};
+  m_upgradeButton->clicked += {this, &WeaponScreen::OnUpgradePressed};
+  m_equipWeaponButton->clicked += {this, &WeaponScreen::OnEquipWeaponPressed};
+  for (const Ref<Toggle>& slot : m_weaponSlots->Object().FindAllInChildren<Toggle>(Which::All)) {
+    slot->changed += {this, [this](bool) { UpdateButtons(); }};
+  }
+  // The profile with the new weapon may come after the word that it was bought.
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
+                                                           {this, [this](EventParams) { UpdateButtons(); }});
+  UpdateButtons();
+}
+
+void WeaponScreen::SetMode(ScreenMode mode) {
+  const bool isPresentation = mode == ScreenMode::Presentation;
+  m_currentMode = mode;
+  for (Component* part : std::initializer_list<Component*>{m_upgradeButton.Get(), m_equipButton.Get(),
+                                                           m_newWeaponText.Get(), m_weaponName.Get()}) {
+    part->Object().SetActive(isPresentation);
+  }
+  m_equipWeaponButton->Object().SetActive(!isPresentation);
+  m_weaponSlots->Object().SetActive(!isPresentation);
+  const Ref<WeaponRotation> rotation = Object().Find<WeaponRotation>();
+  if (isPresentation) return rotation->WidgetHide();
+  rotation->WidgetShow();
+  ShowSlots();
+}
+
+void WeaponScreen::ShowSlots() {
+  m_weaponSlots->Object().FindInChildren<ToggleGroup>(Which::All)->SetAllOff();
+  m_weaponSlots->AnimateOpen({});
+  UpdateButtons();
+}
+
+void WeaponScreen::UpdateButtons() {
+  const Ref<ToggleGroup> group = m_weaponSlots->Object().FindInChildren<ToggleGroup>(Which::All);
+  SetInteractable(*m_equipButton, Equipment().CanEquipWeapon(m_weaponId));
+  SetInteractable(*m_equipWeaponButton, !group->On().empty());
+}
+
+void WeaponScreen::OnUpgradePressed() {
+  const ServerWeaponContainer& weapon = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(m_weaponId);
+  Close();
+  FindController<WeaponView>()->ShowWeapon(weapon, {.slotIndex = m_slotIndex});
+}
+
+void WeaponScreen::OnEquipWeaponPressed() {
+  const auto chosen = m_weaponSlots->Object().FindInChildren<ToggleGroup>(Which::All)->On();
+  if (chosen.empty()) return;
+  const int slot = chosen.front()->Object().FindInParents<WeaponSlot>()->SlotIndex();
+  if (Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) Close();
+}
+
+// Others that close meanwhile bring the bar's buttons back.
+void WeaponScreen::OnFrame() {
+  const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>();
+  if (!footer) return;
+  footer->SetBackButtonAlpha(m_backButtonAlpha);
+  footer->SetHeaderVisible(m_currentMode == ScreenMode::Equip);
+  footer->SetActiveRightGroup(false);
+}
+
+void WeaponScreen::AnimateClose(Action done) {
+  GuiController::AnimateClose([this, done] {
+    if (const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>()) {
+      footer->SetHeaderVisible(true);
+      footer->SetActiveRightGroup(true);
+      footer->SetBackButtonAlpha(1);
+    }
+    if (done) done();
+  });
+}
+
+static const Registered<WeaponScreen> registered;
+
+}  // namespace game

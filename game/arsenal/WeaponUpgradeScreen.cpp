@@ -1,0 +1,197 @@
+#include "game/arsenal/WeaponUpgradeScreen.h"
+
+#include <algorithm>
+
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/arsenal/ChangeMainWeaponDialog.h"
+#include "game/arsenal/WeaponArsenalScreen.h"
+#include "game/arsenal/stage/WeaponView.h"
+#include "game/arsenal/tree/UpgradeTreeBuilder.h"
+#include "game/arsenal/upgrade/PurchaseErrors.h"
+#include "game/arsenal/upgrade/WeaponBlock.h"
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/services/StatisticSystem.h"
+
+namespace game {
+namespace {
+
+// Whoever taps twice shall not buy the next one, too.
+constexpr float SecondsToLookAtPurchase = 0.4f;
+
+IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+const ServerWeaponContainer* FindWeapon(int id) { return TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(id); }
+
+template <class T> void Report(const WeaponProgress& item, int id) {
+  auto event = StatisticSystem::CreateEvent<T>();
+  if (!event) return;
+  event->ItemID = ToText(id);
+  event->currencySoftSpent = item.Price().s;
+  event->currencyHardSpent = item.Price().h;
+  StatisticSystem::SendEvent(*event);
+}
+
+bool CanBeNext(const UpgradeElement& element) {
+  const WeaponProgress& progress = element.Progress();
+  return !progress.Finished() && element.Node()->AnyParentNodeOpened() && progress.AvaliableForPurchase();
+}
+
+}  // namespace
+
+std::string WeaponUpgradeScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
+
+void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotIndex, Delegate<> onEquipped) {
+  m_slotIndex = slotIndex;
+  m_onEquipped = std::move(onEquipped);
+  m_weaponBlockView->OnStateChanged += {this, &WeaponUpgradeScreen::OnPaintChanged};
+  m_weaponBlockView->Init(weapon, {.equip = {this, &WeaponUpgradeScreen::OnEquipButtonPressed},
+                                   .purchase = {this, &WeaponUpgradeScreen::OnPurchaseRequest}});
+  BuildTree(weapon.Id());
+  ShowBattleButton(false);
+  ListenToServer();
+}
+
+void WeaponUpgradeScreen::ListenToServer() {
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
+                                                           {this, [this](EventParams) { UpdateScreenView(); }});
+  TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
+}
+
+void WeaponUpgradeScreen::OnPaintChanged(bool isPaint) {
+  m_targetScroll->Object().SetActive(!isPaint);
+  m_backImg->Object().SetActive(!isPaint);
+  if (const Ref<WeaponView> view = FindController<WeaponView>()) view->WeaponVisible(isPaint);
+}
+
+// --- The tree
+
+void WeaponUpgradeScreen::BuildTree(int weaponId) {
+  const Ref<WeaponProgressNode> node = TheGame::ioc().getClass<IWeaponUpgrades>()->Tree().GetTreeFrom(weaponId);
+  if (!node) return;
+  m_weaponId = weaponId;
+  m_rootElement = m_treeBuilder->Build(*node, {.editingSlot = m_slotIndex,
+                                               .pressed = {this, &WeaponUpgradeScreen::OnNodePressed},
+                                               .doublePressed = {this, &WeaponUpgradeScreen::OnNodeDoubleClick}});
+  MoveTo(*m_rootElement);
+}
+
+void WeaponUpgradeScreen::UpdateScreenView() {
+  if (!m_rootElement) return;
+  if (!m_rootElement->Node()) return BuildTree(m_weaponId);  // the server has sent another progression
+  m_weaponBlockView->UpdateWeaponBlock();
+  m_treeBuilder->UpdateNodes();
+}
+
+void WeaponUpgradeScreen::MoveTo(UpgradeElement& element) {
+  element.Select();
+  OnNodePressed(element);
+  const float column = static_cast<float>(element.Column()) / static_cast<float>(m_treeBuilder->ColumnCount());
+  m_targetScroll->SetPosition({element.Column() == 0 ? 0 : std::min(column + 0.1f, 1.0f), 0});
+}
+
+void WeaponUpgradeScreen::OnNodePressed(UpgradeElement& element) {
+  m_selectedElement = element;
+  m_weaponBlockView->UpdateDependency(*FindWeapon(m_weaponId), element.Node(), m_rootElement->Node());
+}
+
+void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
+  const int weaponId = element.Progress().WeaponId();
+  if (weaponId == 0) return;
+  if (weaponId == m_weaponId) return m_weaponBlockView->GoToPaintScreen();
+  // Not within the press of an element that goes with the old tree.
+  if (FindWeapon(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
+}
+
+// After an upgrade: the nearest one that can be had now, else the farthest.
+void WeaponUpgradeScreen::PeekNextNode() {
+  if (!m_selectedElement || m_selectedElement->Progress().CanOpenNewWeapon()) return;
+  if (const Ref<UpgradeElement> next = m_treeBuilder->FindNext(*m_selectedElement, CanBeNext)) return MoveTo(*next);
+}
+
+// --- Buying
+
+void WeaponUpgradeScreen::OnPurchaseRequest(WeaponProgressNode& node) {
+  const WeaponProgress& item = node.WeaponProgressData();
+  if (item.Finished() || (m_purchase && m_purchase->IsWaiting())) return;
+  const PendingRequest::Refused refused{this, [this](const CS_ServerError& error) {
+                                          UpdateScreenView();
+                                          ShowPurchaseError(GuiManager(), error, *m_resourceIconContainer);
+                                        }};
+  const Ref<const WeaponProgress> bought = item;
+  if (item.CanOpenNewWeapon()) {
+    m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), BroadcasterEventCodes::WeaponPurchaseSuccess,
+                       Delegate<>{this, [this, bought] { OnWeaponBought(*bought); }}, refused);
+    item.TryBuyWeapon();
+  } else {
+    m_purchase.emplace(Locale::TryGet("connection_status_upgrading"),
+                       BroadcasterEventCodes::WeaponUpgadePurchaseSuccess,
+                       Delegate<>{this, [this, bought] { OnUpgradeBought(*bought); }}, refused);
+    item.TryRecieveUpgrade();
+  }
+}
+
+void WeaponUpgradeScreen::OnWeaponBought(const WeaponProgress& item) {
+  Report<ItemPurchaseEvent>(item, item.WeaponId());
+  const Ref<WeaponView> view = FindController<WeaponView>();
+  if (view) view->ShowWeapon(*FindWeapon(item.WeaponId()), {.isNewWeapon = true, .slotIndex = m_slotIndex});
+}
+
+void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
+  Report<ItemUpgradeEvent>(item, item.Id());
+  UpdateScreenView();
+  Call(SecondsToLookAtPurchase, [this] { PeekNextNode(); });
+}
+
+// --- Equipping
+
+void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
+  if (m_slotIndex == NoSlot) {
+    GuiManager().Show<ChangeMainWeaponDialog>()->Init(weaponId, {this, [this] {
+                                                                   Close();
+                                                                   m_onEquipped();
+                                                                 }});
+    return;
+  }
+  if (m_equipping && m_equipping->IsWaiting()) return;
+  m_equipping.emplace(Locale::TryGet("connection_status_equipping"), BroadcasterEventCodes::PlayerUpdatedByServer,
+                      Delegate<>(),
+                      PendingRequest::Refused{this, [this](const CS_ServerError&) { OnEquipAnswered(false); }});
+  Equipment().TryEquipMainWeapon(m_slotIndex, weaponId, {}, {this, &WeaponUpgradeScreen::OnEquipAnswered});
+}
+
+void WeaponUpgradeScreen::OnEquipAnswered(bool isEquipped) {
+  m_equipping.reset();
+  UpdateScreenView();
+  if (!isEquipped) {
+    GuiManager().Show<SimpleDialog>()->InitOkDialog(
+        {.title = "weapon_equiping_status_title", .text = "weapon_equiping_status_unable_to_equip"});
+    return;
+  }
+  GuiManager().Close<WeaponArsenalScreen>();
+  Close();
+  GuiManager().ShowMessage(Locale::TryGet("weapon_equiping_status_equipped"));
+}
+
+// --- The bar's button stands where the block has its own.
+
+void WeaponUpgradeScreen::ShowBattleButton(bool shown) {
+  if (const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>()) footer->SetActiveRightGroup(shown);
+}
+
+void WeaponUpgradeScreen::OnHide(bool hidden) {
+  GuiController::OnHide(hidden);
+  if (!hidden) ShowBattleButton(false);
+}
+
+void WeaponUpgradeScreen::OnDisable() { ShowBattleButton(true); }
+
+static const Registered<WeaponUpgradeScreen> registered;
+
+}  // namespace game

@@ -1,0 +1,78 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "game/data/IconContainers.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+#include "game/meta/server/PendingRequest.h"
+
+namespace engine {
+class Image;
+class ScrollView;
+}  // namespace engine
+
+namespace game {
+
+class ServerWeaponContainer;
+class UpgradeElement;
+class UpgradeTreeBuilder;
+class WeaponBlock;
+class WeaponProgress;
+class WeaponProgressNode;
+
+// One weapon: its tree of upgrades, to be bought, and what can be done with it.
+class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
+ public:
+  static constexpr int NoSlot = -1;  // one is asked into which hand a weapon shall go
+
+  void Init(const ServerWeaponContainer&, int slotIndex, Delegate<> onEquipped = {});
+  Ref<WeaponBlock> Block() const { return m_weaponBlockView; }
+
+  std::string ScreenName() const override;
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return true; }
+
+  void OnHide(bool hidden) override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponUpgradeScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_screenName, &T::m_resourceIconContainer, &T::m_treeBuilder, &T::m_backImg, &T::m_targetScroll,
+                &T::m_weaponBlockView>);
+  }
+
+ private:
+  void ListenToServer();
+  void BuildTree(int weaponId);
+  void UpdateScreenView();
+  void OnPaintChanged(bool isPaint);
+
+  void OnNodePressed(UpgradeElement&);
+  void OnNodeDoubleClick(UpgradeElement&);
+  void MoveTo(UpgradeElement&);
+  void PeekNextNode();
+
+  void OnPurchaseRequest(WeaponProgressNode&);
+  void OnWeaponBought(const WeaponProgress&);
+  void OnUpgradeBought(const WeaponProgress&);
+
+  void OnEquipButtonPressed(int weaponId);
+  void OnEquipAnswered(bool isEquipped);
+  void ShowBattleButton(bool shown);
+
+  std::string m_screenName;  // key
+  Ref<ResourceIconContainer> m_resourceIconContainer;
+  Ref<UpgradeTreeBuilder> m_treeBuilder;
+  Ref<Image> m_backImg;
+  Ref<ScrollView> m_targetScroll;
+  Ref<WeaponBlock> m_weaponBlockView;
+
+  int m_weaponId = 0, m_slotIndex = NoSlot;
+  Delegate<> m_onEquipped;
+  Ref<UpgradeElement> m_selectedElement, m_rootElement;
+  std::optional<PendingRequest> m_purchase, m_equipping;
+};
+
+}  // namespace game

@@ -1,0 +1,121 @@
+#include "game/arsenal/grid/LevelView.h"
+
+#include <algorithm>
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/ScreenUtils.h"
+#include "game/gui/widgets/Animations.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+const PlayerDynamicInfo& Player() { return Model().Player().PlayerDynamicInfo(); }
+
+// Null: there is none.
+const RemoteTierConfig* TierOfLevel(int level) {
+  const auto& tiers = Model().GameConfig().tiers;
+  return level >= 1 && level <= static_cast<int>(tiers.size()) ? &tiers[static_cast<std::size_t>(level - 1)] : nullptr;
+}
+
+bool BeginsDivision(const RemoteTierConfig& tier) {
+  const auto& tiers = Model().GameConfig().tiers;
+  const auto first = std::ranges::find(tiers, tier.battle_bucket, &RemoteTierConfig::battle_bucket);
+  return first != tiers.begin() && &*first == &tier;
+}
+
+}  // namespace
+
+void LevelView::Init(const ArsenalLevelModel& model, Ref<ToggleGroup> group, int currentExp) {
+  m_model = model;
+  m_levelImage->overrideSprite = m_iconsContainer->GetLevelSprite(model.Level);
+  UiRect& rect = *RectOf(Object());
+  rect.SetSize({model.Position, rect.Size().y});
+  ShowDivision();
+  m_toggle->SetGroup(group);
+  m_toggle->changed += {this, &LevelView::ShowPopup};
+  UpdateView(currentExp);
+}
+
+void LevelView::ShowDivision() {
+  const RemoteTierConfig* tier = TierOfLevel(m_model.Level);
+  m_representsBucket = tier && BeginsDivision(*tier);
+  m_labelGroup->SetAlpha(m_representsBucket ? 1 : 0);
+  if (!m_representsBucket) return;
+  const auto* pictures = m_iconsContainer->GetDivisionData(tier->battle_bucket);
+  if (!pictures) return;
+  m_labelImage->sprite = pictures->sprite;
+  m_labelBackGroundImage->sprite = pictures->backGround;
+}
+
+void LevelView::UpdateView(int currentExp) {
+  const bool isReached = Player().Level >= m_model.Level;
+  const Color color = isReached ? m_activeLevelColor : m_inactiveLevelColor;
+  m_flagImage->overrideSprite = isReached ? m_onLevelSprite : nullptr;
+  m_flagImage->color = color;
+  m_levelImage->color = m_representsBucket ? m_divisionColor : color;
+  m_labelImage->Enable(isReached);
+  m_labelBackGroundImage->Enable(!isReached);
+  m_flagImage->Object().SetLocalScale(Vec3(Player().Level == m_model.Level ? m_currentLevelLevelScale : 1));
+  m_toggle->interactable = !isReached;
+  ShowProgress(currentExp);
+  FillPopup();
+}
+
+void LevelView::ShowProgress(int currentExp) {
+  const int way = m_model.MaxExp - m_model.MinExp;
+  const float done = static_cast<float>(currentExp - m_model.MinExp);
+  m_progress->SetFillAmount(way == 0 ? (done >= 0 ? 1.0f : 0.0f) : done / static_cast<float>(way));
+  m_progressInfoText->text = way == 0 ? "" : ToText(way);
+}
+
+void LevelView::FillPopup() {
+  const PlayerDynamicInfo& now = Player();
+  const RemoteTierConfig* next = now.Level < m_model.Level ? TierOfLevel(m_model.Level + 1) : nullptr;
+  m_popupViewHpText->text = ToText(next ? next->health : now.Health);
+  m_popupViewArmorText->text = ToText(next ? next->armor : now.Armor);
+  m_popupViewHpAddText->text = next ? Format("+{0}", next->health - now.Health) : "";
+  m_popupViewArmorAddText->text = next ? Format("+{0}", next->armor - now.Armor) : "";
+}
+
+void LevelView::HidePopup() { m_toggle->Set(false); }
+
+// It lies over the cards below the line.
+void LevelView::ShowPopup(bool shown) {
+  m_canvas->overrideSorting = shown;
+  m_canvas->sortingOrder = m_canvas->RootCanvas().sortingOrder + 1;
+  m_popupView->SetActive(shown);
+  m_popupFlipper->SetHorizontal(false);
+  if (shown) m_popupFlipper->SetHorizontal(!UIUtils::InScreen(*RectOf(*m_popupView)));
+}
+
+void ArsenalLeveLineView::Init(const std::vector<ArsenalLevelModel>& models, int leftPadding, int currentExp) {
+  for (SceneObject* old : std::vector(Object().Children())) old->DestroyNow();
+  m_levelViews.clear();
+  m_horizontalLayout->padding.left = leftPadding;
+  for (const ArsenalLevelModel& model : models) {
+    m_levelViews.push_back(SceneObject::Copy(*m_levelViewPrefab, {.parent = Object()}).Find<LevelView>());
+    m_levelViews.back()->Init(model, m_group, currentExp);
+  }
+  SceneObject::Copy(*m_gagPrefab, {.parent = Object()});
+}
+
+void ArsenalLeveLineView::UpdateView(int currentExp) {
+  for (const Ref<LevelView>& level : m_levelViews) level->UpdateView(currentExp);
+}
+
+void ArsenalLeveLineView::HideAllPopups() { m_group->SetAllOff(); }
+
+static const Registered<LevelView> view;
+static const Registered<ArsenalLeveLineView> line;
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#include "game/arsenal/grid/PlayerProgressView.h"
+
+#include <algorithm>
+
+#include "engine/ui/Text.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+
+namespace game {
+namespace {
+
+int BoughtWeapons(int tier) {
+  return static_cast<int>(
+      std::ranges::count_if(TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponProgress(),
+                            [tier](const auto& entry) { return entry->Bought() && entry->Config().tier == tier; }));
+}
+
+std::string_view TextForMissing(int weapons) {
+  if (weapons == 1) return "ui_open_weapon";
+  return weapons >= 2 && weapons <= 4 ? "ui_open_weapons_few" : "ui_open_weapons";
+}
+
+}  // namespace
+
+void PlayerProgressView::UpdateView() {
+  const auto model = TheGame::ioc().getClass<IGameModel>();
+  const PlayerDynamicInfo& now = model->Player().PlayerDynamicInfo();
+  const auto& tiers = model->GameConfig().tiers;
+  const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
+  if (next == tiers.end()) return;
+
+  const auto tier = static_cast<std::size_t>(now.Tier);
+  if (tier >= 1 && tier <= m_tierSprites.size()) m_tier->sprite = m_tierSprites[tier - 1];
+  const int missing = std::max(next->req_weapon - BoughtWeapons(next->id), 0);
+  m_weaponCountText->text = Locale::TryGet(TextForMissing(missing), missing);
+  m_currentHpText->text = ToText(now.Health);
+  m_addHpText->text = Format("+ {0}", next->health - now.Health);
+  m_currentArmorText->text = ToText(now.Armor);
+  m_addArmorText->text = Format("+ {0}", next->armor - now.Armor);
+  for (const Ref<SceneObject>& part : {m_currentHp, m_addHp}) part->SetActive(now.Health != next->health);
+  for (const Ref<SceneObject>& part : {m_currentArmor, m_addArmor}) part->SetActive(now.Armor != next->armor);
+}
+
+static const Registered<PlayerProgressView> registered;
+
+}  // namespace game

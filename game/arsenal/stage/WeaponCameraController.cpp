@@ -1,0 +1,87 @@
+#include "game/arsenal/stage/WeaponCameraController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
+#include "engine/render/Renderer.h"
+
+namespace game {
+namespace {
+
+constexpr float UsualAspect = 1.8f;
+
+float Share(const Curve& curve, double seconds, float length) {
+  const float part = length > 0 ? std::clamp(static_cast<float>(seconds) / length, 0.0f, 1.0f) : 1;
+  return curve.empty() ? 1 : curve.At(part);
+}
+
+}  // namespace
+
+void WeaponCameraController::SetHome(Home home) {
+  m_home = home;
+  const Pose pose = HomePose();
+  Camera()->Object().SetLocalPosition(pose.position);
+  Camera()->Object().SetLocalRotation(pose.rotation);
+  SetDefault();
+}
+
+WeaponCameraController::Pose WeaponCameraController::HomePose() const {
+  const SceneObject& home = m_home == Home::FullScreen ? *m_fullScreenHomePosition : *m_paintingHomePosition;
+  return {.position = Object().ToLocal(home.ToWorld(AdditiveOffset())),
+          .rotation = glm::inverse(Object().Rotation()) * home.Rotation()};
+}
+
+void WeaponCameraController::ResetTransform() {
+  m_isAtHome = true;
+  InventoryCameraController::ResetTransform();
+}
+
+void WeaponCameraController::Touched() {
+  m_lastTouch = Clock::RealNow();
+  if (m_isAtHome) m_leftHomeAt = m_lastTouch;
+  m_isAtHome = false;
+}
+
+void WeaponCameraController::OnFrame() {
+  if (!IsInteractable) return;
+  const Device& device = Device::Current();
+  const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
+  Camera()->fieldOfView = DefaultFov() * (2 - aspect / UsualAspect);
+  if (m_isAtHome) return MoveHome();
+  if (Clock::RealNow() - m_lastTouch > m_waitGoHome + m_translateOnOrbitTime) return ResetTransform();
+  InventoryCameraController::OnFrame();
+}
+
+void WeaponCameraController::MoveHome() {
+  SceneObject& camera = Camera()->Object();
+  const Pose home = HomePose();
+  const float share = m_changeHomeSmooth > 0 ? std::min(Clock::FrameTime() / m_changeHomeSmooth, 1.0f) : 1;
+  camera.SetLocalPosition(Lerp(camera.LocalPosition(), home.position, share));
+  camera.SetLocalRotation(Slerp(camera.LocalRotation(), home.rotation, share));
+}
+
+float WeaponCameraController::Distance() const {
+  const Ref<Renderer> mesh = m_weaponTransform->FindInChildren<Renderer>();
+  const Bounds bounds = mesh ? mesh->WorldBounds() : Bounds{};
+  const float half = (bounds.max.z - bounds.min.z) / 2;
+  const float side = std::abs(std::sin(glm::radians(CameraRotation().y)));
+  return Lerp(half + OrbitDistance(), OrbitDistance() * m_nearDistanceMod, side);
+}
+
+// Out of home, about the weapon, and back.
+WeaponCameraController::Pose WeaponCameraController::TranslateInner() const {
+  const Pose home = HomePose();
+  if (m_isAtHome) return home;
+  const Pose orbit = Orbit(Distance());
+  const double now = Clock::RealNow(), alone = now - m_lastTouch - m_waitGoHome;
+  float away = Share(m_translateFromHomeCurve, now - m_leftHomeAt, m_translateFromHomeTime);
+  if (alone > 0) away *= 1 - Share(m_translateOnOrbitCurve, alone, m_translateOnOrbitTime);
+  return {.position = Lerp(home.position, orbit.position, away),
+          .rotation = Slerp(home.rotation, orbit.rotation, away)};
+}
+
+static const Registered<WeaponCameraController> registered;
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/assets/Curve.h"
+#include "game/input/cameras/InventoryCameraController.h"
+
+namespace game {
+
+// Stands at home until it is touched, then turns about the weapon. Left alone it drifts back.
+class WeaponCameraController : public InventoryCameraController {
+ public:
+  enum class Home { FullScreen, Painting };
+  void SetHome(Home);  // and jumps there
+
+  void ResetTransform() override;
+  void Touched() override;
+
+  void OnFrame() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponCameraController;
+    InventoryCameraController::Fields(field);
+    field(Names<&T::m_nearDistanceMod, &T::m_fullScreenHomePosition, &T::m_paintingHomePosition, &T::m_weaponTransform,
+                &T::m_translateFromHomeTime, &T::m_translateFromHomeCurve, &T::m_waitGoHome, &T::m_translateOnOrbitTime,
+                &T::m_translateOnOrbitCurve, &T::m_changeHomeSmooth>);
+  }
+
+ protected:
+  Pose TranslateInner() const override;
+
+ private:
+  Pose HomePose() const;  // as the camera's parent sees it
+  void MoveHome();
+  float Distance() const;  // a weapon seen end-on stays farther away
+
+  float m_nearDistanceMod = 0.9f;
+  Ref<SceneObject> m_fullScreenHomePosition, m_paintingHomePosition, m_weaponTransform;
+  float m_translateFromHomeTime = 1, m_waitGoHome = 2, m_translateOnOrbitTime = 1,
+        m_changeHomeSmooth = 0.1f;  // seconds
+  Curve m_translateFromHomeCurve, m_translateOnOrbitCurve;
+
+  Home m_home = Home::FullScreen;
+  bool m_isAtHome = true;
+  double m_leftHomeAt = 0, m_lastTouch = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,142 @@
+#include "game/arsenal/stage/WeaponView.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
+#include "game/arsenal/WeaponScreen.h"
+#include "game/arsenal/WeaponUpgradeScreen.h"
+#include "game/arsenal/stage/WeaponCameraController.h"
+#include "game/arsenal/stage/WeaponRotation.h"
+#include "game/arsenal/upgrade/WeaponBlock.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/weapons/IWeaponFactory.h"
+
+namespace game {
+namespace {
+
+IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
+
+void SetLayer(SceneObject& object, int layer) {
+  object.layer = layer;
+  for (SceneObject* child : object.Children()) SetLayer(*child, layer);
+}
+
+}  // namespace
+
+void WeaponView::OnCreate() {
+  BaseGameObject::OnCreate();
+  m_defaultMinMaxY = {m_cameraController->CameraMinY(), m_cameraController->CameraMaxY()};
+  m_cameraController->IsInteractable = false;
+  ControllersManager::Instance().AddController(this);
+}
+
+void WeaponView::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+
+void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeaponOptions& options) {
+  RequestModel(weapon);
+  m_sunRays->SetActive(options.isNewWeapon);
+  m_cameraController->SetHome(options.isNewWeapon ? WeaponCameraController::Home::FullScreen
+                                                  : WeaponCameraController::Home::Painting);
+  m_weaponAnimator->Enable(options.isNewWeapon);
+  if (options.isNewWeapon) {
+    PresentNew(weapon, options.slotIndex);
+  } else {
+    ShowUpgrades(weapon, options.slotIndex);
+  }
+  SetActive(true);
+}
+
+void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) {
+  WeaponVisible(true);
+  m_weaponAnimator->SetTrigger("ShowPresentation");
+  Gui().Close<WeaponUpgradeScreen>();
+  const Ref<WeaponScreen> screen = Gui().Show<WeaponScreen>();
+  screen->Init(weapon, slotIndex);
+  screen->Object().Find<WeaponRotation>()->Init(*m_cameraController);
+}
+
+void WeaponView::ShowUpgrades(const ServerWeaponContainer& weapon, int slotIndex) {
+  WeaponVisible(false);
+  const Ref<WeaponUpgradeScreen> screen = Gui().Show<WeaponUpgradeScreen>();
+  screen->Init(weapon, slotIndex);
+  const Ref<WeaponRotation> rotation = screen->Object().Find<WeaponRotation>();
+  rotation->Init(*m_cameraController);
+  rotation->WidgetShow();
+  screen->Block()->onWidgetShow += {rotation.Get(), &WeaponRotation::WidgetShow};
+  screen->Block()->onWidgetHide += {rotation.Get(), &WeaponRotation::WidgetHide};
+}
+
+// --- The model
+
+void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
+  if (m_model) GameObjectExtensions::DestroyWithMaterials(*m_model);
+  const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
+  m_preset = factory->GetWeaponPreset(weapon.ResourceName());
+  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon.Id());
+  const Ref<WeaponView> self = this;
+  factory->GetWeapon(weapon.ResourceName(), WeaponVisionType::Shop, OperationPriority::High,
+                     {[self, request = ++m_request](Ref<SceneObject> made) {
+                       if (!made) return;
+                       if (!self || request != self->m_request)
+                         return GameObjectExtensions::DestroyWithMaterials(*made);
+                       self->Place(*made);
+                     }});
+}
+
+void WeaponView::Place(SceneObject& model) {
+  m_model = model;
+  SetLayer(model, m_weaponSlot->layer);
+  model.SetParent(m_weaponSlot);
+  if (!m_preset) return;
+  model.SetLocalPosition(m_preset->PresentationPosition());
+  model.SetLocalRotation(FromEuler(m_preset->PresentationRotation()));
+  model.SetLocalScale(m_preset->PresentationScale());
+  PaintWeapon(m_skinId);
+}
+
+void WeaponView::PaintWeapon(std::string_view skinId) {
+  m_skinId = skinId;
+  if (m_model && m_preset) TryPaintWeaponGameObject(m_preset->SkinContainer(), *m_model, skinId);
+}
+
+void WeaponView::WeaponVisible(bool visible) { m_weaponSlot->SetActive(visible); }
+
+// --- The camera
+
+void WeaponView::SetAdditiveOffset(Vec3 offset, bool isLevel, float delay) {
+  m_offsetChange.Stop();
+  m_offsetChange = Call(delay, [this, offset, isLevel] {
+    const Vec2 limits = isLevel ? Vec2(0) : m_defaultMinMaxY;
+    m_cameraController->SetOffset(offset);
+    m_cameraController->SetMinMaxY(limits.x, limits.y);
+  });
+}
+
+void WeaponView::SetActive(bool active) {
+  m_cameraController->Camera()->Enable(active);
+  m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
+  m_cameraController->IsInteractable = active;
+  const Delegate<GuiControllerBase&, bool> listener{this, &WeaponView::OnGuiStackChanged};
+  Gui().OnGuiStackChanged -= listener;
+  if (active || Gui().TryGet<WeaponUpgradeScreen>() || Gui().TryGet<WeaponScreen>())
+    Gui().OnGuiStackChanged += listener;
+}
+
+// It is seen while one of its screens is the last of the inventory's, whatever dialog stands in front of that.
+void WeaponView::OnGuiStackChanged(GuiControllerBase&, bool) {
+  const IInventoryScreen* last = nullptr;
+  for (const Ref<GuiControllerBase>& view : Gui().GetStack(DisplayMode::DialogAddFront)) {
+    if (const auto* screen = dynamic_cast<const IInventoryScreen*>(view.Get())) last = screen;
+  }
+  SetActive(dynamic_cast<const WeaponUpgradeScreen*>(last) || dynamic_cast<const WeaponScreen*>(last));
+}
+
+static const Registered<WeaponView> registered;
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+#include <string>
+
+#include "engine/assets/Record.h"
+#include "game/data/weapons/WeaponPreset.h"
+#include "game/foundation/BaseGameObject.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace game {
+
+class GuiControllerBase;
+class ServerWeaponContainer;
+class WeaponCameraController;
+
+struct ShowWeaponOptions {
+  bool isNewWeapon = false;  // presented with its name; else with its upgrades
+  int slotIndex = -1;        // the hand that it is chosen for; -1: none yet
+};
+
+// Shows a weapon in the lobby's studio, with the screen that belongs to it. In the registry.
+class WeaponView : public BaseGameObject {
+ public:
+  void ShowWeapon(const ServerWeaponContainer&, const ShowWeaponOptions&);
+  void WeaponVisible(bool);
+  void PaintWeapon(std::string_view skinId);
+  // Of the camera, so that the weapon makes room for a widget. isLevel: one can't look from above or below.
+  void SetAdditiveOffset(Vec3 offset, bool isLevel, float delay);
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponView;
+    field(Names<&T::m_weaponSlot, &T::m_cameraController, &T::m_weaponAnimator, &T::m_sunRays>);
+  }
+
+ private:
+  void PresentNew(const ServerWeaponContainer&, int slotIndex);
+  void ShowUpgrades(const ServerWeaponContainer&, int slotIndex);
+  void RequestModel(const ServerWeaponContainer&);
+  void Place(SceneObject& model);
+  void SetActive(bool);
+  void OnGuiStackChanged(GuiControllerBase&, bool opened);
+
+  Ref<SceneObject> m_weaponSlot, m_sunRays;
+  Ref<WeaponCameraController> m_cameraController;
+  Ref<Animator> m_weaponAnimator;
+
+  Ref<IWeaponPreset> m_preset;
+  Ref<SceneObject> m_model;
+  std::string m_skinId;
+  int m_request = 0;  // the newest one; older answers are too late
+  Vec2 m_defaultMinMaxY{0};
+  RoutineHandle m_offsetChange;
+};
+
+}  // namespace game

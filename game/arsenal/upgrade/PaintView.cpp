@@ -1,0 +1,90 @@
+#include "game/arsenal/upgrade/PaintView.h"
+
+#include <algorithm>
+
+#include "engine/assets/Json.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/arsenal/GuiWeaponFactory.h"
+#include "game/arsenal/stage/WeaponView.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/server/Request.h"
+
+namespace game {
+namespace {
+
+IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+
+// In the order in which the player got them, each once.
+std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon) {
+  const std::vector<SkinData> known = ofWeapon.All();
+  std::vector<SkinData> owned;
+  for (const int id : Model().Player().PlayerDynamicInfo().WeaponSkins) {
+    const auto& remote = Model().GameConfig().weaponSkin;
+    const auto config = std::ranges::find(remote, id, &RemoteSkinConfig::id);
+    if (config == remote.end() || std::ranges::count(owned, config->sid, &SkinData::skinId) > 0) continue;
+    const auto paint = std::ranges::find(known, config->sid, &SkinData::skinId);
+    if (paint != known.end()) owned.push_back(*paint);
+  }
+  return owned;
+}
+
+}  // namespace
+
+void PainterItem::Init(SkinData paint, Ref<ToggleGroup> group, bool isSaved, Delegate<const std::string&> chosen) {
+  m_paint = std::move(paint);
+  m_clearIcon->Object().SetActive(IsClear());
+  m_clearLabel->Object().SetActive(IsClear());
+  m_paintImage->Object().SetActive(!IsClear());
+  if (m_paint.previewOverride) m_paintImage->sprite = m_paint.previewOverride;
+  m_paintImage->color = m_paint.previewOverride ? Color() : m_paint.skinColor;
+  m_defaultPaintIcon->Object().SetActive(isSaved && !IsClear());
+  m_toggle->SetGroup(group);
+  m_toggle->SetQuietly(isSaved);
+  m_selectionImage->color = isSaved ? m_selectColor : m_unselectColor;
+  m_chosen = std::move(chosen);
+  m_toggle->changed += {this, &PainterItem::OnValueChanged};
+}
+
+void PainterItem::OnValueChanged(bool on) {
+  m_selectionImage->color = on ? m_selectColor : m_unselectColor;
+  if (on) m_chosen(SkinId());
+}
+
+void PainterItem::UpdateView(bool isSaved) { m_defaultPaintIcon->Object().SetActive(isSaved && !IsClear()); }
+
+void PaintView::Init(int weaponId) {
+  for (const Ref<PainterItem>& item : m_items) item->Object().Destroy();
+  m_items.clear();
+  m_weaponId = weaponId;
+  const std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Model().Player().WeaponList(), weaponId);
+  m_selectedSkinId = saved;
+  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
+  if (!preset || !preset->SkinContainer()) return;
+  for (const SkinData& paint : OwnedPaints(*preset->SkinContainer())) {
+    m_items.push_back(SceneObject::Copy(*m_itemPrfab, {.parent = m_contentTransform}).Find<PainterItem>());
+    m_items.back()->Init(paint, m_toggleGroup, paint.skinId == saved, {this, &PaintView::OnPaintClick});
+  }
+}
+
+void PaintView::OnPaintClick(const std::string& skinId) {
+  m_selectedSkinId = skinId;
+  if (const Ref<WeaponView> view = FindController<WeaponView>()) view->PaintWeapon(skinId);
+  if (skinId == WeaponSkinContainer::DefaultSkinId) SaveSkin();
+}
+
+void PaintView::SaveSkin() {
+  const Json wish = {{"i", m_weaponId}, {"s", m_selectedSkinId}};
+  ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, wish.dump());
+  for (const Ref<PainterItem>& item : m_items) item->UpdateView(item->SkinId() == m_selectedSkinId);
+}
+
+static const Registered<PainterItem> item;
+static const Registered<PaintView> view;
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/gui/UICanvasGroupBase.h"
+
+namespace engine {
+class Image;
+class Text;
+class Toggle;
+struct ToggleGroup;
+}  // namespace engine
+
+namespace game {
+
+// One paint to choose from. "Default" takes the paint off.
+class PainterItem : public Component {
+ public:
+  void Init(SkinData paint, Ref<ToggleGroup>, bool isSaved, Delegate<const std::string&> chosen);
+  void UpdateView(bool isSaved);
+  const std::string& SkinId() const { return m_paint.skinId; }
+
+  static void Fields(auto&& field) {
+    using T = PainterItem;
+    field(Names<&T::m_paintImage, &T::m_defaultPaintIcon, &T::m_clearIcon, &T::m_clearLabel, &T::m_selectionImage,
+                &T::m_unselectColor, &T::m_selectColor, &T::m_toggle>);
+  }
+
+ private:
+  bool IsClear() const { return SkinId() == WeaponSkinContainer::DefaultSkinId; }
+  void OnValueChanged(bool on);
+
+  Ref<Image> m_paintImage, m_defaultPaintIcon, m_clearIcon, m_selectionImage;
+  Ref<Text> m_clearLabel;
+  Color m_unselectColor, m_selectColor;
+  Ref<Toggle> m_toggle;
+
+  SkinData m_paint;
+  Delegate<const std::string&> m_chosen;
+};
+
+// The paints that the player owns and the weapon can wear. One that is chosen is seen at once, and kept with SaveSkin.
+class PaintView : public UICanvasGroupBase {
+ public:
+  void Init(int weaponId);
+  void SaveSkin();
+
+  static void Fields(auto&& field) {
+    using T = PaintView;
+    UICanvasGroupBase::Fields(field);
+    field(Names<&T::m_itemPrfab, &T::m_contentTransform, &T::m_toggleGroup>);
+  }
+
+ private:
+  void OnPaintClick(const std::string& skinId);
+
+  Ref<SceneObject> m_itemPrfab, m_contentTransform;
+  Ref<ToggleGroup> m_toggleGroup;
+
+  std::vector<Ref<PainterItem>> m_items;
+  std::string m_selectedSkinId;
+  int m_weaponId = 0;
+};
+
+}  // namespace game

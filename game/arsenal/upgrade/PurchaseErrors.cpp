@@ -1,0 +1,55 @@
+#include "game/arsenal/upgrade/PurchaseErrors.h"
+
+#include <algorithm>
+
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/dialogs/SimpleDialog.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/session/match/IMatchController.h"
+
+namespace game {
+namespace {
+
+using Item = const WeaponProgress*;  // null: the server named one that isn't known
+
+void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& icons) {
+  const PlayerResources& resources = TheGame::ioc().getClass<IGameModel>()->Player().Resources();
+  const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>();
+  dialog->InitOkDialog({.title = "", .text = "need_more_resources_from_battle", .okText = "to_battle"});
+  dialog->SetNormalizedSize(0.7f, 1).SetResourcesView(icons.softCurrency,
+                                                      item ? resources.CheckSoft(item->Price().s) : 0);
+  dialog->OnOkCallback += [] { TheGame::ioc().getClass<IMatchController>()->Battle().TryStart(); };
+}
+
+void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
+  const std::string_view kind = item && item->CanOpenNewWeapon() ? "weapon" : "upgrade";
+  gui.Show<SimpleDialog>()->InitOkDialog({.title = "purchase_error_title",
+                                          .text = "unable_to_purchase_reason",
+                                          .arguments = {Locale::TryGet(kind), Locale::TryGet(reason)}});
+}
+
+void ShowNeededLevel(IGuiManager& gui, Item item) {
+  const auto weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
+  const ServerWeaponContainer* weapon = item ? weapons->Find(item->WeaponId()) : nullptr;
+  if (!weapon) return;
+  gui.Show<SimpleDialog>()->InitOkDialog(
+      {.title = "purchase_error_title", .text = "level_required_to_purchase", .arguments = {ToText(weapon->Tier())}});
+}
+
+}  // namespace
+
+void ShowPurchaseError(IGuiManager& gui, const CS_ServerError& error, const ResourceIconContainer& icons) {
+  const auto& all = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponProgress();
+  const auto found = std::ranges::find(all, error.IntValue, [](const auto& node) { return node->Id(); });
+  const Item item = found == all.end() ? nullptr : found->Get();
+  if (error.Code == "err_nomoney") ShowMissingMoney(gui, item, icons);
+  if (error.Code == "err_upg_wpn_none") ShowReason(gui, item, "need_previous_item");
+  if (error.Code == "err_upg_wpn_have") ShowReason(gui, item, "already_purchased");
+  if (error.Code == "err_nolevel") ShowNeededLevel(gui, item);
+}
+
+}  // namespace game

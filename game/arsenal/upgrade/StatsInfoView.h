@@ -1,0 +1,68 @@
+#pragma once
+#include "game/gui/UICanvasGroupBase.h"
+#include "game/meta/weapons/WeaponStats.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+class WeaponProgress;
+
+// Three layers of a bar, from back to front: what would be gained, what would be lost, what there is.
+struct LineProgressBarFill {
+  Ref<Image> current, minus, plus;
+  void SetProgress(float now, float change);  // shares of the bar
+
+  static void Fields(auto&& field) {
+    using T = LineProgressBarFill;
+    field(Names<&T::current, &T::minus, &T::plus>);
+  }
+};
+
+// A value of the weapon, and what something else would make of it: "30 ▲15".
+class WeaponUpgradeInfoLine : public Component {
+ public:
+  void UpdateStat(float value, float otherValue, float maxValue);
+
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    using T = WeaponUpgradeInfoLine;
+    field(Names<&T::m_label, &T::m_diffLabel, &T::m_currentColor, &T::m_plusColor, &T::m_minusColor,
+                &T::m_diffPlusColor, &T::m_diffMinusColor, &T::m_progressBar>);
+  }
+
+ private:
+  Ref<Text> m_label, m_diffLabel;
+  Color m_currentColor, m_plusColor, m_minusColor, m_diffPlusColor, m_diffMinusColor;
+  LineProgressBarFill m_progressBar;
+};
+
+// A weapon's values beside those with an upgrade, or of another weapon.
+class StatsInfoView : public UICanvasGroupBase {
+ public:
+  void Init(int mainWeaponId);
+  void UpdateStatsInfo(const WeaponProgress& node);
+
+  struct UpgradeInfo {
+    Ref<WeaponUpgradeInfoLine> DPS, EffectiveDistance, Accuracy, Mobility, ClipSize;
+    static void Fields(auto&& field) {
+      using T = UpgradeInfo;
+      field(Names<&T::DPS, &T::EffectiveDistance, &T::Accuracy, &T::Mobility, &T::ClipSize>);
+    }
+  };
+  static void Fields(auto&& field) {
+    UICanvasGroupBase::Fields(field);
+    field("_upgradeInfo", &StatsInfoView::m_upgradeInfo);
+  }
+
+ private:
+  void Compare(const BaseStats& now, const BaseStats& then);
+
+  UpgradeInfo m_upgradeInfo;
+  int m_mainWeaponId = 0;
+};
+
+}  // namespace game

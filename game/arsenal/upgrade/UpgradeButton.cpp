@@ -1,0 +1,61 @@
+#include "game/arsenal/upgrade/UpgradeButton.h"
+
+#include <algorithm>
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/WeaponProgress.h"
+
+namespace game {
+
+void UpgradeButton::OnCreate() {
+  m_button->clicked += {this, [this] { m_pressed(); }};
+}
+
+void UpgradeButton::UpdateButton(NodeState nodeState, WeaponProgressNode& node, Delegate<> pressed) {
+  const bool isWeapon = node.WeaponProgressData().CanOpenNewWeapon();
+  ShowText(nodeState, isWeapon ? WeaponBlockState::Weapon : WeaponBlockState::Upgrade);
+  m_targetGraphics->overrideSprite = isWeapon ? nullptr : m_upgradeButtonSprite;
+  m_text->Object().SetActive(isWeapon);
+
+  const bool hasPrice = nodeState == NodeState::CantBeOpened || nodeState == NodeState::CanBeOpened ||
+                        (nodeState == NodeState::Opened && isWeapon);
+  m_priceLayout->Object().SetActive(hasPrice);
+  ShowPrice(node);
+  const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
+  SetInteractable(nodeState != NodeState::Main && nodeState != NodeState::Equipped && !isBoughtUpgrade);
+  m_pressed = std::move(pressed);
+}
+
+void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
+  const auto texts = std::ranges::find(m_textByType, state, &TextByType::state);
+  if (texts == m_textByType.end()) return;
+  const auto text = std::ranges::find(texts->textByNodeState, nodeState, &TextByNodeState::NodeState);
+  if (text != texts->textByNodeState.end()) m_text->text = ToUpper(Locale::TryGet(text->Text));
+}
+
+// Everything costs soft currency today.
+void UpgradeButton::ShowPrice(const WeaponProgressNode& node) {
+  const int price = node.WeaponProgressData().Price().s;
+  const auto& resources = TheGame::ioc().getClass<IGameModel>()->Player().Resources();
+  const bool isAvailable = resources.CheckSoft(price) == 0 && node.AnyParentNodeOpened();
+  m_firstPriceIcon->sprite = m_currencyIconContainer->softCurrency;
+  m_firstPriceText->text = ToText(price);
+  m_firstPriceText->color = isAvailable ? m_defaultPriceColor : m_lockedPriceColor;
+  m_firstPriceLayout->Object().SetActive(price > 0);
+  m_secondPriceLayout->Object().SetActive(false);
+}
+
+void UpgradeButton::SetInteractable(bool interactable) {
+  m_button->interactable = interactable;
+  for (const Ref<UiEffect>& effect : m_grayscaleEffects) effect->Enable(!interactable);
+}
+
+static const Registered<UpgradeButton> registered;
+
+}  // namespace game

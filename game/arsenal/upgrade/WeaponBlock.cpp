@@ -1,0 +1,138 @@
+#include "game/arsenal/upgrade/WeaponBlock.h"
+
+#include <algorithm>
+
+#include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/arsenal/GuiWeaponFactory.h"
+#include "game/arsenal/tree/TierView.h"
+#include "game/arsenal/upgrade/PaintView.h"
+#include "game/arsenal/upgrade/StatsInfoView.h"
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
+
+namespace game {
+namespace {
+
+constexpr std::string_view MyGunLabel = "my_gun_label", MyPaintLabel = "paint_label";
+
+IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+
+int UpgradesOf(int weaponId) {
+  const auto& all = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponStats();
+  const auto stats = std::ranges::find(all, weaponId, &WeaponStats::Id);
+  return stats == all.end() ? -1 : static_cast<int>(stats->CurrentUpgrades.size());
+}
+
+}  // namespace
+
+void WeaponBlock::Init(const ServerWeaponContainer& weapon, Listeners listeners) {
+  m_listeners = std::move(listeners);
+  m_weaponId = weapon.Id();
+  m_paintToggle->changed += {this, &WeaponBlock::TogglesChanged};
+  m_additionalEquipButton->clicked += {this, [this] { m_listeners.equip(m_weaponId); }};
+  m_paintButton->clicked += {m_paintView.Get(), &PaintView::SaveSkin};
+  m_openHideButton->clicked += {this, &WeaponBlock::OnOpenHideClick};
+  m_infoToggle->Set(true);
+  TogglesChanged(false);
+}
+
+void WeaponBlock::UpdateDependency(const ServerWeaponContainer& weapon, Ref<WeaponProgressNode> chosen,
+                                   Ref<WeaponProgressNode> root) {
+  if (m_weaponId != weapon.Id() || !m_rootUpgardeNode) m_paintView->Init(weapon.Id());
+  m_weaponId = weapon.Id();
+  m_selectedNode = chosen;
+  m_rootUpgardeNode = root;
+  m_statsInfoView->Init(weapon.Id());
+  UpdateWeaponBlock();
+}
+
+NodeState WeaponBlock::StateOfChosen() const {
+  const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
+  const bool isWeapon = chosen.UpgradeId() == 0;
+  if (chosen.WeaponId() == m_rootUpgardeNode->WeaponProgressData().WeaponId() && chosen.Finished())
+    return NodeState::Main;
+  if (isWeapon && chosen.Bought()) {
+    return Equipment().WeaponByRemoteId(chosen.WeaponId()) ? NodeState::Equipped : NodeState::Equippe;
+  }
+  if (chosen.Opened()) return NodeState::Opened;
+  if (!m_selectedNode->AnyParentNodeOpened()) return NodeState::CantBeOpened;
+  return isWeapon ? NodeState::Opened : NodeState::CanBeOpened;
+}
+
+void WeaponBlock::UpdateWeaponBlock() {
+  if (!m_selectedNode || !m_rootUpgardeNode) return;
+  const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
+  const NodeState state = StateOfChosen();
+  const bool isOfThisWeapon = !chosen.CanOpenNewWeapon() || m_selectedNode == m_rootUpgardeNode;
+  m_additionalEquipButton->Object().SetActive(!m_isPaint && isOfThisWeapon &&
+                                              Equipment().CanEquipWeapon(chosen.WeaponOwner()));
+  m_upgradeButton->UpdateButton(state, *m_selectedNode,
+                                {this, [this, state] {
+                                   if (!m_selectedNode) return;
+                                   if (state != NodeState::Equippe) return m_listeners.purchase(*m_selectedNode);
+                                   m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponId());
+                                 }});
+  m_statsInfoView->UpdateStatsInfo(chosen);
+  ShowHeader();
+}
+
+void WeaponBlock::ShowHeader() {
+  const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
+  const int weaponId = chosen.CanOpenNewWeapon() ? chosen.WeaponId() : chosen.WeaponOwner();
+  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  if (!weapon) return;
+  const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(weaponId);
+  m_tierView->SetTier(weapon->Tier(), isBought);
+  m_headerGraphics->overrideSprite = isBought ? nullptr : m_notPurchasedWeaponBackground;
+  const auto* pictures = GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName());
+  if (pictures && pictures->SpriteName) m_weaponNameImage->sprite = pictures->SpriteName;
+  m_levelText->text = ToText(UpgradesOf(weaponId));
+  m_headerText->Enable(isBought);
+}
+
+// --- Painting
+
+void WeaponBlock::GoToPaintScreen() { m_paintToggle->Set(true); }
+
+void WeaponBlock::TogglesChanged(bool isPaint) {
+  m_isPaint = isPaint;
+  m_statsInfoView->Object().SetActive(!isPaint);
+  m_paintView->Object().SetActive(isPaint);
+  m_additionalEquipButton->Object().SetActive(false);
+  m_upgradeButton->Object().SetActive(!isPaint);
+  m_paintButton->Object().SetActive(isPaint);
+  m_headerText->text = Locale::TryGet(isPaint ? MyPaintLabel : MyGunLabel);
+  m_isOpened = true;
+  ShowFolding(true);
+  OnStateChanged.Raise(isPaint);
+  if (!isPaint) UpdateWeaponBlock();
+}
+
+void WeaponBlock::OnOpenHideClick() {
+  m_isOpened = !m_isOpened;
+  if (m_isOpened) {
+    AnimateOpen({});
+    onWidgetShow.Raise();
+  } else {
+    AnimateClose({});
+    onWidgetHide.Raise();
+  }
+  ShowFolding(m_isOpened);
+}
+
+void WeaponBlock::ShowFolding(bool isOpened) {
+  m_openHideButton->Object().SetActive(m_isPaint);
+  m_openArrowImage->Object().SetActive(!isOpened);
+  m_hideArrowImage->Object().SetActive(isOpened);
+  m_paintView->Group()->interactable = isOpened;
+  m_paintButton->interactable = isOpened;
+}
+
+static const Registered<WeaponBlock> registered;
+
+}  // namespace game
