@@ -1,3 +1,4 @@
+#include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/CinderLog.h"
@@ -9,6 +10,7 @@
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/ServiceTables.h"
+#include "game/tutorial/ButtonsController.h"
 #include "game/tutorial/ITutorialManager.h"
 
 namespace game {
@@ -27,6 +29,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
     bus.AddListener(BroadcasterEventCodes::BattleStarted, {this, &TutorialManager::OnBattleStarted});
     bus.AddListener(BroadcasterEventCodes::BattleFinished, {this, &TutorialManager::OnBattleFinished});
+    PointTheWay();
   }
 
   bool TryIncreaseTutorialStep() override {
@@ -47,10 +50,21 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   void OnProfileRestored() {
     const int step = m_player->TutorialStep();
     if (std::exchange(m_currentTutorialStep, step) == step) return;
+    PointTheWay();
     if (step < 1 || step > LastStep) return CinderLog::LogError("Wrong Tutorial Step: {0}", step);
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
+  // An arrow on each button that leads to a battle, wherever it appears, until the last step is done.
+  void PointTheWay() const {
+    constexpr std::string_view Button = "battle";
+    ButtonsController& buttons = ButtonsController::Instance();
+    buttons.ClearCurrentSetups();
+    if (m_currentTutorialStep >= LastStep) return;
+    buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
+    buttons.AddButtonArrow(Button, ArrowTarget::Top, {.inScene = true, .consumable = false});
+  }
+
   template <class StepEvent> void Report() const {
     std::optional<StepEvent> event = StatisticSystem::CreateEvent<StepEvent>();
     if (!event) return;

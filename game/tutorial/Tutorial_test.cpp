@@ -2,9 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Files.h"
+#include "engine/ui/UiRect.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/tutorial/ITutorialManager.h"
+#include "game/tutorial/SpecialButton.h"
 #include "tests/TestClient.h"
 
 namespace game {
@@ -35,7 +37,7 @@ struct TutorialTest : testing::Test {
   const TemporaryFolder folder;
   std::shared_ptr<TestServer> server = std::make_shared<TestServer>(
       backend::MetaSettings{.content = "build/content", .data = folder.Path(), .account = "new", .countdown = 0});
-  TestClient client{server};
+  TestClient client{server, "build/content"};
 };
 
 TEST_F(TutorialTest, GoesOnWithTheFirstBattles) {
@@ -55,6 +57,18 @@ TEST_F(TutorialTest, GoesOnWithTheFirstBattles) {
   const std::string events = ReadFile(Folders::Data() / AnalyticsFile::FileName).value_or("");
   EXPECT_NE(events.find("characterEditTutorialStep"), std::string::npos);
   EXPECT_NE(events.find(R"("tutorialStep":8)"), std::string::npos);
+}
+
+TEST_F(TutorialTest, AnArrowLeadsToBattleUntilItsLastStep) {
+  SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
+  button.SetButtonName("battle");
+  client.scene.Frames(2);
+  for (int step = 1; step <= 8; ++step) {
+    EXPECT_EQ(button.Object().Children().size(), 1u) << "before step " << step;
+    TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+    Asked();
+  }
+  EXPECT_TRUE(button.Object().Children().empty());
 }
 
 }  // namespace
