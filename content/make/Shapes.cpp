@@ -169,6 +169,7 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
                      WriteJson({{"name", sid},
                                 {"children",
                                  {{{"name", sid + "_Arms"},
+                                   {"layer", "Personal"},
                                    {"components",
                                     {{"SkinnedMeshRenderer", Renderer(mesh + "_Arms", "Materials/PersonFirst")},
                                      {"RendererManager", {{"m_RendererGroup", "FirstPersone"}}}}}}}}}));
