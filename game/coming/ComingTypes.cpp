@@ -14,7 +14,7 @@ SkinItem WeaponSelectionScreen
 )");
   // screens
   ExpectTypes(R"(
-LookView RewardBooster
+LookView
 )");
   // tutorial
   ExpectTypes(R"(
