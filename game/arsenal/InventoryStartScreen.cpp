@@ -3,7 +3,9 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
+#include "game/arsenal/WeaponSelectionScreen.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
@@ -30,7 +32,13 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 void InventoryStartScreen::OnStart() {
   GuiController::OnStart();
   ShowAbility();
-  m_weaponSlots->onSlotPressed += {this, [this](int slot) { GuiManager().Show<WeaponArsenalScreen>()->Init(slot); }};
+  m_weaponSlots->onSlotPressed += {this, [this](int slot) {
+                                     if (SettingsModel::Instance().ShowNewArsenal) {
+                                       GuiManager().Show<WeaponArsenalScreen>()->Init(slot);
+                                     } else {
+                                       GuiManager().Show<WeaponSelectionScreen>()->Init(slot);
+                                     }
+                                   }};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,

@@ -8,14 +8,6 @@ static const bool areExpected = [] {
   ExpectTypes(R"(
 ChangeNameDialog InventoryBackgroundScreen ProfileScreen
 )");
-  // arsenal
-  ExpectTypes(R"(
-SkinItem WeaponSelectionScreen
-)");
-  // screens
-  ExpectTypes(R"(
-LookView
-)");
   // tutorial
   ExpectTypes(R"(
 HelpTooltip

@@ -117,6 +117,10 @@ TEST_F(Interface, LongListsShowWhatIsSeen) {
   scene.Frames(2);
   EXPECT_EQ(seen(), "4996 4997 4998 4999 ");
   EXPECT_LT(shown, 30);
+  Input::Current().MoveMouse(Vec2(list.Position()));
+  Input::Current().Scroll({0, 5.5f});
+  scene.Run(1);
+  EXPECT_EQ(seen(), "4993 4994 4995 4996 ");
   carousel->SetCount(0);
   scene.Frames(2);
   EXPECT_EQ(seen(), "");

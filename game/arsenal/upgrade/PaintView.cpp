@@ -1,37 +1,20 @@
 #include "game/arsenal/upgrade/PaintView.h"
 
-#include <algorithm>
-
-#include "engine/assets/Json.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/stage/WeaponView.h"
+#include "game/arsenal/upgrade/Paints.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/meta/server/Request.h"
 
 namespace game {
 namespace {
 
 IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
-// In the order in which the player got them, each once.
-std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon) {
-  const std::vector<SkinData> known = ofWeapon.All();
-  std::vector<SkinData> owned;
-  for (const int id : Model().Player().PlayerDynamicInfo().WeaponSkins) {
-    const auto& remote = Model().GameConfig().weaponSkin;
-    const auto config = std::ranges::find(remote, id, &RemoteSkinConfig::id);
-    if (config == remote.end() || std::ranges::count(owned, config->sid, &SkinData::skinId) > 0) continue;
-    const auto paint = std::ranges::find(known, config->sid, &SkinData::skinId);
-    if (paint != known.end()) owned.push_back(*paint);
-  }
-  return owned;
-}
 
 }  // namespace
 
@@ -79,8 +62,7 @@ void PaintView::OnPaintClick(const std::string& skinId) {
 }
 
 void PaintView::SaveSkin() {
-  const Json wish = {{"i", m_weaponId}, {"s", m_selectedSkinId}};
-  ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, wish.dump());
+  WearPaint(m_weaponId, m_selectedSkinId);
   for (const Ref<PainterItem>& item : m_items) item->UpdateView(item->SkinId() == m_selectedSkinId);
 }
 

@@ -1,0 +1,173 @@
+#include "game/arsenal/WeaponSelectionScreen.h"
+
+#include <algorithm>
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
+#include "game/abilities/WeaponAbilityCollection.h"
+#include "game/arsenal/upgrade/Paints.h"
+#include "game/data/texts/Locale.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/gui/widgets/CarouselVerticalScroller.h"
+#include "game/gui/widgets/ShopWeaponRotator.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/rendering/IRenderToTextureManager.h"
+#include "game/weapons/IWeaponFactory.h"
+#include "game/weapons/perks/WeaponAbility.h"
+
+namespace game {
+namespace {
+
+IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+
+// A paint to choose from.
+class SkinItem final : public Component {
+ public:
+  void Show(const SkinData& paint, Delegate<> chosen) {
+    m_chosen = std::move(chosen);
+    m_defaultText->Object().SetActive(paint.skinId == WeaponSkinContainer::DefaultSkinId);
+    m_skinImage->sprite = paint.patternTexture ? Sprite::Whole(paint.patternTexture) : paint.previewOverride;
+    m_skinImage->color = m_skinImage->sprite ? Color() : paint.skinColor;
+  }
+  void OnClick() { m_chosen(); }
+
+  static void Fields(auto&& field) {
+    field(Names<&SkinItem::m_skinImage, &SkinItem::m_defaultText, &SkinItem::OnClick>);
+  }
+
+ private:
+  Ref<Image> m_skinImage;
+  Ref<Text> m_defaultText;
+  Delegate<> m_chosen;
+};
+
+}  // namespace
+
+std::string WeaponSelectionScreen::ScreenName() const { return Locale::TryGet("ui_weapons"); }
+
+const ServerWeaponContainer* WeaponSelectionScreen::Weapon() const {
+  return m_index < m_weapons.size() ? m_weapons[m_index] : nullptr;
+}
+
+void WeaponSelectionScreen::Init(int slotIndex) {
+  m_slotIndex = slotIndex;
+  const std::string& type = Equipment().MainWeapons().at(static_cast<std::size_t>(slotIndex)).ServerData.Type();
+  for (const ToggleByCategory& category : m_weaponCategoryToggle) {
+    category.toggle->changed += {this, [this, kind = category.type](bool on) {
+                                   if (on) ShowCategory(kind);
+                                 }};
+    if (EnumName(category.type) != type) continue;
+    category.toggle->IsOn() ? ShowCategory(category.type) : category.toggle->Set(true);
+  }
+}
+
+void WeaponSelectionScreen::OnStart() {
+  GuiController::OnStart();
+  m_selectLeftButton->clicked += {this, [this] { Step(-1); }};
+  m_selectRightButton->clicked += {this, [this] { Step(1); }};
+}
+
+void WeaponSelectionScreen::ShowCategory(WeaponType type) {
+  m_weapons.clear();
+  for (const ServerWeaponContainer& weapon : TheGame::ioc().getClass<IWeaponServerConfigs>()->All()) {
+    if (weapon.Type() == EnumName(type)) m_weapons.push_back(&weapon);
+  }
+  const int equipped = Equipment().MainWeapons().at(static_cast<std::size_t>(m_slotIndex)).ServerData.Id();
+  const auto found = std::ranges::find(m_weapons, equipped, [](const auto* weapon) { return weapon->Id(); });
+  m_index = found == m_weapons.end() ? 0 : static_cast<std::size_t>(found - m_weapons.begin());
+  ShowWeapon();
+}
+
+void WeaponSelectionScreen::Step(int by) {
+  if (m_weapons.empty()) return;
+  m_index = (m_index + m_weapons.size() + static_cast<std::size_t>(by)) % m_weapons.size();
+  ShowWeapon();
+}
+
+void WeaponSelectionScreen::ShowWeapon() {
+  m_selectLeftButton->interactable = m_selectRightButton->interactable = m_weapons.size() > 1;
+  m_currentWeaponRenderer->Enable(false);
+  const ServerWeaponContainer* weapon = Weapon();
+  const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
+  m_weaponNameText->text = weapon ? weapon->ResourceName() : "";
+  const bool isEquipped = weapon && Equipment().WeaponByRemoteId(weapon->Id());
+  m_unableToSelectText->Object().SetActive(weapon && !isEquipped && !Equipment().CanEquipWeapon(weapon->Id()));
+  m_model = nullptr;
+  if (!preset) return;
+  ShowAbilities(*preset);
+  ShowPaints(*preset);
+  m_factory.GetOrWait(weapon->ResourceName(), {this, [this, weapon](Ref<SceneObject> model) {
+                                                 if (weapon == Weapon() && model) ShowModel(model);
+                                               }});
+}
+
+void WeaponSelectionScreen::ShowAbilities(const IWeaponPreset& preset) {
+  m_abilityDropdown->options.clear();
+  if (const auto abilities = preset.AbilityCollection()) {
+    for (const auto& ability : ReadAbilities(*abilities)) {
+      if (ability->enabled) m_abilityDropdown->options.push_back(ability->displayName);
+    }
+  }
+  m_abilityDropdown->Object().SetActive(!m_abilityDropdown->options.empty());
+  const EquippedWeaponData* equipped = Equipment().WeaponByRemoteId(Weapon()->Id());
+  m_abilityDropdown->SetQuietly(equipped ? equipped->Abilities[0] : 0);
+  m_abilityDropdown->Refresh();
+}
+
+void WeaponSelectionScreen::ShowPaints(const IWeaponPreset& preset) {
+  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, Weapon()->Id());
+  m_paints = preset.SkinContainer() ? OwnedPaints(*preset.SkinContainer()) : std::vector<SkinData>();
+  m_scrollRect->Init(static_cast<int>(m_paints.size()), [this](SceneObject& row, int index) {
+    const auto place = static_cast<std::size_t>(index);
+    row.Find<SkinItem>()->Show(m_paints[place], {this, [this, place] { Paint(place); }});
+  });
+}
+
+void WeaponSelectionScreen::Paint(std::size_t index) {
+  m_skinId = m_paints.at(index).skinId;
+  if (m_model) ShowModel(m_model);
+}
+
+void WeaponSelectionScreen::ShowModel(Ref<SceneObject> model) {
+  m_model = model;
+  const Ref<IWeaponPreset> preset = GuiWeaponFactory::GetPreset(Weapon()->ResourceName());
+  TryPaintWeaponGameObject(preset->SkinContainer(), *model, m_skinId);
+  const auto studio = FindController<IRenderToTextureManager>();
+  if (!studio) return;
+  if (!m_currentWeaponRenderer->texture) m_currentWeaponRenderer->texture = studio->CreateTexture(1024, 512);
+  studio->RenderContinuoslyTo(m_currentWeaponRenderer->texture, *model,
+                              {.offset = preset->RenderingOffsets().shopOffset});
+  m_currentWeaponRenderer->Enable(true);
+}
+
+void WeaponSelectionScreen::OnFrame() {
+  const float turn = m_weaponRotator->CalculateRotation();
+  if (m_model) m_model->SetLocalRotation(m_model->LocalRotation() * FromEuler({0, -turn, 0}));
+}
+
+void WeaponSelectionScreen::Close() {
+  const ServerWeaponContainer* weapon = Weapon();
+  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  if (weapon && !m_skinId.empty() && m_skinId != WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon->Id())) {
+    WearPaint(weapon->Id(), m_skinId);
+  }
+  if (weapon && Equipment().CanEquipWeapon(weapon->Id())) {
+    Equipment().TryEquipMainWeapon(m_slotIndex, weapon->Id(), {m_abilityDropdown->Value(), 0, 0});
+  }
+  GuiController::Close();
+}
+
+void WeaponSelectionScreen::Dispose() {
+  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
+  GuiController::Dispose();
+}
+
+static const Registered<SkinItem> item;
+static const Registered<WeaponSelectionScreen> registered;
+
+}  // namespace game

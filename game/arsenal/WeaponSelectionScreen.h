@@ -1,0 +1,78 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/ui/Widgets.h"
+#include "game/arsenal/GuiWeaponFactory.h"
+#include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/gui/GuiController.h"
+#include "game/gui/IInventoryScreen.h"
+
+namespace engine {
+class Text;
+struct TextureImage;
+}  // namespace engine
+
+namespace game {
+
+class CarouselVerticalScroller;
+class ServerWeaponContainer;
+class ShopWeaponRotator;
+struct IRenderToTextureManager;
+
+// The simple way to fill a place for a weapon: its kind, the weapon, its paint and its ability. What is seen as it closes is
+// taken, if the player has it.
+class WeaponSelectionScreen final : public GuiController, public IInventoryScreen {
+ public:
+  void Init(int slotIndex);
+
+  std::string ScreenName() const override;
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return true; }
+
+  void OnStart() override;
+  void OnFrame() override;
+  void Close() override;
+  void Dispose() override;
+
+  static void Fields(auto&& field) {
+    using T = WeaponSelectionScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_weaponNameText, &T::m_unableToSelectText, &T::m_abilityDropdown, &T::m_currentWeaponRenderer,
+                &T::m_scrollRect, &T::m_weaponCategoryToggle, &T::m_selectLeftButton, &T::m_selectRightButton,
+                &T::m_weaponRotator>);
+  }
+
+ private:
+  struct ToggleByCategory {
+    WeaponType type = WeaponType::Rifle;
+    Ref<Toggle> toggle;
+    static void Fields(auto&& field) { field(Names<&ToggleByCategory::type, &ToggleByCategory::toggle>); }
+  };
+  void ShowCategory(WeaponType type);
+  void Step(int by);
+  void ShowWeapon();
+  void ShowAbilities(const IWeaponPreset& preset);
+  void ShowPaints(const IWeaponPreset& preset);
+  void Paint(std::size_t index);
+  void ShowModel(Ref<SceneObject> model);
+  const ServerWeaponContainer* Weapon() const;  // null: none of that kind
+
+  Ref<Text> m_weaponNameText, m_unableToSelectText;
+  Ref<Dropdown> m_abilityDropdown;
+  Ref<TextureImage> m_currentWeaponRenderer;
+  Ref<CarouselVerticalScroller> m_scrollRect;
+  std::vector<ToggleByCategory> m_weaponCategoryToggle;
+  Ref<Button> m_selectLeftButton, m_selectRightButton;
+  Ref<ShopWeaponRotator> m_weaponRotator;
+
+  GuiWeaponFactory m_factory;
+  int m_slotIndex = 0;
+  std::vector<const ServerWeaponContainer*> m_weapons;  // of the kind that is chosen
+  std::size_t m_index = 0;
+  std::vector<SkinData> m_paints;
+  std::string m_skinId;
+  Ref<SceneObject> m_model;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "game/arsenal/upgrade/Paints.h"
+
+#include <algorithm>
+
+#include "engine/assets/Json.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/Request.h"
+
+namespace game {
+
+std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon) {
+  IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+  const std::vector<SkinData> known = ofWeapon.All();
+  std::vector<SkinData> owned;
+  for (const int id : model.Player().PlayerDynamicInfo().WeaponSkins) {
+    const auto& remote = model.GameConfig().weaponSkin;
+    const auto config = std::ranges::find(remote, id, &RemoteSkinConfig::id);
+    if (config == remote.end() || std::ranges::count(owned, config->sid, &SkinData::skinId) > 0) continue;
+    const auto paint = std::ranges::find(known, config->sid, &SkinData::skinId);
+    if (paint != known.end()) owned.push_back(*paint);
+  }
+  return owned;
+}
+
+void WearPaint(int weaponId, std::string_view skinId) {
+  const Json wish = {{"i", weaponId}, {"s", skinId}};
+  ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, wish.dump());
+}
+
+}  // namespace game
