@@ -17,10 +17,11 @@ struct CubicLensFlare final : Component {
   int textureSheetIndex = 0;  // row of the picture
   Color color;
   float sizeX = 1, sizeY = 1;  // metres either way
+  bool isInSky = false;        // as far as the sun: its place seen from its parent is where every eye sees it
 
   static void Fields(auto&& field) {
     using T = CubicLensFlare;
-    field(Names<&T::textureSheetIndex, &T::color, &T::sizeX, &T::sizeY>);
+    field(Names<&T::textureSheetIndex, &T::color, &T::sizeX, &T::sizeY, &T::isInSky>);
   }
 };
 
@@ -38,12 +39,13 @@ class CubicLensFlare_Manager final : public Component {
     const auto scene = ControllersManager::Instance().GetController<ISceneController>();
     const Ref<Camera> camera = m_flares.empty() || !scene ? nullptr : scene->MainCamera();
     if (!camera) return;
+    const Vec3 eye = camera->Object().Position();
     m_next = (m_next + 1) % m_flares.size();
-    m_flares[m_next].isInSight = !Physics::CastLine(camera->Object().Position(), m_flares[m_next].at);
+    m_flares[m_next].isInSight = !Physics::CastLine(eye, m_flares[m_next].SeenFrom(eye));
     for (Flare& flare : m_flares)
       flare.visibility =
           MoveTowards(flare.visibility, flare.isInSight ? 1.0f : 0.0f, m_flaresFadeRate * Clock::FrameTime());
-    Paint();
+    Paint(eye);
     Rendering::Draw(m_mesh, Mat4(1), m_flaresMaterial);
   }
 
@@ -60,7 +62,10 @@ class CubicLensFlare_Manager final : public Component {
     Vec3 at;
     Color color;
     float visibility = 0;
+    bool isInSky = false;
     bool isInSight = false;
+
+    Vec3 SeenFrom(const Vec3& eye) const { return isInSky ? eye + at : at; }
   };
   static constexpr int Corners = 4;
 
@@ -71,22 +76,22 @@ class CubicLensFlare_Manager final : public Component {
     }
     constexpr std::array<Vec2, Corners> corners{Vec2(0, 0), {0, 1}, {1, 1}, {1, 0}};
     const auto first = static_cast<std::uint32_t>(m_mesh->vertices.size());
-    const Vec3 at = flare.Object().Position();
     for (const Vec2 corner : corners) {
       Vertex vertex;
-      vertex.position = at;
       vertex.uv = corner + Vec2(0, flare.textureSheetIndex);
       vertex.uv1 = Vec4((corner * 2.0f - 1.0f) * Vec2(flare.sizeX, flare.sizeY), 0, 0);
       m_mesh->vertices.push_back(vertex);
     }
     for (const std::uint32_t corner : {0, 1, 2, 2, 3, 0}) m_mesh->indices.push_back(first + corner);
-    m_flares.push_back({at, flare.color});
+    const Vec3 at = flare.Object().Position();
+    m_flares.push_back({flare.isInSky ? at - flare.Object().Parent()->Position() : at, flare.color, 0, flare.isInSky});
   }
 
-  void Paint() {
+  void Paint(const Vec3& eye) {
     for (std::size_t i = 0; i < m_mesh->vertices.size(); ++i) {
       const Flare& flare = m_flares[i / Corners];
       const float seen = flare.visibility;
+      m_mesh->vertices[i].position = flare.SeenFrom(eye);
       m_mesh->vertices[i].rgba = ToRgba({flare.color.r * seen, flare.color.g * seen, flare.color.b * seen, 1});
     }
     m_mesh->Update();
