@@ -5,6 +5,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Log.h"
 #include "engine/render/drawing/RenderWorld.h"
+#include "engine/render/gpu/Gpu.h"
 
 namespace engine {
 
@@ -78,7 +79,11 @@ void Camera::CopySettings(const Camera& other) {
 void Camera::Render() {
   RenderWorld& world = RenderWorld::Current();
   if (world.IsDrawing()) return Log::Error("Camera " + Object().name + ": asked to draw while a frame is being drawn");
+  // Whoever asks keeps the picture, also while frames aren't drawn.
+  Gpu* gpu = Gpu::Current();
+  const bool drew = gpu && std::exchange(gpu->draws, true);
   world.Draw({this});
+  if (gpu) gpu->draws = drew;
 }
 
 Vec3 Camera::ToViewport(Vec3 place) const {
