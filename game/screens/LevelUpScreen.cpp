@@ -4,6 +4,8 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/arsenal/InventoryStartScreen.h"
+#include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/audio/AudioHelper.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/abilities/IAbilitiesData.h"
@@ -83,9 +85,18 @@ void LevelUpScreen::AddCard(const ActiveAbility& ability) {
   SceneObject::Copy(*m_abilityCard, {.parent = m_rewardsParent}).SetActive(true);
 }
 
+// The lobby follows when the gear is closed.
+void LevelUpScreen::OnArsenalPressed() {
+  m_leadsOn = true;
+  Close();
+  Scenes::Unload("Winners_Scene");
+  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/true);
+  GuiManager().Show<WeaponArsenalScreen>()->Init(0);
+}
+
 void LevelUpScreen::Close() {
   GuiController::Close();
-  FindController<IConnectionController>()->StartJoinLobbyRoom();
+  if (!m_leadsOn) FindController<IConnectionController>()->StartJoinLobbyRoom();
 }
 
 static const Registered<LevelUpScreen> registered;

@@ -27,7 +27,8 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   bool CameraActive() const override { return false; }
 
   void OnContinuePressed() { Close(); }
-  void Close() override;  // by whatever way: to the lobby
+  void OnArsenalPressed();
+  void Close() override;  // by whatever other way: to the lobby
 
   static void Fields(auto&& field) {
     using T = LevelUpScreen;
@@ -36,7 +37,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
         Names<&T::m_levelIconsContainer, &T::m_divisionNames, &T::m_levelUpGroup, &T::m_levelNameText, &T::m_levelIcon,
               &T::m_divisionGroup, &T::m_divisionNameText, &T::m_divisionImage, &T::m_armorText, &T::m_healthText>);
     field(Names<&T::m_rewardGroup, &T::m_rewardsParent, &T::m_weaponCardExample, &T::m_weaponPreview, &T::m_weaponName,
-                &T::m_weaponPrice, &T::m_abilityCard, &T::m_abilityImage, &T::OnContinuePressed>);
+                &T::m_weaponPrice, &T::m_abilityCard, &T::m_abilityImage, &T::OnContinuePressed, &T::OnArsenalPressed>);
   }
 
  private:
@@ -54,6 +55,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   Ref<Image> m_weaponPreview, m_weaponName, m_abilityImage;
   Ref<Text> m_weaponPrice;
   std::string m_screenName;
+  bool m_leadsOn = false;  // to another screen
 };
 
 }  // namespace game
