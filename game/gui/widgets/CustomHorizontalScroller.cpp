@@ -7,6 +7,12 @@
 #include "engine/core/Engine.h"
 
 namespace game {
+namespace {
+
+// Sensitivity and magnet are tuned for 60 frames a second; this makes others turn the ring as far.
+float FramesAtSixty() { return Clock::FrameTime() * 60; }
+
+}  // namespace
 
 bool CustomHorizontalScroller::HighVelocity() const {
   return !m_isDragged && std::abs(m_velocity) >= m_highVelocityThreshold;
@@ -51,12 +57,15 @@ void CustomHorizontalScroller::OnPointerUp(PointerEvent& pointer) {
   if (isShort && glm::dot(moved, moved) <= m_clickThreshold) Click.Raise(pointer.position);
 }
 
-void CustomHorizontalScroller::OnLateFrame() { m_isDragged ? Follow() : RunOn(); }
+void CustomHorizontalScroller::OnLateFrame() {
+  if (Clock::FrameTime() > 0) m_isDragged ? Follow() : RunOn();
+}
 
 void CustomHorizontalScroller::Follow() {
   constexpr float ReferenceWidth = 1920;
   const Device& device = Device::Current();
-  m_velocity = -m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));
+  const float inches = m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));
+  m_velocity = -inches / FramesAtSixty();
   m_dragDelta = 0;
   Turn(m_velocity * m_sensitivity);
 }
@@ -66,7 +75,7 @@ void CustomHorizontalScroller::RunOn() {
   float friction = 1 / m_inertia, pull = 0;
   if (m_useMagnet && !HighVelocity()) {
     pull = m_magnetPosition - NormalizedValue;
-    pull = (pull - std::round(pull)) * m_decelerationRate;  // the short way round
+    pull = (pull - std::round(pull)) * m_decelerationRate * FramesAtSixty();  // the short way round
     friction *= MagnetBrake;
   }
   m_velocity += pull - m_velocity * std::min(Clock::FrameTime() * friction, 1.0f);

@@ -90,6 +90,27 @@ TEST_F(Abilities, NothingStaysBlockedWhenTheDialogIsTakenAway) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST(Scroller, TurnsAsFarOnASlowMachine) {
+  const auto turned = [](int framesPerSecond) {
+    TestScene scene;
+    auto& scroller = scene.Add<CustomHorizontalScroller>();
+    PointerEvent finger{.delta = {-400.0f / static_cast<float>(framesPerSecond), 0}};
+    scroller.OnPointerDown(finger);
+    for (int frame = 0; frame < framesPerSecond; ++frame) {
+      scroller.OnDrag(finger);
+      Engine::Current().Step(1.0 / framesPerSecond);
+    }
+    const float dragged = scroller.NormalizedValue;
+    scroller.OnEndDrag(finger);
+    scroller.SetMagnetPosition(0.5f);
+    for (int frame = 0; frame < 3 * framesPerSecond; ++frame) Engine::Current().Step(1.0 / framesPerSecond);
+    EXPECT_NEAR(scroller.NormalizedValue, 0.5f, 0.01f) << framesPerSecond;
+    return dragged;
+  };
+  EXPECT_GT(turned(60), 0.1f);
+  EXPECT_NEAR(turned(60), turned(15), 0.01f);
+}
+
 struct ExtraWeapon : LobbyTest {
   ExtraWeapon() { Open(); }
   void Open() {
