@@ -1,6 +1,11 @@
 #include "game/arsenal/InventoryStartScreen.h"
 
+#include <algorithm>
+
+#include "engine/core/Device.h"
+#include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/arsenal/WeaponSelectionScreen.h"
@@ -13,6 +18,7 @@
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/screens/abilities/AbilitySelectionDialog.h"
 #include "game/screens/character/CharacterEditorScreen.h"
 #include "game/startup/content/IResourceManager.h"
 
@@ -20,6 +26,15 @@ namespace game {
 namespace {
 
 IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
+
+Ref<ActiveAbility> EquippedAbility() {
+  return TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByPresetId(Equipment().Ability().ServerData);
+}
+
+float PixelsPerUnit(const UiRect& rect) {
+  const auto corners = rect.WorldCorners();
+  return (corners[2].x - corners[0].x) / rect.Size().x;
+}
 
 }  // namespace
 
@@ -32,6 +47,7 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 void InventoryStartScreen::OnStart() {
   GuiController::OnStart();
   ShowAbility();
+  m_defaultCardSize = m_cardsTextureTransform->Size();
   m_weaponSlots->onSlotPressed += {this, [this](int slot) {
                                      if (SettingsModel::Instance().ShowNewArsenal) {
                                        GuiManager().Show<WeaponArsenalScreen>()->Init(slot);
@@ -49,8 +65,7 @@ void InventoryStartScreen::OnStart() {
 }
 
 void InventoryStartScreen::ShowAbility() {
-  const Ref<ActiveAbility> ability =
-      TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByPresetId(Equipment().Ability().ServerData);
+  const Ref<ActiveAbility> ability = EquippedAbility();
   if (!ability) return;
   m_abilityCardImage->sprite =
       TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(ability->CardSpriteName());
@@ -67,6 +82,35 @@ void InventoryStartScreen::OnSwapWeaponButtonPressed() {
 
 void InventoryStartScreen::OnCharacterEditorButtonPressed() {
   GuiManager().Show<CharacterEditorScreen>()->Init(*m_viewNavigator->cameraController);
+}
+
+void InventoryStartScreen::OnAbilityCardPressed(bool instant) {
+  m_cardsButton->interactable = false;
+  if (instant) return ShowAbilityDialog();
+  const Vec2 way = Vec2(Device::Current().screenWidth, Device::Current().screenHeight) / 2.0f -
+                   Vec2(m_cardsTextureTransform->Object().Position());
+  const Vec2 middle = m_cardsTextureTransform->AnchoredPosition() + way / PixelsPerUnit(*m_cardsTextureTransform);
+  StartRoutine(MoveCard({middle, m_targetCardTextureSize}, [this] { ShowAbilityDialog(); }));
+}
+
+void InventoryStartScreen::ShowAbilityDialog() {
+  const auto dialog = GuiManager().Show<AbilitySelectionDialog>();
+  dialog->Init(EquippedAbility(), /*showCarousel=*/true);
+  dialog->OnClose += {this, [this] {
+                        m_cardsButton->interactable = true;
+                        StartRoutine(MoveCard({m_cardsBgTransform->AnchoredPosition(), m_defaultCardSize}, {}));
+                      }};
+}
+
+Routine InventoryStartScreen::MoveCard(CardPlace target, Action done) {
+  const Vec2 from = m_cardsTextureTransform->AnchoredPosition(), size = m_cardsTextureTransform->Size();
+  for (float part = 0; part < 1;) {
+    co_await nextFrame();
+    part = std::min(part + Clock::FrameTime() / m_cardMovingDuration, 1.0f);
+    m_cardsTextureTransform->SetAnchoredPosition(glm::mix(from, target.position, part));
+    m_cardsTextureTransform->SetSize(glm::mix(size, target.size, part));
+  }
+  if (done) done();
 }
 
 void InventoryStartScreen::OnOpened() {

@@ -6,6 +6,7 @@
 
 namespace engine {
 class Image;
+class UiRect;
 struct Button;
 }  // namespace engine
 
@@ -23,6 +24,7 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
 
   void OnSwapWeaponButtonPressed();
   void OnCharacterEditorButtonPressed();
+  void OnAbilityCardPressed(bool instant);  // instant: the card doesn't fly to the middle before
 
   void AnimateClose(Action done) override;
   void OnStart() override;
@@ -31,20 +33,32 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
     using T = InventoryStartScreen;
     GuiController::Fields(field);
     field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_fireObject,
-                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed, &T::OnCharacterEditorButtonPressed>);
+                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed, &T::OnCharacterEditorButtonPressed,
+                &T::OnAbilityCardPressed, &T::m_cardsBgTransform, &T::m_cardsTextureTransform, &T::m_cardsButton,
+                &T::m_targetCardTextureSize, &T::m_cardMovingDuration>);
   }
 
  protected:
   void OnOpened() override;
 
  private:
+  struct CardPlace {
+    Vec2 position, size;
+  };
+
   void ShowAbility();
+  void ShowAbilityDialog();
+  Routine MoveCard(CardPlace target, Action done);
   void LetSwap();
 
   std::string m_screenName;  // key
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Button> m_switchHandsButton;
   Ref<Image> m_abilityCardImage;
+  Ref<UiRect> m_cardsBgTransform, m_cardsTextureTransform;  // where the card rests; the card
+  Ref<Button> m_cardsButton;
+  Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // in the middle; at rest
+  float m_cardMovingDuration = 0.3f;                      // seconds
   Ref<SceneObject> m_fireObject;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
 };

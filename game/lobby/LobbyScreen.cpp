@@ -7,6 +7,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/data/Config.h"
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
@@ -22,7 +23,6 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
-#include "game/screens/character/CharacterEditorScreen.h"
 #include "game/screens/pass/BattlePassScreen.h"
 #include "game/tutorial/SpecialButton.h"
 
@@ -77,14 +77,27 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
 // The things in the hall open pages.
 void LobbyScreen::OnPageChanged(EventParams event) {
   const auto change = event.Next<PageViewStateChangeData>();
-  if (change.IsEnabled && change.View->Type() == PageType::CharacterEditor) OpenCharacterEditor();
+  if (!change.IsEnabled) return;
+  if (change.View->Type() == PageType::CharacterEditor) OpenCharacterEditor();
+  if (change.View->Type() == PageType::Armory) OpenArsenal();
 }
 
-// Behind it stands one's gear, which leaves with it.
 void LobbyScreen::OpenCharacterEditor() {
+  OpenFromGear([](InventoryStartScreen& gear) { gear.OnCharacterEditorButtonPressed(); });
+}
+void LobbyScreen::OpenArsenal() {
+  OpenFromGear([this](InventoryStartScreen&) { GuiManager().Show<WeaponArsenalScreen>()->Init(/*slotIndex=*/0); });
+}
+void LobbyScreen::OpenAbilityDialog() {
+  OpenFromGear([](InventoryStartScreen& gear) { gear.OnAbilityCardPressed(/*instant=*/true); });
+}
+
+// The way back is to the lobby: the gear behind the new screen leaves with it.
+void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>& open) {
   const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
-  gear->OnCharacterEditorButtonPressed();
-  GuiManager().TryGet<CharacterEditorScreen>()->OnClose += {gear.Get(), &GuiController::CloseImmediate};
+  open(*gear);
+  const Ref<GuiControllerBase> opened = GuiManager().GetStackLast(DisplayMode::DialogAddFront);
+  dynamic_cast<GuiController&>(*opened).OnClose += {gear.Get(), &GuiController::CloseImmediate};
   Close();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include "game/foundation/EventParams.h"
 #include "game/gui/GuiController.h"
@@ -12,6 +13,7 @@ class Text;
 namespace game {
 
 class InteractionPanel;
+class InventoryStartScreen;
 class SpecialButton;
 struct AvatarContainer;
 struct LevelIconsContainer;
@@ -26,6 +28,8 @@ class LobbyScreen : public GuiController {
 
   void OnBattlePassButtonPressed();
   void OpenCharacterEditor();
+  void OpenArsenal();
+  void OpenAbilityDialog();
   void OnMailButtonPressed() { SendEmail(); }
   void SendEmail() const;  // to those who help, with all logs
 
@@ -39,12 +43,14 @@ class LobbyScreen : public GuiController {
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
-    field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OnMailButtonPressed>);
+    field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OpenArsenal, &T::OpenAbilityDialog,
+                &T::OnMailButtonPressed>);
   }
 
  private:
   void OnInteractionPanelStateChanged(bool open);
   void OnPageChanged(EventParams);
+  void OpenFromGear(const std::function<void(InventoryStartScreen&)>& open);
 
   UIControlsContainer m_uiControls;
   Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;

@@ -1,6 +1,7 @@
 // One's own client in the lobby, and somebody else there whose packets the test writes.
 #include <gtest/gtest.h>
 
+#include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestPeer.h"
@@ -35,6 +36,7 @@ struct Lobby : testing::Test {
     EXPECT_EQ(scene.Log(), "");
   }
 
+  static IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
   static Ref<LobbyPlayerController> Me() {
     return ControllersManager::Instance().GetController<LobbyPlayerController>();
   }
@@ -159,6 +161,46 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);
   scene.Run(1);
   EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "the menu has closed";
+}
+
+TEST_F(Lobby, ThingsInTheHallOpenTheirScreens) {
+  const auto opened = [&](std::string_view thing) {
+    const Ref<SceneObject> place = Scenes::FindNamed(thing);
+    Me()->Object().SetPosition(place->Position() + place->Forward() * 1.6f);
+    Me()->Object().SetRotation(LookRotation(-place->Forward()));
+    LobbyCameraController::Current()->SetOrbitState();
+    scene.Run(1);
+    EXPECT_EQ(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "");
+    scene.Run(1);
+    EXPECT_EQ(TapOn("entries/_nestedInteractions1"), "");
+    scene.Run(1);
+    const std::string screen = Gui().LastOpenedGui();
+    Gui().OnAndroidBackButtonPressed();
+    EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; })) << "one step back";
+    scene.Run(1);
+    return screen;
+  };
+  EXPECT_EQ(opened("Wardrobe"), "CharacterEditorScreen");
+  EXPECT_EQ(opened("Armory"), "WeaponArsenalScreen");
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
+  for (const std::string_view button : {"weapons", "wardrobe", "abilities", "buttonAvatar", "buttonSettings", "pass"}) {
+    EXPECT_EQ(TapOn(button), "");
+    scene.Run(2);
+    EXPECT_TRUE(Gui().ModalWindowOpened()) << button;
+    Gui().OnAndroidBackButtonPressed();
+    scene.Run(2);
+    EXPECT_FALSE(Gui().ModalWindowOpened()) << button;
+    EXPECT_FALSE(Scenes::Find<LobbyScreen>()->IsHidden()) << button;
+  }
+  std::string mail;
+  Device::Current().openUrl = [&](std::string_view url) { mail = url; };
+  EXPECT_EQ(TapOn("mail"), "");
+  scene.Frames(2);
+  EXPECT_TRUE(mail.starts_with("mailto:support@cinderholt.example?subject=%5B")) << mail;
+  EXPECT_EQ(scene.Log(), "");
 }
 
 TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
