@@ -6,11 +6,7 @@ static const bool areExpected = [] {
   using engine::ExpectTypes;
   // lobby
   ExpectTypes(R"(
-ChangeNameDialog InventoryBackgroundScreen ProfileScreen
-)");
-  // tutorial
-  ExpectTypes(R"(
-HelpTooltip
+InventoryBackgroundScreen
 )");
   return true;
 }();

@@ -40,6 +40,10 @@ Ref<UiRect> CanvasBase::CanvasRectTransform() const { return RectOf(Object()); }
 
 Rect CanvasBase::CanvasRect() const { return CanvasRectTransform()->Area(); }
 
+Vec2 CanvasBase::LowerLeftOf(const UiRect& elsewhere) const {
+  return Vec2(elsewhere.WorldCorners()[0]) / CanvasObject()->PixelRect().size * CanvasRect().size;
+}
+
 Vec2 CanvasBase::ReferenceResolution() const { return Object().Find<CanvasScaler>()->referenceResolution; }
 
 Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }

@@ -20,6 +20,7 @@ class CanvasBase : public BaseGameObject {
   Ref<engine::Canvas> CanvasObject() const;
   Ref<engine::UiRect> CanvasRectTransform() const;
   Rect CanvasRect() const;
+  Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // its corner, in units of this canvas
   Vec2 ReferenceResolution() const;
 
   void OnCreate() override;  // with a scaler it survives every change of scenes

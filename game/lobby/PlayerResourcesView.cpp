@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/gui/widgets/ButtonHelpTooltip.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {
@@ -23,6 +24,9 @@ void PlayerResourcesView::Init() {
                                                       {m_iconHard, m_iconContainer->hardCurrency}};
   for (const auto& [image, icon] : icons) {
     if (image) image->sprite = icon;
+  }
+  for (const auto& help : Object().FindAllInChildren<ButtonHelpTooltip>()) {
+    help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
   }
 }
 

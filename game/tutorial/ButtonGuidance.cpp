@@ -19,11 +19,6 @@ constexpr float ArrowTurn = -45;  // degrees from one target to the next
 // The arrow's point that touches the button, 0..1 of its rectangle; in the order of ArrowTarget.
 constexpr Vec2 ArrowAnchors[] = {{0.5f, 0}, {0, 0}, {0, 0.5f}, {0, 1}, {0.5f, 1}, {1, 1}, {1, 0.5f}, {1, 0}, {0, 0}};
 
-// The button's lower left corner, in units of the canvas.
-Vec2 CornerOn(const TopCanvas& canvas, const UiRect& button) {
-  return Vec2(button.WorldCorners()[0]) / canvas.CanvasObject()->PixelRect().size * canvas.CanvasRect().size;
-}
-
 }  // namespace
 
 bool ButtonsController::SetupButton::Fits(const SpecialButton& button) const {
@@ -143,7 +138,7 @@ void ButtonsController::PlaceArrow(SpecialButton& button, ArrowTarget target, co
 
   UiRect& rect = *RectOf(arrow);
   if (params.inScene) rect.SetAnchors(onButton, onButton);
-  const Vec2 base = params.inScene ? Vec2(0) : CornerOn(*m_arrowsContainer, place) + place.Size() * onButton;
+  const Vec2 base = params.inScene ? Vec2(0) : m_arrowsContainer->LowerLeftOf(place) + place.Size() * onButton;
   rect.SetAnchoredPosition(base + rect.Size() * (rect.Pivot() - anchor) * params.scale);
   m_arrows[button.Id()] = arrow;
 }
