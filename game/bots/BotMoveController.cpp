@@ -120,13 +120,15 @@ void BotMoveController::OnFrame() {
   Animate();
 }
 
-bool BotMoveController::IsSomethingInTheWay() const {
+// Who is stuck, between a wall and the wagon for example, goes through it until it is past.
+bool BotMoveController::IsSomethingInTheWay() {
   constexpr float Reach = 0.7f;
-  constexpr double Patience = 1.5;  // then it goes through: who is stuck between a wall and the wagon must get out
-  if (Clock::Now() > m_markTime + Patience) return false;
+  constexpr double Patience = 1.5;
   const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
   const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
-  return std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
+  const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
+  m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
+  return isThere && !m_goesThrough;
 }
 
 // The ground's mesh knows the walls, but neither people nor what moves.

@@ -50,7 +50,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   bool HasArrived() const;  // or comes no further
   void SetOut(Vec3 place);
   void Dodge();
-  bool IsSomethingInTheWay() const;
+  bool IsSomethingInTheWay();
   void Squeeze(Vec3 way);
 
   void Look();
@@ -65,6 +65,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   Ref<IGamePlayerController> m_watched;
   PathWalk m_walk;
   Dodging m_dodging;
+  bool m_goesThrough = false;
   Vec3 m_velocity{0}, m_lastPlace{0};
   Vec3 m_mark{0};                       // where it was when it last got on,
   double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
