@@ -139,12 +139,15 @@ std::string ResourcePath(const fs::path& file, const fs::path& folder) {
   return fs::relative(file, folder).replace_extension().generic_string();
 }
 
+// What stands in a folder Parts becomes whole in the templates that build on it.
 void CheckPackage(const fs::path& file, FieldCheck& fields) {
   const auto package = engine::Package::Open(file);
   if (!package) return;
-  for (const std::string& name : package->Names())
+  for (const std::string& name : package->Names()) {
+    if (name.find("/Parts/") != std::string::npos) continue;
     if (const Ref<SceneObject> top = package->Load<SceneObject>(name))
       fields.Template(*top, ResourcePath(name, "Assets/Bundles"));
+  }
 }
 
 Findings CheckDocuments(const fs::path& content) {

@@ -26,7 +26,7 @@ Ref<GuiControllerBase> GuiFactory::CreateGuiObject(std::string_view type, SceneO
   if (!object) return nullptr;
   const Ref<GuiControllerBase> view = object->Find<GuiControllerBase>();
   if (!view) {
-    if (!IsExpected(type)) CinderLog::LogError("{0} has no {1}", entry->path, type);
+    CinderLog::LogError("{0} has no {1}", entry->path, type);
     object->Destroy();
     return nullptr;
   }

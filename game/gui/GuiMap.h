@@ -18,7 +18,6 @@ inline constexpr GuiTemplate GuiMap[] = {
     {"ButtonConfiguratorScreen", "Gui/Screens/ButtonConfiguratorScreen"},
     {"EndBattleScreen", "Gui/Screens/EndBattleScreen"},
     {"InventoryStartScreen", "Gui/Screens/InventoryStartScreen"},
-    {"InventoryBackgroundScreen", "Gui/Screens/InventoryBackgroundScreen"},
     {"WeaponUpgradeScreen", "Gui/Screens/WeaponUpgradeScreen"},
     {"WeaponArsenalScreen", "Gui/Screens/WeaponArsenalScreen"},
     {"MatchPendingScreen", "Gui/Screens/MatchPendingScreen"},
