@@ -5,8 +5,11 @@
 #include "engine/core/Files.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
+#include "game/arsenal/stage/WeaponView.h"
+#include "game/arsenal/upgrade/PaintView.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -34,6 +37,7 @@ struct Arsenal : testing::Test {
     Json players = Json::parse(ReadFile(accounts).value());
     players["player"]["m"]["e"] = 100;
     players["player"]["di"]["level"] = players["player"]["di"]["tier"] = 2;
+    players["player"]["di"]["sk_wpns"] = {1, 4, 4};
     WriteFile(accounts, players.dump());
     return content;
   }
@@ -114,7 +118,37 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("_weaponSlotsViews2/choice");
   Tap("equipWeaponButton");
   EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3);
+
+  FindController<WeaponView>()->ShowWeapon(*TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(2), {});
+  scene.Run(1);
+  Tap("_additionalEquipButton");
+  Tap("ChangeMainWeaponDialog/frame/slots/_weaponSlots1");
+  EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 2) << "without a hand to go into, one is asked for it";
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Arsenal, PaintIsKeptOnceApplied) {
+  OpenWeapon("10");
+  Tap("_paintToggle");
+  const auto paints = Scenes::FindAll<PainterItem>();
+  ASSERT_EQ(paints.size(), 2u);
+  paints[1]->Object().Find<Toggle>()->Set(true);
+  EXPECT_EQ(Heard("player_set_wpnskin"), 0);
+  Tap("_paintButton");
+  EXPECT_EQ(Equipment().MainWeapons()[0].SkinId, "Bone");
+}
+
+TEST_F(Arsenal, LeavesNothingBehind) {
+  Tap("_rightBlockGroup/_battleButton");
+  std::vector<std::size_t> counts;
+  for (int i = 0; i < 10; ++i) {
+    Tap("_weaponSlotsViews1");
+    Tap("10");
+    Tap("_backButton");
+    Tap("_backButton");
+    counts.push_back(Scenes::FindAll<Component>(Which::All).size());
+  }
+  EXPECT_EQ(counts.back(), counts[1]);
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ class WeaponScreen : public GuiController, public IInventoryScreen {
   enum class ScreenMode { Presentation, Equip };
   void Init(const ServerWeaponContainer&, int slotIndex);
   void SetMode(ScreenMode);
+  void OnWeaponTouched() { SetMode(ScreenMode::Presentation); }
 
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
@@ -35,7 +36,7 @@ class WeaponScreen : public GuiController, public IInventoryScreen {
     using T = WeaponScreen;
     GuiController::Fields(field);
     field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_weaponName, &T::m_newWeaponText, &T::m_equipButton,
-                &T::m_upgradeButton, &T::m_equipWeaponButton, &T::m_backButtonAlpha>);
+                &T::m_upgradeButton, &T::m_equipWeaponButton, &T::m_backButtonAlpha, &T::OnWeaponTouched>);
   }
 
  private:

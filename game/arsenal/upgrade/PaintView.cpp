@@ -22,15 +22,24 @@ void PainterItem::Init(SkinData paint, Ref<ToggleGroup> group, bool isSaved, Del
   m_paint = std::move(paint);
   m_clearIcon->Object().SetActive(IsClear());
   m_clearLabel->Object().SetActive(IsClear());
-  m_paintImage->Object().SetActive(!IsClear());
-  if (m_paint.previewOverride) m_paintImage->sprite = m_paint.previewOverride;
-  m_paintImage->color = m_paint.previewOverride ? Color() : m_paint.skinColor;
+  ShowPaint();
   m_defaultPaintIcon->Object().SetActive(isSaved && !IsClear());
   m_toggle->SetGroup(group);
   m_toggle->SetQuietly(isSaved);
   m_selectionImage->color = isSaved ? m_selectColor : m_unselectColor;
   m_chosen = std::move(chosen);
   m_toggle->changed += {this, &PainterItem::OnValueChanged};
+}
+
+// Its picture or pattern, else its two colours.
+void PainterItem::ShowPaint() {
+  const Ref<Texture> texture = m_paint.patternTexture ? m_paint.patternTexture : m_paint.textureToSwap;
+  const Ref<Sprite> picture = m_paint.previewOverride ? m_paint.previewOverride : Sprite::Whole(texture);
+  m_paintImage->Object().SetActive(!IsClear());
+  if (picture) m_paintImage->sprite = picture;
+  m_paintImage->color = picture ? Color() : m_paint.skinColor;
+  m_secondPaintImage->Object().SetActive(!picture);
+  m_secondPaintImage->color = m_paint.skinColorSecondary;
 }
 
 void PainterItem::OnValueChanged(bool on) {

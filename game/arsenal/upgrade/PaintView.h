@@ -23,15 +23,16 @@ class PainterItem : public Component {
 
   static void Fields(auto&& field) {
     using T = PainterItem;
-    field(Names<&T::m_paintImage, &T::m_defaultPaintIcon, &T::m_clearIcon, &T::m_clearLabel, &T::m_selectionImage,
-                &T::m_unselectColor, &T::m_selectColor, &T::m_toggle>);
+    field(Names<&T::m_paintImage, &T::m_secondPaintImage, &T::m_defaultPaintIcon, &T::m_clearIcon, &T::m_clearLabel,
+                &T::m_selectionImage, &T::m_unselectColor, &T::m_selectColor, &T::m_toggle>);
   }
 
  private:
+  void ShowPaint();
   bool IsClear() const { return SkinId() == WeaponSkinContainer::DefaultSkinId; }
   void OnValueChanged(bool on);
 
-  Ref<Image> m_paintImage, m_defaultPaintIcon, m_clearIcon, m_selectionImage;
+  Ref<Image> m_paintImage, m_secondPaintImage, m_defaultPaintIcon, m_clearIcon, m_selectionImage;
   Ref<Text> m_clearLabel;
   Color m_unselectColor, m_selectColor;
   Ref<Toggle> m_toggle;
