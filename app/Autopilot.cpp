@@ -34,6 +34,7 @@ constexpr Way Ways[] = {
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},
     {"BattlePassScreen", "LobbyScreen", "pass"},
+    {"AbilitySelectionDialog", "LobbyScreen", "abilities"},
     {"WeaponArsenalScreen", "InventoryStartScreen", "_weaponSlotsViews1"},
     {"WeaponUpgradeScreen", "WeaponArsenalScreen", "10"},
 };

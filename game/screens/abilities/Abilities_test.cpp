@@ -57,7 +57,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   Open();
   EXPECT_EQ(Selected(), "AidKitAbility");
   Drag(150, 0.1f);
-  Drag(150, 0.1f);
+  Drag(350, 0.1f);
   EXPECT_FALSE(CanChoose()) << "the one before the first is the last, for the highest level";
   std::string chosen;
   dialog->OnClose += [&] { chosen = dialog->SelectedAbility()->presetId; };

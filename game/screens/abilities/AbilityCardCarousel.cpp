@@ -133,7 +133,11 @@ void AbilityCardCarousel::StepShowing() {
 void AbilityCardCarousel::Follow(const AbilityCardView& nearest, float distance) {
   const Ref<ActiveAbility> ability = nearest.AbilityModel();
   Select(ability);
-  if (m_scroller->IsDragged()) m_lockedCard = nullptr;
+  if (m_scroller->IsDragged()) {
+    m_lockedCard = nullptr;
+  } else {
+    m_grabbedCard = ability;
+  }
   if ((!m_lockedCard || m_lockedCard == ability) && m_lastCard != ability) {
     m_scroller->SetMagnetPosition(ScrollOf(IndexOf(ability)));
     m_lockedCard = nullptr;
@@ -195,9 +199,13 @@ void AbilityCardCarousel::OnClick(Vec2 pixels) {
   Snap(IndexOf(card->AbilityModel()));
 }
 
+// A flick leads one card on, also when the finger has brought that one to the front already.
 void AbilityCardCarousel::OnNextScroll(float direction) {
   const std::size_t count = m_abilityCards.size();
-  if (IsShowing() && count > 0) Snap((IndexOf(m_selectedAbility) + (direction > 0 ? 1 : count - 1)) % count);
+  if (!IsShowing() || count == 0) return;
+  const std::size_t selected = IndexOf(m_selectedAbility);
+  const bool isThere = m_selectedAbility != m_grabbedCard;
+  Snap(isThere ? selected : (selected + (direction > 0 ? 1 : count - 1)) % count);
 }
 
 void AbilityCardCarousel::Snap(std::size_t card) {

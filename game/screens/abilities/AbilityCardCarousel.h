@@ -86,7 +86,8 @@ class AbilityCardCarousel : public Component {
   Ref<UiRect> m_renderTextureTransform;
   Ref<ActiveAbility> m_selectedAbility, m_currentCard;
   Ref<ActiveAbility> m_lastCard, m_lastVibratedCard;
-  Ref<ActiveAbility> m_lockedCard;  // on its way to the front
+  Ref<ActiveAbility> m_grabbedCard;  // in front when the finger came
+  Ref<ActiveAbility> m_lockedCard;   // on its way to the front
   State m_currentState = State::Hidden;
   double m_animationStartTime = 0;
 };
