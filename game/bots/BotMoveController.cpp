@@ -63,6 +63,7 @@ void BotMoveController::SetOut(Vec3 place) {
 void BotMoveController::FollowPath() {
   m_dodging = {};
   if (!HasArrived()) return;
+  if (m_walk.IsEmpty()) TakePath();  // of a bot that was another master's
   m_walk.Advance();
   if (const std::optional<Vec3> point = m_walk.Point()) SetOut(*point);
 }

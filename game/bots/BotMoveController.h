@@ -22,7 +22,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   using Needs = Beside<NavAgent, BotController>;
   static constexpr int Order = 1;  // once the bot has decided
 
-  void TakePath();  // the one that begins here
+  void TakePath();  // the one that begins nearest
 
   // One of them in each frame.
   void FollowPath();
@@ -46,7 +46,6 @@ class BotMoveController final : public PlayerComponent, public NetState {
     double pauseUntil = 0;
   };
 
-  bool CanWalk() const;
   bool HasArrived() const;  // or comes no further
   void SetOut(Vec3 place);
   void Dodge();

@@ -27,12 +27,6 @@ std::optional<BotPath> BotPath::FromJson(std::string_view json) {
   return path;
 }
 
-bool BotPath::StartsAt(Vec3 spawn) const {
-  constexpr float Near = 1;  // on each axis
-  const Vec3 way = glm::abs(branches.front().respawnPoint.getPoint() - spawn);
-  return way.x < Near && way.y < Near && way.z < Near;
-}
-
 std::optional<Vec3> PathWalk::Point() const {
   if (IsEmpty() || m_index >= static_cast<int>(Current().points.size())) return std::nullopt;
   return Current().points[static_cast<std::size_t>(m_index)].getPoint();

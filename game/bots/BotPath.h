@@ -36,7 +36,7 @@ struct BotPath {
   static void Fields(auto&& field) { field(Names<&BotPath::branches>); }
 
   static std::optional<BotPath> FromJson(std::string_view json);  // none: one can't walk it
-  bool StartsAt(Vec3 spawn) const;
+  Vec3 Start() const { return branches.front().respawnPoint.getPoint(); }
 };
 
 // How far somebody has come on a path. It has no end.

@@ -41,12 +41,6 @@ TEST_F(Paths, AnEmptyBranchLeadsBackToTheStart) {
   EXPECT_EQ(walk.Point(), Vec3(1, 0, 0));
 }
 
-TEST_F(Paths, BelongToTheSpawnWithinAMetreOnEachAxis) {
-  const BotPath path = *BotPath::FromJson(Fork);
-  EXPECT_TRUE(path.StartsAt({5.999f, 1.999f, 0.999f}));
-  EXPECT_FALSE(path.StartsAt({5, 1, 1}));
-}
-
 TEST_F(Paths, ThatNobodyCanWalkAreNone) {
   for (const char* text : {"", "{}", R"({"branches": []})", R"({"branches": [{"info": {"id": 1}}]})",
                            R"({"branches": [{"info": {"id": 0, "idBranches": [1]}}]})"}) {

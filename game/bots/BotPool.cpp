@@ -167,9 +167,9 @@ void BotPool::DestroyBot(IGamePlayerController& bot) {
   CreateBody();
 }
 
-const BotPath* BotPool::GetBotPath(Vec3 spawn) const {
-  const auto path = std::ranges::find_if(m_paths, [spawn](const BotPath& each) { return each.StartsAt(spawn); });
-  return path == m_paths.end() ? nullptr : &*path;
+const BotPath* BotPool::GetBotPath(Vec3 place) const {
+  const auto way = [place](const BotPath& path) { return glm::distance(path.Start(), place); };
+  return m_paths.empty() ? nullptr : &*std::ranges::min_element(m_paths, {}, way);
 }
 
 BotConfigModel BotPool::ConfigFor(const PlayerInitializationData& bot) const {

@@ -18,7 +18,7 @@ struct IGamePlayerController;
 // for everybody. Beside the hub, and in the registry.
 class BotPool final : public BaseGameObject {
  public:
-  const BotPath* GetBotPath(Vec3 spawn) const;  // null: none begins there
+  const BotPath* GetBotPath(Vec3 place) const;  // that begins nearest; null: the map has none
   BotConfigModel ConfigFor(const PlayerInitializationData& bot) const;
   void DestroyBot(IGamePlayerController& bot);
 

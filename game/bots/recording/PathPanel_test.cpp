@@ -32,7 +32,7 @@ TEST(PathPanel, SavesWhatOneHasWalked) {
   ASSERT_TRUE(saved);
   const auto path = BotPath::FromJson(*saved);
   ASSERT_TRUE(path);
-  EXPECT_TRUE(path->StartsAt({7, 1, 0}));
+  EXPECT_EQ(path->Start(), Vec3(7, 1, 0));
   EXPECT_EQ(path->branches[0].points.size(), 2);
 }
 

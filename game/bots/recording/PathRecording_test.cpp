@@ -30,7 +30,7 @@ TEST(PathRecording, GrowsWhereOneGoes) {
   EXPECT_EQ(Tell(recording), "Root:3 1:2 2:1 2.1:0 ");
   const auto path = BotPath::FromJson(recording.ToJson());
   ASSERT_TRUE(path);
-  EXPECT_TRUE(path->StartsAt({5, 1, 0}));
+  EXPECT_EQ(path->Start(), Vec3(5, 1, 0));
   EXPECT_EQ(path->branches[0].info.idBranches, (std::vector{1, 2}));
 }
 
