@@ -1,5 +1,5 @@
-// Battles of bots as fast as they go, while the player just stands there: bench-bots MODE [BATTLES]. Tells how they walk
-// and fight, and fails when one did what no person would. "bench-bots MODE film" saves what a spectator sees.
+// Battles of bots as fast as they go, while the player just stands there: ./bench bots [MODE [BATTLES]]. Tells how they walk
+// and fight, and fails when one did what no person would. "./bench bots MODE film" saves what a spectator sees.
 #include <cstdio>
 #include <cstring>
 #include <ctime>
@@ -205,21 +205,32 @@ class Battle {
   std::map<std::string, Conduct> m_conducts;
 };
 
+// What a spectator sees of one battle.
+int Film(GameModeType mode) {
+  Battle battle(mode, 0);
+  Window::Open(Output::Memory, 720, 405);
+  if (!battle.Start()) return 1;
+  battle.Film();
+  return 0;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  const auto mode = EnumValue<GameModeType>(count > 1 ? words[1] : "Deathmatch");
-  const bool isFilm = count > 2 && std::strcmp(words[2], "film") == 0;
-  const int battles = count > 2 && !isFilm ? std::atoi(words[2]) : 1;
+  std::vector<GameModeType> modes{GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
+                                  GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
+                                  GameModeType::TeamWagonCapture};
+  if (count > 1) modes = {EnumValue<GameModeType>(words[1]).value_or(GameModeType::Deathmatch)};
+  if (count > 2 && std::strcmp(words[2], "film") == 0) return Film(modes[0]);
+  const int battles = count > 2 ? std::atoi(words[2]) : 2;
+
   bool isSound = true;
   std::map<int, Score> scores;
-  for (int i = 0; i < battles && mode; ++i) {
-    Battle battle(*mode, i);
-    if (isFilm) Window::Open(Output::Memory, 720, 405);
+  for (int i = 0; i < battles * int(modes.size()); ++i) {
+    const GameModeType mode = modes[std::size_t(i / battles)];
+    Battle battle(mode, i);
     if (!battle.Start()) return std::printf("No battle came about\n%s", battle.Log().c_str()), 1;
-    if (isFilm) return battle.Film(), 0;
-    std::printf("%s %d\n", words[1], i + 1);
-    if (i == 0) std::printf("six bots take %.2f ms a frame\n", battle.Cost());
+    std::printf("%s: six bots take %.2f ms a frame\n", std::string(EnumName(mode)).c_str(), battle.Cost());
     isSound &= battle.Play();
     for (const auto& [level, score] : battle.Scores()) {
       scores[level].kills += score.kills;
