@@ -22,15 +22,20 @@ using game::GameModeType;
 constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
                                                   "intro",    "applyButton", "_backButton"};
 
-// What one presses on a screen to get to the next.
+// What one presses on a screen to get to the next; and before, if it can't be pressed yet.
 struct Way {
-  std::string_view screen, from, button;
+  std::string_view screen, from, button, before = {};
 };
 constexpr Way Ways[] = {
     {"InventoryStartScreen", "LobbyScreen", "_battleButton"},
     {"CharacterEditorScreen", "LobbyScreen", "wardrobe"},
     {"ProfileScreen", "LobbyScreen", "buttonAvatar"},
+    {"AbilitySelectionDialog", "LobbyScreen", "abilities"},
+    {"MatchPendingScreen", "InventoryStartScreen", "_battleButton"},
+    {"PauseScreen", "BattleScreen", "pause"},
+    {"TableScoreController", "BattleScreen", "openTable"},
     {"NewSettingsScreen", "LobbyScreen", "buttonSettings"},
+    {"ButtonConfiguratorScreen", "NewSettingsScreen", "layout", "controlsTab"},
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},
     {"BattlePassScreen", "LobbyScreen", "pass"},
@@ -44,7 +49,9 @@ const Way* FindWay(std::string_view screen) {
 }
 
 bool IsOpenNow(std::string_view screen) {
-  const auto views = game::TheGame::ioc().getClass<game::IGuiManager>()->GetAll<game::GuiControllerBase>();
+  game::IIoC& services = game::TheGame::ioc();
+  if (!services.containClass<game::IGuiManager>()) return false;
+  const auto views = services.getClass<game::IGuiManager>()->GetAll<game::GuiControllerBase>();
   return std::ranges::any_of(views, [screen](const auto& view) { return engine::NameOf(*view) == screen; });
 }
 
@@ -75,7 +82,7 @@ void Autopilot::OnFrame() {
   constexpr double Pause = 1;
   if (engine::Clock::Now() < m_next) return;
   m_next = engine::Clock::Now() + Pause;
-  if (IsInLobby()) GoOnToScreen();
+  GoOnToScreen();
   const bool fights = !m_mode.empty() || IsBehindLobby(m_until);
   if (fights && !m_hasStarted && IsInLobby()) StartMatch();
   if (m_until.empty() || IsInLobby()) return;
@@ -87,7 +94,7 @@ void Autopilot::OnFrame() {
 void Autopilot::GoOnToScreen() const {
   const Way* way = FindWay(m_until);
   while (way && !IsOpenNow(way->from)) way = FindWay(way->from);
-  if (way) engine::TapOn(way->button);
+  if (way && !engine::TapOn(way->button).empty()) engine::TapOn(way->before);
 }
 
 void Autopilot::StartMatch() {

@@ -40,7 +40,8 @@ constexpr Point Points[] = {
 };
 
 // The way to these leads through a battle, or several.
-constexpr std::string_view ScreensOfBattles[] = {"BattleScreen", "PanelDeathScreen", "EndBattleScreen", "RewardScreen",
+constexpr std::string_view ScreensOfBattles[] = {"BattleScreen",     "PauseScreen",     "TableScoreController",
+                                                 "PanelDeathScreen", "EndBattleScreen", "RewardScreen",
                                                  "LevelUpScreen"};
 
 }  // namespace

@@ -55,7 +55,7 @@ bool BattleScreen::OnAndroidBackButton() {
   return true;
 }
 
-void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen", DisplayMode::DialogAddFront); }
+void BattleScreen::ShowPause() { GuiManager().ShowAndTell("PauseScreen", DisplayMode::DialogAddFront); }
 
 void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::DialogAddFront); }
 

@@ -127,7 +127,7 @@ void PanelDeathScreen::OnScorePressed() {
                              }};
 }
 
-void PanelDeathScreen::OnPausePressed() { GuiManager().Show("PauseScreen", DisplayMode::DialogAddFront); }
+void PanelDeathScreen::OnPausePressed() { GuiManager().ShowAndTell("PauseScreen", DisplayMode::DialogAddFront); }
 
 bool PanelDeathScreen::OnAndroidBackButton() {
   OnPausePressed();
