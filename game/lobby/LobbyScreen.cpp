@@ -111,6 +111,10 @@ void LobbyScreen::SendEmail() const {
 
 void LobbyScreen::OnBattlePassButtonPressed() { GuiManager().Show<BattlePassScreen>(); }
 
+bool LobbyScreen::OnAndroidBackButton() {
+  return m_interactionPanel->CloseMenu() || GuiController::OnAndroidBackButton();
+}
+
 void LobbyScreen::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 static const Registered<LobbyScreen> registered;

@@ -156,6 +156,11 @@ TEST_F(Lobby, WhoStandsNearSomebodyCanWaveFromTheMenu) {
   scene.Run(1);
   const auto texts = Scenes::FindAll<InteractionView>();
   EXPECT_EQ(texts.size(), 5u + 2) << "Eve, as often as the wheel has places, and two emotes";
+  Gui().OnAndroidBackButtonPressed();
+  scene.Run(1);
+  EXPECT_TRUE(Scenes::FindAll<InteractionView>().empty()) << "one step back closes the menu";
+  EXPECT_EQ(TapOn("m_ActualButtonCanvasGroup/_scrollView"), "");
+  scene.Run(1);
   EXPECT_EQ(TapOn("entries/_nestedInteractions1"), "");
   scene.Frames(5);
   EXPECT_EQ(Me()->MainAnimator()->GetFloat("Emoji"), 1);

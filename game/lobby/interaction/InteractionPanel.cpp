@@ -72,6 +72,7 @@ void InteractionPanel::OnLateFrame() {
   std::erase_if(m_interactions, [](const auto& object) { return !object; });
   if (std::ranges::none_of(m_interactions, [this](const auto& object) { return IsValid(*object); })) return TryHide();
   if (m_interactionButton->IsShown()) return;
+  ShowIconOf(Roots().front());
   m_interactionButton->Show();
   InteractionButtonStateChanged.Raise(true);
 }
@@ -80,6 +81,12 @@ void InteractionPanel::TryHide() {
   m_interactionStack.clear();
   m_interactionButton->Hide([this] { InteractionButtonStateChanged.Raise(false); });
   m_interactionMenu->SetActive(false, [this] { InteractionMenuStateChanged.Raise(false); });
+}
+
+bool InteractionPanel::CloseMenu() {
+  const bool wasOpen = m_interactionMenu->Active();
+  if (wasOpen) OnMainButton();
+  return wasOpen;
 }
 
 void InteractionPanel::OnMainButton() {
@@ -123,6 +130,10 @@ void InteractionPanel::OnRootChosen(const Interaction& root) {
   m_interactionStack.clear();
   Open({.Name = "", .NestedInteractions = root.NestedInteractions});
   m_interactionMenu->Slider().Show(static_cast<int>(root.NestedInteractions.size()), root.Name);
+  ShowIconOf(root);
+}
+
+void InteractionPanel::ShowIconOf(const Interaction& root) {
   m_interactionButton->SetIcon(root.Icon ? root.Icon : m_defaultObjectIcon);
 }
 

@@ -26,6 +26,8 @@ class InteractionPanel final : public Component {
   static Ref<InteractionPanel> Instance();
   Event<bool> InteractionButtonStateChanged, InteractionMenuStateChanged;  // visible; open
 
+  bool CloseMenu();  // false: it wasn't open
+
   void OnCreate() override;
   void OnLateFrame() override;
 
@@ -49,6 +51,7 @@ class InteractionPanel final : public Component {
   std::vector<Interaction> Roots() const;
 
   void OnRootChosen(const Interaction& root);
+  void ShowIconOf(const Interaction& root);  // on the button
   void OnEntryChosen(const Interaction& entry);
   void Open(const Interaction& list);
   void AnimateIcons(bool isUp);
