@@ -133,12 +133,11 @@ void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
 }
 
 void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
-  m_saving.emplace();
+  m_saving.emplace("", BroadcasterEventCodes::PlayerUpdatedByServer, nullptr, nullptr);
   m_player3dView->SkinController().Configuration().SendToServer();
 }
 
 void CharacterEditorScreen::OnPlayerUpdatedBySever(EventParams) {
-  m_saving.reset();
   ShowAvatar();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
   m_currentItemsCollection->Select(Model().Player().SkinConfiguration().Part(m_currentBodyPart));

@@ -6,7 +6,7 @@
 #include "game/foundation/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
-#include "game/gui/dialogs/BusyToken.h"
+#include "game/meta/server/PendingRequest.h"
 #include "game/screens/character/EditorScreenItem.h"
 
 namespace engine {
@@ -76,7 +76,7 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
   std::optional<EditorScreenItems> m_currentItemsCollection;
   BodyPart m_currentBodyPart = BodyPart::Body;
   BodyType m_currentBodyType = BodyType::Unknown;
-  std::optional<BusyToken> m_saving;  // until the server has answered
+  std::optional<PendingRequest> m_saving;
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/screens/TestLobby.h"
+#include "game/screens/profile/ChangeNameDialog.h"
 #include "game/screens/profile/ProfileScreen.h"
 
 namespace game {
@@ -31,6 +32,18 @@ TEST_F(Profile, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(Heard(), "[\"player_set_avatar\",{\"i\":0}]\n");
   Tap("_backButton");
   EXPECT_EQ(TextOf("nickNameText"), "Kim");
+}
+
+TEST_F(Profile, ANewNameIsAskedForInADialogToo) {
+  const auto dialog = Gui().Show<ChangeNameDialog>();
+  scene.Run(1);
+  std::string told;
+  dialog->SetEnvironment("", [&told](const std::string& name) { told += name; });
+  Tap("saveButton");
+  EXPECT_EQ(Seen() + Heard(), "ChangeNameDialog ") << "without a name";
+  dialog->SetEnvironment("Max", [&told](const std::string& name) { told += name; });
+  Tap("saveButton");
+  EXPECT_EQ(Seen() + Heard() + told, "[\"player_set_name\",{\"s\":\"Max\"}]\nMax");
 }
 
 TEST_F(Profile, CountsWhatOneHasDone) {
