@@ -100,6 +100,35 @@ TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
   EXPECT_NEAR(view.Forward().y, 0, 0.001f);
 }
 
+TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
+  const auto recoil = battle.me->Object().FindInChildren<IRecoilController>();
+  const SceneObject& view = *battle.me->CameraInfo()->cameraTransform;
+  Vec2 sum{0};  // over all shots: how high the view is, and how far they may stray
+  int shots = 0;
+  mine.MainWeaponShot += [&](IWeaponController&) {
+    sum += Vec2(glm::degrees(std::asin(view.Forward().y)), mine.TotalSpread());
+    ++shots;
+  };
+  std::vector<Vec2> averages;
+  for (const int rate : {60, 30, 144}) {
+    const auto run = [&](double seconds) {
+      for (int frame = 0; frame < seconds * rate; ++frame) {
+        Engine::Current().Step(1.0 / rate);
+        recoil->UpdateRecoil();
+      }
+    };
+    sum = {}, shots = 0;
+    for (int burst = 0; burst < 20; ++burst) {
+      mine.CurrentWeapon()->ResetAmmo();
+      Fire(true), run(0.95);
+      Fire(false), run(3);
+    }
+    averages.push_back(sum / static_cast<float>(shots));
+    EXPECT_NEAR(averages.back().x / averages[0].x, 1, 0.06f) << rate;
+    EXPECT_NEAR(averages.back().y / averages[0].y, 1, 0.03f) << rate;
+  }
+}
+
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   std::string focus;
   ControllersManager::Instance().Broadcaster().AddListener(

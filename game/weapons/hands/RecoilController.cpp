@@ -23,7 +23,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
   enum class RecoilState { None, Recoiling, Recovering };
   Ref<IWeaponController> Weapon() const;
   void AddRecoil(EventParams);
-  void MoveTo(Vec3 target, float seconds, RecoilState then);
+  float MoveTo(Vec3 target, float seconds, float frame, RecoilState then);
 
   RecoilState m_recoilState = RecoilState::None;
   Vec3 m_current{0}, m_target{0};  // degrees: up, to the right
@@ -68,20 +68,27 @@ void RecoilController::AddRecoil(EventParams) {
   m_recoilState = RecoilState::Recoiling;
 }
 
+// In a long frame it is there and already on its way back.
 void RecoilController::UpdateRecoil() {
+  float frame = Clock::FrameTime();
   if (m_recoilState == RecoilState::Recoiling) {
-    MoveTo(m_target, m_recoilTime, RecoilState::Recovering);
-  } else if (m_recoilState == RecoilState::Recovering) {
-    MoveTo(Vec3(0), m_recoverTime, RecoilState::None);
+    frame = MoveTo(m_target, m_recoilTime, frame, RecoilState::Recovering);
   }
+  if (m_recoilState == RecoilState::Recovering) MoveTo(Vec3(0), m_recoverTime, frame, RecoilState::None);
   Object().SetLocalRotation(FromEuler({-m_current.x, m_current.y, 0}));
 }
 
-// The longest way takes that time, a shorter one less.
-void RecoilController::MoveTo(Vec3 target, float seconds, RecoilState then) {
-  const float step = m_maxRecoilDistanse * Clock::FrameTime() / seconds;
-  m_current = seconds > 0 ? MoveTowards(m_current, target, step) : target;
-  if (m_current == target) m_recoilState = then;
+// The longest way takes that time, a shorter one less. What is left of the frame.
+float RecoilController::MoveTo(Vec3 target, float seconds, float frame, RecoilState then) {
+  const float way = glm::distance(m_current, target);
+  const float needed = m_maxRecoilDistanse > 0 ? std::max(seconds, 0.0f) * way / m_maxRecoilDistanse : 0;
+  if (needed > frame) {
+    m_current = Lerp(m_current, target, frame / needed);
+    return 0;
+  }
+  m_current = target;
+  m_recoilState = then;
+  return frame - needed;
 }
 
 const Registered<RecoilController> registered;

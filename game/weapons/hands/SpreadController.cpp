@@ -13,15 +13,17 @@ constexpr float INTERPOLATION_TIME = 0.2f;
 }  // namespace
 
 float SpreadController::Blend::Towards(float newTarget, float dt) {
-  if (!Approximately(newTarget, target)) time = 0;
+  if (!Approximately(newTarget, target)) time = 0, start = value;
   target = newTarget;
   time += dt;
-  return value = Lerp(value, target, time / INTERPOLATION_TIME);
+  return value = Lerp(start, target, time / INTERPOLATION_TIME);
 }
 
 void SpreadController::Shots::Settle(float dt) {
+  unsettled += dt;
   if (std::exchange(isFresh, false)) return;
-  spread = cooldown > 0 ? std::max(spread - std::abs(step) * dt / cooldown, 0.0f) : 0;
+  const float seconds = std::exchange(unsettled, 0);
+  spread = cooldown > 0 ? std::max(spread - std::abs(step) * seconds / cooldown, 0.0f) : 0;
 }
 
 void SpreadController::OnShoot(const SpreadSettings& weapon, bool isAiming) {

@@ -23,11 +23,12 @@ class SpreadController {
  private:
   struct Shots {
     float spread = 0, step = 0, cooldown = 0;
-    bool isFresh = false;  // settles from the next frame on
+    bool isFresh = false;  // is seen whole for a frame, which the next one makes up for
+    float unsettled = 0;   // seconds
     void Settle(float dt);
   };
   struct Blend {  // reaches its target in a fifth of a second
-    float value = 0, target = 0, time = 0;
+    float value = 0, start = 0, target = 0, time = 0;
     float Towards(float newTarget, float dt);
   };
 
