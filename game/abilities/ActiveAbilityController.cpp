@@ -84,8 +84,9 @@ void ActiveAbilityController::MakeSound(std::string_view soundType) const {
 
 namespace {
 
-// What others see in somebody's hand.
+// What others see in somebody's hand, and hear as he uses it.
 struct EmptyActiveAbilityController final : ActiveAbilityController {
+  void OnStartedRemotely() override { MakeSound("Use"); }
   static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 };
 

@@ -145,7 +145,7 @@ void LivingPlayer::Regenerate(float dt) {
 }
 
 void LivingPlayer::Live() {
-  if (m_isStunned && m_stunEnd <= Clock::Now()) IsStunnedChanged.Raise(m_isStunned = false);
+  if (m_stunEnd <= Clock::Now()) SetStunned(false);
   if (m_isDead || !IsControlable() || !Hub()) return;
   Regenerate(Clock::FrameTime());
   if (IsCurrentPlayer()) m_signs.Update(*this);
@@ -196,7 +196,15 @@ void LivingPlayer::SetStunStateRPC(std::int32_t netId) {
   const Ref<StunAbilityContainer> settings = StunSettings();
   if (netId != View()->netId || !settings) return;
   m_stunEnd = Clock::Now() + settings->duration;
-  if (!std::exchange(m_isStunned, true)) IsStunnedChanged.Raise(true);
+  SetStunned(true);
+}
+
+void LivingPlayer::SetStunned(bool stunned) {
+  if (std::exchange(m_isStunned, stunned) == stunned) return;
+  const Ref<IPlayerEffectController> effects = PlayerEffectController();
+  const Ref<PlayerEffectModel> stars = effects ? effects->GetEffect(EffectType::Stun) : nullptr;
+  if (stars) stunned ? stars->Play() : stars->Stop();
+  IsStunnedChanged.Raise(stunned);
 }
 
 void LivingPlayer::ListenToAidKit() {

@@ -63,6 +63,7 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   void RequestHealth(const Caller&);
   void ApplyHeal(std::int16_t hp, std::int16_t armor);
   void SetStunStateRPC(std::int32_t netId);
+  void SetStunned(bool stunned);
   void ActivateImmortalRPC(float seconds, float absorbedShare);
   void RemotePlayerRespawn();
 

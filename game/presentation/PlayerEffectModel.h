@@ -10,7 +10,7 @@ class ParticleSystem;
 
 namespace game {
 
-enum class EffectType : std::uint8_t { Heal, SelfHeal, DustLeft, DustRight, JumpPad, Invulnerability, Dash };
+enum class EffectType : std::uint8_t { Heal, SelfHeal, DustLeft, DustRight, JumpPad, Invulnerability, Dash, Stun };
 
 // One effect on a character, which others start by its type.
 class PlayerEffectModel : public BaseGameObject {

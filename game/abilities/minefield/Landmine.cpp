@@ -1,5 +1,6 @@
 #include "game/abilities/minefield/Landmine.h"
 
+#include "game/audio/SoundController.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
 
@@ -36,6 +37,7 @@ void Landmine::ExplodeLandmine() {
   constexpr float Seconds = 3;
   if (m_currentHealth <= 0) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
+  if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
   Deactivate();
 }
 

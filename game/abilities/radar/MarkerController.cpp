@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
+#include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 
@@ -41,6 +42,8 @@ void MarkerController::OnFrame() {
   if (m_reachedTarget) m_reachedTarget();
   Destroy(/*isDelay=*/true);
 }
+
+void MarkerController::OnDestroyed() { Object().Find<SoundController>()->MakeSound("Impact"); }
 
 namespace {
 

@@ -22,6 +22,7 @@ class MarkerController final : public ThrowableObject {
  private:
   void MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId);
   void OnLocalCollision(Collider&) override { Destroy(/*isDelay=*/true); }
+  void OnDestroyed() override;
 
   Ref<ActiveAbility> preset;
   Ref<NetObject> m_currentTarget;

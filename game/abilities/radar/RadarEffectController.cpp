@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/ControllersManager.h"
@@ -45,6 +46,8 @@ void RadarEffectController::ListCalls(Calls& calls) {
 }
 
 void RadarEffectController::PlayGeneralEffect(const Caller& caller) {
+  const auto sounds = Object().Find<SoundController>();
+  sounds->MakeSound("Explosion"), sounds->MakeSound("Work");
   const bool isFriend = IsFriend(caller.player);
   m_staticVfx = ObjectPool::Spawn(*m_staticVfxPrefab, {.position = Object().Position()});
   Tint(*m_staticVfx->Find<ParticleSystem>(), isFriend ? m_preset->friendColor : m_preset->enemyColor);
@@ -80,6 +83,7 @@ void RadarEffectController::OnDisable() { EndWave(); }
 void RadarEffectController::End() {
   constexpr float Fading = 5;  // seconds
   if (!m_staticVfx) return;
+  Object().Find<SoundController>()->MakeSound("End");
   m_staticVfx->Find<ParticleSystem>()->Stop();
   ObjectPool::Recycle(*m_staticVfx, Fading);
   SceneObject& last = ObjectPool::Spawn(*m_destroyVfxPrefab, {.position = Object().Position()});

@@ -34,6 +34,7 @@ bool ThrowingAbilityController::StartApply() {
   m_phase = Phase::Held;
   Object().SetActive(true);
   ChangeMeshState(true);
+  MakeSound("Use");
   const Ref<Animator> animator = Object().Find<Animator>();
   AnimatorExtentions::SetBoolWithCheck(animator, "IsGrenadeAttack", false);
   AnimatorExtentions::SetTriggerWithCheck(animator, "StartGrenadeAttack");
