@@ -1,6 +1,5 @@
 #include "game/arsenal/GuiWeaponFactory.h"
 
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
 #include "game/startup/content/IResourceManager.h"
@@ -9,7 +8,8 @@
 namespace game {
 
 void GuiWeaponFactory::GetOrWait(std::string_view resourceName, Done done) {
-  if (const Ref<SceneObject> model = TryGetValue(resourceName)) return done(model);
+  const auto known = m_cache.find(resourceName);
+  if (known != m_cache.end() && known->second) return done(known->second);
   const std::string name(resourceName);
   std::vector<Done>& waiting = m_waiting[name];
   waiting.push_back(std::move(done));
@@ -30,17 +30,8 @@ void GuiWeaponFactory::OnMade(const std::string& resourceName, Ref<SceneObject> 
   for (const Done& done : std::exchange(m_waiting[resourceName], {})) done(model);
 }
 
-Ref<SceneObject> GuiWeaponFactory::TryGetValue(std::string_view resourceName) const {
-  const auto found = m_cache.find(resourceName);
-  return found == m_cache.end() ? nullptr : found->second;
-}
-
-void GuiWeaponFactory::DestroyInstance(std::string_view resourceName) {
-  if (const Ref<SceneObject> model = TryGetValue(resourceName)) GameObjectExtensions::DestroyWithMaterials(*model);
-}
-
-void GuiWeaponFactory::DestroyAllInstances() {
-  for (const auto& [name, model] : std::exchange(m_cache, {})) {
+GuiWeaponFactory::~GuiWeaponFactory() {
+  for (const auto& [name, model] : m_cache) {
     if (model) GameObjectExtensions::DestroyWithMaterials(*model);
   }
 }

@@ -16,12 +16,9 @@ class GuiWeaponFactory : public Tracked {
   using Done = Delegate<Ref<SceneObject>>;
 
   GuiWeaponFactory() = default;
-  ~GuiWeaponFactory() override { DestroyAllInstances(); }
+  ~GuiWeaponFactory() override;
 
   void GetOrWait(std::string_view resourceName, Done done);  // at once, or when it is made; none: no such weapon
-  Ref<SceneObject> TryGetValue(std::string_view resourceName) const;
-  void DestroyInstance(std::string_view resourceName);
-  void DestroyAllInstances();
 
   static const WeaponsPreviewContainer::WeaponPreviewData* GetWeaponSprites(std::string_view resourceName);
   static Ref<IWeaponPreset> GetPreset(std::string_view resourceName);

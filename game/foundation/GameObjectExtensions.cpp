@@ -64,6 +64,11 @@ Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::str
   return Branch::Find(from, name);
 }
 
+void GameObjectExtensions::SetLayer(SceneObject& object, int layer) {
+  object.layer = layer;
+  for (SceneObject* child : object.Children()) SetLayer(*child, layer);
+}
+
 void GameObjectExtensions::DestroyWithMaterials(SceneObject& object) {
   for (const Ref<Renderer>& renderer : object.FindAllInChildren<Renderer>(Which::All)) {
     for (Ref<Material> material : std::vector(renderer->SharedMaterials())) {

@@ -1,7 +1,5 @@
 #include "game/arsenal/slots/WeaponSlotsWidget.h"
 
-#include "engine/ui/Canvas.h"
-
 namespace game {
 
 void SlotView::Init(GuiWeaponFactory& factory, Delegate<int> onPressed) {
@@ -18,10 +16,6 @@ void WeaponSlotsWidget::OnStart() {
 
 void WeaponSlotsWidget::UpdateSlots() {
   for (const Ref<SlotView>& view : m_weaponSlotsViews) view->WeaponSlot().UpdateView(true);
-}
-
-void WeaponSlotsWidget::SetInteractable(bool interactable) {
-  if (const auto group = Object().Find<CanvasGroup>()) group->interactable = interactable;
 }
 
 static const Registered<StartScreenSlotView> startView;

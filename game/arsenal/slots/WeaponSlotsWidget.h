@@ -12,7 +12,6 @@ class WeaponSlotsWidget : public GuiController {
   Event<int> onSlotPressed;
 
   void UpdateSlots();
-  void SetInteractable(bool);
 
   void OnStart() override;
   static void Fields(auto&& field) {

@@ -21,11 +21,6 @@ namespace {
 
 IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
 
-void SetLayer(SceneObject& object, int layer) {
-  object.layer = layer;
-  for (SceneObject* child : object.Children()) SetLayer(*child, layer);
-}
-
 }  // namespace
 
 void WeaponView::OnCreate() {
@@ -91,7 +86,7 @@ void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
 
 void WeaponView::Place(SceneObject& model) {
   m_model = model;
-  SetLayer(model, m_weaponSlot->layer);
+  GameObjectExtensions::SetLayer(model, m_weaponSlot->layer);
   model.SetParent(m_weaponSlot);
   if (!m_preset) return;
   model.SetLocalPosition(m_preset->PresentationPosition());
@@ -105,7 +100,11 @@ void WeaponView::PaintWeapon(std::string_view skinId) {
   if (m_model && m_preset) TryPaintWeaponGameObject(m_preset->SkinContainer(), *m_model, skinId);
 }
 
-void WeaponView::WeaponVisible(bool visible) { m_weaponSlot->SetActive(visible); }
+// Without it there is nothing for the camera to see.
+void WeaponView::WeaponVisible(bool visible) {
+  m_weaponSlot->SetActive(visible);
+  m_cameraController->Camera()->Enable(visible && m_cameraController->IsInteractable);
+}
 
 // --- The camera
 
@@ -119,7 +118,7 @@ void WeaponView::SetAdditiveOffset(Vec3 offset, bool isLevel, float delay) {
 }
 
 void WeaponView::SetActive(bool active) {
-  m_cameraController->Camera()->Enable(active);
+  m_cameraController->Camera()->Enable(active && m_weaponSlot->IsSetActive());
   m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
   m_cameraController->IsInteractable = active;
   const Delegate<GuiControllerBase&, bool> listener{this, &WeaponView::OnGuiStackChanged};

@@ -40,11 +40,6 @@ void CloseWhatMakesRoom() {
   }
 }
 
-void SetLayer(SceneObject& object, int layer) {
-  object.layer = layer;
-  for (SceneObject* child : object.Children()) SetLayer(*child, layer);
-}
-
 void ActivateSuns(bool on) {
   const auto suns = ControllersManager::Instance().GetController<SceneDirectionalLightManager>();
   if (!suns) return CinderLog::LogWarning("sceneLightController not initialized yet");
@@ -182,7 +177,7 @@ void InventoryPlayerView::ShowInHands(int weaponId, std::string skinId, Delegate
 void InventoryPlayerView::Hold(SceneObject& weapon, const std::string& skinId) {
   if (m_currentWeaponInHands) GameObjectExtensions::DestroyWithMaterials(*m_currentWeaponInHands);
   m_currentWeaponInHands = weapon;
-  SetLayer(weapon, Object().layer);
+  GameObjectExtensions::SetLayer(weapon, Object().layer);
   weapon.SetParent(m_weaponParent);
   if (m_currentWeaponPreset) {
     TryPaintWeaponGameObject(m_currentWeaponPreset->SkinContainer(), weapon, skinId);

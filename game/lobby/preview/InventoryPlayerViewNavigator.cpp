@@ -18,7 +18,8 @@ void InventoryPlayerViewNavigator::OnPointerDown(PointerEvent&) {
 
 void InventoryPlayerViewNavigator::OnFrame() {
   if (!cameraController || !cameraController->IsInteractable) return;
-  if (m_isTouched) cameraController->Touched();
+  if (!m_isTouched) return;
+  cameraController->Touched();
   const auto touches = Input::Current().Touches();
   const float scale = RefScreenWidth / static_cast<float>(Device::Current().screenWidth);
   if (touches.size() == 1) cameraController->Navigate(touches[0].delta * scale);

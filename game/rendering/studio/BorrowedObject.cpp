@@ -1,13 +1,9 @@
 #include "game/rendering/studio/BorrowedObject.h"
 
 #include "game/foundation/CinderLog.h"
+#include "game/foundation/GameObjectExtensions.h"
 
 namespace game {
-
-void SetLayerOfAll(SceneObject& object, int layer) {
-  object.layer = layer;
-  for (SceneObject* child : object.Children()) SetLayerOfAll(*child, layer);
-}
 
 BorrowedObject::BorrowedObject(SceneObject& object, Ref<LightProbeAsset> light)
     : m_object(object), m_parent(object.Parent()), m_id(object.Id()), m_wasActive(object.IsSetActive()),
@@ -24,7 +20,7 @@ BorrowedObject::BorrowedObject(SceneObject& object, Ref<LightProbeAsset> light)
 void BorrowedObject::Restore() const {
   if (!m_object) return CinderLog::Log("Source objects becomes null");
   if (!m_isRoot && !m_parent) return m_object->Destroy();
-  SetLayerOfAll(*m_object, m_layer);
+  GameObjectExtensions::SetLayer(*m_object, m_layer);
   m_object->SetActive(m_wasActive);
   m_object->SetParent(m_parent, Keep::LocalPose);
   m_object->SetSiblingIndex(m_place);

@@ -5,8 +5,6 @@
 
 namespace game {
 
-void SetLayerOfAll(SceneObject&, int layer);  // and of everything below it
-
 // An object that is taken away for a picture, and how it stood.
 class BorrowedObject {
  public:

@@ -7,6 +7,7 @@
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/rendering/CameraAdditionalData.h"
 
 namespace game {
@@ -64,7 +65,7 @@ Ref<Texture> RenderToTextureManager::CreateTexture(int width, int height) {
 
 void RenderToTextureManager::PlaceOnPivot(SceneObject& object,
                                           const RenderingOffsets::PositionRotationScale& offset) const {
-  SetLayerOfAll(object, std::max(Layers::Index(m_defaultRenderLayer), 0));
+  GameObjectExtensions::SetLayer(object, std::max(Layers::Index(m_defaultRenderLayer), 0));
   object.SetParent(m_objectPivot, Keep::LocalPose);
   object.SetLocalPosition(offset.position);
   object.SetLocalRotation(FromEuler(offset.rotation));
