@@ -13,7 +13,6 @@
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/ScrollSwipeControl.h"
-#include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -34,7 +33,6 @@ std::string WeaponArsenalScreen::ScreenName() const { return Locale::TryGet(m_sc
 void WeaponArsenalScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   Build();
-  ShowBattleButton(false);
   TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponArsenalScreen::UpdateScreenView};
   TheGame::ioc().getClass<IPlayerEquipment>()->WeaponUpdated += {this, [this](int) { UpdateScreenView(); }};
 }
@@ -94,10 +92,6 @@ void WeaponArsenalScreen::OnNodePressed(UpgradeElement& element) {
   CinderLog::LogError("Unable to show upgrade tree for weapon with id {0}, looks like it doesnt exists", id);
 }
 
-void WeaponArsenalScreen::ShowBattleButton(bool shown) {
-  if (const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>()) footer->SetActiveRightGroup(shown);
-}
-
 void WeaponArsenalScreen::AnimateClose(Action done) {
   m_arsenalLeveLineView->HideAllPopups();
   GuiController::AnimateClose(std::move(done));
@@ -106,10 +100,7 @@ void WeaponArsenalScreen::AnimateClose(Action done) {
 void WeaponArsenalScreen::OnHide(bool hidden) {
   GuiController::OnHide(hidden);
   m_arsenalLeveLineView->HideAllPopups();
-  if (!hidden) ShowBattleButton(false);
 }
-
-void WeaponArsenalScreen::OnDisable() { ShowBattleButton(true); }
 
 static const Registered<WeaponArsenalScreen> registered;
 

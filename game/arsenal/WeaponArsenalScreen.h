@@ -20,10 +20,10 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return true; }
+  bool CoversBattleButton() const override { return true; }
 
   void AnimateClose(Action done) override;
   void OnHide(bool hidden) override;
-  void OnDisable() override;
 
   static void Fields(auto&& field) {
     using T = WeaponArsenalScreen;
@@ -38,7 +38,6 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
   void ScrollToDefaultWeapon();
   void UpdateScreenView();
   void OnNodePressed(UpgradeElement&);
-  void ShowBattleButton(bool shown);
 
   std::string m_screenName;  // key
   Ref<WeaponGridBuilder> m_gridBuilder;

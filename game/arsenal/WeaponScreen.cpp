@@ -89,20 +89,17 @@ void WeaponScreen::OnEquipWeaponPressed() {
   if (Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) Close();
 }
 
-// Others that close meanwhile bring the bar's buttons back.
 void WeaponScreen::OnFrame() {
   const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>();
   if (!footer) return;
   footer->SetBackButtonAlpha(m_backButtonAlpha);
   footer->SetHeaderVisible(m_currentMode == ScreenMode::Equip);
-  footer->SetActiveRightGroup(false);
 }
 
 void WeaponScreen::AnimateClose(Action done) {
   GuiController::AnimateClose([this, done] {
     if (const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>()) {
       footer->SetHeaderVisible(true);
-      footer->SetActiveRightGroup(true);
       footer->SetBackButtonAlpha(1);
     }
     if (done) done();

@@ -27,6 +27,7 @@ class WeaponScreen : public GuiController, public IInventoryScreen {
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return false; }
+  bool CoversBattleButton() const override { return true; }
 
   void AnimateClose(Action done) override;
   void OnStart() override;

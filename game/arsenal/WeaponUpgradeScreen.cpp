@@ -15,7 +15,6 @@
 #include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/dialogs/SimpleDialog.h"
-#include "game/lobby/LobbyFooter.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/services/StatisticSystem.h"
@@ -54,7 +53,6 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
   m_weaponBlockView->Init(weapon, {.equip = {this, &WeaponUpgradeScreen::OnEquipButtonPressed},
                                    .purchase = {this, &WeaponUpgradeScreen::OnPurchaseRequest}});
   BuildTree(weapon.Id());
-  ShowBattleButton(false);
   ListenToServer();
 }
 
@@ -153,10 +151,10 @@ void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
 
 void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
   if (m_slotIndex == NoSlot) {
-    GuiManager().Show<ChangeMainWeaponDialog>()->Init(weaponId, {this, [this] {
-                                                                   Close();
-                                                                   m_onEquipped();
-                                                                 }});
+    GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, {this, [this] {
+                                                                                            Close();
+                                                                                            m_onEquipped();
+                                                                                          }});
     return;
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
@@ -178,19 +176,6 @@ void WeaponUpgradeScreen::OnEquipAnswered(bool isEquipped) {
   Close();
   GuiManager().ShowMessage(Locale::TryGet("weapon_equiping_status_equipped"));
 }
-
-// --- The bar's button stands where the block has its own.
-
-void WeaponUpgradeScreen::ShowBattleButton(bool shown) {
-  if (const Ref<LobbyFooter> footer = GuiManager().TryGet<LobbyFooter>()) footer->SetActiveRightGroup(shown);
-}
-
-void WeaponUpgradeScreen::OnHide(bool hidden) {
-  GuiController::OnHide(hidden);
-  if (!hidden) ShowBattleButton(false);
-}
-
-void WeaponUpgradeScreen::OnDisable() { ShowBattleButton(true); }
 
 static const Registered<WeaponUpgradeScreen> registered;
 

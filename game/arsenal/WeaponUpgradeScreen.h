@@ -32,9 +32,7 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return true; }
-
-  void OnHide(bool hidden) override;
-  void OnDisable() override;
+  bool CoversBattleButton() const override { return true; }
 
   static void Fields(auto&& field) {
     using T = WeaponUpgradeScreen;
@@ -60,7 +58,6 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
 
   void OnEquipButtonPressed(int weaponId);
   void OnEquipAnswered(bool isEquipped);
-  void ShowBattleButton(bool shown);
 
   std::string m_screenName;  // key
   Ref<ResourceIconContainer> m_resourceIconContainer;

@@ -14,6 +14,7 @@ struct IInventoryScreen {
   virtual std::string ScreenName() const = 0;  // empty: no title
   virtual bool ShowPlayerCanvas() const = 0;   // the character, which can be turned
   virtual bool CameraActive() const = 0;
+  virtual bool CoversBattleButton() const { return false; }  // it has something of its own in that corner
 };
 
 // One that turns the character with a touch area of its own.

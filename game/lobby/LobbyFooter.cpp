@@ -99,12 +99,14 @@ void LobbyFooter::OnFrame() { m_premiumTimeText->text = HoursAndMinutes(Model().
 void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_currentScreen = m_currentInventoryScreen = nullptr;
   std::string title;
+  bool isCovered = false;
   for (const Ref<GuiControllerBase>& screen : GuiManager().GetStack(DisplayMode::DialogAddFront)) {
     m_currentScreen = screen;
     const auto* inventory = dynamic_cast<const IInventoryScreen*>(screen.Get());
     if (!inventory) continue;
     m_currentInventoryScreen = screen;
     title = inventory->ScreenName();
+    isCovered = inventory->CoversBattleButton();
   }
   const bool isTitled = title.find_first_not_of(" \t\r\n") != std::string::npos;
   const bool isInInventory = static_cast<bool>(m_currentInventoryScreen);
@@ -115,6 +117,12 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_titleRootGroup->Object().SetActive(isTitled);
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
   SetPendingButtonInteractable(!(isInInventory && Maker().Matching()));
+  LeaveCorner(isCovered);
+}
+
+// Other screens say it themselves, with SetActiveRightGroup.
+void LobbyFooter::LeaveCorner(bool toScreen) {
+  if (std::exchange(m_hasLeftCorner, toScreen) != toScreen) SetActiveRightGroup(!toScreen);
 }
 
 void LobbyFooter::OnTopChanged(Ref<GuiControllerBase> top) {

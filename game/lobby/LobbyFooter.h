@@ -56,6 +56,7 @@ class LobbyFooter : public GuiController {
   void UpdateInfo(const CurrentMatchInfo&);
   void MatchmakingStopped();
   void OpenInventory();
+  void LeaveCorner(bool toScreen);
 
   Ref<SceneObject> m_lobbyView, m_inventoryView, m_screenTitleLayout;
   Ref<CanvasGroup> m_headerGroup, m_nameAndStatsGroup, m_titleRootGroup, m_backButtonCanvas, m_rightBlockGroup;
@@ -66,6 +67,7 @@ class LobbyFooter : public GuiController {
   Ref<LevelIconsContainer> m_iconsContainer;
   std::vector<Ref<UiEffect>> m_uiEffects;  // of the battle button, while it can't be pressed
   float m_headerDiabledAlpha = 0;
+  bool m_hasLeftCorner = false;
 
   Ref<GuiControllerBase> m_currentScreen, m_currentInventoryScreen;
 };

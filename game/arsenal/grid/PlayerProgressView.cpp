@@ -29,20 +29,22 @@ std::string_view TextForMissing(int weapons) {
 void PlayerProgressView::UpdateView() {
   const auto model = TheGame::ioc().getClass<IGameModel>();
   const PlayerDynamicInfo& now = model->Player().PlayerDynamicInfo();
-  const auto& tiers = model->GameConfig().tiers;
-  const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
-  if (next == tiers.end()) return;
-
   const auto tier = static_cast<std::size_t>(now.Tier);
   if (tier >= 1 && tier <= m_tierSprites.size()) m_tier->sprite = m_tierSprites[tier - 1];
+  m_currentHpText->text = ToText(now.Health);
+  m_currentArmorText->text = ToText(now.Armor);
+
+  const auto& tiers = model->GameConfig().tiers;
+  const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
+  const bool isLast = next == tiers.end();
+  m_weaponCountText->Enable(!isLast);
+  m_addHp->SetActive(!isLast && next->health != now.Health);
+  m_addArmor->SetActive(!isLast && next->armor != now.Armor);
+  if (isLast) return;
   const int missing = std::max(next->req_weapon - BoughtWeapons(next->id), 0);
   m_weaponCountText->text = Locale::TryGet(TextForMissing(missing), missing);
-  m_currentHpText->text = ToText(now.Health);
   m_addHpText->text = Format("+ {0}", next->health - now.Health);
-  m_currentArmorText->text = ToText(now.Armor);
   m_addArmorText->text = Format("+ {0}", next->armor - now.Armor);
-  for (const Ref<SceneObject>& part : {m_currentHp, m_addHp}) part->SetActive(now.Health != next->health);
-  for (const Ref<SceneObject>& part : {m_currentArmor, m_addArmor}) part->SetActive(now.Armor != next->armor);
 }
 
 static const Registered<PlayerProgressView> registered;

@@ -34,6 +34,7 @@ void WeaponView::OnDestroy() { ControllersManager::Instance().RemoveController(t
 
 void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeaponOptions& options) {
   RequestModel(weapon);
+  Gui().Close<WeaponUpgradeScreen>();
   m_sunRays->SetActive(options.isNewWeapon);
   m_cameraController->SetHome(options.isNewWeapon ? WeaponCameraController::Home::FullScreen
                                                   : WeaponCameraController::Home::Painting);
@@ -49,7 +50,6 @@ void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeapo
 void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) {
   WeaponVisible(true);
   m_weaponAnimator->SetTrigger("ShowPresentation");
-  Gui().Close<WeaponUpgradeScreen>();
   const Ref<WeaponScreen> screen = Gui().Show<WeaponScreen>();
   screen->Init(weapon, slotIndex);
   screen->Object().Find<WeaponRotation>()->Init(*m_cameraController);

@@ -11,7 +11,6 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
-#include "game/lobby/LobbyFooter.h"
 #include "game/lobby/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -26,10 +25,6 @@ namespace game {
 namespace {
 
 IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
-void ShowFootersRightGroup(IGuiManager& gui, bool shown) {
-  if (const Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>()) footer->SetActiveRightGroup(shown);
-}
 
 void ReportCosmetics(const PlayerState& player) {
   auto event = StatisticSystem::CreateEvent<CharacterCosmeticsEvent>();
@@ -74,7 +69,6 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   }
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
                                                            {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
-  ShowFootersRightGroup(GuiManager(), false);
   ShowAvatar();
   m_currentBodyType = Model().Player().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
@@ -156,8 +150,6 @@ void CharacterEditorScreen::OnDisable() {
   m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
   m_player3dView->SetAdditiveOffset(Vec3(0));
 }
-
-void CharacterEditorScreen::OnDestroy() { ShowFootersRightGroup(GuiManager(), true); }
 
 static const Registered<CharacterEditorScreen> registered;
 static const Registered<EditorScreenCategody> registeredCategory;

@@ -31,11 +31,11 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return true; }
   bool CameraActive() const override { return true; }
+  bool CoversBattleButton() const override { return true; }
 
   void Setup(game::DisplayMode) override;
   void OnCreate() override;
   void OnDisable() override;
-  void OnDestroy() override;
 
   static void Fields(auto&& field) {
     using T = CharacterEditorScreen;
