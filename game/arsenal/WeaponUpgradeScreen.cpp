@@ -168,8 +168,9 @@ void WeaponUpgradeScreen::OnEquipAnswered(bool isEquipped) {
   m_equipping.reset();
   UpdateScreenView();
   if (!isEquipped) {
-    GuiManager().Show<SimpleDialog>()->InitOkDialog(
-        {.title = "weapon_equiping_status_title", .text = "weapon_equiping_status_unable_to_equip"});
+    GuiManager()
+        .Show<SimpleDialog>(game::DisplayMode::Dialog)
+        ->InitOkDialog({.title = "weapon_equiping_status_title", .text = "weapon_equiping_status_unable_to_equip"});
     return;
   }
   GuiManager().Close<WeaponArsenalScreen>();

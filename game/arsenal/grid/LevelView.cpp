@@ -33,6 +33,17 @@ bool BeginsDivision(const RemoteTierConfig& tier) {
   return first != tiers.begin() && &*first == &tier;
 }
 
+// Of the canvas that it is drawn with.
+int SortingOrderOf(const SceneObject& object) {
+  Ref<Canvas> canvas = object.FindInParents<Canvas>();
+  while (!canvas->overrideSorting && canvas->Object().Parent()) {
+    const Ref<Canvas> around = canvas->Object().Parent()->FindInParents<Canvas>();
+    if (!around) break;
+    canvas = around;
+  }
+  return canvas->sortingOrder;
+}
+
 }  // namespace
 
 void LevelView::Init(const ArsenalLevelModel& model, Ref<ToggleGroup> group, int currentExp) {
@@ -91,8 +102,9 @@ void LevelView::HidePopup() { m_toggle->Set(false); }
 
 // It lies over the cards below the line.
 void LevelView::ShowPopup(bool shown) {
+  m_canvas->overrideSorting = false;
+  m_canvas->sortingOrder = SortingOrderOf(Object()) + 1;
   m_canvas->overrideSorting = shown;
-  m_canvas->sortingOrder = m_canvas->RootCanvas().sortingOrder + 1;
   m_popupView->SetActive(shown);
   m_popupFlipper->SetHorizontal(false);
   if (shown) m_popupFlipper->SetHorizontal(!UIUtils::InScreen(*RectOf(*m_popupView)));

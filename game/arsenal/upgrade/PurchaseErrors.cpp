@@ -18,7 +18,7 @@ using Item = const WeaponProgress*;  // null: the server named one that isn't kn
 
 void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& icons) {
   const PlayerResources& resources = TheGame::ioc().getClass<IGameModel>()->Player().Resources();
-  const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>();
+  const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>(game::DisplayMode::Dialog);
   dialog->InitOkDialog({.title = "", .text = "need_more_resources_from_battle", .okText = "to_battle"});
   dialog->SetNormalizedSize(0.7f, 1).SetResourcesView(icons.softCurrency,
                                                       item ? resources.CheckSoft(item->Price().s) : 0);
@@ -27,17 +27,20 @@ void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& 
 
 void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
   const std::string_view kind = item && item->CanOpenNewWeapon() ? "weapon" : "upgrade";
-  gui.Show<SimpleDialog>()->InitOkDialog({.title = "purchase_error_title",
-                                          .text = "unable_to_purchase_reason",
-                                          .arguments = {Locale::TryGet(kind), Locale::TryGet(reason)}});
+  gui.Show<SimpleDialog>(game::DisplayMode::Dialog)
+      ->InitOkDialog({.title = "purchase_error_title",
+                      .text = "unable_to_purchase_reason",
+                      .arguments = {Locale::TryGet(kind), Locale::TryGet(reason)}});
 }
 
 void ShowNeededLevel(IGuiManager& gui, Item item) {
   const auto weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
   const ServerWeaponContainer* weapon = item ? weapons->Find(item->WeaponId()) : nullptr;
   if (!weapon) return;
-  gui.Show<SimpleDialog>()->InitOkDialog(
-      {.title = "purchase_error_title", .text = "level_required_to_purchase", .arguments = {ToText(weapon->Tier())}});
+  gui.Show<SimpleDialog>(game::DisplayMode::Dialog)
+      ->InitOkDialog({.title = "purchase_error_title",
+                      .text = "level_required_to_purchase",
+                      .arguments = {ToText(weapon->Tier())}});
 }
 
 }  // namespace
