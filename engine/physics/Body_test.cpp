@@ -100,6 +100,19 @@ TEST_F(BodyTest, WakesWhenItsGroundGoes) {
   EXPECT_LT(ball.Object().Position().y, -2);
 }
 
+TEST_F(BodyTest, OthersMoveWhereSomethingHasJustGone) {
+  Box({0, 0, 0}, {4, 1, 4});
+  Ball({0, 1, 0});
+  Body& mover = Ball({1, 1, 0});
+  mover.kinematic = true;
+  BoxCollider& wall = Box({1.2f, 1, 0}, {0.2f, 1, 1});
+  scene.Run(0.5);
+  wall.Object().DestroyNow();
+  mover.Object().SetPosition({1.1f, 1, 0});
+  scene.Run(0.5);
+  EXPECT_EQ(scene.Errors(), "");
+}
+
 struct Bone {
   const char* name;
   int parent;

@@ -42,7 +42,6 @@ void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
 }
 
 void Surroundings::RemoveOthers() {
-  for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   std::erase_if(m_obstacles, [this](const auto& entry) {
     Obstacle& obstacle = *entry.second;
     if (obstacle.lastStep == m_step) return false;
@@ -51,6 +50,7 @@ void Surroundings::RemoveOthers() {
     m_bullet.world.removeCollisionObject(&obstacle.object);
     return true;
   });
+  // Not before: whoever is gone stands for a place that isn't there any more.
   for (const Move& move : std::exchange(m_moves, {})) WakeNear(move);
   ++m_step;
 }
