@@ -43,12 +43,15 @@ struct Score {
   int kills = 0, deaths = 0;
 };
 
+// At it, or guarding it.
 bool IsAtObjective(Vec3 place) {
-  constexpr float Near = 5;
+  constexpr float Near = 5, Guarded = 15;
+  if (const auto wagon = Controller<IWagonController>()) {
+    return glm::distance(wagon->Wagon()->Position(), place) < Near;
+  }
   const auto points = Controller<IControlPointCollection>();
-  const auto wagon = Controller<IWagonController>();
-  if (wagon) return glm::distance(wagon->Wagon()->Position(), place) < Near;
-  return !points || points->ControlPoints().empty() || points->ControlPoints().front()->IsInside(place);
+  if (!points || points->ControlPoints().empty()) return true;
+  return glm::distance(points->ControlPoints().front()->Position(), place) < Guarded;
 }
 
 // How one has behaved so far.

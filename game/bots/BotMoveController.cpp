@@ -50,9 +50,9 @@ void BotMoveController::TakePath() {
     m_walk = PathWalk(*path);
 }
 
-bool BotMoveController::HasArrived() const {
+bool BotMoveController::HasArrived(float close) const {
   constexpr double Patience = 1;  // seconds that somebody may stand in its way
-  return m_agent->RemainingDistance() < Close || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
+  return m_agent->RemainingDistance() < close || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
 }
 
 void BotMoveController::SetOut(Vec3 place) {
@@ -62,7 +62,7 @@ void BotMoveController::SetOut(Vec3 place) {
 
 void BotMoveController::FollowPath() {
   m_dodging = {};
-  if (!HasArrived()) return;
+  if (!HasArrived(Close)) return;
   if (m_walk.IsEmpty()) TakePath();  // of a bot that was another master's
   m_walk.Advance();
   if (const std::optional<Vec3> point = m_walk.Point()) SetOut(*point);
@@ -70,15 +70,16 @@ void BotMoveController::FollowPath() {
 
 void BotMoveController::GoTo(const std::function<Vec3()>& choosePlace) {
   m_dodging = {};
-  if (HasArrived()) SetOut(choosePlace());
+  if (HasArrived(Close)) SetOut(choosePlace());
 }
 
 void BotMoveController::Stand() { m_agent->ResetPath(); }
 
 void BotMoveController::Fight(Vec3 enemy) {
+  constexpr float Done = 0.1f;  // with a step aside
   if (glm::distance(enemy, Object().Position()) > float(m_bot->Config().attack_distance)) {
     m_agent->SetDestination(enemy);
-  } else if (Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived())) {
+  } else if (Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived(Done))) {
     Dodge();
   }
 }
@@ -97,8 +98,7 @@ void BotMoveController::Dodge() {
   const float side = random.Below(2) == 0 ? 1 : -1;
   const float way = Share * random.Between(float(config.dodge_distance_min), float(config.dodge_distance_max));
   const Vec3 from = Object().Position();
-  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way))
-    m_agent->SetDestination(*end);
+  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way)) SetOut(*end);
 }
 
 float BotMoveController::AngleTo(Vec3 place) const {
@@ -144,7 +144,7 @@ void BotMoveController::OnLateFrame() {
     Object().SetPosition(reached ? *reached + root : m_lastPlace);
   }
   m_lastPlace = Object().Position();
-  if (glm::distance(m_mark, m_lastPlace) < Close / 2) return;
+  if (glm::distance(m_mark, m_lastPlace) < Close) return;
   m_mark = m_lastPlace;
   m_markTime = Clock::Now();
 }

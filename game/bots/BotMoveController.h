@@ -46,7 +46,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
     double pauseUntil = 0;
   };
 
-  bool HasArrived() const;  // or comes no further
+  bool HasArrived(float close) const;  // or comes no further
   void SetOut(Vec3 place);
   void Dodge();
   bool IsSomethingInTheWay();
