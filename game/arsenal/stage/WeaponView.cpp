@@ -45,6 +45,9 @@ void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeapo
     ShowUpgrades(weapon, options.slotIndex);
   }
   SetActive(true);
+  const Delegate<GuiControllerBase&, bool> listener{this, &WeaponView::OnGuiStackChanged};
+  Gui().OnGuiStackChanged -= listener;
+  Gui().OnGuiStackChanged += listener;
 }
 
 void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) {
@@ -121,10 +124,6 @@ void WeaponView::SetActive(bool active) {
   m_cameraController->Camera()->Enable(active && m_weaponSlot->IsSetActive());
   m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
   m_cameraController->IsInteractable = active;
-  const Delegate<GuiControllerBase&, bool> listener{this, &WeaponView::OnGuiStackChanged};
-  Gui().OnGuiStackChanged -= listener;
-  if (active || Gui().TryGet<WeaponUpgradeScreen>() || Gui().TryGet<WeaponScreen>())
-    Gui().OnGuiStackChanged += listener;
 }
 
 // It is seen while one of its screens is the last of the inventory's, whatever dialog stands in front of that.

@@ -53,7 +53,8 @@ void PaintView::Init(int weaponId) {
   for (const Ref<PainterItem>& item : m_items) item->Object().Destroy();
   m_items.clear();
   m_weaponId = weaponId;
-  const std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Model().Player().WeaponList(), weaponId);
+  std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Model().Player().WeaponList(), weaponId);
+  if (saved.empty()) saved = WeaponSkinContainer::DefaultSkinId;
   m_selectedSkinId = saved;
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
