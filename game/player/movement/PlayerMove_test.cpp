@@ -108,6 +108,17 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_TRUE(tackle.StartTackle());
 }
 
+TEST_F(PlayerMove, WhoSlidesOverAnEdgeStandsAgain) {
+  battle.input.Tackle.Raise();
+  battle.scene.Run(0.3);
+  state.SetState(Jumping);
+  battle.scene.Run(0.1);
+  ASSERT_EQ(state.CurrentState(), Idle) << "landed, and still sliding";
+  battle.input.Tackle.Raise();
+  battle.scene.Run(3);
+  EXPECT_EQ(me.Object().Find<CharacterController>()->height, 1.8f);
+}
+
 TEST_F(PlayerMove, WhoDiesInATackleStaysDead) {
   battle.input.Tackle.Raise();
   battle.scene.Frames(5);

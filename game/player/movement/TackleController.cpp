@@ -1,5 +1,7 @@
 #include "game/player/movement/TackleController.h"
 
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "engine/physics/CharacterController.h"
 #include "game/battle/IBattleSceneController.h"
@@ -56,7 +58,8 @@ void TackleController::OnCreate() {
 
 bool TackleController::StartTackle() {
   const Ref<PlayerStateController> state = m_player->StateController();
-  if (!m_player->IsInitialized() || m_cooldown > 0 || state->CurrentState() != Idle) return false;
+  const bool isReady = m_state == TackleState::None && m_cooldown <= 0;  // over an edge it goes on, in another state
+  if (!m_player->IsInitialized() || !isReady || state->CurrentState() != Idle) return false;
   state->SetState(Tackle);
   m_player->View()->Call("TackleTPS", To::Others);
   m_interrupted = false;
@@ -148,8 +151,9 @@ float TackleController::CurrentRotationSpeed() const {
 }
 
 float TackleController::CurrentCameraTilt() const {
-  const Phase phase = Current();
-  return phase.cameraTilt == 0 ? 0 : phase.cameraTilt * Clock::FrameTime() / phase.seconds;
+  const Phase phase = Current();  // all of it together is the same at every frame rate
+  if (phase.cameraTilt == 0 || m_time >= phase.seconds) return 0;
+  return phase.cameraTilt * std::min(Clock::FrameTime(), phase.seconds - m_time) / phase.seconds;
 }
 
 float TackleController::CurrentMinVerticalAngle() const { return Current().minVerticalCamAngle; }
