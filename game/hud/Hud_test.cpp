@@ -47,8 +47,9 @@ struct HudTest : testing::Test {
     battle.scene.Frames(2);
     return std::exchange(story, {});
   }
-  static Vec2 Middle(const Ref<UIButtonController>& button) {
-    const auto corners = RectOf(button->Object())->WorldCorners();
+  static Vec2 Middle(const Ref<UIButtonController>& button) { return Middle(button->Object()); }
+  static Vec2 Middle(const SceneObject& object) {
+    const auto corners = RectOf(object)->WorldCorners();
     return Vec2(corners[0] + corners[2]) * 0.5f;
   }
   std::string Read(const std::string& path) const {
@@ -107,6 +108,17 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   battle.scene.Frames();
   EXPECT_GT(input->GetViewRotation().y, 0);
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
+
+  for (const bool down : {true, false}) Key(' ', down);
+  battle.scene.Frames();
+  EXPECT_TRUE(input->GetJumping()) << "also by a key that a slow frame sees only once it's up";
+  battle.scene.Frames();
+  EXPECT_FALSE(input->GetJumping());
+
+  hands.MoveMouse(Middle(*screen->Object().FindChild("_screenCanvas/edges/pause")));
+  for (const bool down : {true, false}) hands.Press(MouseButton::Left, down);
+  EXPECT_EQ(Story(), "shot fire ceased ");
+  EXPECT_TRUE(hands.cursorLocked) << "who turned that far and fires presses nothing on the screen";
 
   input->ChangeStateControls(false);
   EXPECT_EQ(Story(), "ceased ") << "who is dead throws nothing";

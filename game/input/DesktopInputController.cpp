@@ -41,8 +41,10 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
     if (!button) continue;
     std::visit(
         [&](auto key) {
+          // Both within a slow frame: which was first?
+          if (input.WentUp(key) && input.Held(key)) button->Release();
           if (input.WentDown(key)) button->Press();
-          if (input.WentUp(key)) button->Release();
+          if (input.WentUp(key) && !input.Held(key)) button->Release();
         },
         binding.key);
   }

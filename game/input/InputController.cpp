@@ -65,6 +65,7 @@ void InputController::Bind() {
                               }};
     fire->eventPress += {this, &InputController::OnFire};
   }
+  m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = m_isOn; }};
   m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
 }
 
@@ -93,7 +94,7 @@ void InputController::LetGo() {
   if (!m_initialized) return;
   m_touch->ResetInput();
   m_desktop.Release(m_controls);
-  m_jumps = false;
+  m_jumps = m_wantsJump = false;
   for (const Ref<UIButtonController>& button :
        {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
     if (button) button->Release();
@@ -123,9 +124,7 @@ void InputController::OnFrame() {
     m_touch->ResetInput();  // a finger that looked around has a dialog under it now
     m_desktop.Release(m_controls);
   }
-  const bool isPressed = m_controls.buttonJump && m_controls.buttonJump->IsPressed();
-  const bool wasPressed = std::exchange(m_jumpWasPressed, isPressed);
-  m_jumps = isPressed && !wasPressed;
+  m_jumps = std::exchange(m_wantsJump, false);
 }
 
 // Held by the window it can't leave it, and its button is no finger.

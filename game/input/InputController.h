@@ -61,7 +61,7 @@ class InputController final : public BaseGameObject, public IInputController {
   UIBattleControllsContainer m_controls;
   bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
-  bool m_jumps = false, m_jumpWasPressed = false;
+  bool m_jumps = false, m_wantsJump = false;
 };
 
 }  // namespace game

@@ -28,8 +28,8 @@ void UIButtonController::OnPointerDown(PointerEvent& pointer) {
   if (m_instantPress) Tell();
 }
 
-void UIButtonController::OnPointerUp(PointerEvent&) {
-  if (!m_isPressed) return;
+void UIButtonController::OnPointerUp(PointerEvent& pointer) {
+  if (!m_isPressed || pointer.id != m_finger) return;
   if (!m_isDecided) Tell();  // a quick tap
   Release();
 }

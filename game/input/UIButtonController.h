@@ -19,7 +19,7 @@ class UIButtonController final : public BaseGameObject, public PointerDown, publ
   void Release();
 
   void OnPointerDown(PointerEvent& pointer) override;
-  void OnPointerUp(PointerEvent&) override;
+  void OnPointerUp(PointerEvent& pointer) override;
   void OnFrame() override;
   void OnDisable() override { Release(); }
 
