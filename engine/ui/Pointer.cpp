@@ -140,6 +140,10 @@ void PointerModule::ProcessMouse(bool isSilent) {
     PointerEvent& pointer = Pointer(-1 - int(button));
     pointer.button = button;
     pointer.scroll = input.MouseScroll() + Vec2(0, ScrolledByKeys(input));
+    if (input.cursorLocked) {
+      PointAtNothing(pointer);
+      continue;
+    }
     if (isSilent) {  // the fingers serve what the mouse shows too
       pointer.position = input.MousePosition();
       FindWhatIsUnder(pointer);
@@ -151,6 +155,14 @@ void PointerModule::ProcessMouse(bool isSilent) {
       Tell(NearestWith<PointerScroll>(pointer.hit.object), "OnPointerScroll", &PointerScroll::OnPointerScroll, pointer);
     }
   }
+}
+
+// While the window holds the mouse: it turns a view.
+void PointerModule::PointAtNothing(PointerEvent& pointer) {
+  pointer.position = Input::Current().MousePosition();
+  pointer.hit = {};
+  if (TrackOf(pointer).isDown) Release(pointer, /*isCanceled=*/true);
+  Hover(pointer, nullptr);
 }
 
 void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) {

@@ -89,6 +89,7 @@ class PointerModule : public Component {
   static void FindHits(Vec2 screenPoint, std::vector<UiHit>& hits);
   void FindWhatIsUnder(PointerEvent& pointer);
   void ProcessMouse(bool isSilent);
+  void PointAtNothing(PointerEvent& pointer);
   void Update(PointerEvent& pointer, Vec2 position, Change change);
   void Hover(PointerEvent& pointer, Ref<SceneObject> over);
   void Press(PointerEvent& pointer);

@@ -60,6 +60,24 @@ TEST_F(PointerTest, SeveralFingersAtOnce) {
   EXPECT_EQ(Story(2), "B up, ");
 }
 
+TEST_F(PointerTest, AMouseThatTheWindowHoldsPressesNothing) {
+  Add<Witness>("Button", {{0, 0}, {100, 100}});
+  scene.Frames();
+  input.mouseTouches = false;
+  input.MoveMouse({50, 50});
+  input.Press(MouseButton::Left, true);
+  EXPECT_EQ(Story(2), "Button down, ");
+  input.cursorLocked = true;
+  EXPECT_EQ(Story(), "Button up, ");
+  input.Press(MouseButton::Left, false);
+  scene.Frames();
+  input.Press(MouseButton::Left, true);
+  EXPECT_EQ(Story(), "");
+  input.Press(MouseButton::Left, false);
+  input.cursorLocked = false;
+  EXPECT_EQ(Story(), "");
+}
+
 TEST_F(PointerTest, ListsScrollUnderTheirButtons) {
   DragWitness& list = Add<DragWitness>("List", {{0, 0}, {500, 500}});
   Add<Witness>("Button", {{0, 0}, {100, 100}}, list.Object());

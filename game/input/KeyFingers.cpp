@@ -31,7 +31,7 @@ Vec2 KeyFingers::Way() {
 }
 
 void KeyFingers::OnFrame() {
-  const Vec2 way = Way();
+  const Vec2 way = Input::Current().cursorLocked ? Vec2(0) : Way();  // then keys walk without a stick
   if (m_isDown && (way == Vec2(0) || !m_stick || !m_stick->IsActiveAndEnabled())) {
     Input::Current().Lift(StickFinger);
     m_isDown = false;
