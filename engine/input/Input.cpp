@@ -58,6 +58,20 @@ void Input::Scroll(Vec2 by) {
 void Input::Press(KeyCode key, bool down) { m_nextKeys.Press(int(key), down); }
 void Input::Type(std::string_view utf8) { m_nextTyped += utf8; }
 
+void Input::LetGo() {
+  std::set<int> fingers(m_sources.begin(), m_sources.end());
+  for (const Step& step : m_steps) fingers.insert(step.source);
+  for (const int source : fingers) Cancel(source);
+  m_nextKeys.LetGo();
+  m_nextButtons.LetGo();
+  m_mouseDown = false;
+}
+
+void Input::Switches::LetGo() {
+  up.merge(held);
+  held.clear();
+}
+
 void Input::Switches::Press(int which, bool isDown) {
   const bool changes = isDown ? held.insert(which).second : held.erase(which) > 0;
   if (changes) (isDown ? down : up).insert(which);

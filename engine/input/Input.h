@@ -73,6 +73,7 @@ class Input {
   void Scroll(Vec2 by);
   void Press(KeyCode key, bool down);
   void Type(std::string_view utf8);
+  void LetGo();  // all that is held: nobody will tell when it is lifted
 
   Input();
 
@@ -85,6 +86,7 @@ class Input {
   struct Switches {
     std::set<int> held, down, up;
     void Press(int which, bool isDown);
+    void LetGo();
   };
 
   void BeginFrame();

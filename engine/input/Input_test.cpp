@@ -85,5 +85,21 @@ TEST(Input, KeyPressedAndReleasedWithinAFrame) {
   EXPECT_EQ(input.Typed(), "");
 }
 
+TEST(Input, WhatIsHeldCanBeLetGo) {
+  TestScene scene;
+  Input& input = Input::Current();
+  input.Land(7, {10, 0});
+  input.Press(KeyCode{'w'}, true);
+  scene.Frames();
+  input.Land(8, {20, 0});
+  input.Press(MouseButton::Right, true);
+  input.LetGo();
+  scene.Frames();
+  EXPECT_EQ(Fingers(), "0c10 1b20 ");
+  EXPECT_TRUE(input.WentUp(KeyCode{'w'}) && !input.Held(KeyCode{'w'}) && !input.Held(MouseButton::Right));
+  scene.Frames(2);
+  EXPECT_EQ(Fingers(), "");
+}
+
 }  // namespace
 }  // namespace engine

@@ -106,6 +106,7 @@ class OpenWindow {
     switch (event.event) {
       case SDL_WINDOWEVENT_SIZE_CHANGED: TakeSize(); break;
       case SDL_WINDOWEVENT_MINIMIZED: Minimise(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST: m_input.LetGo(); break;
       case SDL_WINDOWEVENT_RESTORED: Minimise(false); break;
       default: break;
     }

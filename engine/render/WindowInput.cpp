@@ -80,6 +80,11 @@ void WindowInput::Take(const SDL_Event& event) {
   }
 }
 
+void WindowInput::LetGo() {
+  Input::Current().LetGo();
+  m_fingers.clear();
+}
+
 // Whoever changed last wins: the system's clipboard, or the game's.
 void WindowInput::Synchronise(SDL_Window* window) {
   Input& input = Input::Current();
@@ -91,8 +96,17 @@ void WindowInput::Synchronise(SDL_Window* window) {
     input.clipboard = m_clipboard = text ? text : "";
     SDL_free(text);
   }
-  if (input.cursorLocked != m_isLocked) SDL_SetRelativeMouseMode(input.cursorLocked ? SDL_TRUE : SDL_FALSE);
-  m_isLocked = input.cursorLocked;
+  if (input.cursorLocked != m_isLocked) HoldCursor(window, input.cursorLocked);
+}
+
+// Let go, it is where it was taken: no event tells that.
+void WindowInput::HoldCursor(SDL_Window* window, bool hold) {
+  m_isLocked = hold;
+  SDL_SetRelativeMouseMode(hold ? SDL_TRUE : SDL_FALSE);
+  if (hold) return;
+  int x, y;
+  SDL_GetMouseState(&x, &y);
+  Input::Current().MoveMouse(m_mouse = ToPixels(SDL_GetWindowID(window), float(x), float(y)));
 }
 
 }  // namespace engine

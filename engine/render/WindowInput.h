@@ -14,10 +14,12 @@ namespace engine {
 class WindowInput {
  public:
   void Take(const SDL_Event&);
+  void LetGo();  // another window hears from now on what is lifted
   void Synchronise(SDL_Window*);
 
  private:
   int FingerOf(std::int64_t id);
+  void HoldCursor(SDL_Window*, bool hold);
 
   Vec2 m_mouse{0};
   bool m_isLocked = false;

@@ -73,6 +73,22 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
 
+  Input::Current().MoveMouse({300, 200});
+  Input::Current().cursorLocked = true;
+  scene.Frames(2);
+  SDL_Event turn{.type = SDL_MOUSEMOTION};
+  turn.motion.xrel = 9000;
+  Happen(turn);
+  scene.Frames();
+  EXPECT_GT(Input::Current().MousePosition().x, 5000);
+  Input::Current().cursorLocked = false;
+  scene.Frames(2);
+  EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
+
+  Happen(WindowEvent(SDL_WINDOWEVENT_FOCUS_LOST));
+  scene.Frames(2);
+  EXPECT_FALSE(Input::Current().Held(KeyCode{'p'}));
+
   const auto& pauses = scene.Add<Pauses>();
   scene.Frames();
   Happen(WindowEvent(SDL_WINDOWEVENT_MINIMIZED));
