@@ -21,6 +21,7 @@ namespace backend {
 class Process {
  public:
   explicit Process(std::vector<std::string> words) {
+    signal(SIGPIPE, SIG_IGN);  // Say tells when it has crashed
     int in[2], out[2];
     if (pipe2(in, O_CLOEXEC) != 0 || pipe2(out, O_CLOEXEC) != 0) std::abort();
     posix_spawn_file_actions_t files;
