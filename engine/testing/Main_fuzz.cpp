@@ -1,8 +1,7 @@
 #include <vector>
 
-#include "engine/core/Engine.h"
-#include "engine/core/Files.h"
 #include "engine/testing/Fuzz.h"
+#include "engine/testing/TestScene.h"
 
 namespace engine {
 
@@ -22,10 +21,10 @@ FuzzTarget::FuzzTarget(void (*take)(FuzzInput& input)) { Targets().push_back(tak
 // The first byte chooses the target.
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
   using namespace engine;
-  static const TemporaryFolder folder;
-  static Engine running({.data = folder.Path(), .fixedFrame = 1 / 60.0});
+  static TestScene scene;
   FuzzInput input({data, size});
   const auto target = static_cast<std::size_t>(input.Below(static_cast<int>(Targets().size())));
   Targets()[target](input);
+  scene.Log();
   return 0;
 }
