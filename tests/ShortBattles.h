@@ -6,16 +6,20 @@
 
 namespace game {
 
-// For tests: content for a meta server in that folder, with the real tables but for the length of battles.
-inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
+// For tests: content for a meta server in that folder, with the real tables but for what the function changes in each mode.
+inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
   namespace fs = std::filesystem;
   fs::copy("build/content/meta", folder / "meta");
   fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
   const fs::path file = folder / "meta/modes.json";
   backend::Json modes = backend::Json::parse(*engine::ReadFile(file));
-  for (backend::Json& mode : modes) mode["cfg"]["parameters"]["match_duration"] = seconds;
+  for (backend::Json& mode : modes) change(mode);
   engine::WriteFile(file, modes.dump());
   return folder;
+}
+
+inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
+  return OtherModes(folder, [=](backend::Json& mode) { mode["cfg"]["parameters"]["match_duration"] = seconds; });
 }
 
 }  // namespace game

@@ -36,6 +36,11 @@ class TestPeer {
     while (const auto packet = m_link->Receive()) heard += PacketText(packet->bytes) + "\n";
     return heard;
   }
+  std::size_t HeardBytes() {  // the same, but only how much
+    std::size_t bytes = 0;
+    while (const auto packet = m_link->Receive()) bytes += packet->bytes.size();
+    return bytes;
+  }
   void Leave() { m_link.reset(); }  // as if its process had ended
 
  private:

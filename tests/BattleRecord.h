@@ -1,0 +1,39 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/assets/Record.h"
+
+namespace game {
+
+// What one battle of bots was like. Travels as JSON from the process that played it to the one that counts.
+struct BattleRecord {
+  struct Death {
+    std::string place;  // a square of the map
+    float seconds = 0;  // from the first hit to the last
+    static void Fields(auto&& field) { field(engine::Names<&Death::place, &Death::seconds>); }
+  };
+  struct Gun {
+    std::string name;
+    float damage = 0, seconds = 0;  // while somebody was before it
+    static void Fields(auto&& field) { field(engine::Names<&Gun::name, &Gun::damage, &Gun::seconds>); }
+  };
+  std::string winner;    // a side, or a name where there are none; empty: a draw
+  float length = 0;      // seconds
+  float ledSince = 0;    // the share of the battle after which the winner was always ahead
+  bool wasOpen = false;  // with a fifth left, the second could still win by what it made in its best fifth
+  std::vector<Death> deaths;
+  std::vector<Gun> guns;
+  float frame = 0, slowestFrame = 0;  // milliseconds of processor time, all cores together
+  float bytesPerSecond = 0;           // to a client that joins in
+  std::string way;                    // changes with everything that happened
+  std::string errors;
+
+  static void Fields(auto&& field) {
+    using T = BattleRecord;
+    field(engine::Names<&T::winner, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::frame,
+                        &T::slowestFrame, &T::bytesPerSecond, &T::way, &T::errors>);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,141 @@
+#include "tests/BattleWatch.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/IPointsController.h"
+#include "game/battle/Objectives.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+
+int HealthOf(const BotController& bot) { return bot.Player().Health().hp + bot.Player().Health().armor; }
+
+// Squares of 4 m: a corner, a door.
+std::string PlaceOf(Vec3 position) {
+  constexpr float Size = 4;
+  const auto square = [](float value) {
+    return std::to_string(static_cast<int>(std::floor(value / Size)) * int(Size));
+  };
+  return Scenes::Active().name.substr(std::string_view("BattleScene_").size()) + " " + square(position.x) + "," +
+         square(position.z);
+}
+
+std::string Leader(const std::map<std::string, float>& standing) {
+  std::string leader;
+  float best = -1;
+  for (const auto& [name, score] : standing) {
+    if (score == best) leader.clear();
+    if (score > best) leader = name, best = score;
+  }
+  return leader;
+}
+
+}  // namespace
+
+void BattleWatch::Look() {
+  if (m_start == 0) m_start = Clock::Now();
+  for (auto& [name, fighter] : m_fighters) Follow(fighter);
+  if (Clock::Now() < m_start + double(m_history.size())) return;
+  m_history.push_back(Score());
+  for (const Ref<BotController>& bot : Scenes::FindAll<BotController>()) {
+    if (bot->Player().IsInitialized() && !m_fighters.contains(bot->Player().NickName())) Meet(bot);
+  }
+}
+
+void BattleWatch::Meet(const Ref<BotController>& bot) {
+  Fighter& fighter = m_fighters[bot->Player().NickName()];
+  fighter.bot = bot;
+  bot->Player().LocalPlayerGetsDamage += [this, &fighter](const PlayerDamageEventData& hit) {
+    Hurt(fighter, hit.Delaer, fighter.health - HealthOf(*fighter.bot));
+  };
+  bot->Player().PlayerWasKilled +=
+      [this, &fighter](const PlayerWasKilledEventData& kill) { Killed(fighter, kill.Killer); };
+}
+
+void BattleWatch::Follow(Fighter& fighter) {
+  const BotController& bot = *fighter.bot;
+  const bool isDead = bot.Player().IsDead();
+  const Vec3 now = bot.Object().Position();
+  fighter.health = HealthOf(bot);
+  for (const float part : {now.x, now.y, now.z}) m_way = m_way * 1099511628211u + std::bit_cast<std::uint32_t>(part);
+
+  const Ref<IWeaponController> gun = bot.Player().PlayerWeaponController()->CurrentWeapon();
+  if (gun && !isDead && bot.Hands().Enemy()) m_guns[gun->Preset().presetId].seconds += Clock::FrameTime();
+}
+
+void BattleWatch::Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, int damage) {
+  constexpr double Pause = 4;  // seconds: another fight
+  if (Clock::Now() > victim.lastHurt + Pause) victim.hurtSince = Clock::Now();
+  victim.lastHurt = Clock::Now();
+  victim.health = HealthOf(*victim.bot);
+  const Ref<IWeaponController> gun = by ? by->PlayerWeaponController()->CurrentWeapon() : nullptr;
+  if (gun) m_guns[gun->Preset().presetId].damage += static_cast<float>(damage);
+}
+
+void BattleWatch::Killed(Fighter& victim, const Ref<IGamePlayerController>& by) {
+  Hurt(victim, by, victim.health);
+  m_record.deaths.push_back(
+      {PlaceOf(victim.bot->Object().Position()), static_cast<float>(Clock::Now() - victim.hurtSince)});
+  victim.lastHurt = -1000;
+}
+
+// Where the sides' own score says nothing yet: the wagon against its clock, and kills where bots carry nothing.
+BattleWatch::Standing BattleWatch::Score() const {
+  const auto hub = Controller<IBattleSceneController>();
+  const auto mode = Controller<IBattleModeController>();
+  const auto wagon = Controller<IWagonController>();
+  Standing standing;
+  if (mode->CurrentMode() == GameModeType::Deathmatch) {
+    for (const Ref<StatPlayer>& row : hub->PlayersStats()) standing[row->PlayerName()] = row->points;
+    return standing;
+  }
+  standing = {{"red", float(hub->TeamScore(Team::red))}, {"blue", float(hub->TeamScore(Team::blue))}};
+  if (standing["red"] != standing["blue"]) return standing;
+  if (mode->CurrentMode() == GameModeType::TeamWagonCapture && wagon) {
+    const auto passed = static_cast<float>(Clock::Now() - m_start);
+    return {{"red", passed / (passed + mode->TimeToEnd())}, {"blue", wagon->DistanceRatio()}};
+  }
+  for (const Ref<StatPlayer>& row : hub->PlayersStats())
+    standing[row->Team() == Team::red ? "red" : "blue"] += row->kills;
+  return standing;
+}
+
+void BattleWatch::Judge(const Standing& end) {
+  const std::size_t count = m_history.size(), fifth = count / 5;
+  m_record.winner = Leader(end);
+  std::size_t since = count;
+  while (since > 0 && Leader(m_history[since - 1]) == m_record.winner) --since;
+  m_record.ledSince = m_record.winner.empty() ? 1 : float(since) / float(std::max(count, std::size_t{1}));
+  if (fifth == 0) return;
+
+  const Standing& late = m_history[count - fifth];
+  const float best = std::ranges::max_element(late, {}, [](const auto& side) { return side.second; })->second;
+  const std::string leader = Leader(late);
+  for (const auto& [name, score] : late) {
+    float most = 0;
+    for (std::size_t i = fifth; i < count; ++i) most = std::max(most, m_history[i][name] - m_history[i - fifth][name]);
+    if (name != leader) m_record.wasOpen |= score + most >= best;
+  }
+}
+
+BattleRecord BattleWatch::Finish() {
+  m_record.length = static_cast<float>(Clock::Now() - m_start);
+  Judge(Score());
+  for (auto& [name, gun] : m_guns) {
+    gun.name = name;
+    m_record.guns.push_back(gun);
+  }
+  m_record.way = std::to_string(m_way);
+  return m_record;
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Scene.h"
+#include "game/bots/BotController.h"
+#include "tests/BattleRecord.h"
+
+namespace game {
+
+// For benchmarks: writes down a running battle of bots, frame by frame.
+class BattleWatch {
+ public:
+  void Look();            // after each frame
+  BattleRecord Finish();  // once it is over
+
+ private:
+  struct Fighter {
+    Ref<BotController> bot;
+    int health = 0;                          // with its armor, as last seen
+    double hurtSince = 0, lastHurt = -1000;  // of this fight
+  };
+  using Standing = std::map<std::string, float>;  // of each side, or of each player where there are none
+
+  void Meet(const Ref<BotController>& bot);
+  void Follow(Fighter& fighter);
+  void Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, int damage);
+  void Killed(Fighter& victim, const Ref<IGamePlayerController>& by);
+  Standing Score() const;
+  void Judge(const Standing& end);
+
+  BattleRecord m_record;
+  std::map<std::string, Fighter> m_fighters;  // by name
+  std::map<std::string, BattleRecord::Gun> m_guns;
+  std::vector<Standing> m_history;  // each second
+  std::uint64_t m_way = 0;
+  double m_start = 0;
+};
+
+}  // namespace game
