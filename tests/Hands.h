@@ -1,0 +1,114 @@
+#pragma once
+#include <set>
+#include <string_view>
+
+#include "engine/input/Input.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/render/Camera.h"
+#include "engine/testing/TestScene.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+
+// For tests: somebody at keys and mouse, who sees the battle and has no other way into it.
+class Hands {
+ public:
+  explicit Hands(TestScene& scene) : m_scene(scene) {}
+
+  void Hold(KeyCode key, bool isDown = true) {
+    if (isDown != m_held.contains(int(key))) Input::Current().Press(key, isDown);
+    isDown ? void(m_held.insert(int(key))) : void(m_held.erase(int(key)));
+  }
+  void Press(KeyCode key) {
+    Hold(key);
+    m_scene.Run(0.1);
+    Hold(key, false);
+    m_scene.Run(0.1);
+  }
+  void Fire(bool isDown) {
+    if (std::exchange(m_isFiring, isDown) != isDown) Input::Current().Press(MouseButton::Left, isDown);
+  }
+  void LetGo() {
+    Fire(false);
+    while (!m_held.empty()) Hold(KeyCode{*m_held.begin()}, false);
+  }
+
+  // A step of the mouse that way, for this frame.
+  void LookAt(Vec3 place) {
+    constexpr float PixelsPerDegree = 4, Most = 150;
+    const SceneObject& eye = Eye();
+    const Vec3 way = place - eye.Position(), ahead = eye.Forward();
+    const auto aside = [](Vec3 to) { return glm::degrees(std::atan2(to.x, to.z)); };
+    const auto up = [](Vec3 to) { return glm::degrees(std::atan2(to.y, glm::length(Vec2(to.x, to.z)))); };
+    const Vec2 error(DeltaAngle(aside(ahead), aside(way)), up(way) - up(ahead));
+    m_mouse += glm::clamp(error * PixelsPerDegree, Vec2(-Most), Vec2(Most));
+    Input::Current().MoveMouse(m_mouse);
+  }
+
+  // One frame of a fight: towards the nearest opponent, and fires at who is seen. Or looks up and waits to be hit.
+  void Hunt(bool fires = true) {
+    const Ref<IGamePlayerController> prey = Nearest();
+    const bool isSeen = prey && prey->IsVisible(Eye().Position(), Sight, Layers::Mask({"Level"}));
+    Fire(isSeen && fires);
+    if (isSeen && !fires) {
+      LookAt(Eye().Position() + Vec3(0, 2, 0) + Eye().Forward());
+    } else if (isSeen) {
+      LookAt(prey->Object().Position() + Vec3(0, 0.3f, 0));
+    } else if (prey) {
+      const Vec3 me = Me()->Object().Position();
+      const NavPath way = NavMesh::Current().Plan(me, prey->Object().Position());
+      for (const Vec3& corner : way.corners) {
+        if (glm::distance(Vec2(corner.x, corner.z), Vec2(me.x, me.z)) < 0.7f) continue;
+        LookAt({corner.x, Eye().Position().y, corner.z});
+        break;
+      }
+    }
+    Hold(KeyCode{'w'}, prey && !isSeen);
+    m_scene.Frames();
+  }
+
+  // On the middle of what has that name; until it is there, nothing.
+  template <class Kind = Button> void Tap(std::string_view name) {
+    for (const Ref<Kind>& button : Scenes::FindAll<Kind>()) {
+      if (button->Object().name != name) continue;
+      const auto corners = RectOf(button->Object())->WorldCorners();
+      Input::Current().Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+      return m_scene.Run(0.2);
+    }
+  }
+
+  static Ref<IGamePlayerController> Me() {
+    return ControllersManager::Instance().GetController<IGamePlayerController>();
+  }
+
+ private:
+  static constexpr float Sight = 25;
+
+  static Ref<IBattleSceneController> Hub() {
+    return ControllersManager::Instance().GetController<IBattleSceneController>();
+  }
+  static SceneObject& Eye() { return Hub()->MainCamera()->Object(); }
+  static Ref<IGamePlayerController> Nearest() {
+    Ref<IGamePlayerController> nearest;
+    const auto distance = [](const auto& to) {
+      return glm::distance(Me()->Object().Position(), to->Object().Position());
+    };
+    for (const Ref<PlayerModel>& other : Hub()->EnemyModels()) {
+      const Ref<IGamePlayerController> player = other->Controller;
+      if (!player || player->IsDead()) continue;
+      if (!nearest || distance(player) < distance(nearest)) nearest = player;
+    }
+    return nearest;
+  }
+
+  TestScene& m_scene;
+  std::set<int> m_held;
+  bool m_isFiring = false;
+  Vec2 m_mouse{0};
+};
+
+}  // namespace game

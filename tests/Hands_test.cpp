@@ -1,0 +1,123 @@
+// A whole match by keys, mouse and buttons alone.
+#include <gtest/gtest.h>
+
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/arsenal/InventoryStartScreen.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IPointsController.h"
+#include "game/hud/death/RespawnButton.h"
+#include "game/screens/RewardScreen.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "tests/Hands.h"
+#include "tests/ShortBattles.h"
+#include "tests/TestGame.h"
+
+namespace game {
+namespace {
+
+constexpr KeyCode Reload{'r'}, OtherGun{'q'}, Ability{'e'};
+
+// Against bots who hit little, so that a fair player wins.
+std::filesystem::path EasyBattles(const std::filesystem::path& folder) {
+  OtherModes(folder, [](backend::Json& mode) { mode["cfg"]["parameters"]["match_duration"] = 150; });
+  const auto file = folder / "meta/bots.json";
+  backend::Json bots = backend::Json::parse(*ReadFile(file));
+  for (backend::Json& kind : bots["kinds"]) kind["data"]["chance_probability_hit"] = 15;
+  WriteFile(file, bots.dump());
+  return folder;
+}
+
+struct HandsTest : testing::Test {
+  HandsTest() {
+    Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
+                             .content = EasyBattles(folder.Path()), .data = folder.Path() / "data", .countdown = 0}));
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    game.Start();
+    EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+  }
+  static bool IsOn() {
+    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+    return mode && mode->IsBattleInProgress();
+  }
+  template <class Kind = Button> bool TapUntil(std::string_view name, const std::function<bool()>& holds) {
+    return game.scene.RunUntil(
+        [&] {
+          if (!holds()) hands.Tap<Kind>(name);
+          return holds();
+        },
+        30);
+  }
+  int Kills() const { return hands.Me()->PointsController()->StatInfo().kills; }
+  Ref<IWeaponController> Gun() const { return hands.Me()->PlayerWeaponController()->CurrentWeapon(); }
+
+  TemporaryFolder folder;
+  TestGame game;
+  Hands hands{game.scene};
+};
+
+TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil(IsOn, 60));
+  game.scene.Run(3);
+
+  const Vec3 start = hands.Me()->Object().Position();
+  hands.Hold(KeyCode{'w'});
+  game.scene.Run(1);
+  hands.LetGo();
+  EXPECT_GT(glm::distance(start, hands.Me()->Object().Position()), 2) << "walks";
+
+  const int full = Gun()->CurrentClipAmmo();
+  hands.Fire(true);
+  game.scene.Run(0.5);
+  hands.LetGo();
+  EXPECT_LT(Gun()->CurrentClipAmmo(), full) << "shoots";
+  hands.Press(Reload);
+  EXPECT_TRUE(game.scene.RunUntil([&] { return Gun()->CurrentClipAmmo() == full; }, 5)) << "reloads";
+
+  const WeaponSlotType first = Gun()->SlotType();
+  hands.Press(OtherGun);
+  EXPECT_TRUE(game.scene.RunUntil([&] { return Gun()->SlotType() != first; }, 3)) << "changes the weapon";
+  hands.Press(OtherGun);
+  game.scene.Run(1);
+
+  int thrown = 0, deaths = 0, lives = 0;
+  const Ref<IActiveAbilityController> ability = hands.Me()->PlayerAbilityController()->ActiveAbility();
+  ability->AbilityFinished += [&] { ++thrown; };
+  hands.Press(Ability);
+  EXPECT_TRUE(game.scene.RunUntil([&] { return thrown > 0; }, 5)) << "throws";
+
+  hands.Me()->PlayerWasKilled += [&](const auto&) { ++deaths; };
+  hands.Me()->LocalPlayerRespawned += [&](const auto&) { ++lives; };
+  while (IsOn() && deaths == 0) hands.Hunt(/*fires=*/false);
+  EXPECT_EQ(deaths, 1) << "dies";
+  EXPECT_TRUE(TapUntil<RespawnButton>("respawnButton", [&] { return lives > 0; })) << "comes back";
+
+  const int killed = Kills();
+  while (IsOn()) {
+    if (!hands.Me()->IsDead()) {
+      hands.Hunt();
+    } else {
+      hands.LetGo();
+      hands.Tap<RespawnButton>("respawnButton");
+      game.scene.Frames();
+    }
+  }
+  hands.LetGo();
+  const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
+  ASSERT_TRUE(end);
+  EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);
+
+  EXPECT_GT(Kills(), killed);
+
+  const auto gui = TheGame::ioc().getClass<IGuiManager>();
+  ASSERT_TRUE(TapUntil("_rewardButton", [&] { return bool(gui->TryGet<RewardScreen>()); }));
+  ASSERT_TRUE(TapUntil("take", [&] { return !gui->TryGet<RewardScreen>(); })) << "takes the reward";
+  // Straight on to one's gear, and back from there; or to a new level.
+  if (gui->TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
+  EXPECT_TRUE(TapUntil("continue", [&] { return game.IsIn(RoomType::Lobby); })) << "stands in the lobby";
+  EXPECT_EQ(game.scene.Errors(), "");
+}
+
+}  // namespace
+}  // namespace game
