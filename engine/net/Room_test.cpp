@@ -181,8 +181,8 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0)), story.clear();
   const auto say = [&](std::uint32_t number, std::int32_t id, std::optional<std::int32_t> health) {
     ByteWriter state;
-    state.Put(number), state.Put(id), state.Put(std::uint8_t{1}), state.Put(std::uint8_t(health ? 4 : 255));
-    if (health) state.Put(*health);
+    state.Put(number), state.Put(id), state.Put(std::uint8_t{1}), state.Put(health.has_value());
+    if (health) state.Put(std::uint8_t{4}), state.Put(*health);
     const Bytes& bytes = state.Written();
     ben.SayBytes(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);
     scene.Frames();

@@ -6,11 +6,12 @@
 
 #include "engine/core/Bytes.h"
 
-// A state packet: a 32-bit number that grows, then for each object its id, the number of its parts in one byte, and for
-// each part its length in one byte and that many bytes. The length 255 stands for "as before".
+// A state packet: a 32-bit number that grows, then for each object its id, the number of its parts in one byte, and
+// before each eight of them a byte that tells which have news (the lowest bit: the first). Such a part is its length in one
+// byte and that many bytes; the others are as before.
 namespace engine {
 
-constexpr std::size_t LongestStatePart = 254;
+constexpr std::size_t LongestStatePart = 255;
 
 // Remembers what was sent of one object, so that it costs little while it rests.
 class StateWriter {
@@ -22,6 +23,8 @@ class StateWriter {
     Bytes bytes;
     int repeats = 0;
   };
+  bool IsNews(std::size_t index, const Bytes& part);
+
   std::vector<Sent> m_sent;
 };
 
