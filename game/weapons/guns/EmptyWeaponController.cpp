@@ -1,5 +1,7 @@
 #include "game/weapons/guns/EmptyWeaponController.h"
 
+#include <algorithm>
+
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/IBattleSceneController.h"
@@ -82,7 +84,7 @@ bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
     return false;
   }
   const bool isHead = shot == BotShot::Headshot;
-  const int damage = GetDamage(victim, point);
+  const int damage = GetDamage(victim, point) * std::max(Numbers().NumBulletsPerShoot(), 1);  // one ray for all pellets
   SendDamage(*victim.View(), isHead ? HeadDamage(damage, Numbers()) : damage, isHead);
   return true;
 }
