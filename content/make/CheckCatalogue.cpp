@@ -8,7 +8,7 @@ namespace make {
 namespace {
 
 // Enough for a fresh opponent of the same level to fall in one or two seconds.
-constexpr double LeastDamagePerSecond = 490, MostDamagePerSecond = 890;
+constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
 template <class Row, class Key>
 void CheckUnique(const std::vector<Row>& rows, Key keyOf, const char* file, const char* what, Product& faults) {
@@ -56,7 +56,7 @@ void CheckBalance(const Weapon& weapon, Product& faults) {
                            weapon.server.at("hit_speed").get<double>();
   if (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond)
     faults.Fault("catalogue/weapons.json: " + weapon.sid,
-                 "does " + std::to_string(int(perSecond)) + " damage a second; others do between 500 and 890");
+                 "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
 }
 
 void CheckPictures(const Catalogue& catalogue, Product& faults) {

@@ -35,16 +35,16 @@ struct Perks : GunTest {
 
 TEST_F(Perks, AddToTheDamage) {
   Shooter& me = HoldWith("DamagePersistentBoost", R"({"armorDamageModifer": 50, "healthDamageModifer": 10})");
-  EXPECT_EQ(Hit(me), 62 + 31);
+  EXPECT_EQ(Hit(me), 100 + 50);
   battle.opponent->health.armor = 0;
-  EXPECT_EQ(Hit(me), 62 + 6);
+  EXPECT_EQ(Hit(me), 100 + 10);
 }
 
 TEST_F(Perks, HealTheirOwner) {
   Shooter& me = HoldWith("Vampiric", R"({"damageToHealthPersent": 10})");
   battle.me->health.hp = 500;
-  EXPECT_EQ(Hit(me), 62);
-  EXPECT_EQ(battle.me->health.hp, 506);
+  EXPECT_EQ(Hit(me), 100);
+  EXPECT_EQ(battle.me->health.hp, 510);
 }
 
 TEST_F(Perks, FeedAKillerOfTheGunItself) {
