@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "engine/core/Random.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/bots/BotController.h"
@@ -7,10 +10,13 @@
 namespace game {
 namespace {
 
-// Takes the point, and walks around it once it is safe.
+// Takes a point and goes on to the next. Walks around the last one once all are its side's.
 class ControlPointBehaviour final : public DefaultBehaviour {
  public:
-  ControlPointBehaviour(BotController& bot, Ref<IControlPoint> point) : DefaultBehaviour(bot), m_point(point) {}
+  ControlPointBehaviour(BotController& bot, std::vector<Ref<IControlPoint>> points)
+      : DefaultBehaviour(bot), m_points(std::move(points)) {
+    m_point = m_points[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(m_points.size())))];
+  }
 
  private:
   void Move() override {
@@ -18,6 +24,7 @@ class ControlPointBehaviour final : public DefaultBehaviour {
     const bool isInside = m_point->IsInside(Bot().Object().Position());
     const bool isOurs = m_point->IsOwnedBy(*Bot().Player().CurrentPlayerModel());
     if (isOurs && !m_point->IsInfluenceChanging() && !m_point->HasConflictsInZone()) {
+      GoOn();
       GoInto(Around);
     } else if (!isInside || isOurs) {
       GoInto(1);
@@ -25,10 +32,16 @@ class ControlPointBehaviour final : public DefaultBehaviour {
       DefaultBehaviour::Move();
     }
   }
+  void GoOn() {
+    const Team mine = Bot().Player().CurrentPlayerModel()->Team;
+    const auto next = std::ranges::find_if(m_points, [&](const auto& point) { return point->CurrentOwner() != mine; });
+    if (next != m_points.end()) m_point = *next;
+  }
   void GoInto(float scale) {
     Bot().Feet().GoTo([this, scale] { return m_point->RandomPositionInside(scale); });
   }
 
+  std::vector<Ref<IControlPoint>> m_points;
   Ref<IControlPoint> m_point;
 };
 
@@ -61,7 +74,7 @@ std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) {
   const auto points = controllers.GetController<IControlPointCollection>();
   const auto wagon = controllers.GetController<IWagonController>();
   if (mode == GameModeType::TeamDeathmatchTakePoint && points && !points->ControlPoints().empty()) {
-    return std::make_unique<ControlPointBehaviour>(bot, points->ControlPoints().front());
+    return std::make_unique<ControlPointBehaviour>(bot, points->ControlPoints());
   }
   if (mode == GameModeType::TeamWagonCapture && wagon) return std::make_unique<WagonCaptureBehaviour>(bot, wagon);
   return std::make_unique<DefaultBehaviour>(bot);
