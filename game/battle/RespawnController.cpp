@@ -59,11 +59,6 @@ RespawnsCollection::Places RespawnsCollection::ForPlayers(GameModeType mode, gam
   return places;
 }
 
-RespawnsCollection::Places RespawnsCollection::ForTestBots() const {
-  Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && place.BotSpawnPoint(); });
-  return places.empty() ? ForPlayers(GameModeType::Test, game::Team::none) : places;
-}
-
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents) {
   constexpr float MinDistance = 1.5f;

@@ -36,7 +36,6 @@ class RespawnsCollection : public BaseGameObject {
 
   const Places& All() const { return m_main; }
   Places ForPlayers(GameModeType, game::Team) const;
-  Places ForTestBots() const;
 
   void OnCreate() override;
   void OnDestroy() override;

@@ -2,6 +2,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/bots/BotController.h"
 #include "game/bots/TestBots.h"
+#include "game/bots/recording/PathPanel.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/devtools/Console.h"
@@ -125,7 +126,7 @@ TEST_F(Veteran, FliesAroundAndBack) {
 TEST_F(Veteran, LooksAtBotsAsDressed) {
   Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
   scene.Run(1);
-  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(5);
+  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(6);
   scene.Frames();
   Tap("settingsTestBotsButton");
   Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
@@ -144,6 +145,15 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
     return looks;
   };
   EXPECT_TRUE(scene.RunUntil([&] { return bodies().size() == 2; }));
+}
+
+TEST_F(Veteran, WalksPathsForBots) {
+  Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
+  scene.Run(1);
+  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(5);
+  scene.Frames();
+  Tap("buttons/start");
+  EXPECT_TRUE(scene.RunUntil([] { return bool(Scenes::Find<PathPanel>()); }));
 }
 
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {

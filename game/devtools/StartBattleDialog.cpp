@@ -29,8 +29,10 @@ constexpr Mode Modes[] = {
     {TeamDeathmatchTakePoint, "game_mode_point_capture"},
     {TeamCAC, "game_mode_capture_and_control"},
     {TeamWagonCapture, "game_mode_team_wagon_capture"},
+    {BuildingPath, "game_mode_building_path"},
     {Art, "game_mode_art"},
     {Random, "game_mode_random"},
+    {Test, "game_mode_test"},
 };
 
 // A battle of a certain mode, on a certain map.
@@ -50,7 +52,7 @@ class StartBattleDialog final : public GuiController {
  private:
   GameModeType ChosenMode() const { return Modes[m_dropdownMode->Value()].type; }
   void ModeChanged(int);
-  void JoinForArtists(const std::string& scene);
+  void JoinAlone(GameModeType, const std::string& scene);
 
   Ref<MapInfoContainer> m_mapsInfo;
   Ref<Dropdown> m_dropdownMode, m_dropdownMap;
@@ -93,16 +95,16 @@ void StartBattleDialog::Join() {
   const std::string scene = m_scenes.at(static_cast<std::size_t>(m_dropdownMap->Value()));
   PlayerPrefsWrapper::SetInt(SavedModeKey, static_cast<int>(mode));
   PlayerPrefsWrapper::SetString(SavedMapKey, scene);
-  if (mode == Art) return JoinForArtists(scene);
+  if (mode == Art || mode == BuildingPath) return JoinAlone(mode, scene);
   BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
   if (mode == Random) matches.TryStart();
   if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), m_togglesBot->IsOn());
   Close();
 }
 
-// No server is asked: one is alone there.
-void StartBattleDialog::JoinForArtists(const std::string& scene) {
-  MatchStartData match{.GameMode = std::string(EnumName(Art)), .SceneName = scene, .GameModeType = Art};
+// The meta server isn't asked.
+void StartBattleDialog::JoinAlone(GameModeType mode, const std::string& scene) {
+  MatchStartData match{.GameMode = std::string(EnumName(mode)), .SceneName = scene, .GameModeType = mode};
   for (const EquippedWeaponData& weapon : TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()) {
     match.CurrentRoomWeapons.push_back(weapon.ServerData.ResourceName());
   }

@@ -20,7 +20,6 @@ class ShadowCookieProjector : public Component {
   void PassToRenderers() const;
 
   const Ref<SceneObject>& ParticlesTransform() const { return m_particlesTransform; }
-  const Mat4& FullShadowMatrix() const { return m_fullShadowMatrix; }
 
   void OnStart() override;
   static void Fields(auto&& field) {

@@ -14,7 +14,6 @@ class Crosshair {
   bool IsAimOnEnemy() const { return m_isAimOnEnemy; }  // goes on over the sky; behind its shield, too
   float Dist() const { return m_dist; }
   bool IsHighlighted() const;  // an enemy is there, or was a moment ago
-  Ref<IGamePlayerController> LastPlayerInFocus() const { return m_lastPlayerInFocus; }
 
  private:
   void Focus(Ref<IGamePlayerController> player);
