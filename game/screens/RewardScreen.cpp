@@ -25,6 +25,8 @@
 #include "game/meta/RemoteGameConfig.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/screens/LevelUpScreen.h"
+#include "game/services/AnalyticsEvents.h"
+#include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/content/IResourceManager.h"
 
@@ -83,6 +85,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   m_softRewardText->text = ToText(gained.Soft);
   for (const SkinReward& won : reward.Skins) AddCard(won);
   ShowExperience(gained.HardExp);
+  if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
 
   constexpr float Apart = 0.16f;  // seconds between two cards
   int place = 0;
