@@ -25,6 +25,9 @@ class AbstractCameraController : public BaseGameObject {
 
   Ref<engine::Camera> m_camera;
   std::unique_ptr<ICameraState> m_currentState;
+
+ private:
+  void KeepOffWalls(LayerMask worldLayers);
 };
 
 }  // namespace game

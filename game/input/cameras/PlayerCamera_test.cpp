@@ -1,4 +1,6 @@
+#include "engine/physics/Collider.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/input/cameras/AbstractCameraController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "tests/TestBattle.h"
 
@@ -44,6 +46,30 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
+
+// In a corner, looking at something in the room.
+TEST(Spectator, StaysOffTheWalls) {
+  struct Spectator : AbstractCameraController {
+    using AbstractCameraController::CheckCollision;
+  };
+  TestScene scene;
+  ControllersManager::Init();
+  for (const Vec3 wall : {Vec3(-1, 0, 0), Vec3(0, 0, -1)}) {
+    auto& box = scene.Add<BoxCollider>();
+    box.Object().SetPosition(wall * 5.5f);
+    box.size = Vec3(12) - glm::abs(wall) * 11.0f;
+  }
+  auto& spectator = scene.Add<Spectator>();
+  for (const Vec3 at : {Vec3(-6, 0, -4), Vec3(-4, 0, -6), Vec3(-6, 0, -6), Vec3(-4.9f, 0, 0)}) {
+    for (const float offset : {0.0f, 2.0f}) {
+      spectator.Object().SetPosition(at);
+      spectator.CheckCollision({-4.4f, 0, -4.4f}, offset, Physics::AllLayers);
+      const Vec3 now = spectator.Object().Position();
+      EXPECT_TRUE(now.x > -4.85f && now.z > -4.85f) << now.x << " " << now.z;
+      EXPECT_TRUE(now.x < -4 || at.z == 0) << "nor past what it looks at";
+    }
+  }
+}
 
 }  // namespace
 }  // namespace game
