@@ -18,7 +18,8 @@ constexpr Flag Flags[] = {
 };
 
 bool ReadSize(const std::string& text, Options& into) {
-  return std::sscanf(text.c_str(), "%dx%d", &into.width, &into.height) == 2 && into.width > 0 && into.height > 0;
+  const int read = std::sscanf(text.c_str(), "%dx%d-%d", &into.width, &into.height, &into.notch);
+  return read >= 2 && into.height > 0 && into.notch >= 0 && into.width > 2 * into.notch;
 }
 
 const Flag* FindFlag(std::string_view name) {

@@ -13,6 +13,7 @@ struct Options {
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process
   std::string picture;             // only draws this screen, or "all"
   int width = 0, height = 0;       // pixels; 0: the usual
+  int notch = 0;                   // as wide is what the screen lacks on both sides
   bool boxes = false;              // draws the rectangles of the screen too
 };
 

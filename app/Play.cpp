@@ -14,6 +14,7 @@
 #include "backend/rooms/RoomServer.h"
 #include "engine/assets/Record.h"
 #include "engine/audio/Audio.h"
+#include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/net/Link.h"
 #include "engine/render/Window.h"
@@ -78,6 +79,8 @@ void OpenDevices(const Options& options) {
   if (options.headless && !options.pictures) return;
   engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,
                        options.width > 0 ? options.width : 1280, options.height > 0 ? options.height : 720);
+  engine::Rect& safe = engine::Device::Current().safeArea;
+  safe.min.x += float(options.notch), safe.size.x -= 2 * float(options.notch);
 }
 
 // Ends a run that nobody watches: at its point, or when it has taken too long.
