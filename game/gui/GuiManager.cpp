@@ -339,8 +339,11 @@ void GuiManager::OnListener() {
   OnBackButton.Raise();
 }
 
+// Who has asked the server for something stays until the answer, or one could pay twice.
 void GuiManager::OnAndroidBackButtonPressed() {
+  const Ref<ScreenMessage> messages = TryGet<ScreenMessage>();
   for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
+    if (view && messages && messages->KeepsWaiting(*view)) return;
     if (view && view->OnAndroidBackButton()) return;
   }
   OfferToQuit();

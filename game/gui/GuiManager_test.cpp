@@ -205,5 +205,21 @@ TEST_F(Gui, MessagesPassAndWaitingIsShown) {
   EXPECT_FALSE(Scenes::Find<ConnectionElement>());
 }
 
+TEST_F(Gui, NobodyGoesBackFromAScreenThatWaits) {
+  Manager().Show<StartBattleDialog>(DisplayMode::DialogAddFront);
+  Settle();
+  std::optional<BusyToken> busy("Buying");
+  PressBack();
+  EXPECT_EQ(Story(), "+StartBattleDialog +ScreenMessage ");
+  Manager().Show<SimpleDialog>()->InitOkDialog({});
+  Settle();
+  EXPECT_EQ(TapOn("_okButton"), "") << "what tells of a fault stands in front of the curtain";
+  Settle();
+  EXPECT_EQ(Story(), "+SimpleDialog -SimpleDialog ");
+  busy.reset();
+  PressBack();
+  EXPECT_EQ(Story(), "-StartBattleDialog ");
+}
+
 }  // namespace
 }  // namespace game

@@ -79,6 +79,11 @@ void ScreenMessage::ShowConnection(bool connecting, std::string_view text) {
   m_connectionElement->Show(m_retainCount > 0, text);
 }
 
+bool ScreenMessage::KeepsWaiting(const GuiControllerBase& view) const {
+  const Ref<Canvas> canvas = view.OwnCanvas(), curtain = m_connectionElement->Object().FindInChildren<Canvas>();
+  return canvas && curtain && canvas->sortingOrder < curtain->sortingOrder;
+}
+
 void ScreenMessage::Dispose() {
   StopRoutines();
   GuiController::Dispose();
