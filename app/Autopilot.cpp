@@ -39,9 +39,10 @@ constexpr Way Ways[] = {
     {"SettingsScreen", "NewSettingsScreen", "developer"},
     {"MarketScreen", "LobbyScreen", "market"},
     {"BattlePassScreen", "LobbyScreen", "pass"},
-    {"AbilitySelectionDialog", "LobbyScreen", "abilities"},
+    {"SimpleDialog", "MarketScreen", "buy"},
     {"WeaponArsenalScreen", "InventoryStartScreen", "_weaponSlotsViews1"},
     {"WeaponUpgradeScreen", "WeaponArsenalScreen", "10"},
+    {"WeaponScreen", "WeaponUpgradeScreen", "_upgradeButton", "slots1/11"},  // buys all before it
 };
 const Way* FindWay(std::string_view screen) {
   const auto way = std::ranges::find(Ways, screen, &Way::screen);
@@ -95,6 +96,8 @@ void Autopilot::GoOnToScreen() const {
   const Way* way = FindWay(m_until);
   while (way && !IsOpenNow(way->from)) way = FindWay(way->from);
   if (way && !engine::TapOn(way->button).empty()) engine::TapOn(way->before);
+  // Nobody comes to where one starts.
+  if (m_until == "PanelDeathScreen") engine::Input::Current().Press(engine::KeyCode{'w'}, IsOpenNow("BattleScreen"));
 }
 
 void Autopilot::StartMatch() {

@@ -26,7 +26,7 @@ namespace {
 
 using engine::Engine;
 
-constexpr std::string_view Accounts[] = {"new", "player", "veteran"};
+constexpr std::string_view Accounts[] = {"new", "player", "regular", "veteran"};
 constexpr double FrameLength = 1 / 60.0;
 constexpr double LongestRun = 900;  // of game time, for a run that nobody watches
 const std::filesystem::path Content = "build/content";
@@ -35,7 +35,7 @@ volatile std::sig_atomic_t isInterrupted = 0;
 
 void Check(const Options& options) {
   if (std::ranges::count(Accounts, options.account) == 0) {
-    throw std::invalid_argument("--account takes new, player or veteran");
+    throw std::invalid_argument("--account takes new, player, regular or veteran");
   }
   if (!options.until.empty() && !FindPoint(options.until)) {
     throw std::invalid_argument("--until takes " + PointNames());

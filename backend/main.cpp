@@ -21,7 +21,7 @@ constexpr auto Help = R"(backend: the meta server and the room server, for other
   --port 8080          HTTP and WebSocket of the meta server
   --rooms 7777         ENet of the room server
   --address 127.0.0.1  where both listen; 0.0.0.0 lets other machines in
-  --account player     what new players get: new, player or veteran
+  --account player     what new players get: new, player, regular or veteran
   --countdown 3        seconds before a match
   --content DIR        what the content build has written (build/content)
   --data DIR           where profiles are kept (~/.local/share/cinderholt/backend)
