@@ -31,6 +31,11 @@ void SoundController::MakeSound(std::string_view soundType) {
   }
 }
 
+void SoundController::LeaveSound(std::string_view soundType, SceneObject& at) const {
+  if (const AudioGroup* group = GetAudioGroupForSoundType(soundType))
+    AudioHelper::play3DSounds(group->audioGroupName, at);
+}
+
 const SoundController::AudioGroup* SoundController::GetAudioGroupForSoundType(std::string_view soundType) const {
   for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
     if (group.name == soundType) return &group;

@@ -39,6 +39,7 @@ class SoundController : public Component {
   };
 
   virtual void MakeSound(std::string_view soundType);
+  void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on when this object ends
   const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: none
 
   // What this object has started; StopSound stops a group everywhere.

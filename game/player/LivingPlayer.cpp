@@ -37,6 +37,23 @@ Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponS
   return owner && index < owner->MainWeapons().size() ? owner->MainWeapons()[index] : nullptr;
 }
 
+// Shots pass through friends, and nobody has more weapons than he came with.
+bool IsPossible(const DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
+  const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
+  if (hit.slot == WeaponSlotType::Ability || one == other || !one || !other) return true;
+  const IEquippedObject* weapon = one->Weapons.At(hit.slot);
+  const bool isArmed = !one->IsPlayer || (weapon && weapon->Preset());
+  return isArmed && AreOpponents(*one, *other);
+}
+
+bool CanStun(Actor player) {
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> stunner = hub ? hub->GetPlayerByPhoton(player) : nullptr;
+  const Ref<PlayerModel> model = stunner ? stunner->CurrentPlayerModel() : nullptr;
+  const auto ability = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
+  return ability && dynamic_cast<StunAbilityContainer*>(ability.Get());
+}
+
 }  // namespace
 
 Ref<IBattleSceneController> LivingPlayer::Hub() {
@@ -53,6 +70,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& hit) {
   const Ref<IGamePlayerController> dealer =
       hit.botId.empty() ? Hub()->GetPlayerByPhoton(hit.sender) : Hub()->GetPlayerByID(hit.botId);
   if (!dealer) return CinderLog::Log("Return by Player killer is none");
+  if (!IsPossible(hit, *dealer, *this)) return;
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.immortal <= Epsilon) return;
@@ -131,8 +149,8 @@ void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
   PhotonMessages::SendHealMessage(*View(), To::Others, m_health.hp - before.hp, m_health.armor - before.armor);
 }
 
-void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor) {
-  if (m_isDead || hp < 0 || armor < 0) return;
+void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
+  if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   m_health.Heal(hp, armor);
   PlayerHealthUpdated.Raise(false);
 }
@@ -192,9 +210,10 @@ void LivingPlayer::TryStun() {
   View()->Call("SetStunStateRPC", To::All, View()->netId);
 }
 
-void LivingPlayer::SetStunStateRPC(std::int32_t netId) {
+void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
   const Ref<StunAbilityContainer> settings = StunSettings();
-  if (netId != View()->netId || !settings) return;
+  if (netId != View()->netId || !settings || !CanStun(caller.player)) return;
+  if (m_isStunned && !settings->stackable) return;
   m_stunEnd = Clock::Now() + settings->duration;
   SetStunned(true);
 }

@@ -61,8 +61,8 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   // Remote calls.
   void SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor);
   void RequestHealth(const Caller&);
-  void ApplyHeal(std::int16_t hp, std::int16_t armor);
-  void SetStunStateRPC(std::int32_t netId);
+  void ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller&);
+  void SetStunStateRPC(std::int32_t netId, const Caller&);
   void SetStunned(bool stunned);
   void ActivateImmortalRPC(float seconds, float absorbedShare);
   void RemotePlayerRespawn();

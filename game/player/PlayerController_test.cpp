@@ -153,6 +153,32 @@ TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   }
 }
 
+TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
+  const PlayerController& max = Enter();
+  const int id = max.View()->netId;
+  SelectedWeaponsAndAbilities& theirs = battle.opponent->model->Weapons;
+  const auto claim = [&](std::string call, const NetValues& arguments) {
+    battle.room.other.Call(id, To::Others, std::move(call), arguments);
+    battle.scene.Frames(5);
+  };
+  Hurt(max, 700);
+  claim("ApplyHeal", {std::int16_t{100}, std::int16_t{0}});
+  EXPECT_EQ(max.Health().hp, 800) << "opponents don't heal";
+  claim("SetStunStateRPC", {id});
+  EXPECT_FALSE(max.IsStunned()) << "that takes the ability";
+  theirs.ActiveAbility = AbilityModel("StunAbility");
+  claim("SetStunStateRPC", {id});
+  EXPECT_TRUE(max.IsStunned());
+  battle.scene.Run(1);
+  claim("SetStunStateRPC", {id});
+  battle.scene.Run(1);
+  EXPECT_FALSE(max.IsStunned()) << "once at a time";
+  const int before = max.Health().hp;
+  theirs.MainWeapons.clear();
+  Hurt(max, 100);
+  EXPECT_EQ(max.Health().hp, before) << "there was nothing to fire with";
+}
+
 TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {
   PlayerController& max = Enter();
   Hurt(max, 600);

@@ -24,7 +24,9 @@ std::optional<BuffData> BuffData::Deserialize(std::span<const std::uint8_t> byte
   data.TimeActive = reader.Get<float>();
   data.TickTime = reader.Get<float>();
   data.HealingTickMod = reader.Get<float>();
-  return reader.Ok() && data.TickTime > 0 ? std::optional(data) : std::nullopt;
+  constexpr float shortest = 0.1f, longest = 60;  // seconds: each tick is told to everybody
+  const bool isSound = data.TickTime >= shortest && data.TimeActive <= longest;
+  return reader.Ok() && isSound ? std::optional(data) : std::nullopt;
 }
 
 namespace {
@@ -50,6 +52,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls {
   }
 
  private:
+  static constexpr std::size_t MostBuffs = 8;  // at once
   struct HealingBuff {
     BuffData data;
     double nextTick = 0, end = 0;  // of the real clock
@@ -57,9 +60,10 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls {
 
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }
 
-  void AddBuff(BuffType type, const Bytes& buffRawData) {
+  void AddBuff(BuffType type, const Bytes& buffRawData, const Caller& caller) {
     const std::optional<BuffData> data = BuffData::Deserialize(buffRawData);
     if (!data || type != BuffType::Healing || (!m_currentBuffs.empty() && !data->IsReplaced)) return;
+    if (m_currentBuffs.size() >= MostBuffs || !MayHelp(caller, Player())) return;
     const double now = Clock::RealNow();
     m_currentBuffs.push_back({*data, now + data->TickTime, now + data->TimeActive});
     const Ref<IPlayerEffectController> effects = Player().PlayerEffectController();

@@ -43,7 +43,9 @@ void MarkerController::OnFrame() {
   Destroy(/*isDelay=*/true);
 }
 
-void MarkerController::OnDestroyed() { Object().Find<SoundController>()->MakeSound("Impact"); }
+void MarkerController::OnDestroyed() {
+  if (m_currentTarget) Object().Find<SoundController>()->LeaveSound("Impact", m_currentTarget->Object());
+}
 
 namespace {
 

@@ -83,11 +83,11 @@ void RadarEffectController::OnDisable() { EndWave(); }
 void RadarEffectController::End() {
   constexpr float Fading = 5;  // seconds
   if (!m_staticVfx) return;
-  Object().Find<SoundController>()->MakeSound("End");
   m_staticVfx->Find<ParticleSystem>()->Stop();
   ObjectPool::Recycle(*m_staticVfx, Fading);
   SceneObject& last = ObjectPool::Spawn(*m_destroyVfxPrefab, {.position = Object().Position()});
   ObjectPool::Recycle(last, Fading);
+  Object().Find<SoundController>()->LeaveSound("End", last);
 }
 
 static const Registered<RadarEffectController> registered;

@@ -8,7 +8,6 @@
 #include "engine/render/Camera.h"
 #include "game/abilities/BuffData.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
-#include "game/audio/AudioHelper.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/Broadcaster.h"
@@ -92,7 +91,6 @@ std::span<const std::string_view> GrenadeController::ExplosionSounds() const {
   return sounds;
 }
 
-// Its sounds are the explosion's: the grenade ends with this call.
 void GrenadeController::OnDestroyed() {
   constexpr float visibleSeconds = 3;
   SceneObject& explosion = ObjectPool::Spawn(*particles, {.position = Object().Position()});
@@ -100,10 +98,7 @@ void GrenadeController::OnDestroyed() {
   effect.SetMinDistance(Preset().radius * effectDistanceRadiusPercent);
   effect.Play();
   ObjectPool::Recycle(explosion, visibleSeconds);
-  for (const std::string_view sound : ExplosionSounds()) {
-    if (const auto* group = Object().Find<SoundController>()->GetAudioGroupForSoundType(sound))
-      AudioHelper::play3DSounds(group->audioGroupName, explosion);
-  }
+  for (const std::string_view sound : ExplosionSounds()) Object().Find<SoundController>()->LeaveSound(sound, explosion);
 }
 
 void GrenadeController::Pulse(Material& material) {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/PhotonEventsManager.h"
 #include "game/player/IGamePlayerController.h"
@@ -21,6 +22,20 @@ void StuffManager::OnDisable() {
   PhotonEventsManager::Instance().RemoveListener(PhotonEventsCode::StuffInit, {this, &StuffManager::OnStuffInit});
   ControllersManager::Instance().RemoveController(this);
 }
+
+namespace {
+
+// As far as this client knows where both are.
+bool CanReach(Actor player, std::int32_t id) {
+  constexpr float Reach = 10;  // metres, for somebody fast over a slow connection
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> hand = hub ? hub->GetPlayerByPhoton(player) : nullptr;
+  const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
+  const auto stuff = pool ? pool->FindDataBy(id) : std::nullopt;
+  return hand && stuff && stuff->Obj && glm::distance(hand->Object().Position(), stuff->Obj->Position()) < Reach;
+}
+
+}  // namespace
 
 void StuffManager::OnStart() {
   ControllersManager& controllers = ControllersManager::Instance();
@@ -93,6 +108,7 @@ void StuffManager::OnPickedUp(StuffController& stuff) {
 
 // Whoever touched it first in the server's order gets it; one, whatever he says.
 void StuffManager::TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
+  if (!CanReach(caller.player, id)) return;
   const bool isFirst = m_availableStuff.erase(id) > 0;
   if (!isFirst || !Room::Current().IsMaster()) return;
   Object().Find<NetObject>()->Call("UpdateInfo", To::AllInOrder, caller.player.number, std::int16_t{1});

@@ -60,8 +60,13 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
 TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Run(0.6);
   const int id = NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id;
-  for (int i = 0; i < 2; ++i) Say("TryUpdateInfoRPC", {id, std::int16_t{300}});
   const Actor other = battle.opponent->View()->Owner();
+  const Vec3 near = battle.opponent->Object().Position();
+  battle.opponent->Object().SetPosition({0, 0, 40});
+  Say("TryUpdateInfoRPC", {id, std::int16_t{1}});
+  EXPECT_EQ(manager->CountOf(other), 0) << "his arms aren't that long";
+  battle.opponent->Object().SetPosition(near);
+  for (int i = 0; i < 2; ++i) Say("TryUpdateInfoRPC", {id, std::int16_t{300}});
   EXPECT_EQ(manager->CountOf(other), 1);
   Say("UpdateInfo", {other.number, std::int16_t{50}});
   Say("UpdateInfo", {battle.me->View()->Owner().number, std::int16_t{0}});
