@@ -49,9 +49,11 @@ bool IsAtObjective(Vec3 place) {
   if (const auto wagon = Controller<IWagonController>()) {
     return glm::distance(wagon->Wagon()->Position(), place) < Near;
   }
-  const auto points = Controller<IControlPointCollection>();
-  if (!points || points->ControlPoints().empty()) return true;
-  return glm::distance(points->ControlPoints().front()->Position(), place) < Guarded;
+  const auto collection = Controller<IControlPointCollection>();
+  if (!collection || collection->ControlPoints().empty()) return true;
+  return std::ranges::any_of(collection->ControlPoints(), [place](const Ref<IControlPoint>& point) {
+    return glm::distance(point->Position(), place) < Guarded;
+  });
 }
 
 // How one has behaved so far.
