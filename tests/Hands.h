@@ -8,8 +8,10 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
@@ -69,6 +71,24 @@ class Hands {
     }
     Hold(KeyCode{'w'}, prey && !isSeen);
     m_scene.Frames();
+  }
+
+  // Fights, dies and comes back until the battle is over.
+  void Battle() {
+    while (IsInBattle()) {
+      if (!Me()->IsDead()) {
+        Hunt();
+      } else {
+        LetGo();
+        Tap<RespawnButton>("respawnButton");
+        m_scene.Frames();
+      }
+    }
+    LetGo();
+  }
+  static bool IsInBattle() {
+    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+    return mode && mode->IsBattleInProgress();
   }
 
   // On the middle of what has that name; until it is there, nothing.

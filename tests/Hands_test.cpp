@@ -4,9 +4,7 @@
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/EndBattleScene.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/battle/IPointsController.h"
-#include "game/hud/death/RespawnButton.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
@@ -36,10 +34,6 @@ struct HandsTest : testing::Test {
     game.Start();
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   }
-  static bool IsOn() {
-    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
-    return mode && mode->IsBattleInProgress();
-  }
   template <class Kind = Button> bool TapUntil(std::string_view name, const std::function<bool()>& holds) {
     return game.scene.RunUntil(
         [&] {
@@ -58,7 +52,7 @@ struct HandsTest : testing::Test {
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
-  ASSERT_TRUE(game.scene.RunUntil(IsOn, 60));
+  ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
   game.scene.Run(3);
 
   const Vec3 start = hands.Me()->Object().Position();
@@ -89,21 +83,12 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
 
   hands.Me()->PlayerWasKilled += [&](const auto&) { ++deaths; };
   hands.Me()->LocalPlayerRespawned += [&](const auto&) { ++lives; };
-  while (IsOn() && deaths == 0) hands.Hunt(/*fires=*/false);
+  while (hands.IsInBattle() && deaths == 0) hands.Hunt(/*fires=*/false);
   EXPECT_EQ(deaths, 1) << "dies";
   EXPECT_TRUE(TapUntil<RespawnButton>("respawnButton", [&] { return lives > 0; })) << "comes back";
 
   const int killed = Kills();
-  while (IsOn()) {
-    if (!hands.Me()->IsDead()) {
-      hands.Hunt();
-    } else {
-      hands.LetGo();
-      hands.Tap<RespawnButton>("respawnButton");
-      game.scene.Frames();
-    }
-  }
-  hands.LetGo();
+  hands.Battle();
   const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
   ASSERT_TRUE(end);
   EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);

@@ -1,16 +1,20 @@
-// An hour in the lobby: one walks about, somebody else comes and goes, every ten minutes the room server is gone. Memory
-// must stay flat after the first ten minutes and the log empty, and the way walked is the same in every run.
+// "./bench hour" is an hour in the lobby, "./bench hour matches" one of battles in all modes, which one plays to the reward.
+// In the lobby one walks about, somebody else comes and goes, every ten minutes the room server is gone. Memory
+// must stay flat after the first ten minutes, or the third match, and the log empty; the way walked is the same in every run.
 #include <malloc.h>
 
 #include <cmath>
 #include <cstdio>
 #include <optional>
+#include <span>
 
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
+#include "game/arsenal/InventoryStartScreen.h"
 #include "game/lobby/LobbyEmojiController.h"
 #include "game/lobby/LobbyPlayerController.h"
+#include "tests/Hands.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -41,15 +45,55 @@ float WalkForAMinute(TestScene& scene) {
   return way;
 }
 
+// From the end's screen over the reward, perhaps a new level and one's gear.
+bool GoToLobby(TestGame& game, Hands& hands) {
+  return game.scene.RunUntil(
+      [&] {
+        for (const char* button : {"_rewardButton", "take", "continue"}) hands.Tap(button);
+        if (TheGame::ioc().getClass<IGuiManager>()->TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
+        return game.IsIn(RoomType::Lobby);
+      },
+      60);
+}
+
+bool PlayMatches(TestGame& game) {
+  constexpr std::size_t Forgiven = 1'000'000;
+  Hands hands(game.scene);
+  bool isSound = game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
+  std::size_t early = 0;
+  const double end = Clock::Now() + Minutes * 60;
+  for (std::size_t match = 0; Clock::Now() < end; ++match) {
+    const GameModeType mode = std::span(BattleModes)[match % std::size(BattleModes)];
+    const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
+    game.scene.Run(2);
+    game.Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+    isSound &= game.scene.RunUntil(Hands::IsInBattle, 60);
+    game.scene.Run(3);
+    hands.Battle();
+    if (!GoToLobby(game, hands)) return std::puts("no way back to the lobby"), false;
+    game.scene.Run(2);
+    const std::size_t now = BytesInUse();
+    if (match == 2) early = now;
+    const std::string log = game.scene.Log();
+    std::printf("match %zu, %s: %.1f MB\n%s", match + 1, std::string(EnumName(mode)).c_str(), double(now) / 1e6,
+                log.substr(0, 1000).c_str());
+    std::fflush(stdout);
+    isSound &= log.empty() && (match <= 2 || now < early + Forgiven);
+  }
+  std::printf("an hour of matches, %s\n", isSound ? "nothing left behind" : "NOT as it should be");
+  return isSound;
+}
+
 }  // namespace
 
-int main() {
+int main(int count, char** words) {
   const TemporaryFolder data;
   TestGame game;
   Servers::Set("meta", std::make_shared<backend::MetaServer>(
                            backend::MetaSettings{.content = "build/content", .data = data.Path()}));
   Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   game.Start();
+  if (count > 1 && std::string_view(words[1]) == "matches") return PlayMatches(game) ? 0 : 1;
 
   bool isSound = true;
   float way = 0;
