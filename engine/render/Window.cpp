@@ -113,6 +113,7 @@ class OpenWindow {
   }
 
   void Minimise(bool on) {
+    if (on) m_input.LetGo();  // a phone tells nothing else when a call comes in
     if (m_isMinimised != on) Engine::Current().Pause(on);
     m_isMinimised = on;
   }

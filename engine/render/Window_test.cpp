@@ -91,11 +91,14 @@ TEST(Window, IsResizedMinimisedAndClosed) {
 
   const auto& pauses = scene.Add<Pauses>();
   scene.Frames();
+  Input::Current().Land(1, {5, 5});
+  scene.Frames();
   Happen(WindowEvent(SDL_WINDOWEVENT_MINIMIZED));
   scene.Frames(2);
   Happen(WindowEvent(SDL_WINDOWEVENT_RESTORED));
   scene.Frames(2);
   EXPECT_EQ(pauses.seen, "on off ");
+  EXPECT_TRUE(Input::Current().Touches().empty());
 
   Happen({.type = SDL_QUIT});
   scene.Frames();
