@@ -40,8 +40,8 @@ void TaskSlotView::UpdateView(const DailyTask& task) {
   m_busy.reset();
   m_collectButton->interactable = true;
   m_collectButton->Object().SetActive(task.CanBeCollected());
-  m_titleText->text = task.Title;
-  m_descriptionText->text = task.Description;
+  m_titleText->text = Locale::TryGet(task.Title);
+  m_descriptionText->text = Locale::TryGet(task.Description);
   m_passedImage->Object().SetActive(task.Collected);
   m_rewardsGroup->SetAlpha(task.Collected ? 0 : 1);
   m_currentProgressText->Object().SetActive(!task.Passed);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "game/data/texts/Locale.h"
 #include "game/meta/server/PushReader.h"
 
 namespace game {
@@ -51,12 +52,20 @@ std::vector<StoreModel::VisualElement> ReadStyle(const std::string& style) {
   return std::move(collection.e);
 }
 
+// The server names texts by their keys.
+CS_RewardBucket Translated(CS_RewardBucket bucket) {
+  for (std::string* text : {&bucket.name, &bucket.desc}) {
+    if (!text->empty()) *text = Locale::TryGet(*text);
+  }
+  return bucket;
+}
+
 StoreModel ToModel(const CS_StoreModel& offer) {
   return {
       .Cdh_Key = offer.cdh_key,
       .Google_Key = offer.google_key,
       .Apple_Key = offer.apple_key,
-      .Bucket = offer.bucket,
+      .Bucket = Translated(offer.bucket),
       .Price = offer.price,
       .Tier = offer.tier,
       .Category = offer.cat,

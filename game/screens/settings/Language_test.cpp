@@ -1,0 +1,41 @@
+#include <cctype>
+
+#include "engine/ui/Text.h"
+#include "game/screens/TestLobby.h"
+
+namespace game {
+namespace {
+
+bool HasEnglishWord(std::string_view text) {
+  int letters = 0;
+  for (const unsigned char letter : text) {
+    letters = letter < 128 && std::isalpha(letter) ? letters + 1 : 0;
+    if (letters == 3) return true;
+  }
+  return false;
+}
+
+std::string EnglishTexts() {
+  std::string found;
+  for (const Ref<Text>& text : Scenes::FindAll<Text>()) {
+    if (HasEnglishWord(text->text) && text->text != "Ann" && text->text != "English") found += text->text + "\n";
+  }
+  return found;
+}
+
+TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
+  Tap("buttonSettings");
+  Tap("language/russian");
+  EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }, 60));
+  scene.Run(2);
+  EXPECT_EQ(EnglishTexts(), "");
+  for (const char* screen : {"market", "pass", "abilities"}) {  // the server's texts, too
+    Tap(screen);
+    EXPECT_EQ(EnglishTexts(), "") << screen;
+    Gui().OnAndroidBackButtonPressed();
+    scene.Run(2);
+  }
+}
+
+}  // namespace
+}  // namespace game
