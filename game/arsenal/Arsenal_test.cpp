@@ -10,9 +10,12 @@
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/upgrade/PaintView.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/IWeaponController.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -64,8 +67,8 @@ struct Arsenal : testing::Test {
     return at == std::string::npos ? 0 : std::atoi((*text)->text.c_str() + at + sign.size());
   }
   static const IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
-  static int DamagePerSecond() {
-    const ServerWeaponContainer& gun = Equipment().MainWeapons()[0].ServerData;
+  static int DamagePerSecond() { return DamagePerSecond(Equipment().MainWeapons()[0].ServerData); }
+  static int DamagePerSecond(const ServerWeaponContainer& gun) {
     return static_cast<int>(static_cast<float>(gun.Damage() * gun.NumBulletsPerShoot()) / gun.HitSpeed());
   }
   const PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
@@ -125,6 +128,22 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("ChangeMainWeaponDialog/frame/slots/_weaponSlots1");
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 2) << "without a hand to go into, one is asked for it";
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
+  OpenWeapon("10");
+  Tap("slots1/11");
+  const int promised = Number("DPS/_diffLabel", "▲") + Number("DPS/_diffLabel", ">");
+  Tap("_upgradeButton");
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+  const auto gun = []() -> Ref<IWeaponController> {
+    const auto battle = FindController<IBattleSceneController>();
+    const auto me = battle ? battle->MyPlayer() : nullptr;
+    const auto arms = me ? me->Controller->Object().Find<IPlayerWeaponController>() : nullptr;
+    return arms ? arms->CurrentWeapon() : nullptr;
+  };
+  ASSERT_TRUE(scene.RunUntil([&] { return bool(gun()); }, 60));
+  EXPECT_EQ(DamagePerSecond(gun()->EquippedWeaponData().ServerContainer), promised);
 }
 
 TEST_F(Arsenal, PaintIsKeptOnceApplied) {
