@@ -1,3 +1,4 @@
+#include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarInstance.h"
@@ -93,6 +94,17 @@ struct Radars : Thrown {
 
 TEST_F(Radars, StickToTheGroundAndScanAsLongAsTheyWork) {
   EXPECT_NE(Throw(3).find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
+  constexpr int Theirs = 200060;
+  const Vec3 place{2, 0.1f, 3};
+  battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
+  battle.room.other.Call(Theirs, To::OthersKept, "StopAllRPC", {place});
+  battle.scene.Run(0.5);
+  const SceneObject& radar = NetObject::Find(Theirs)->Object();
+  EXPECT_EQ(radar.Position(), place);
+  EXPECT_TRUE(radar.FindChild("Dish")->Find<Renderer>()->IsEnabled());
 }
 
 struct Markers : Thrown {

@@ -51,10 +51,10 @@ TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
     Clock::SetStepLength(1 / frameRate);
     const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/Grenade", {3, 1.5f, 0}, {1, 0, 0, 0});
     grenade->Find<ThrowableObject>()->ActivateThrow({0, 300, 600});
-    battle.scene.Run(1);
+    for (int frame = 0; frame < frameRate; ++frame) Engine::Current().Step(1 / frameRate);
     landed.push_back(grenade->Position());
   }
-  for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.35f) << place.y << " " << place.z;
+  for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.05f) << place.y << " " << place.z;
 }
 
 TEST_F(Grenades, OfTheOtherKindHealTheThrower) {

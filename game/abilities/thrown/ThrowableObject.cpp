@@ -1,5 +1,6 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 
+#include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/data/ProjectLayers.h"
 #include "game/player/IGamePlayerController.h"
@@ -31,7 +32,9 @@ void ThrowableObject::Push(Vec3 force) {
   Body& body = *Object().Find<Body>();
   body.kinematic = false;
   body.useGravity = true;
-  body.AddImpulse(force * seconds);
+  // In each step gravity counts before the way does: half of one too much, more on a slow client.
+  const Vec3 tooMuch = Physics::Gravity() * body.mass * Clock::StepLength() * 0.5f;
+  body.AddImpulse(force * seconds - tooMuch);
   Show();
   OnThrown();
 }
@@ -47,12 +50,14 @@ void ThrowableObject::Stop() {
 
 void ThrowableObject::StopForAll() {
   Stop();
-  Object().Find<NetObject>()->Call("StopAllRPC", To::Others, Object().Position());
+  Object().Find<NetObject>()->Call("StopAllRPC", To::OthersKept, Object().Position());
 }
 
+// Who comes later hasn't seen it fly.
 void ThrowableObject::StopAllRPC(Vec3 position) {
   Object().SetPosition(position);
   Stop();
+  Show();
 }
 
 // First the trail, then the thing: before the eyes it would fill the picture.
