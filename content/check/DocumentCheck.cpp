@@ -151,7 +151,6 @@ void CheckPackage(const fs::path& file, FieldCheck& fields) {
 }
 
 Findings CheckDocuments(const fs::path& content) {
-  engine::ExpectNoTypes();
   Findings findings;
   Ear ear(findings);
   FieldCheck fields(findings.faults);

@@ -6,8 +6,6 @@
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <set>
-#include <sstream>
 
 #include "engine/assets/Curve.h"
 #include "engine/core/PlainText.h"
@@ -15,11 +13,6 @@
 namespace engine {
 
 namespace {
-
-std::set<std::string, std::less<>>& ExpectedTypes() {
-  static std::set<std::string, std::less<>> names;
-  return names;
-}
 
 struct RegisteredType {
   const std::type_info* type;
@@ -172,13 +165,6 @@ std::vector<const TypeInfo*> RegisteredTypes() {
   for (const auto& [name, type] : AllTypes().byName) all.push_back(&type.describe());
   return all;
 }
-
-void ExpectTypes(const std::string& names) {
-  std::istringstream words(names);
-  for (std::string name; words >> name;) ExpectedTypes().insert(name);
-}
-void ExpectNoTypes() { ExpectedTypes().clear(); }
-bool IsExpected(std::string_view typeName) { return ExpectedTypes().contains(typeName); }
 
 std::string NameOf(const Tracked& object) {
   const std::unique_ptr<char, void (*)(void*)> name(

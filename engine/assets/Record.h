@@ -42,11 +42,6 @@ const TypeInfo* FindType(std::string_view registeredName);
 const TypeInfo* FindType(const Tracked& object);
 std::vector<const TypeInfo*> RegisteredTypes();  // by name
 
-// Types whose classes come later, apart by blanks: documents may name them, and go without.
-void ExpectTypes(const std::string& names);
-bool IsExpected(std::string_view typeName);
-void ExpectNoTypes();  // for tools that want to hear of each
-
 // The class's name without its namespace.
 template <class T> constexpr std::string_view NameOf();
 std::string NameOf(const Tracked& object);

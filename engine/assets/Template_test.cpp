@@ -152,9 +152,8 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
 }
 
 TEST(SceneDocument, RootsReferToEachOtherAndFaultsAreSkipped) {
-  ExpectTypes("Harp Organ");
   TestScene scene(R"([{"name": "A", "components": {"Tower": {"next": "B/Top:Tower", "bell": "."}, "Bell": {}}},
-                      {"name": "B", "components": {"Trumpet": {}, "Organ": {"pipes": 9}}, "children": [
+                      {"name": "B", "components": {"Trumpet": {}}, "children": [
                         {"name": "Top", "components": {"Tower": {"bell": "A"}}}]}])");
   const Ref<Tower> first = Scenes::FindNamed("A")->Find<Tower>(), second = Scenes::FindNamed("Top")->Find<Tower>();
   EXPECT_EQ(first->m_next, second);

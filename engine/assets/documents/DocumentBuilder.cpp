@@ -127,7 +127,6 @@ void DocumentBuilder::AddComponent(SceneObject& object, std::string_view name, c
   const std::string_view typeName = name.substr(0, name.find('#'));
   const TypeInfo* type = FindType(typeName);
   if (!type || !type->component || !type->make) {
-    if (IsExpected(typeName)) return;
     return Log::Error(place + ": no component type " + std::string(name));
   }
   auto* component = static_cast<Component*>(type->make());
@@ -140,7 +139,7 @@ void DocumentBuilder::AddComponent(SceneObject& object, std::string_view name, c
 
 void DocumentBuilder::ResolveLinks() {
   for (const HeldLink& held : std::exchange(m_links, {})) {
-    if (held.link.path.empty() || Resolve(held) || IsExpected(LinkPath(held.link.path).Type())) continue;
+    if (held.link.path.empty() || Resolve(held)) continue;
     Log::Error(held.link.place + ": nothing fits " + held.link.path);
   }
 }

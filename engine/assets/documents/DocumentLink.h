@@ -20,7 +20,6 @@ inline constexpr std::string_view TemplatePrefix = "template:";
 // "Body/Head:Animator", and for a listener "Body/Head:Animator.Play".
 struct LinkPath {
   explicit LinkPath(std::string_view text);
-  std::string_view Type() const { return component.substr(0, component.find_first_of(".#")); }
 
   std::string_view object, component;
 };

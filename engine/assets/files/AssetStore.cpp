@@ -239,7 +239,7 @@ void AssetStore::LoadDesignerAssets(std::string_view path, const Json& document,
     const TypeInfo* type = FindType(typeName);
     auto* asset = type && type->make && !type->component ? dynamic_cast<Asset*>(type->make()) : nullptr;
     if (!asset) {
-      if (!IsExpected(typeName)) Log::Error(place + " is no asset type");
+      Log::Error(place + " is no asset type");
       continue;
     }
     NameAsset(*asset, path);

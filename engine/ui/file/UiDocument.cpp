@@ -96,7 +96,7 @@ void UiDocument::Bind(UiElement& element) {
 void UiDocument::FailAbove(const UiElement& element, const UiSpot& spot, const std::string& missing,
                            const std::string& hint) {
   for (const UiElement* above = &element; above; above = above->parent) {
-    if (above->hasExpected || (above->hasUnknown && hint.empty())) return;
+    if (above->hasUnknown && hint.empty()) return;
   }
   m_tree.Fail(spot, "no component above has a " + missing + hint);
 }

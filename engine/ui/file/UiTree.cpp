@@ -189,8 +189,6 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
     return {.part = &element.parts.back()};
   }
   element.hasUnknown = true;
-  element.hasExpected |= IsExpected(name);
-  if (IsExpected(name)) return {.isUnknown = true};
   std::vector<std::string> known;
   for (const TypeInfo* other : RegisteredTypes()) {
     if (other->component) known.push_back(other->name);
@@ -231,7 +229,6 @@ void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {
   element.placement.AddFrom(made.placement);
   element.isOff |= made.isOff;
   element.hasUnknown |= made.hasUnknown;
-  element.hasExpected |= made.hasExpected;
   if (UiElement* slot = made.slot ? made.slot : FindNamed(made, "children")) element.slot = slot;
   for (UiPart& part : made.parts) element.parts.push_back(std::move(part));
   for (std::unique_ptr<UiElement>& child : made.children) {

@@ -48,8 +48,7 @@ struct UiElement {
   std::string boundTo;  // the field that it goes into
   UiSpot spot;
   bool isOff = false;
-  bool hasUnknown = false;   // a component that nobody knows
-  bool hasExpected = false;  // one whose class comes later
+  bool hasUnknown = false;  // a component that nobody knows
   int times = 1;
   std::string templatePath, layer = "UI", tag;
   std::optional<float> scale, rotation;
