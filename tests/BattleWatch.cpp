@@ -7,8 +7,8 @@
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/battle/IPointsController.h"
 #include "game/battle/Objectives.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 

@@ -4,7 +4,7 @@
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/EndBattleScene.h"
-#include "game/battle/IPointsController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"

@@ -12,8 +12,8 @@
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"
-#include "game/lobby/LobbyEmojiController.h"
-#include "game/lobby/LobbyPlayerController.h"
+#include "game/lobby/people/LobbyEmojiController.h"
+#include "game/lobby/people/LobbyPlayerController.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 

@@ -12,7 +12,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/gui/widgets/ScrollSwipeControl.h"
+#include "game/gui/widgets/scrolling/ScrollSwipeControl.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"

@@ -4,10 +4,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/testing/TestScene.h"
 #include "game/battle/BattleFinishedData.h"
-#include "game/battle/ComboController.h"
 #include "game/battle/RespawnController.h"
 #include "game/battle/objectives/Influence.h"
 #include "game/battle/objectives/WagonMotion.h"
+#include "game/battle/score/ComboController.h"
 
 namespace game {
 namespace {

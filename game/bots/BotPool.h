@@ -7,7 +7,7 @@
 #include "game/data/players/BotContainers.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/EventParams.h"
-#include "game/player/PlayerData.h"
+#include "game/player/records/PlayerData.h"
 #include "game/session/match/MatchRecords.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "game/devtools/Console.h"
 #include "game/devtools/DeveloperConsole.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/widgets/CarouselVerticalScroller.h"
+#include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
-#include "game/gui/widgets/GentleAnimation.h"
+#include "game/gui/widgets/effects/GentleAnimation.h"
 
 namespace game {
 

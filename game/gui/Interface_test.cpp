@@ -6,11 +6,11 @@
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
-#include "game/gui/widgets/Animations.h"
-#include "game/gui/widgets/CarouselVerticalScroller.h"
-#include "game/gui/widgets/GuiEffect.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
+#include "game/gui/widgets/effects/Animations.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
+#include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
 #include "game/tutorial/ButtonsController.h"
 
 namespace game {

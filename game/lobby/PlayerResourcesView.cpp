@@ -4,7 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
-#include "game/gui/widgets/ButtonHelpTooltip.h"
+#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {

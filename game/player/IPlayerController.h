@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/tools/WhenReady.h"
-#include "game/player/PlayerData.h"
+#include "game/player/records/PlayerData.h"
 
 namespace engine {
 class NetObject;

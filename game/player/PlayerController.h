@@ -2,8 +2,8 @@
 #include <memory>
 #include <string>
 
-#include "game/player/LivingPlayer.h"
-#include "game/player/LocalPlayerData.h"
+#include "game/player/life/LivingPlayer.h"
+#include "game/player/records/LocalPlayerData.h"
 #include "game/presentation/skin/ISkinAnimation.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Scene.h"
-#include "game/player/PlayerData.h"
+#include "game/player/records/PlayerData.h"
 
 namespace game {
 

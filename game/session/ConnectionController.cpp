@@ -15,7 +15,7 @@
 #include "game/meta/server/Request.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
-#include "game/player/RoomPlayerFlags.h"
+#include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/LoadingScene.h"

@@ -11,7 +11,7 @@
 #include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/dialogs/SimpleDialog.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/hud/IBattleScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/session/IConnectionController.h"

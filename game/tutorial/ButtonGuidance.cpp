@@ -7,7 +7,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/foundation/CinderLog.h"
 #include "game/gui/Canvases.h"
-#include "game/gui/widgets/GuiEffect.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/ButtonsController.h"
 #include "game/tutorial/SpecialButton.h"
 

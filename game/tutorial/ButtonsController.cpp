@@ -6,7 +6,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "game/gui/UiLockController.h"
-#include "game/gui/widgets/GuiEffect.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "game/gui/Canvases.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
-#include "game/gui/widgets/GuiEffect.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/ButtonsController.h"
 
 namespace game {

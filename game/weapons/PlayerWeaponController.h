@@ -2,8 +2,8 @@
 #include <memory>
 
 #include "engine/net/NetObject.h"
-#include "game/player/LocalPlayerData.h"
 #include "game/player/PlayerComponent.h"
+#include "game/player/records/LocalPlayerData.h"
 #include "game/weapons/hands/Arms.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/ScreenUtils.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"

@@ -9,7 +9,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
-#include "game/gui/widgets/GroupEffects.h"
+#include "game/gui/widgets/effects/GroupEffects.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/assets/Record.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/data/IconContainers.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 
 namespace engine {
 class Animator;

@@ -2,9 +2,9 @@
 
 #include <limits>
 
-#include "game/battle/IPointsController.h"
 #include "game/battle/modes/CACController.h"
 #include "game/battle/modes/WagonCaptureController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/data/settings/SettingsModel.h"
 
 namespace game {

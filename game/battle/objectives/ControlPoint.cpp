@@ -8,7 +8,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/objectives/Zone.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/player/RoomPlayerFlags.h"
+#include "game/player/records/RoomPlayerFlags.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/battle/objectives/PlayerPointCaptureController.h"
 
-#include "game/battle/KillsController.h"
 #include "game/battle/objectives/Zone.h"
+#include "game/battle/score/KillsController.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
-#include "game/battle/IPointsController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/hud/score/ModePanel.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
-#include "game/battle/IKillsController.h"
+#include "game/battle/score/IKillsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"

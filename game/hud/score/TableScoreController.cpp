@@ -4,7 +4,7 @@
 
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/battle/IPointsController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/score/TableScorePlayerSlot.h"
 

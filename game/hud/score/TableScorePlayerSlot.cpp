@@ -1,7 +1,7 @@
 #include "game/hud/score/TableScorePlayerSlot.h"
 
 #include "engine/ui/Text.h"
-#include "game/battle/IPointsController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/data/IconContainers.h"
 #include "game/player/IGamePlayerController.h"
 

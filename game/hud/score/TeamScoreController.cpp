@@ -1,6 +1,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/hud/score/ModePanel.h"
 
 namespace game {

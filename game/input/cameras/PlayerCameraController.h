@@ -4,8 +4,8 @@
 #include "game/foundation/EventParams.h"
 #include "game/foundation/TheGame.h"
 #include "game/input/cameras/IPlayerCameraController.h"
-#include "game/player/LocalPlayerData.h"
 #include "game/player/PlayerComponent.h"
+#include "game/player/records/LocalPlayerData.h"
 
 namespace game {
 

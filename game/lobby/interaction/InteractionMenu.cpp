@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 
 namespace game {
 namespace {

@@ -8,13 +8,13 @@
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/PageModel.h"
-#include "game/gui/widgets/SnapableScrollView.h"
-#include "game/lobby/LobbyCameraController.h"
-#include "game/lobby/LobbyEmojiController.h"
-#include "game/lobby/LobbyPlayerController.h"
+#include "game/gui/widgets/scrolling/SnapableScrollView.h"
+#include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/interaction/InteractionMenu.h"
 #include "game/lobby/interaction/InteractionView.h"
+#include "game/lobby/people/LobbyEmojiController.h"
+#include "game/lobby/people/LobbyPlayerController.h"
 
 namespace game {
 namespace {

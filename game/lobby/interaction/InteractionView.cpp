@@ -2,7 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
-#include "game/gui/widgets/Animations.h"
+#include "game/gui/widgets/effects/Animations.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/IUpdateManager.h"
 #include "game/meta/server/Request.h"
-#include "game/player/PlayerData.h"
+#include "game/player/records/PlayerData.h"
 
 namespace game {
 namespace {

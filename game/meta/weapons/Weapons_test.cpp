@@ -6,7 +6,7 @@
 #include "game/foundation/IUpdateManager.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
-#include "game/player/PlayerData.h"
+#include "game/player/records/PlayerData.h"
 #include "tests/TestClient.h"
 
 namespace game {

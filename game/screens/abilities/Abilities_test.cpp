@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/gui/widgets/CustomHorizontalScroller.h"
+#include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/abilities/AbilityCardCarousel.h"
 #include "game/screens/abilities/AbilityCardView.h"

@@ -12,7 +12,7 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/ScreenUtils.h"
-#include "game/gui/widgets/CustomHorizontalScroller.h"
+#include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/screens/abilities/AbilityCardView.h"

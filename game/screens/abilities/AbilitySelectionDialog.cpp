@@ -7,7 +7,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Canvases.h"
-#include "game/gui/widgets/CustomHorizontalScroller.h"
+#include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

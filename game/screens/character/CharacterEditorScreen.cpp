@@ -11,7 +11,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
-#include "game/lobby/LobbyPlayerController.h"
+#include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/meta/IGameModel.h"

@@ -6,7 +6,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Ref.h"
 #include "game/foundation/Game.h"
-#include "game/player/DamageType.h"
+#include "game/player/life/DamageType.h"
 
 namespace game {
 

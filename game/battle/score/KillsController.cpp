@@ -1,0 +1,178 @@
+#include "game/battle/score/KillsController.h"
+
+#include <algorithm>
+
+#include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/objectives/PlayerPointCaptureController.h"
+#include "game/battle/score/PointsController.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/PlayerStateController.h"
+
+namespace game {
+namespace {
+
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
+bool Jumps(const IGamePlayerController& player) {
+  using enum PlayerStateController::PlayerState;
+  const Ref<PlayerStateController> state = player.StateController();
+  return state && (state->CurrentState() == JumpPad || state->CurrentState() == Jumping);
+}
+
+bool Leads(const IGamePlayerController& player) {
+  const StatPlayer& row = player.PointsController()->StatInfo();
+  return row.position == 1 && row.kills > 0;
+}
+
+std::optional<WeaponType> TypeOf(const IEquippedObject& weapon) {
+  const auto* preset = dynamic_cast<const IWeaponPreset*>(weapon.Preset().Get());
+  return preset ? std::optional(preset->Type()) : std::nullopt;
+}
+
+}  // namespace
+
+Ref<IGamePlayerController> KillsController::Me() const { return Object().Find<IGamePlayerController>(); }
+
+Routine KillsController::InitializationImpl() {
+  co_await until([] { return FindController<IBattleSceneController>() && FindController<IBattleModeController>(); });
+  m_combos.Init(FindController<IBattleSceneController>()->GetComboInfo(),
+                FindController<IBattleModeController>()->CurrentMode());
+}
+
+void KillsController::AddDamagePlayer(IGamePlayerController& damager, float share) {
+  constexpr std::size_t MaxSnapHits = 30;
+  std::vector<RecordedHit>& hits = m_life.hitsBy[damager];
+  if (hits.size() == MaxSnapHits) hits.erase(hits.begin());
+  hits.push_back({Clock::Now(), share});
+}
+
+void KillsController::AddPlayerKillInfo(IGamePlayerController& killer, IGamePlayerController& target) {
+  ++m_killsInfo[{killer.View()->netId, target.View()->netId}];
+}
+
+int KillsController::GetPlayerKills(const IGamePlayerController& killer, const IGamePlayerController& target) const {
+  const auto found = m_killsInfo.find({killer.View()->netId, target.View()->netId});
+  return found == m_killsInfo.end() ? 0 : found->second;
+}
+
+std::vector<AssistData> KillsController::FindAssistants(const Ref<IGamePlayerController>& killer) const {
+  constexpr double SaveDamageTime = 60;
+  std::vector<AssistData> assistants;
+  for (const auto& [damager, hits] : m_life.hitsBy) {
+    if (!damager || damager == killer || damager == Me()) continue;
+    if (Clock::Now() - hits.back().time > SaveDamageTime) continue;
+    if (const ComboInfo* combo = m_combos.CheckAssistCombo(hits, Clock::Now())) {
+      assistants.push_back({damager->View()->netId, static_cast<std::uint8_t>(combo->trigger)});
+    }
+  }
+  return assistants;
+}
+
+std::uint8_t KillsController::AttackBits(const PlayerWasKilledEventData& kill) const {
+  using Data = PlayerKilledData;
+  const std::vector<double>& times = m_life.killTimes;
+  const bool isOnARoll = !times.empty() && m_combos.CheckCombobreaker(m_life.kills, Clock::Now() - times.back());
+  int attack = isOnARoll ? Data::ComboBreaker : 0;
+  if (kill.KillData.isHead) attack |= Data::Headshot;
+  if (Leads(*Me())) attack |= Data::King;
+  if (!FindController<IBattleModeController>()->IsFirstKill()) attack |= Data::FirstBlood;
+  if (const auto points = Object().Find<PlayerPointCaptureController>()) {
+    if (points->LastPlayerInEnemyZone()) attack |= Data::LastInEnemyZone;
+    if (points->LastPlayerInFriendZone()) attack |= Data::LastInFriendZone;
+  }
+  return static_cast<std::uint8_t>(attack);
+}
+
+// Where a bot is involved the master tells itself, too: it decides for the bots.
+void KillsController::SendKill(const PlayerWasKilledEventData& kill, int damage) {
+  const Ref<IGamePlayerController> killer = kill.Killer ? kill.Killer : Me();
+  const PlayerKilledData report{.KillerId = killer->View()->netId,
+                                .VictimId = Me()->View()->netId,
+                                .AttackInfo = AttackBits(kill),
+                                .WeaponSlot = kill.WeaponSlotType,
+                                .HpFromMax = damage,
+                                .KillData = kill.KillData,
+                                .Assistants = FindAssistants(killer),
+                                .DamageType = kill.DamageType,
+                                .KillerJumped = Jumps(*killer)};
+  m_lastKiller = report.KillerId;
+  m_life = {};
+  FindController<IBattleModeController>()->SetFirstKill();
+  const bool isForMe = Room::Current().IsMaster() && (killer->IsBotControl() || Me()->IsBotControl());
+  killer->View()->Call("KillPlayerRPC", isForMe ? To::All : To::Others, report.Serialize());
+  Object().Find<game::PointsController>()->AddStat(&StatPlayer::deaths);
+}
+
+void KillsController::ListCalls(Calls& calls) { calls.On("KillPlayerRPC", &KillsController::KillPlayerRPC); }
+
+// Of this player, by the client that decides about the victim.
+void KillsController::KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
+  const std::optional<PlayerKilledData> report = PlayerKilledData::Deserialize(bytes);
+  const Ref<NetObject> victim = report ? NetObject::Find(report->VictimId) : nullptr;
+  const Ref<IGamePlayerController> dead = victim ? victim->Object().Find<IGamePlayerController>() : nullptr;
+  if (!dead || report->KillerId != Me()->View()->netId || !victim->Controller() ||
+      victim->Controller()->actor != caller.player || !FindController<IBattleModeController>()) {
+    return;
+  }
+  FindController<IBattleModeController>()->SetFirstKill();
+  dead->KillsController()->PlayerKilled.Raise(*report);
+  if (report->Suicide()) return;
+  if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {
+    Bus().Invoke(BroadcasterEventCodes::KillLocalEnemy, {Me()->IsCurrentPlayer(), *report});
+    if (Me()->IsControlable()) CreditKill(*report);
+  } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {
+    mine->Controller->Object().Find<game::KillsController>()->CreditAssist(*report);
+  }
+}
+
+void KillsController::CreditKill(const PlayerKilledData& report) {
+  const auto has = [&](PlayerKilledData::Attack bit) { return (report.AttackInfo & bit) != 0; };
+  const Ref<PlayerModel> model = Me()->CurrentPlayerModel();
+  const IEquippedObject* weapon = model ? model->Weapons.At(report.WeaponSlot) : nullptr;
+  if (!weapon) return;
+  m_life.killTimes.push_back(Clock::Now());
+  const std::vector<ComboInfo>& combos =
+      m_combos.ForKill({.weapon = TypeOf(*weapon),
+                        .damage = report.HpFromMax,
+                        .streak = ++m_life.kills,
+                        .killTimes = m_life.killTimes,
+                        .ofThisVictim = ++m_dominationKills[report.VictimId],
+                        .isHeadshot = has(PlayerKilledData::Headshot),
+                        .isFirstBlood = has(PlayerKilledData::FirstBlood),
+                        .isRevenge = report.VictimId == m_lastKiller,
+                        .isCombobreaker = has(PlayerKilledData::ComboBreaker),
+                        .isKingslayer = has(PlayerKilledData::King),
+                        .isLastInEnemyZone = has(PlayerKilledData::LastInEnemyZone),
+                        .isLastInFriendZone = has(PlayerKilledData::LastInFriendZone)});
+  if (report.VictimId == m_lastKiller) m_lastKiller = 0;
+  Announce(combos);
+  const auto points = Object().Find<game::PointsController>();
+  points->AddPoints(combos, model->Team);
+  points->AddStat(&StatPlayer::kills);
+}
+
+// This client's player may have helped somebody else.
+void KillsController::CreditAssist(const PlayerKilledData& report) {
+  const auto mine = std::ranges::find(report.Assistants, Me()->View()->netId, &AssistData::AssistantId);
+  if (mine == report.Assistants.end()) return;
+  const ComboInfo* combo = m_combos.ForAssist(ComboType{mine->Combo});
+  if (!combo) return;
+  ComboInfoCalculated.Raise({*combo});
+  const auto points = Object().Find<game::PointsController>();
+  points->AddPoints({*combo}, Me()->CurrentPlayerModel()->Team);
+  points->AddStat(&StatPlayer::assists);
+  Bus().Invoke(BroadcasterEventCodes::LocalPlayerAssistsSomebody, report);
+}
+
+void KillsController::Announce(const std::vector<ComboInfo>& combos) {
+  ComboInfoCalculated.Raise(combos);
+  if (Me()->IsCurrentPlayer()) Bus().Invoke(BroadcasterEventCodes::LocalPlayerComboMade, combos);
+}
+
+static const Registered<KillsController> registered;
+
+}  // namespace game

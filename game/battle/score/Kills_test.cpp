@@ -1,0 +1,48 @@
+// What a kill is worth, and to whom.
+#include "game/battle/score/KillsController.h"
+#include "game/battle/score/PointsController.h"
+#include "game/foundation/tools/Format.h"
+#include "tests/TestBattle.h"
+
+namespace game {
+namespace {
+
+struct Kills : testing::Test {
+  // As the opponent's client tells it.
+  void Report(const TestPlayer& killer, const TestPlayer& victim) {
+    const PlayerKilledData report{.KillerId = killer.View()->netId, .VictimId = victim.View()->netId, .HpFromMax = 50};
+    battle.room.other.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
+    battle.scene.Frames(3);
+  }
+  static std::string Score(const TestPlayer& player) {
+    const StatPlayer& row = player.PointsController()->StatInfo();
+    return Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
+  }
+
+  TestBattle battle{R"("PointsController": {}, "KillsController": {})"};
+};
+
+TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
+  Report(*battle.me, *battle.opponent);
+  EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
+  EXPECT_TRUE(battle.mode.hasFirstKill);
+  Report(*battle.opponent, *battle.me);  // I am alive
+  Report(*battle.me, *battle.me);
+  EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
+  EXPECT_EQ(Score(*battle.opponent), "0 points, 0 kills, 0 deaths") << "that is for its client to count";
+}
+
+TEST_F(Kills, AreToldByWhoDied) {
+  battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
+  EXPECT_EQ(Score(*battle.me), "0 points, 0 kills, 1 deaths");
+  const std::string heard = battle.room.Heard();
+  EXPECT_NE(heard.find("KillPlayerRPC"), std::string::npos) << heard;
+
+  Report(*battle.me, *battle.opponent);  // pays it back
+  EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 1 deaths");
+  Report(*battle.me, *battle.opponent);
+  EXPECT_EQ(Score(*battle.me), "30 points, 2 kills, 1 deaths") << "a double kill, and no revenge";
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,76 @@
+#include "game/battle/score/PointsController.h"
+
+#include <numeric>
+
+#include "engine/core/Engine.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+
+namespace game {
+namespace {
+
+// One's score in the table is as wide as it is sent.
+template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
+
+Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
+
+}  // namespace
+
+Routine PointsController::InitializationImpl() {
+  co_await until([] { return bool(Scene()); });
+}
+
+void PointsController::OnPlayerInitialized() {
+  m_row.PlayerModel = Controller()->CurrentPlayerModel();
+  FieldsChanged.Raise();
+}
+
+void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
+  int points = 0;
+  for (const ComboInfo& combo : combos) points += combo.addedPoints;
+  Add(m_row.points, points);
+  Scene()->AddTeamScore(team, points);
+  FieldsChanged.Raise();
+}
+
+void PointsController::AddStat(std::uint8_t StatPlayer::*counter) {
+  Add(m_row.*counter, 1);
+  FieldsChanged.Raise();
+}
+
+void PointsController::Save(LocalPlayerSnapshot& to) const {
+  to.Kills = m_row.kills, to.Score = m_row.points, to.Assists = m_row.assists, to.Deaths = m_row.deaths;
+}
+
+void PointsController::Restore(const LocalPlayerSnapshot& from) {
+  m_row.kills = static_cast<std::uint8_t>(from.Kills);
+  m_row.points = static_cast<std::int16_t>(from.Score);
+  m_row.assists = static_cast<std::uint8_t>(from.Assists);
+  m_row.deaths = static_cast<std::uint8_t>(from.Deaths);
+  FieldsChanged.Raise();
+}
+
+void PointsController::WriteState(ByteWriter& to) {
+  m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
+  to.Put(m_row.points);
+  to.Put(m_row.kills);
+  to.Put(m_row.deaths);
+  to.Put(m_row.assists);
+  to.Put(m_row.ping);
+}
+
+void PointsController::ReadState(ByteReader& from) {
+  const auto points = from.Get<std::int16_t>();
+  const auto kills = from.Get<std::uint8_t>(), deaths = from.Get<std::uint8_t>(), assists = from.Get<std::uint8_t>();
+  const auto ping = from.Get<std::int16_t>();
+  if (!from.Ok()) return;
+  m_row.ping = ping;
+  const auto scores = [this] { return std::tuple(m_row.points, m_row.kills, m_row.deaths, m_row.assists); };
+  if (scores() == std::tuple(points, kills, deaths, assists)) return;
+  m_row.points = points, m_row.kills = kills, m_row.deaths = deaths, m_row.assists = assists;
+  FieldsChanged.Raise();
+}
+
+static const Registered<PointsController> registered;
+
+}  // namespace game

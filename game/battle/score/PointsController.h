@@ -1,0 +1,33 @@
+#pragma once
+#include <vector>
+
+#include "engine/net/NetObject.h"
+#include "game/battle/score/IPointsController.h"
+#include "game/data/ComboContainer.h"
+#include "game/player/PlayerComponent.h"
+#include "game/player/records/LocalPlayerData.h"
+
+namespace game {
+
+// The player's row in the score table. The client that controls the player counts, the others hear of it.
+class PointsController final : public PlayerComponent,
+                               public IPointsController,
+                               public ISnapshotRestoreable,
+                               public NetState {
+ public:
+  StatPlayer& StatInfo() override { return m_row; }
+  void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // for the team, too
+  void AddStat(std::uint8_t StatPlayer::*counter);                  // one more of it
+
+  Routine InitializationImpl() override;
+  void OnPlayerInitialized() override;
+  void Save(LocalPlayerSnapshot& to) const override;
+  void Restore(const LocalPlayerSnapshot& from) override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
+
+ private:
+  StatPlayer m_row;
+};
+
+}  // namespace game

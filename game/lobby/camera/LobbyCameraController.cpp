@@ -1,0 +1,179 @@
+#include "game/lobby/camera/LobbyCameraController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
+#include "game/data/ProjectLayers.h"
+#include "game/data/players/LobbyContainers.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/IUpdateManager.h"
+#include "game/input/Joystick.h"
+#include "game/input/cameras/CameraDamper.h"
+#include "game/lobby/ILobbySceneController.h"
+#include "game/lobby/camera/LobbyCameraStates.h"
+#include "game/lobby/people/FloatingNickname.h"
+#include "game/lobby/people/LobbyPlayerController.h"
+#include "game/lobby/people/LobbyPlayerMover.h"
+#include "game/presentation/IKAimController.h"
+
+namespace game {
+namespace {
+
+Global<Ref<LobbyCameraController>> current;
+
+}  // namespace
+
+Ref<LobbyCameraController> LobbyCameraController::Current() { return *current; }
+
+LobbyCameraController::LobbyCameraController()
+    : m_leftInputChecker([this] { return !m_isMoving && Joystick::HasLeftSideTouches(); }),
+      m_rightInputChecker([this] { return !m_isMoving && Joystick::HasRightSideTouches(); }) {}
+LobbyCameraController::~LobbyCameraController() = default;
+
+void LobbyCameraController::OnCreate() {
+  AbstractCameraController::OnCreate();
+  *current = this;
+  m_camera->nearPlane = m_nearPlane;
+}
+
+void LobbyCameraController::OnEnable() {
+  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  events.AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
+  events.AddListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
+  UpdateManager::Instance().UpdateEvt += {this, &LobbyCameraController::TurnHead};
+  UpdateManager::Instance().LateUpdateEvt += {this, &LobbyCameraController::Place};
+}
+
+void LobbyCameraController::OnDisable() {
+  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  events.RemoveListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
+  events.RemoveListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
+  UpdateManager::Instance().UpdateEvt -= {this, &LobbyCameraController::TurnHead};
+  UpdateManager::Instance().LateUpdateEvt -= {this, &LobbyCameraController::Place};
+}
+
+void LobbyCameraController::OnStart() { StartRoutine(HideCoveredNicknames()); }
+
+void LobbyCameraController::OnPlayer(EventParams player) {
+  const auto character = player.Next<Ref<LobbyPlayerController>>();
+  if (!player.Next<bool>()) return;
+  m_targetPlayer = character;
+  m_targetPlayer->StateEntered += {this, &LobbyCameraController::OnPlayerState};
+  SetOrbitState();
+}
+
+void LobbyCameraController::OnPlayerState(const StateInfo& state) {
+  const AnimationTrigger* move =
+      m_data->FindTrigger([&](std::string_view name) { return NameHash(name) == state.nameHash; });
+  if (move) m_moves.push_back(std::make_unique<CameraMove>(*move, m_targetPlayer->Object()));
+}
+
+// Switched off, it still draws two frames, until the other picture is there.
+void LobbyCameraController::EnableMainRenderer(EventParams on) {
+  m_isMainRendererOn = on.Next<bool>();
+  WaitForFrames(m_isMainRendererOn ? 0 : 2, [this] { m_camera->Enable(m_isMainRendererOn); });
+}
+
+Quat LobbyCameraController::ZeroOffsetRotation() const { return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0}); }
+
+void LobbyCameraController::SetOrbitState() {
+  SetState(std::make_unique<OrbitState>(OrbitState::Settings{.target = m_targetPlayer->Object(),
+                                                             .data = m_data,
+                                                             .damper = m_cameraDamper,
+                                                             .left = &m_leftInputChecker,
+                                                             .right = &m_rightInputChecker}));
+}
+
+void LobbyCameraController::SetCharacterEditorState() {
+  SetState(std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data));
+}
+
+void LobbyCameraController::SetState(std::unique_ptr<ICameraState> state) {
+  StopCurrentTransition();
+  const std::unique_ptr<ICameraState> before = std::exchange(m_currentState, std::move(state));
+  if (before) m_transition = StartRoutine(MoveOver(before->TargetPosition(), before->TargetRotation()));
+}
+
+Routine LobbyCameraController::MoveOver(Vec3 from, Quat fromRotation) {
+  constexpr float Seconds = 0.5f;
+  for (float time = 0; time < Seconds;) {
+    co_await nextFrame();
+    time += Clock::FrameTime();
+    Object().SetPosition(Slerp(from, m_currentState->TargetPosition(), time / Seconds));
+    Object().SetRotation(Slerp(fromRotation, m_currentState->TargetRotation(), time / Seconds));
+  }
+}
+
+void LobbyCameraController::Place() {
+  if (!m_targetPlayer || !m_currentState) return;
+  m_currentState->OnLateUpdate();
+  if (!InTransition()) {
+    Object().SetPosition(m_currentState->TargetPosition());
+    Object().SetRotation(m_currentState->TargetRotation());
+  }
+  PlayMoves();
+  const Vec3 head = m_targetPlayer->HeadPoint()->Position();
+  const float distance = CheckCollision(head, m_data->cameraCollisionOffset, m_data->worldLayers);
+  const float nearest = m_data->targetRendererToggleDistance;
+  m_targetPlayer->SetVisible(distance > nearest * nearest);
+}
+
+// One after the other; each begins in the frame after it came to the front.
+void LobbyCameraController::PlayMoves() {
+  if (m_isMoving && !m_moves.front()->Advance(*m_movedCamera, Object().Position(), Object().Rotation())) {
+    m_moves.pop_front();
+    m_isMoving = false;
+  } else {
+    m_isMoving = !m_moves.empty();
+  }
+}
+
+// The character looks where the camera looks or, from the front, at the player.
+void LobbyCameraController::TurnHead() {
+  if (!m_targetPlayer) return;
+  m_leftInputChecker.Update();
+  m_rightInputChecker.Update();
+  IKAimController& aim = *m_targetPlayer->IKAimController();
+  if (m_targetPlayer->Mover()->Velocity() != Vec3(0)) {
+    aim.SetWeightSmooth(0, false, 1);
+    return aim.StartLookingForward(2);
+  }
+  const Vec3 head = m_targetPlayer->HeadPoint()->Position(), camera = Object().Position();
+  float angle = Angle(head - camera, m_targetPlayer->Object().Forward());
+  const bool isInFront = angle > 90;
+  if (isInFront) angle = 180 - angle;
+  aim.SetWeightSmooth(1, false, 1);
+  if (angle < aim.MaxAngle()) {
+    aim.StopReturningCamera();
+    aim.SetTargetSmooth(isInFront ? camera : 2.0f * head - camera, 1);
+  } else {
+    aim.LookForwardSmoothWithDelay(2, 0.4f);
+  }
+}
+
+// Asks about one character a frame.
+Routine LobbyCameraController::HideCoveredNicknames() {
+  constexpr float FadeSeconds = 0.1f;
+  for (;; co_await nextFrame()) {
+    const auto scene = ControllersManager::Instance().GetController<ILobbySceneController>();
+    if (!scene) continue;
+    for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
+      if (!other || !other->Nickname || !other->Nickname->Showing()) continue;
+      const auto* player = dynamic_cast<LobbyPlayerController*>(other->LobbyController.Get());
+      other->Nickname->SetAlphaGraphic(FadeSeconds, !IsCovered(*player));
+      co_await nextFrame();
+    }
+  }
+}
+
+bool LobbyCameraController::IsCovered(const LobbyPlayerController& player) const {
+  const LayerMask walls{~Layers::Mask({"Level", "Ignore Raycast"}).bits};
+  const Vec3 label = player.HeadPoint()->Position() + Vec3(0, player.Nickname()->PositionY(), 0);
+  const auto hit = Physics::CastLine(Object().Position(), label, walls);
+  return hit && &hit->Object().Root() != &player.Object();
+}
+
+static const Registered<LobbyCameraController> registered;
+
+}  // namespace game

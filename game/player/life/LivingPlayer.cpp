@@ -1,0 +1,276 @@
+#include "game/player/life/LivingPlayer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Engine.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/score/IKillsController.h"
+#include "game/data/abilities/AbilityContainers.h"
+#include "game/data/abilities/IAbilitiesData.h"
+#include "game/foundation/CinderLog.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerRig.h"
+#include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IPlayerEffectController.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+constexpr float ImmortalAfterSpawn = 3;  // seconds
+
+Ref<StunAbilityContainer> StunSettings() {
+  const Ref<ActiveAbility> stun =
+      TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByType(ActiveAbilityType::Stun);
+  return dynamic_cast<StunAbilityContainer*>(stun.Get());
+}
+
+Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponSlotType slot) {
+  const Ref<IPlayerWeaponController> owner = dealer.PlayerWeaponController();
+  const auto index = static_cast<std::size_t>(slot);
+  return owner && index < owner->MainWeapons().size() ? owner->MainWeapons()[index] : nullptr;
+}
+
+// Shots pass through friends, and nobody has more weapons than he came with.
+bool IsPossible(const DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
+  const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
+  if (hit.slot == WeaponSlotType::Ability || one == other || !one || !other) return true;
+  const IEquippedObject* weapon = one->Weapons.At(hit.slot);
+  const bool isArmed = !one->IsPlayer || (weapon && weapon->Preset());
+  return isArmed && AreOpponents(*one, *other);
+}
+
+bool CanStun(Actor player) {
+  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> stunner = hub ? hub->GetPlayerByPhoton(player) : nullptr;
+  const Ref<PlayerModel> model = stunner ? stunner->CurrentPlayerModel() : nullptr;
+  const auto ability = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
+  return ability && dynamic_cast<StunAbilityContainer*>(ability.Get());
+}
+
+}  // namespace
+
+Ref<IBattleSceneController> LivingPlayer::Hub() {
+  return ControllersManager::Instance().GetController<IBattleSceneController>();
+}
+Ref<IBattleModeController> LivingPlayer::Mode() {
+  return ControllersManager::Instance().GetController<IBattleModeController>();
+}
+
+// --- What hurts
+
+void LivingPlayer::AddDamageFrom(const DamageMessage& hit) {
+  if (m_isDead || m_health.hp <= 0 || !Hub() || (Mode() && Mode()->IsEndBattle())) return;
+  const Ref<IGamePlayerController> dealer =
+      hit.botId.empty() ? Hub()->GetPlayerByPhoton(hit.sender) : Hub()->GetPlayerByID(hit.botId);
+  if (!dealer) return CinderLog::Log("Return by Player killer is none");
+  if (!IsPossible(hit, *dealer, *this)) return;
+  const int damage = m_health.Through(hit.damage);
+  if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
+  if (m_health.immortal <= Epsilon) return;
+  const Ref<IPlayerMoveController> move = PlayerMoveController();
+  if (PlayerInitializationData().BotSettings[0]) return move ? move->TryAnimateHit() : void();
+
+  m_regeneration = {};
+  if (IsCurrentPlayer()) m_signs.StopRegeneration();
+  if (damage > 0 && !IsCurrentPlayer() && move) move->TryAnimateHit();
+  m_health.Take(damage, hit.type);
+  TellHit(*dealer, hit, damage);
+  if (m_health.hp <= 0) FallDead(*dealer, hit, damage);
+  PlayerHealthUpdated.Raise(true);
+}
+
+void LivingPlayer::TellHit(IGamePlayerController& dealer, const DamageMessage& hit, int damage) {
+  if (!IsControlable()) return;
+  const Ref<IKillsController> kills = KillsController();
+  if (kills && damage > 0 && Mode() && Mode()->IsStartBattle()) {
+    kills->AddDamagePlayer(dealer, static_cast<float>(damage) / static_cast<float>(m_health.maxHp + m_health.maxArmor));
+  }
+  if (m_health.hp <= 0) return;
+  const Ref<CameraInfoModel> camera = CameraInfo();
+  LocalPlayerGetsDamage.Raise({.Delaer = dealer,
+                               .Damage = static_cast<float>(damage),
+                               .DamageSourcePosition = hit.from,
+                               .PlayerReference = camera ? camera->cameraTransform : Object(),
+                               .WeaponSlotType = hit.slot,
+                               .CurrentHp = m_health.hp,
+                               .CurrentArmor = m_health.armor});
+  if (const auto weapon = MainWeaponOf(dealer, hit.slot)) weapon->OnDamageTo(*this, hit);
+}
+
+// --- Health
+
+void LivingPlayer::SendHealth(Ref<RoomPlayer> onlyTo) const {
+  const auto number = [](int value) { return static_cast<std::int16_t>(value); };
+  const auto send = [&](const auto& to) {
+    View()->Call("SetHealth", to, number(m_health.hp), number(m_health.maxHp), number(m_health.armor),
+                 number(m_health.maxArmor));
+  };
+  onlyTo ? send(*onlyTo) : send(To::Others);
+}
+
+void LivingPlayer::SetFullHealth(int hp, int armor) {
+  m_health = {hp, hp, armor, armor, hp, m_health.aid, m_health.immortal};
+  SendHealth();
+  PlayerHealthUpdated.Raise(false);
+}
+
+void LivingPlayer::RestoreHealth(int hp, int armor) {
+  m_health.hp = std::clamp(hp, 1, m_health.maxHp);
+  m_health.armor = std::clamp(armor, 0, m_health.maxArmor);
+  SendHealth();
+  PlayerHealthUpdated.Raise(false);
+}
+
+void LivingPlayer::SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor) {
+  if (maxHp <= 0 || maxArmor < 0) return;  // nobody can be so
+  m_health.maxHp = maxHp, m_health.maxArmor = maxArmor;
+  m_health.hp = std::clamp<int>(hp, 0, maxHp);
+  m_health.armor = std::clamp<int>(armor, 0, maxArmor);
+  PlayerHealthUpdated.Raise(false);
+}
+
+void LivingPlayer::RequestHealth(const Caller& caller) {
+  const Ref<RoomPlayer> asking = Room::Current().Player(caller.player);
+  if (IsControlable() && asking) SendHealth(asking);
+}
+
+void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
+  if (m_isDead) return;
+  const PlayerHealth before = m_health;
+  m_health.Heal(hp, armor);
+  PlayerHealthUpdated.Raise(false);
+  PhotonMessages::SendHealMessage(*View(), To::Others, m_health.hp - before.hp, m_health.armor - before.armor);
+}
+
+void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
+  if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
+  m_health.Heal(hp, armor);
+  PlayerHealthUpdated.Raise(false);
+}
+
+void LivingPlayer::Regenerate(float dt) {
+  const Regeneration::Gain gain = m_regeneration.Advance(m_health, Hub()->PlayerPreset(), dt);
+  if (gain.hp == 0 && gain.armor == 0) return;
+  if (IsCurrentPlayer() && gain.hp > 0) m_signs.StartRegeneration();
+  AddHealthAndArmor(gain.hp, gain.armor);
+}
+
+void LivingPlayer::Live() {
+  if (m_stunEnd <= Clock::Now()) SetStunned(false);
+  if (m_isDead || !IsControlable() || !Hub()) return;
+  Regenerate(Clock::FrameTime());
+  if (IsCurrentPlayer()) m_signs.Update(*this);
+}
+
+// --- What protects it, and what holds it
+
+void LivingPlayer::ActivateImmortal(float absorbedShare, float seconds, bool showEffect) {
+  m_health.immortal = 1 - absorbedShare;
+  View()->Call("ActivateImmortalRPC", To::Others, seconds, absorbedShare);
+  ShowImmortality(seconds);
+  const Ref<IPlayerEffectController> effects = PlayerEffectController();
+  if (showEffect && effects) effects->ShowEffect(EffectType::Invulnerability, EffectShowMode::Others);
+}
+
+void LivingPlayer::BeImmortalAfterSpawn() { ActivateImmortal(1, ImmortalAfterSpawn, /*showEffect=*/false); }
+
+void LivingPlayer::ActivateImmortalRPC(float seconds, float) { ShowImmortality(seconds); }
+
+void LivingPlayer::ShowImmortality(float seconds) {
+  OnPlayerControllerInitialized({this, [this, seconds] {
+                                   eChangeOutline.Raise(OutlineStates::NoDamage);
+                                   Call(seconds, [this] {
+                                     m_health.immortal = 1;
+                                     if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
+                                     const Ref<IPlayerEffectController> effects = PlayerEffectController();
+                                     if (IsControlable() && effects) effects->StopEffect(EffectType::Invulnerability);
+                                   });
+                                 }});
+}
+
+void LivingPlayer::SetInvisible(bool invisible) {
+  if (std::exchange(m_isInvisible, invisible) == invisible) return;
+  InvisibilityChanged.Raise(invisible);
+  if (!IsCurrentPlayer() && !IsEnemy()) return;
+  if (const auto skin = SkinController()) {
+    skin->SetMaterialForSkin(invisible ? AbilitySkinType::Invisibility : AbilitySkinType::None, IsCurrentPlayer());
+  }
+  ShowEnemyGlow(*this, !invisible);
+}
+
+void LivingPlayer::TryStun() {
+  if (m_isDead || (m_isStunned && !(StunSettings() && StunSettings()->stackable))) return;
+  View()->Call("SetStunStateRPC", To::All, View()->netId);
+}
+
+void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
+  const Ref<StunAbilityContainer> settings = StunSettings();
+  if (netId != View()->netId || !settings || !CanStun(caller.player)) return;
+  if (m_isStunned && !settings->stackable) return;
+  m_stunEnd = Clock::Now() + settings->duration;
+  SetStunned(true);
+}
+
+void LivingPlayer::SetStunned(bool stunned) {
+  if (std::exchange(m_isStunned, stunned) == stunned) return;
+  const Ref<IPlayerEffectController> effects = PlayerEffectController();
+  const Ref<PlayerEffectModel> stars = effects ? effects->GetEffect(EffectType::Stun) : nullptr;
+  if (stars) stunned ? stars->Play() : stars->Stop();
+  IsStunnedChanged.Raise(stunned);
+}
+
+void LivingPlayer::ListenToAidKit() {
+  const Ref<IPlayerAbilityController> abilities = PlayerAbilityController();
+  const Ref<IActiveAbilityController> ability = abilities ? abilities->ActiveAbility() : nullptr;
+  const auto kit = ability ? ability->Object().Find<IPlayerHealingController>() : nullptr;
+  if (!kit) return;
+  kit->AidKitActivated += {this, [this, kit](const AidKitContainer& preset) {
+                             const auto* protection = preset.GetAbilityAid(AidKitContainer::TypeAidAbility::LessDamage);
+                             if (protection) m_health.aid = protection->percent;
+                             m_health.desired = m_health.hp + kit->TotalRestorationPoints();
+                           }};
+  kit->AidKitDisabled += {this, [this] {
+                            m_health.aid = 1;
+                            m_health.desired = m_health.hp;
+                          }};
+}
+
+// --- Between the copies
+
+void LivingPlayer::ListCalls(Calls& calls) {
+  IDamageReceiver::ListCalls(calls);
+  calls.On("SetHealth", &LivingPlayer::SetHealth, From::Controller);
+  calls.On("RequestHealth", &LivingPlayer::RequestHealth);
+  calls.On("ApplyHeal", &LivingPlayer::ApplyHeal);
+  calls.On("SetStunStateRPC", &LivingPlayer::SetStunStateRPC);
+  calls.On("ActivateImmortalRPC", &LivingPlayer::ActivateImmortalRPC, From::Controller);
+  calls.On("RemotePlayerRespawn", &LivingPlayer::RemotePlayerRespawn, From::Controller);
+}
+
+void LivingPlayer::WriteState(ByteWriter& to) {
+  const auto percent = [](float share) { return static_cast<std::uint8_t>(std::clamp(ToInt(share * 100), 0, 255)); };
+  to.Put(static_cast<std::int16_t>(m_health.hp));
+  to.Put(m_isInvisible);
+  to.Put(percent(m_health.aid));
+  to.Put(percent(m_health.immortal));
+}
+
+void LivingPlayer::ReadState(ByteReader& from) {
+  const auto hp = from.Get<std::int16_t>();
+  const auto isInvisible = from.Get<bool>();
+  const auto aid = from.Get<std::uint8_t>(), immortal = from.Get<std::uint8_t>();
+  if (!from.Ok()) return;
+  SetInvisible(isInvisible);
+  m_health.aid = static_cast<float>(aid) / 100;
+  m_health.immortal = static_cast<float>(immortal) / 100;
+  SetRemotelyDead(hp <= 0);
+}
+
+}  // namespace game

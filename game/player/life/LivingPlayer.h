@@ -1,0 +1,80 @@
+#pragma once
+#include "engine/net/NetObject.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/player/life/HealthSigns.h"
+#include "game/player/life/Regeneration.h"
+#include "game/session/room/PhotonMessages.h"
+
+namespace game {
+
+struct IBattleModeController;
+struct IBattleSceneController;
+
+// A player as far as it lives: what hurts and heals it, how it dies and comes back. Every copy applies all damage to
+// itself; the controllable one decides about death, and tells the others.
+class LivingPlayer : public BaseGameObject, public IGamePlayerController, public IDamageReceiver, public NetState {
+ public:
+  SceneObject& Object() const final { return Component::Object(); }
+  const PlayerHealth& Health() const override { return m_health; }
+  bool IsDead() const override { return m_isDead; }
+  bool IsStunned() const override { return m_isStunned; }
+
+  void AddDamageFrom(const DamageMessage&) override;
+  void AddHealthAndArmor(int hp, int armor) override;
+  void ActivateImmortal(float absorbedShare, float seconds, bool showEffect) override;
+  void ActivateInvisibility() override { SetInvisible(true); }
+  void StopInvisibility() override { SetInvisible(false); }
+  void TryStun() override;
+  void TryRespawnLocalPlayer() override;
+  void ResetPlayerOnStartMatch(int spawnIndex) override;
+
+  void ListCalls(Calls& calls) override;
+  void WriteState(ByteWriter& to) override;
+  void ReadState(ByteReader& from) override;
+
+ protected:
+  static Ref<IBattleSceneController> Hub();
+  static Ref<IBattleModeController> Mode();
+
+  void SetFullHealth(int hp, int armor);  // and tells the others
+  void RestoreHealth(int hp, int armor);
+  void BeImmortalAfterSpawn();
+  void ListenToAidKit();
+  void OnPlayerKilled(const PlayerKilledData&);  // the report, of others
+  void Live();                                   // each frame
+
+ private:
+  void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
+  void FallDead(IGamePlayerController& dealer, const DamageMessage&, int damage);
+  void FallRemotely();
+  void ConfirmKill(const PlayerWasKilledEventData&, const DamageMessage&);
+  void Die(const PlayerWasKilledEventData&, int damage);
+  void DieLocally(const PlayerWasKilledEventData&);
+  Routine ShowDeath(PlayerDeathEventData record);
+
+  void StartLife();
+  void SetInvisible(bool);
+  void SetRemotelyDead(bool);
+  void Regenerate(float dt);
+  void ShowImmortality(float seconds);
+
+  // Remote calls.
+  void SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor);
+  void RequestHealth(const Caller&);
+  void ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller&);
+  void SetStunStateRPC(std::int32_t netId, const Caller&);
+  void SetStunned(bool stunned);
+  void ActivateImmortalRPC(float seconds, float absorbedShare);
+  void RemotePlayerRespawn();
+
+  void SendHealth(Ref<RoomPlayer> onlyTo = {}) const;  // none: to all others
+
+  PlayerHealth m_health;
+  Regeneration m_regeneration;
+  HealthSigns m_signs;
+  bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
+  double m_stunEnd = 0;
+  RoutineHandle m_dying;
+};
+
+}  // namespace game

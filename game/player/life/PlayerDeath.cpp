@@ -1,0 +1,164 @@
+// How a player dies and comes back.
+#include <utility>
+
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/score/IKillsController.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/input/IInputController.h"
+#include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerRig.h"
+#include "game/player/PlayerStateController.h"
+#include "game/player/PlayerTags.h"
+#include "game/player/life/LivingPlayer.h"
+#include "game/player/records/KillRecords.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+
+namespace game {
+namespace {
+
+constexpr int Lethal = 32767;  // whatever the others think of the victim's health
+
+void SwitchControls(bool on) {
+  if (const auto input = ControllersManager::Instance().GetController<IInputController>())
+    input->ChangeStateControls(on);
+}
+
+}  // namespace
+
+void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& hit, int damage) {
+  if (const auto move = PlayerMoveController()) move->FakeDeath();
+  SetPlayerTag(*this, PlayerTags::DEAD);
+  const PlayerWasKilledEventData kill = DescribeKill(dealer, *this, hit);
+  if (dealer.IsCurrentPlayer() && !IsCurrentPlayer()) ConfirmKill(kill, hit);
+  if (!IsControlable()) return FallRemotely();
+  if (const auto kills = KillsController()) kills->AddPlayerKillInfo(dealer, *this);
+  Die(kill, damage);
+}
+
+void LivingPlayer::FallRemotely() {
+  ShowLastHit(*this);
+  // Its owner may see it otherwise: it had just become immortal.
+  constexpr float SecondsToAgree = 2;
+  Call(SecondsToAgree, [this] {
+    if (m_isDead || m_health.hp > 0) return;
+    if (IsControlable()) return TryRespawnLocalPlayer();  // its owner has left meanwhile
+    RemotePlayerRespawn();
+    View()->Call("RequestHealth", To::Controller);
+  });
+}
+
+void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const DamageMessage& hit) {
+  DamageMessage lethal = hit;
+  lethal.damage = Lethal;
+  lethal.silent = true;
+  PhotonMessages::SendDamageMessage(*View(), To::Others, lethal);
+  LocalPlayerKilledSomebody.Raise(kill);
+  if (const auto kills = kill.Killer->KillsController()) kills->AddPlayerKillInfo(*kill.Killer, *this);
+}
+
+void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
+  m_health.hp = m_health.armor = 0;
+  m_isDead = true;
+  m_regeneration = {};
+  PlayerHealthUpdated.Raise(false);
+  PlayerWasKilled.Raise(kill);
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+  const Ref<IKillsController> kills = KillsController();
+  if (kills && Mode() && Mode()->IsStartBattle()) kills->SendKill(kill, damage);
+  eChangeOutline.Raise(OutlineStates::None);
+  if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetSyncEnabled(false);
+  if (const auto move = PlayerMoveController()) move->OnLocalPlayerDeathStateChanged(true, false);
+  if (IsCurrentPlayer()) DieLocally(kill);
+}
+
+void LivingPlayer::DieLocally(const PlayerWasKilledEventData& kill) {
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::CurrentPlayerBecomesDead, kill);
+  m_signs.StopRegeneration();
+  StateController()->SetState(PlayerStateController::PlayerState::Dead);
+  SwitchControls(false);
+  m_dying = StartRoutine(ShowDeath(DescribeDeath(*this, kill)));
+}
+
+Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
+  co_await frames(2);
+  LocalPlayerStartDying.Raise(record);
+  co_await realSeconds(SettingsModel::Instance().CurrentConfig().DeathTime);
+  if (!Mode() || !Mode()->IsEndBattle()) LocalPlayerBecomesDead.Raise(record);
+}
+
+void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
+  if (IsControlable()) return;  // told when it died
+  ShowEnemyGlow(*this, false);
+  m_health.hp = m_health.armor = 0;
+  eChangeOutline.Raise(OutlineStates::None);
+  PlayerHealthUpdated.Raise(true);
+  const Ref<NetObject> killerObject = NetObject::Find(report.KillerId);
+  const auto killer = killerObject ? killerObject->Object().Find<IGamePlayerController>() : nullptr;
+  if (!killer) return;
+  const PlayerWasKilledEventData kill{.Killer = killer,
+                                      .Victim = *this,
+                                      .KillerName = killer->NickName(),
+                                      .VictimName = NickName(),
+                                      .WeaponSlotType = report.WeaponSlot,
+                                      .KillData = report.KillData,
+                                      .DamageType = report.DamageType};
+  PlayerWasKilled.Raise(kill);
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+}
+
+// --- Back to life
+
+void LivingPlayer::TryRespawnLocalPlayer() {
+  if (!IsControlable() || Mode()->IsEndBattle()) return;
+  if (Mode()->CurrentMode() != GameModeType::Test) Hub()->RespawnPlayer(*CurrentPlayerModel());
+  StartLife();
+}
+
+void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
+  if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
+  Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
+  StartLife();
+}
+
+void LivingPlayer::StartLife() {
+  m_dying.Stop();
+  m_isDead = false;
+  m_regeneration = {};
+  m_health = {m_health.maxHp, m_health.maxHp, m_health.maxArmor, m_health.maxArmor, m_health.maxHp};
+  UpdatePlayerTeamState(*this);
+  if (IsCurrentPlayer()) {
+    m_signs.StartLife();
+    StateController()->SetState(PlayerStateController::PlayerState::Idle);
+    SwitchControls(true);
+  }
+  eChangeOutline.Raise(OutlineStates::Default);
+  BeImmortalAfterSpawn();
+  if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetSyncEnabled(true);
+  LocalPlayerRespawned.Raise(*this);
+  PlayerHealthUpdated.Raise(false);
+  SendHealth();
+  if (const auto move = PlayerMoveController()) move->OnLocalPlayerDeathStateChanged(false, true);
+  View()->Call("RemotePlayerRespawn", To::Others);
+}
+
+void LivingPlayer::RemotePlayerRespawn() {
+  SetRemotelyDead(false);
+  UpdatePlayerTeamState(*this);  // also of one who only fell here
+  ShowEnemyGlow(*this, true);
+  RemotePlayerRespawned.Raise(*this);
+}
+
+void LivingPlayer::SetRemotelyDead(bool dead) {
+  if (std::exchange(m_isDead, dead) == dead) return;
+  UpdatePlayerTeamState(*this);
+  RemotePlayerDeathStateChanged.Raise(*this);
+  // Its last steps still glide; a respawned one jumps to its place.
+  Call(0.3f, [this] {
+    if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetInterpEnabled(!m_isDead);
+  });
+}
+
+}  // namespace game

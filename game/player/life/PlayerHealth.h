@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Math.h"
+#include "game/foundation/Game.h"
+#include "game/player/life/DamageType.h"
+
+namespace game {
+
+// Health and armor of one life.
+struct PlayerHealth {
+  int hp = 1000, maxHp = 1000, armor = 500, maxArmor = 500;
+  int desired = 1000;           // where a running heal will end
+  float aid = 1, immortal = 1;  // shares of damage that get through
+
+  int Through(int damage) const { return ToInt(aid * float(damage) * immortal); }
+  void Take(int damage, DamageType type);  // what got through; armor first
+  void Heal(int addedHp, int addedArmor);
+
+ private:
+  bool TakeArmor(int amount);
+  void TakeHealth(int amount);
+};
+
+}  // namespace game
