@@ -13,14 +13,6 @@ using engine::Vec3;
 
 namespace {
 
-std::string OtherSide(std::string bone) {
-  if (bone.ends_with('L'))
-    bone.back() = 'R';
-  else if (bone.ends_with('R'))
-    bone.back() = 'L';
-  return bone;
-}
-
 bool IsBelowWaist(const std::string& bone) {
   return bone == "Pelvis" || bone.starts_with("Thigh") || bone.starts_with("Shin") || bone.starts_with("Foot");
 }

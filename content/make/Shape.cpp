@@ -85,15 +85,6 @@ void AddSolid(const std::vector<Ring>& rings, const Mat4& place, const Skin& ski
   }
 }
 
-// Bones end in L or R; the twin hangs on the other one.
-std::string OtherSide(std::string bone) {
-  if (bone.ends_with('L'))
-    bone.back() = 'R';
-  else if (bone.ends_with('R'))
-    bone.back() = 'L';
-  return bone;
-}
-
 bool IsArm(const std::string& bone) {
   return bone.starts_with("Arm") || bone.starts_with("Forearm") || bone.starts_with("Hand");
 }
@@ -191,6 +182,14 @@ class Builder {
 };
 
 }  // namespace
+
+std::string OtherSide(std::string bone) {
+  if (bone.ends_with('L'))
+    bone.back() = 'R';
+  else if (bone.ends_with('R'))
+    bone.back() = 'L';
+  return bone;
+}
 
 std::vector<Bone> ReadSkeleton(const Catalogue& catalogue) {
   std::vector<Bone> bones;
