@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/battle/IBattleModeController.h"
@@ -16,7 +18,8 @@ class ClockView : public Component, public IBattleWidget {
     m_mode = ControllersManager::Instance().GetController<IBattleModeController>();
   }
   void OnFrame() override {
-    const int now = m_mode ? static_cast<int>(m_mode->TimeToEnd()) : Unknown;
+    constexpr float Longest = 1e6f;  // some modes have no end
+    const int now = m_mode ? static_cast<int>(std::min(m_mode->TimeToEnd(), Longest)) : Unknown;
     if (now != std::exchange(m_shown, now)) OnSecondTick(now);
   }
 
