@@ -17,7 +17,9 @@ bool Body::Takes(Vec3 vector, const char* method) {
 }
 
 void Body::SetVelocity(Vec3 velocity) {
-  if (Takes(velocity, "SetVelocity")) m_motion.velocity = velocity;
+  if (!Takes(velocity, "SetVelocity")) return;
+  m_motion.velocity = velocity;
+  m_motion.sinceMiddle = 0;
 }
 
 void Body::AddForce(Vec3 force) {

@@ -43,6 +43,7 @@ class Body : public Component {
     Vec3 velocity{0}, turn{0};      // turn: radians a second, about the centre of mass
     Vec3 force{0}, turnImpulse{0};  // wait for the next simulation
     bool isNew = true;              // set by code since the last one
+    float sinceMiddle = 0;          // seconds: a simulation leaves the velocity of its own middle
   };
   bool Takes(Vec3 vector, const char* method);
   Motion m_motion;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/testing/TestScene.h"
 
 namespace engine {
@@ -88,6 +89,22 @@ TEST_F(BodyTest, IsMovedByForcesUntilItIsKinematic) {
   scene.Run(1);
   EXPECT_NEAR(ball.Object().Position().y, 45, 0.2f);
   EXPECT_NEAR(ball.Object().Position().x, 1, 0.03f);
+}
+
+// A slow client, a fast one, and one whose pace changes on the way.
+TEST_F(BodyTest, FliesTheSameWayWhateverTheFrameRate) {
+  const std::vector<std::vector<int>> paces{{30}, {144}, {30, 144, 60}};
+  for (const std::vector<int>& rates : paces) {
+    Body& ball = Ball({0, 100, 0});
+    ball.SetVelocity({10, 5, 0});
+    for (const int rate : rates) {
+      Clock::SetStepLength(1 / float(rate));
+      for (std::size_t frame = 0; frame < 2 * rate / rates.size(); ++frame) Engine::Current().Step(1.0 / rate);
+    }
+    const Vec3 expected(20, 100 + 5 * 2 + Physics::Gravity().y * 2 * 2 / 2, 0);
+    EXPECT_NEAR(glm::distance(ball.Object().Position(), expected), 0, 0.01f) << rates.size() << " from " << rates[0];
+    ball.Object().DestroyNow();
+  }
 }
 
 TEST_F(BodyTest, WakesWhenItsGroundGoes) {

@@ -13,6 +13,11 @@ struct Sparks : ParticleSystem {
     Build(camera, mesh);
     return mesh.vertices.size() / 4;
   }
+  Vec3 Place(const Camera& camera) {  // of the first
+    MeshData mesh;
+    Build(camera, mesh);
+    return (mesh.vertices.at(0).position + mesh.vertices.at(2).position) / 2.0f;
+  }
 };
 
 TEST(Particles, AreBornAndDieInTheirTime) {
@@ -34,6 +39,26 @@ TEST(Particles, AreBornAndDieInTheirTime) {
   EXPECT_FALSE(sparks.Alive(camera) == 0) << "the last are still flying";
   scene.Run(0.3);
   EXPECT_FALSE(sparks.IsPlaying());
+}
+
+// Shells that guns eject, say.
+TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
+  TestScene scene;
+  const auto& camera = scene.Add<Camera>();
+  std::vector<Vec3> places;
+  for (const int rate : {30, 144}) {
+    auto& shells = scene.Add<Sparks>();
+    shells.StopAndClear();
+    shells.lifetime = Vec2(2), shells.speed = Vec2(3), shells.size = Vec2(0.1f);
+    shells.angle = shells.radius = 0;
+    shells.gravity = 9.81f, shells.drag = 1;
+    shells.Emit(1);
+    for (int frame = 0; frame < rate; ++frame) Engine::Current().Step(1.0 / rate);
+    places.push_back(shells.Place(camera));
+    shells.Object().DestroyNow();
+  }
+  EXPECT_LT(places[0].y, -3);
+  EXPECT_NEAR(glm::distance(places[0], places[1]), 0, 0.01f);
 }
 
 TEST_F(PictureTest, ATrailShowsWhereItsObjectWas) {

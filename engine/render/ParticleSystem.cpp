@@ -1,6 +1,7 @@
 #include "engine/render/ParticleSystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/render/Camera.h"
 
@@ -108,9 +109,9 @@ void ParticleSystem::EmitDue(float dt) {
 
 void ParticleSystem::Move(Particle& particle, float dt) const {
   particle.age += dt;
-  particle.velocity.y -= gravity * dt;
-  particle.velocity *= std::max(1 - drag * dt, 0.f);
-  particle.at += particle.velocity * dt;
+  const Vec3 before = particle.velocity, fall(0, gravity * dt / 2, 0);
+  particle.velocity = (before - fall) * std::exp(-drag * dt) - fall;
+  particle.at += (before + particle.velocity) * (dt / 2);
   particle.turn += particle.spin * dt;
 }
 

@@ -72,12 +72,12 @@ std::vector<TouchingPair> BodyWorld::Step(const Space& space, float seconds) {
       rigid->Dismantle();
       rigid->Build();
     }
-    rigid->TakeChanges();
+    rigid->TakeChanges(seconds);
   }
   for (auto& tie : m_ties)
     if (!tie->constraint) Fasten(*tie);
   m_bullet->world.stepSimulation(seconds, 0);
-  PlaceObjects();
+  PlaceObjects(seconds);
   return Contacts();
 }
 
@@ -139,11 +139,11 @@ void BodyWorld::LoosenAll(const RigidBody& rigid) {
     if (tie->own == &rigid || tie->other == &rigid) Loosen(*tie);
 }
 
-void BodyWorld::PlaceObjects() {
+void BodyWorld::PlaceObjects(float seconds) {
   std::vector<std::pair<int, RigidBody*>> moved;
   for (auto& rigid : m_rigids) {
     if (!rigid->IsSimulated()) continue;
-    rigid->GiveMotion();
+    rigid->GiveMotion(seconds);
     if (rigid->Object()->isActive()) moved.emplace_back(DepthOf(rigid->Owner().Object()), rigid.get());
   }
   std::ranges::stable_sort(moved, {}, &std::pair<int, RigidBody*>::first);  // parents carry their children along

@@ -33,7 +33,7 @@ class BodyWorld {
   void Fasten(Tie& tie);
   void Loosen(Tie& tie);
   void LoosenAll(const RigidBody& rigid);
-  void PlaceObjects();
+  void PlaceObjects(float seconds);
   std::vector<TouchingPair> Contacts() const;
 
   std::unique_ptr<BulletWorld> m_bullet;

@@ -79,7 +79,7 @@ void RigidBody::Dismantle() {
   m_object.reset();
 }
 
-void RigidBody::TakeChanges() {
+void RigidBody::TakeChanges(float seconds) {
   if (m_poseVersion != m_body.Object().PoseVersion()) {
     m_object->setWorldTransform(PoseOf(m_body.Object()) * m_toCentre);
     m_object->setInterpolationWorldTransform(m_object->getWorldTransform());
@@ -92,8 +92,12 @@ void RigidBody::TakeChanges() {
   const btVector3 gravity = m_body.useGravity ? ToBullet(Physics::Gravity()) : btVector3(0, 0, 0);
   if (gravity != m_object->getGravity()) m_object->activate();
   m_object->setGravity(gravity);
+  if (m_body.m_motion.isNew) TakeMotion();
+  if (m_object->isActive()) FallAlike(seconds);
+}
+
+void RigidBody::TakeMotion() {
   const Body::Motion& motion = m_body.m_motion;
-  if (!motion.isNew) return;
   m_object->activate();
   m_object->setLinearVelocity(ToBullet(motion.velocity));
   m_object->setAngularVelocity(ToBullet(motion.turn));
@@ -101,10 +105,18 @@ void RigidBody::TakeChanges() {
   m_object->applyTorqueImpulse(ToBullet(motion.turnImpulse));
 }
 
-void RigidBody::GiveMotion() {
+// Bullet goes the whole step as fast as gravity makes it until the end. As fast as in the middle, things fly the same way
+// however long the steps are.
+void RigidBody::FallAlike(float seconds) {
+  const float missing = m_body.m_motion.sinceMiddle - seconds / 2;
+  m_object->setLinearVelocity(m_object->getLinearVelocity() + m_object->getGravity() * missing);
+}
+
+void RigidBody::GiveMotion(float seconds) {
   m_body.m_motion = {.velocity = FromBullet(m_object->getLinearVelocity()),
                      .turn = FromBullet(m_object->getAngularVelocity()),
-                     .isNew = false};
+                     .isNew = false,
+                     .sinceMiddle = seconds / 2};
 }
 
 void RigidBody::PlaceObject() {

@@ -23,8 +23,8 @@ class RigidBody : public Solid {
   void Dismantle();
 
   // Before a simulation: what code has done to the body. After it: what has become of it.
-  void TakeChanges();
-  void GiveMotion();
+  void TakeChanges(float seconds);
+  void GiveMotion(float seconds);
   void PlaceObject();
   void RememberPose();
   void ForgetMotion() { m_body.m_motion = {}; }
@@ -45,6 +45,8 @@ class RigidBody : public Solid {
   };
   btCollisionShape& Assemble();
   void Sweep();
+  void TakeMotion();
+  void FallAlike(float seconds);
 
   Body& m_body;
   BulletWorld& m_bullet;

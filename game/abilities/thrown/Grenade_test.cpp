@@ -54,7 +54,7 @@ TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
     for (int frame = 0; frame < frameRate; ++frame) Engine::Current().Step(1 / frameRate);
     landed.push_back(grenade->Position());
   }
-  for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.05f) << place.y << " " << place.z;
+  for (const Vec3& place : landed) EXPECT_NEAR(glm::distance(place, landed[0]), 0, 0.01f) << place.y << " " << place.z;
 }
 
 TEST_F(Grenades, OfTheOtherKindHealTheThrower) {

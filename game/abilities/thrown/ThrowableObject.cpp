@@ -32,9 +32,7 @@ void ThrowableObject::Push(Vec3 force) {
   Body& body = *Object().Find<Body>();
   body.kinematic = false;
   body.useGravity = true;
-  // In each step gravity counts before the way does: half of one too much, more on a slow client.
-  const Vec3 tooMuch = Physics::Gravity() * body.mass * Clock::StepLength() * 0.5f;
-  body.AddImpulse(force * seconds - tooMuch);
+  body.AddImpulse(force * seconds);
   Show();
   OnThrown();
 }
