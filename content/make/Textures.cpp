@@ -95,12 +95,11 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
   if (each == "weapons") {
     for (const Weapon& weapon : catalogue.weapons) all.push_back({{"sid", weapon.sid}, {"title", weapon.title}});
   } else if (each == "abilities") {
-    const Json texts = ReadList("texts/en.json", catalogue);
     for (const Json& ability : catalogue.abilities.at("active")) {
       const std::string id = ability.at("presetId");
       const Source* glyph = catalogue.Find("pictures/glyphs/" + id + ".svg");
       if (!glyph) throw std::invalid_argument("pictures/glyphs/" + id + ".svg is missing");
-      all.push_back({{"id", id}, {"glyph", glyph->text}, {"title", texts.at(ability.at("title").get<std::string>())}});
+      all.push_back({{"id", id}, {"glyph", glyph->text}});
     }
   } else if (each == "icons") {
     const Json icons = ReadList("pictures/icons.json", catalogue);

@@ -5,6 +5,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
@@ -69,6 +70,7 @@ void InventoryStartScreen::ShowAbility() {
   if (!ability) return;
   m_abilityCardImage->sprite =
       TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(ability->CardSpriteName());
+  m_abilityName->text = Locale::TryGet(ability->displayName);
 }
 
 void InventoryStartScreen::LetSwap() { m_switchHandsButton->interactable = true; }

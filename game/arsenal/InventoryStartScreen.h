@@ -6,6 +6,7 @@
 
 namespace engine {
 class Image;
+class Text;
 class UiRect;
 struct Button;
 }  // namespace engine
@@ -32,10 +33,10 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
   static void Fields(auto&& field) {
     using T = InventoryStartScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_fireObject,
-                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed, &T::OnCharacterEditorButtonPressed,
-                &T::OnAbilityCardPressed, &T::m_cardsBgTransform, &T::m_cardsTextureTransform, &T::m_cardsButton,
-                &T::m_targetCardTextureSize, &T::m_cardMovingDuration>);
+    field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_abilityName,
+                &T::m_fireObject, &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed,
+                &T::OnCharacterEditorButtonPressed, &T::OnAbilityCardPressed, &T::m_cardsBgTransform,
+                &T::m_cardsTextureTransform, &T::m_cardsButton, &T::m_targetCardTextureSize, &T::m_cardMovingDuration>);
   }
 
  protected:
@@ -55,6 +56,7 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Button> m_switchHandsButton;
   Ref<Image> m_abilityCardImage;
+  Ref<Text> m_abilityName;
   Ref<UiRect> m_cardsBgTransform, m_cardsTextureTransform;  // where the card rests; the card
   Ref<Button> m_cardsButton;
   Vec2 m_targetCardTextureSize{0}, m_defaultCardSize{0};  // in the middle; at rest

@@ -9,6 +9,7 @@
 #include "game/audio/AudioHelper.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -66,7 +67,7 @@ void LevelUpScreen::Init(std::string screenName) {
 
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
   const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
-  const std::string& name = division < m_divisionNames.size() ? m_divisionNames[division] : "";
+  const std::string name = division < m_divisionNames.size() ? Locale::TryGet(m_divisionNames[division]) : "";
   return Format("{0}, {1}", name, GetRomanNumber(tier.id));
 }
 
@@ -82,6 +83,7 @@ void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
 
 void LevelUpScreen::AddCard(const ActiveAbility& ability) {
   m_abilityImage->sprite = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(ability.CardSpriteName());
+  m_abilityName->text = Locale::TryGet(ability.displayName);
   SceneObject::Copy(*m_abilityCard, {.parent = m_rewardsParent}).SetActive(true);
 }
 

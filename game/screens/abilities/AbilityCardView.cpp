@@ -28,7 +28,7 @@ void AbilityCardView::Init(ActiveAbility& ability) {
   }
   m_abilityIcon->sprite = resources->GetResource<Sprite>(ability.IconName());
   m_levelIcon->sprite = m_levelIconsContainer->GetLevelSprite(ability.Level);
-  m_headerText->text = Locale::TryGet(ability.displayName);
+  m_nameText->text = m_headerText->text = Locale::TryGet(ability.displayName);
   m_descriptionText->text = Locale::TryGet(ability.description);
   m_backCanvasGroup->SetAlpha(0);
 
@@ -46,6 +46,7 @@ void AbilityCardView::OnPlayerUpdated(const PlayerDynamicInfo& info) {
 void AbilityCardView::SetFade(float toDark, float alpha) {
   m_spriteRenderer->color = Mixed({}, m_fadeColor, toDark);
   m_spriteRenderer->color.a = std::clamp(alpha, 0.0f, 1.0f);
+  m_nameText->color = m_spriteRenderer->color;
   if (m_isClosed) m_frontCanvasGroup->SetAlpha(alpha);
 }
 

@@ -30,9 +30,9 @@ class AbilityCardView : public Component {
 
   static void Fields(auto&& field) {
     using T = AbilityCardView;
-    field(Names<&T::m_spriteRenderer, &T::m_size, &T::m_fadeColor, &T::m_headerText, &T::m_descriptionText,
-                &T::m_animator, &T::m_backCanvasGroup, &T::m_frontCanvasGroup, &T::m_levelIconsContainer,
-                &T::m_levelIcon, &T::m_abilityIcon, &T::OnRotation>);
+    field(Names<&T::m_spriteRenderer, &T::m_size, &T::m_fadeColor, &T::m_nameText, &T::m_headerText,
+                &T::m_descriptionText, &T::m_animator, &T::m_backCanvasGroup, &T::m_frontCanvasGroup,
+                &T::m_levelIconsContainer, &T::m_levelIcon, &T::m_abilityIcon, &T::OnRotation>);
   }
 
  private:
@@ -41,7 +41,7 @@ class AbilityCardView : public Component {
   Ref<engine::SpriteRenderer> m_spriteRenderer;
   Vec2 m_size{0};  // of the face, in its pixels
   Color m_fadeColor;
-  Ref<engine::Text> m_headerText, m_descriptionText;
+  Ref<engine::Text> m_nameText, m_headerText, m_descriptionText;
   Ref<engine::Animator> m_animator;
   Ref<engine::CanvasGroup> m_backCanvasGroup, m_frontCanvasGroup;
   Ref<LevelIconsContainer> m_levelIconsContainer;
