@@ -35,12 +35,16 @@ TEST(Engine, AFrameHasOneOrder) {
   for (int phase = 0; phase < 7; ++phase) {
     Engine::Current().At(static_cast<Phase>(phase)) += [=] { story += std::string(Names[phase]) + " "; };
   }
-  Engine::Post([] { story += "posted "; });
+  Engine::Post([] {
+    story += "posted ";
+    Engine::Post([] { story += "by-it "; });
+  });
 
   Engine::Current().Step(2 * Clock::StepLength());
-  EXPECT_EQ(story,
-            "Input posted Receive step Simulate after-step step Simulate after-step frame routine Animate late Layout "
-            "Draw end Send ");
+  EXPECT_EQ(
+      story,
+      "Input posted by-it Receive step Simulate after-step step Simulate after-step frame routine Animate late Layout "
+      "Draw end Send ");
 
   story.clear();
   Clock::SetScale(0);

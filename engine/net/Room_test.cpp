@@ -36,12 +36,19 @@ struct Body : Component, NetCalls, NetState, NetCreated {
 };
 const Registered<Body> registered;
 
+struct Gate : Component {
+  void OnStart() override { story += "the gate starts; "; }
+  static void Fields(auto&&) {}
+};
+const Registered<Gate> registeredGate;
+
 struct RoomTest : testing::Test {
   RoomTest() {
     TestScene::Put("Player.prefab",
                    R"({"name": "Player", "components": {"NetObject": {"observed": ["Body"]}, "Body": {}}})");
     TestScene::Put("Scenes/Arena.scene",
-                   R"([{"name": "Door", "active": false, "components": {"NetObject": {"netId": 7}, "Body": {}}}])");
+                   R"([{"name": "Door", "active": false, "components": {"NetObject": {"netId": 7}, "Body": {}}},
+                       {"components": {"Gate": {}}}])");
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     NetObject::FindTemplate() = [](std::string_view name) { return Resources::Load<SceneObject>(name); };
     Listen();
@@ -220,11 +227,40 @@ TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   ben.Call(7, To::All, "Hit", {2}), scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "entered; loading; ");
   load->allowActivation = true, scene.Run(0.1);
-  EXPECT_EQ(TakeStory(), "hit 1 by 1; hit 2 by 1; ") << "an object that isn't active hears them too";
+  EXPECT_EQ(TakeStory(), "the gate starts; hit 1 by 1; hit 2 by 1; ") << "an object that isn't active hears them too";
 
   room.LoadLevel("Test"), ben.Call(7, To::All, "Hit", {3}), scene.Run(0.1);
   Servers::Set("rooms", std::shared_ptr<Server>()), scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "loading; lost 1040; ") << "the end doesn't wait";
+}
+
+TEST_F(RoomTest, ALevelThatNobodyWaitsForDoesntOpen) {
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"the connection is lost", [] { Servers::Set("rooms", std::shared_ptr<Server>()); }},
+      {"one leaves", [&] { room.Leave(); }},
+  };
+  for (const auto& [why, leave] : ways) {
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    EnterAlone();
+    const std::shared_ptr<SceneLoad> load = room.LoadLevel("Arena");
+    load->allowActivation = false;
+    scene.Frames(), leave(), scene.Frames(5);
+    load->allowActivation = true;
+    scene.Run(0.5);
+    EXPECT_NE(Scenes::Active().name, "Arena") << why;
+  }
+}
+
+TEST_F(RoomTest, OfTwoWhoTakeAnObjectAtOnceBothKnowWhoHasIt) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  const auto ball = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByWhoNeedsIt)->Find<NetObject>();
+  scene.Run(0.2), ben.Heard();
+  ben.Say(Op::Owner, ball->netId, Actor{2});
+  ball->SetOwner(room.Me().actor);
+  scene.Run(0.2);
+  EXPECT_EQ(ball->Owner(), Actor{1});
+  EXPECT_THAT(ben.Heard(), HasSubstr("Owner #1 0 2 100001 #1\n"));
 }
 
 TEST_F(RoomTest, BadWeatherNeitherStopsNorDoublesAnything) {

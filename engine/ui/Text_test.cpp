@@ -86,6 +86,14 @@ TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
   EXPECT_TRUE(text.Fits());
   text.wrap = false;
   EXPECT_EQ(text.Preferred(400).y, line);
+
+  text.wrap = true;
+  text.fontSize = 60;
+  text.text = "Benachrichtigungen";  // too wide for a line, but not for two
+  text.minFontSize = 0;
+  EXPECT_FALSE(text.Fits());
+  text.minFontSize = 12;
+  EXPECT_TRUE(text.Fits());
 }
 
 TEST(VisualOrder, JoinsAndTurnsArabicOnly) {

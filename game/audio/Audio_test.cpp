@@ -196,6 +196,16 @@ TEST_F(GameAudio, ZonesAddUp) {
   half.Destroy();
   scene.Run(0.5);
   EXPECT_NEAR(mixer->Heard("SFX"), -10, 0.1);
+  Scenes::FindNamed("Ears")->Destroy();
+  AudioListener& next = scene.Add<AudioListener>("Next");
+  next.Object().SetPosition(second.Position());
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), 0, 0.1) << "for whoever listens now";
+  next.Object().SetPosition(Vec3(0));
+  scene.Run(0.5);
+  second.Destroy();
+  scene.Run(0.5);
+  EXPECT_NEAR(mixer->Heard("SFX"), 0, 0.1) << "nobody stays in a cave that has gone";
 
   scene.Log();
   Make(R"("AudioRoomZone": {"_audioMixer": "Audio/Caves", "_snapshot": "Hall"})", "Hall");

@@ -85,6 +85,11 @@ TEST(Abilities, FollowTheServersList) {
   EXPECT_TRUE(Ref<IEquipablePreset>(dynamic_cast<IEquipablePreset*>(heal.Get())));
   EXPECT_EQ(scene.Log(), "");
   EXPECT_FALSE(abilities->GetActiveAbilityByPresetId("heal"));
+
+  EXPECT_TRUE(heal->IsUnavailable) << "as it was once";
+  TheGame::ioc().remove<IAbilitiesData>();
+  TheGame::ioc().getClass<IAbilitiesData>();
+  EXPECT_FALSE(heal->IsUnavailable) << "after a full reset";
 }
 
 TEST(Abilities, AidKitsRestoreInWholePoints) {

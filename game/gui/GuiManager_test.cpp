@@ -170,6 +170,7 @@ TEST_F(Gui, NothingAnswersWhileAViewOpens) {
   scene.Frames(3);
   const char* const ok = "buttonsGroup/_okButton";
   EXPECT_EQ(TapOn(ok), "buttonsGroup/_okButton is not interactable");
+  EXPECT_EQ(Scenes::FindNamed("_okButton")->Find<Graphic>()->Tint().a, 1) << "without turning grey for a moment";
   Settle();
   EXPECT_EQ(TapOn(ok), "");
 }
@@ -203,6 +204,12 @@ TEST_F(Gui, MessagesPassAndWaitingIsShown) {
     EXPECT_TRUE(Scenes::Find<ConnectionElement>());
   }
   EXPECT_FALSE(Scenes::Find<ConnectionElement>());
+  Manager().ShowConnection(true, "Buying");
+  Manager().CloseAll();
+  Settle();
+  Manager().ShowConnection(false);
+  Manager().ShowConnection(true, "Selling");
+  EXPECT_TRUE(Scenes::Find<ConnectionElement>()) << "whoever closed the first one";
 }
 
 TEST_F(Gui, NobodyGoesBackFromAScreenThatWaits) {

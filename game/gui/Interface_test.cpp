@@ -181,6 +181,25 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   scene.Run(0.3);
   EXPECT_TRUE(number->Completed());
   EXPECT_EQ(arrivals, 1);
+
+  bool isWhole = false;
+  number->SetNumber(1, [&, own = std::make_shared<int>()] {
+    const std::weak_ptr<int> seen = own;
+    number->SetNumber(2, [&] { ++arrivals; });
+    isWhole = !seen.expired();
+  });
+  scene.Run(0.3);
+  EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
+}
+
+TEST_F(Interface, OneImageGlitchesAlone) {
+  SceneObject& panel = Make("Panel\n  torn Image GlitchAnimator GlitchAmount=0.7\n  whole Image\n");
+  scene.Frames(2);
+  const auto glitch = [&](const char* name) {
+    return panel.FindChild(name)->Find<Image>()->RenderedMaterial()->Get<float>("_GlitchValue");
+  };
+  EXPECT_EQ(glitch("torn"), 0.7f);
+  EXPECT_NE(glitch("whole"), 0.7f);
 }
 
 }  // namespace

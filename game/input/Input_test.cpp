@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/testing/TestScene.h"
+#include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/CinderholtStandaloneInputModule.h"
 #include "game/input/CustomEventSystem.h"
@@ -85,6 +86,16 @@ TEST_F(Stick, AnswersToKeys) {
   EXPECT_NEAR(push('d', true).x, 0.707, 0.02);
   EXPECT_NEAR(push('w', false).x, 1, 0.02);
   EXPECT_EQ(push('d', false), Vec2(0));
+
+  TestScene::Put("Dialog.ui", "Dialog fill Canvas overrideSorting=true sortingOrder=5\n  back fill Image Button\n");
+  const Ref<SceneObject> dialog = SceneObject::Copy(*Resources::Load<SceneObject>("Dialog"), {.parent = screen});
+  bool isPressed = false;
+  dialog->FindInChildren<Button>()->clicked += [&] { isPressed = true; };
+  scene.Frames(2);
+  push('w', true), push('w', false);
+  EXPECT_FALSE(isPressed) << "by keys that walk";
+  dialog->Destroy();
+  scene.Frames(2);
   push('s', true);
   screen->Destroy();
   scene.Frames(4);
@@ -152,6 +163,10 @@ TEST_F(World, WhatCanBeUsedIsTouchedThroughWalls) {
   AddBox("Door", 8, 12);
   EXPECT_EQ(Click(), "Door pressed\nWall left\nDoor ended\n");
   EXPECT_EQ(module->GetPointerCurrentRaycastObject()->name, "Door");
+  Input::Current().touchesMoveMouse = false;  // as in the lobby
+  Input::Current().Land(0, {10, 10});
+  scene.Frames();
+  EXPECT_FALSE(module->GetPointerCurrentRaycastObject()) << "where the finger is, not where the mouse was left";
 }
 
 TEST_F(World, OnlyTheNamedThingTakesAPress) {

@@ -82,6 +82,24 @@ TEST_F(Lobby, IsWalkedThroughAndLookedAt) {
   EXPECT_GT(Angle(before, LobbyCameraController::Current()->DesiredMoveDirection()), 20);
 }
 
+TEST_F(Lobby, BeginsBehindOnesBack) {
+  const LobbyCameraController& camera = *LobbyCameraController::Current();
+  EXPECT_LT(Angle(camera.ZeroOffsetRotation() * Vec3(0, 0, 1), Me()->Object().Forward()), 10);
+
+  const auto show = [](bool isShown) {
+    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::EnableMainRenderer, isShown);
+  };
+  show(false), show(true);
+  scene.Frames(5);
+  EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";
+}
+
+TEST_F(Lobby, OneTurnsAboutWithinASecond) {
+  const Vec3 before = Me()->Object().Forward();
+  WalkFor(1.2, 's');
+  EXPECT_GT(Angle(before, Me()->Object().Forward()), 160);
+}
+
 TEST_F(Lobby, KeysWalkOnASlowMachineToo) {
   const Vec3 start = Me()->Object().Position();
   Input::Current().Press(KeyCode{'w'}, true);
@@ -124,6 +142,11 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
     scene.Frames(5);
     EXPECT_EQ(target->Icon(), avatars->At(3));
   }
+  scene.Log();
+  for (int i = 1; i < 10; ++i) peer->Spawn({OtherId + i}, false, "LobbyPlayer");
+  scene.Frames(30);
+  EXPECT_EQ(Scenes::FindAll<LobbyPlayerController>().size(), 2u) << "nobody takes the place of all";
+  EXPECT_EQ(scene.Errors(), "");
   peer->Leave();
   scene.Run(1);
   EXPECT_FALSE(Other());
@@ -132,6 +155,14 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
 
 TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
   AddOther();
+  TestPeer bob;
+  bob.Enter(Enter::Join, Room::Current().Name(), "Bob");
+  bob.Spawn({300001}, false, "LobbyPlayer");
+  bob.Call(300001, To::Others, "AnimateEmotion", {std::int16_t{2}});
+  scene.Frames(3);
+  EXPECT_EQ(scene.Errors(), "") << "who waves as he comes";
+  bob.Leave();
+  scene.Frames(3);
   peer->Heard();
   ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
   peer->Call(OtherId, To::Others, "AnimateEmotion", {std::int16_t{2}});

@@ -72,6 +72,10 @@ TEST_F(LookTest, ThePresetFollowsThePlayersSettings) {
   EXPECT_EQ(manager->SelectedQuality()->qualityName, "high");
   settings.QualityLevel.SetValue("gone");
   EXPECT_EQ(settings.QualityLevel.Value(), "low") << "stored, but no preset any more";
+
+  TheGame::ioc().RemoveAll();
+  TheGame::ioc().getClass<IClientSettings>()->Graphics().QualityLevel.SetValue("high");
+  EXPECT_EQ(manager->SelectedQuality()->qualityName, "high") << "after a reconnection";
 }
 
 struct FakeScene : BaseGameObject, ISceneController {

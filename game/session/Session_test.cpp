@@ -112,6 +112,24 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
 }
 
+TEST_F(SessionTest, WhoLeadsLaterStaysInTheSceneAfterTheBattle) {
+  TestScene::Put("Scenes/Winners.scene", "[]");
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  game.scene.Frames(30);
+  TestPeer other;
+  other.Enter(Enter::Join, Room::Current().Name(), "Eve");
+  game.scene.Frames(30);
+  Scenes::Load("Winners");
+  Room::Current().SetMaster(*Room::Current().Player(Actor{2}));
+  game.scene.Frames(10);
+  EXPECT_FALSE(Room::Current().IsMaster());
+  other.Leave();
+  game.scene.Run(1);
+  EXPECT_TRUE(Room::Current().IsMaster());
+  EXPECT_EQ(Scenes::Active().name, "Winners");
+}
+
 TEST_F(SessionTest, InThePauseAnotherPlayerLeadsTheRoom) {
   TestPeer peer;
   peer.Enter(Enter::Join, "lobby-1", "Eve");

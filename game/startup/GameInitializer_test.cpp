@@ -170,6 +170,17 @@ TEST_F(StartTest, APackageListedTwiceIsDownloadedOnce) {
   EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n/1/high/default/cards.zip\n");
 }
 
+TEST_F(StartTest, NonsenseInTheListsIsntFollowed) {
+  std::string endless = Manifest(Entry("cards", cards, Md5(cards)));
+  endless.replace(endless.find("Size"), endless.npos, "Size\": 9000000000000000000}]}");
+  meta->pages["/1/high/list.json"] = endless;
+  EXPECT_EQ(Run(), "well");
+  EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
+
+  WriteFile(Folders::Data() / "config.json", R"({"networkLoaderType": "pigeon"})");
+  EXPECT_EQ(Run(), "Initializing queue error of task INT : networkLoaderType \"pigeon\" isn't known");
+}
+
 TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
   const auto used = [] { return mallinfo2().uordblks; };
   const auto restart = [this] {

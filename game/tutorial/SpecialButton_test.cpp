@@ -112,7 +112,9 @@ TEST_F(SpecialButtons, AreLockedWithTheWholeInterface) {
   EXPECT_TRUE(GuiEffectState::Find(late.Object()));
   EXPECT_TRUE(free.IsEnabled());
   EXPECT_FALSE(GuiEffectState::Find(free.Object()));
+  late.OnUnspawn();  // a dialog that is kept closes, and opens later
   UiLockController::Lock(owner, false);
+  late.OnSpawn();
   scene.Frames();
   EXPECT_TRUE(early.IsEnabled() && late.IsEnabled());
   EXPECT_FALSE(GuiEffectState::Find(late.Object()));

@@ -12,10 +12,10 @@ namespace {
 
 using enum OperationPriority;
 
-// Packages with one weapon that has a template.
+// Packages with one weapon that has a template, and one that never comes.
 struct OneWeapon final : BuiltInResources {
   void FindPacked(std::string_view path, Extensions, Fits fits, std::function<void(Tracked*)> done) override {
-    done(LoadResource(path, fits));
+    if (path.find("Late") == path.npos) done(LoadResource(path, fits));
   }
 };
 
@@ -57,6 +57,15 @@ TEST_F(WeaponFactoryTest, EveryRequestIsAnswered) {
   factory->GetWeapon("Gun", WeaponVisionType::Shop, Low, Tell("shop"));
   scene.Frames(4);
   EXPECT_EQ(story, "gun shop? ");
+  factory->GetWeapon("Gun", WeaponVisionType::ThirdPerson, High, Tell("waiting"));
+  maker->Clear();
+  factory->GetWeapon("Late", WeaponVisionType::ThirdPerson, High, Tell("late"));
+  TheGame::ioc().remove<IWeaponFactory>();
+  EXPECT_EQ(story, "gun shop? waiting? late? ") << "whatever is reset meanwhile";
+}
+
+TEST_F(WeaponFactoryTest, WhatIsntThereIsToldOnce) {
+  const Ref<IWeaponFactory> factory = TheGame::ioc().getClass<IWeaponFactory>();
   scene.Log();
   EXPECT_FALSE(factory->GetWeaponPreset("Bow"));
   EXPECT_NE(scene.Log(), "");

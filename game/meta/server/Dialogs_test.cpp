@@ -45,15 +45,22 @@ TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
   EXPECT_EQ(Story(), "next ");
 }
 
-TEST_F(DialogsTest, WhoDeclinesAnUpdatePlaysOn) {
+// However they say it.
+struct DecliningTest : DialogsTest, testing::WithParamInterface<void (*)(SimpleDialog&)> {};
+
+TEST_P(DecliningTest, WhoWantsNoUpdatePlaysOn) {
   server->rules->versionStatus = "needUpdate";
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
   client.scene.Run(1);
   EXPECT_FALSE(ServerManager::isConnectMainServer());
-  Dialogs()[0]->OnNo();
+  GetParam()(*Dialogs()[0]);
   EXPECT_TRUE(client.SignIn());
   EXPECT_NE(server->heard.find(R"(["auth_platform",{"lg":"phone_","tp":"DeviceId",)"), std::string::npos);
 }
+
+INSTANTIATE_TEST_SUITE_P(By, DecliningTest,
+                         testing::Values([](SimpleDialog& dialog) { dialog.OnNo(); },
+                                         [](SimpleDialog& dialog) { dialog.Close(); }));
 
 TEST_F(DialogsTest, OnlyAStoresAddressIsOpened) {
   server->rules->versionStatus = "mustUpdate";
@@ -66,6 +73,7 @@ TEST_F(DialogsTest, OnlyAStoresAddressIsOpened) {
     client.Manager->StartCheckServerStatus();
   }
   EXPECT_EQ(Story(), "https://store/game");
+  EXPECT_FALSE(Dialogs().empty()) << "there is no other way on";
   EXPECT_FALSE(ServerManager::isConnectMainServer());
 }
 

@@ -4,6 +4,7 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "game/foundation/IUpdateManager.h"
+#include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/player/records/PlayerData.h"
@@ -69,12 +70,19 @@ TEST_F(WeaponsTest, APurchaseIsSeenWithTheProfileThatBringsIt) {
   Push("weapon_new", {{"i", 99}});
   Push("upgrade_new", {{"i", 11}}), Push("weapon_new", {{"i", 3}});
   EXPECT_EQ(updates, 0);
-  profile["pp"].push_back({{"pid", 11}, {"s", 1}});
+  const IBoughtWeaponStorage& bought = Get<IBoughtWeaponStorage>();
+  const BoughtWeaponData* rifle = bought.TryGet(1, true);
+  profile["pp"].push_back({{"pid", 11}, {"s", 1}}), profile["wl"].push_back({{"i", 3}});
   Push("player", profile);
   EXPECT_EQ(updates, 2);
+  EXPECT_TRUE(rifle && bought.TryGet(1, true) == rifle && bought.IsPurchased(3)) << "whoever keeps a record keeps it";
   EXPECT_TRUE(upgrades.WeaponProgress()[2]->Opened());
   Push("player", profile), Push("upgrade_new", {{"i", 11}});
   EXPECT_EQ(updates, 3);
+
+  profile["id"] = "somebody else", profile["wl"] = Json::array();
+  Push("player_init", profile), Push("cfg", Json::object());
+  EXPECT_FALSE(bought.IsPurchased(3));
 }
 
 TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {

@@ -47,6 +47,7 @@ struct SkinsInARoom : SkinTest {
 TEST_F(SkinsInARoom, MineIsTheProfilesAndTheOthersAreTold) {
   const Ref<SceneObject> me = NetObject::Create("Walker", Vec3(0), Quat(1, 0, 0, 0));
   EXPECT_EQ(Worn(*me), "nothing");
+  me->Find<RuntimePlayerSkinController>()->SendCurrentConfiguration();  // too early, and no harm
   me->Find<TestWalker>()->Begin();
   scene.Frames(8);
   EXPECT_EQ(Worn(*me), "HelmetM2 HeadM2 BodyM2");
@@ -77,6 +78,19 @@ TEST_F(SkinsInARoom, OthersWearWhatTheirOwnersSay) {
   EXPECT_EQ(Worn(them), "HelmetF1 HeadF3 BodyF3");
   them.Find<RuntimePlayerSkinController>()->SetBodyPart(BodyPart::Body, "BodyF1");
   EXPECT_EQ(Worn(them), "HelmetF1 HeadF3 BodyF3") << "only its owner changes it";
+}
+
+TEST_F(SkinsInARoom, NobodyIsInvisibleByTheirClothes) {
+  int id = 200000;
+  for (const BodyType body : {BodyType::Unknown, BodyType::HumanFemale}) {
+    room.other.Spawn({++id}, false, "Walker");
+    room.other.Call(id, To::OthersKept, "SendSkinConfigurationRPC", {Written({"", "", "", body})});
+    scene.Frames(8);
+    const SceneObject& them = NetObject::Find(id)->Object();
+    them.Find<TestWalker>()->Begin();
+    scene.Frames(8);
+    EXPECT_FALSE(them.FindAllInChildren<SkinnedMeshRenderer>().empty());
+  }
 }
 
 TEST_F(SkinsInARoom, NobodyDressesMe) {

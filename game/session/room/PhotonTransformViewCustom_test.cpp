@@ -6,6 +6,7 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "tests/TestPlayer.h"
+#include "tests/TestRoom.h"
 
 namespace game {
 namespace {
@@ -66,6 +67,17 @@ TEST_F(TransformView, GoesFromStateToState) {
   EXPECT_LT(copy->Object().Position().z, 0.1f) << "the first isn't reached yet";
   scene.Run(4);
   EXPECT_NEAR(copy->Object().Position().z, 10, 0.1f);
+}
+
+TEST_F(TransformView, WhatWasOnesOwnStaysWhereItIs) {
+  Send(Vec3(0)), Send(Vec3(0)), Send({10, 0, 0});
+  TestRoom room(scene);  // which one leads
+  copy->Object().SetPosition({4, 0, 0});
+  scene.Frames();
+  Room::Current().SetMaster(*Room::Current().Player(Actor{2}));
+  scene.Run(1);
+  EXPECT_FALSE(copy->Object().Find<NetObject>()->IsMine());
+  EXPECT_EQ(X(), 4) << "it has no way from before";
 }
 
 TEST_F(TransformView, OnlyItsOwnerSwitchesItOff) {
