@@ -1,10 +1,11 @@
-#include "tests/BattleWatch.h"
+#include "tests/battles/BattleWatch.h"
 
 #include <algorithm>
 #include <bit>
 #include <cmath>
 
 #include "engine/core/Engine.h"
+#include "engine/physics/Collider.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
@@ -27,6 +28,23 @@ std::string PlaceOf(Vec3 position) {
   };
   return Scenes::Active().name.substr(std::string_view("BattleScene_").size()) + " " + square(position.x) + "," +
          square(position.z);
+}
+
+int LevelOf(const IGamePlayerController& player) { return player.PlayerInitializationData().DynamicInfo.level; }
+
+// At it, or guarding it.
+bool IsAtObjective(Vec3 place) {
+  constexpr float Near = 5, Guarded = 15;
+  if (const auto wagon = Controller<IWagonController>()) return glm::distance(wagon->Wagon()->Position(), place) < Near;
+  const auto all = Controller<IControlPointCollection>();
+  const auto points = all ? all->ControlPoints() : std::vector<Ref<IControlPoint>>();
+  const auto isNear = [place](const auto& point) { return glm::distance(point->Position(), place) < Guarded; };
+  return points.empty() || std::ranges::any_of(points, isNear);
+}
+
+bool IsInWall(Vec3 place) {
+  const auto isWall = [](const Ref<Collider>& near) { return near->Object().name != "Wagon"; };
+  return std::ranges::any_of(Physics::Overlap(place, 0.25f, Layers::Mask({"Level"})), isWall);
 }
 
 std::string Leader(const std::map<std::string, float>& standing) {
@@ -70,6 +88,21 @@ void BattleWatch::Follow(Fighter& fighter) {
 
   const Ref<IWeaponController> gun = bot.Player().PlayerWeaponController()->CurrentWeapon();
   if (gun && !isDead && bot.Hands().Enemy()) m_guns[gun->Preset().presetId].seconds += Clock::FrameTime();
+  Judge(fighter);
+}
+
+// Whether it behaves as people do.
+void BattleWatch::Judge(Fighter& fighter) {
+  constexpr float Step = 0.5f;
+  const BotController& bot = *fighter.bot;
+  const Vec3 now = bot.Object().Position();
+  if (glm::distance(now, fighter.place) > Step || bot.Player().IsDead() || bot.Hands().Enemy()) {
+    fighter.place = now;
+    fighter.since = Clock::Now();
+  }
+  fighter.rested = std::max(fighter.rested, Clock::Now() - fighter.since);
+  fighter.hasReached |= IsAtObjective(now);
+  fighter.inWalls += !bot.Player().IsDead() && IsInWall(now);
 }
 
 void BattleWatch::Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, int damage) {
@@ -83,8 +116,9 @@ void BattleWatch::Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, in
 
 void BattleWatch::Killed(Fighter& victim, const Ref<IGamePlayerController>& by) {
   Hurt(victim, by, victim.health);
-  m_record.deaths.push_back(
-      {PlaceOf(victim.bot->Object().Position()), static_cast<float>(Clock::Now() - victim.hurtSince)});
+  m_record.deaths.push_back({.place = PlaceOf(victim.bot->Object().Position()),
+                             .seconds = static_cast<float>(Clock::Now() - victim.hurtSince),
+                             .above = by ? LevelOf(*by) - LevelOf(victim.bot->Player()) : 0});
   victim.lastHurt = -1000;
 }
 
@@ -127,9 +161,18 @@ void BattleWatch::Judge(const Standing& end) {
   }
 }
 
+void BattleWatch::JudgeBots() {
+  for (const auto& [name, fighter] : m_fighters) {
+    m_record.rested = std::max(m_record.rested, static_cast<float>(fighter.rested));
+    m_record.inWalls += fighter.inWalls;
+    m_record.reached += fighter.hasReached ? 1 / static_cast<float>(m_fighters.size()) : 0;
+  }
+}
+
 BattleRecord BattleWatch::Finish() {
   m_record.length = static_cast<float>(Clock::Now() - m_start);
   Judge(Score());
+  JudgeBots();
   for (auto& [name, gun] : m_guns) {
     gun.name = name;
     m_record.guns.push_back(gun);

@@ -5,7 +5,7 @@
 
 #include "engine/core/Scene.h"
 #include "game/bots/BotController.h"
-#include "tests/BattleRecord.h"
+#include "tests/battles/BattleRecord.h"
 
 namespace game {
 
@@ -20,15 +20,22 @@ class BattleWatch {
     Ref<BotController> bot;
     int health = 0;                          // with its armor, as last seen
     double hurtSince = 0, lastHurt = -1000;  // of this fight
+    Vec3 place{0};
+    double since = 0;  // when it came to that place, or last fought
+    double rested = 0;
+    int inWalls = 0;
+    bool hasReached = false;
   };
   using Standing = std::map<std::string, float>;  // of each side, or of each player where there are none
 
   void Meet(const Ref<BotController>& bot);
   void Follow(Fighter& fighter);
+  void Judge(Fighter& fighter);
   void Hurt(Fighter& victim, const Ref<IGamePlayerController>& by, int damage);
   void Killed(Fighter& victim, const Ref<IGamePlayerController>& by);
   Standing Score() const;
   void Judge(const Standing& end);
+  void JudgeBots();
 
   BattleRecord m_record;
   std::map<std::string, Fighter> m_fighters;  // by name

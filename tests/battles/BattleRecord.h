@@ -11,7 +11,8 @@ struct BattleRecord {
   struct Death {
     std::string place;  // a square of the map
     float seconds = 0;  // from the first hit to the last
-    static void Fields(auto&& field) { field(engine::Names<&Death::place, &Death::seconds>); }
+    int above = 0;      // levels that the killer had more than the victim
+    static void Fields(auto&& field) { field(engine::Names<&Death::place, &Death::seconds, &Death::above>); }
   };
   struct Gun {
     std::string name;
@@ -24,15 +25,20 @@ struct BattleRecord {
   bool wasOpen = false;  // with a fifth left, the second could still win by what it made in its best fifth
   std::vector<Death> deaths;
   std::vector<Gun> guns;
+  float rested = 0;                   // seconds that a bot stood still at most, alive and without an enemy
+  int inWalls = 0;                    // frames that bots spent in one
+  float reached = 0;                  // the share of bots that have been where the mode wants them
   float frame = 0, slowestFrame = 0;  // milliseconds of processor time, all cores together
+  float botsFrame = 0;                // of it for six bots; measured by itself
   float bytesPerSecond = 0;           // to a client that joins in
   std::string way;                    // changes with everything that happened
-  std::string errors;
+  std::vector<std::string> faults;
 
   static void Fields(auto&& field) {
     using T = BattleRecord;
-    field(engine::Names<&T::winner, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::frame,
-                        &T::slowestFrame, &T::bytesPerSecond, &T::way, &T::errors>);
+    field(engine::Names<&T::winner, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::rested,
+                        &T::inWalls, &T::reached, &T::frame, &T::slowestFrame, &T::botsFrame, &T::bytesPerSecond,
+                        &T::way, &T::faults>);
   }
 };
 

@@ -1,0 +1,126 @@
+#include "tests/battles/BattleTable.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <numeric>
+#include <string>
+
+namespace game {
+namespace {
+
+using Battles = std::vector<BattleRecord>;
+
+double Middle(std::vector<double> values) {
+  if (values.empty()) return 0;
+  std::ranges::sort(values);
+  return values[values.size() / 2];
+}
+
+std::vector<double> Values(const Battles& battles, float BattleRecord::*value) {
+  std::vector<double> values;
+  for (const BattleRecord& battle : battles) values.push_back(battle.*value);
+  return values;
+}
+
+double Mean(const Battles& battles, float BattleRecord::*value) {
+  const std::vector<double> values = Values(battles, value);
+  return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
+}
+
+double Most(const Battles& battles, float BattleRecord::*value) { return std::ranges::max(Values(battles, value)); }
+
+double Percent(const Battles& battles, auto&& holds) {
+  return 100.0 * double(std::ranges::count_if(battles, holds)) / double(battles.size());
+}
+
+std::vector<BattleRecord::Death> Deaths(const Battles& battles) {
+  std::vector<BattleRecord::Death> deaths;
+  for (const BattleRecord& battle : battles) deaths.insert(deaths.end(), battle.deaths.begin(), battle.deaths.end());
+  return deaths;
+}
+
+}  // namespace
+
+void BattleTable::Row(std::string_view what, double value, const char* unit, double least, double most) {
+  const bool isGood = value >= least && value <= most;
+  m_missed += !isGood;
+  std::printf("  %-30.*s %8.2f %-5s %6g to %-6g%s\n", int(what.size()), what.data(), value, unit, least, most,
+              isGood ? "" : "  <--");
+}
+
+void BattleTable::Print(std::string_view mode, const Battles& battles) {
+  std::printf("\n%.*s, %zu battles of %.0f s, %.0f deaths each\n", int(mode.size()), mode.data(), battles.size(),
+              Mean(battles, &BattleRecord::length), double(Deaths(battles).size()) / double(battles.size()));
+  PrintResult(mode, battles);
+  PrintDeaths(battles);
+  PrintConduct(battles);
+  Row("a frame", Middle(Values(battles, &BattleRecord::frame)), "ms", 0, 1);
+  Row("the slowest frame", Most(battles, &BattleRecord::slowestFrame), "ms", 0, 4);
+  Row("to each client", Mean(battles, &BattleRecord::bytesPerSecond) / 1000, "KB/s", 0, 3);
+  Row("with faults", Percent(battles, [](const auto& b) { return !b.faults.empty(); }), "%", 0, 0);
+  for (const BattleRecord& battle : battles)
+    for (const std::string& fault : battle.faults) std::printf("    %s\n", fault.c_str());
+}
+
+void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
+  if (mode != "Deathmatch") {
+    Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 45, 55);
+    Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 45, 55);
+  }
+  Row("open until the last fifth", Percent(battles, [](const auto& b) { return b.wasOpen; }), "%", 50, 100);
+  Row("the lead changed in it", Percent(battles, [](const auto& b) { return b.ledSince >= 0.8f; }), "%", 0, 100);
+}
+
+void BattleTable::PrintDeaths(const Battles& battles) {
+  std::vector<double> seconds;
+  int byBetter = 0, byWorse = 0;
+  std::map<std::string, std::map<std::string, int>> maps;  // by their squares
+  for (const BattleRecord::Death& death : Deaths(battles)) {
+    seconds.push_back(death.seconds);
+    byBetter += death.above > 0, byWorse += death.above < 0;
+    ++maps[death.place.substr(0, death.place.find(' '))][death.place];
+  }
+  Row("time to kill", Middle(seconds), "s", 0.8, 2.5);
+  Row("the better of two levels wins", 100.0 * byBetter / std::max(byBetter + byWorse, 1), "%", 55, 100);
+  for (const auto& [map, places] : maps) {
+    int all = 0;
+    for (const auto& [place, count] : places) all += count;
+    const auto worst = std::ranges::max_element(places, {}, [](const auto& place) { return place.second; });
+    Row("deaths at " + worst->first, 100.0 * worst->second / all, "%", 0, 12);
+  }
+}
+
+void BattleTable::PrintConduct(const Battles& battles) {
+  const auto hasWalls = [](const BattleRecord& battle) { return battle.inWalls > 0; };
+  Row("a bot stood still at most", Most(battles, &BattleRecord::rested), "s", 0, 5);
+  Row("with a bot in a wall", Percent(battles, hasWalls), "%", 0, 0);
+  Row("bots at the mode's objective", 100 * Mean(battles, &BattleRecord::reached), "%", 100, 100);
+}
+
+void BattleTable::PrintCost(double botsFrame, bool isSame) {
+  Row("of a frame for six bots", botsFrame, "ms", 0, 0.3);
+  Row("the same battle again", isSame, "", 1, 1);
+}
+
+// Guns of a level are those whose names begin alike: "S1_".
+void BattleTable::PrintGuns(const Battles& battles) {
+  std::map<std::string, std::map<std::string, BattleRecord::Gun>> levels;
+  for (const BattleRecord& battle : battles) {
+    for (const BattleRecord::Gun& gun : battle.guns) {
+      BattleRecord::Gun& sum = levels[gun.name.substr(0, 2)][gun.name];
+      sum.damage += gun.damage, sum.seconds += gun.seconds;
+    }
+  }
+  std::puts("\nDamage a second with somebody in sight, against the level's average");
+  for (const auto& [level, guns] : levels) {
+    double average = 0;
+    for (const auto& [name, gun] : guns) average += gun.damage / gun.seconds / double(guns.size());
+    for (const auto& [name, gun] : guns) {
+      const std::string row = name + " (" + std::to_string(int(gun.damage / gun.seconds)) + ")";
+      Row(row, 100 * gun.damage / gun.seconds / average, "%", 85, 115);
+    }
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "tests/battles/BotBattle.h"
+
+#include <algorithm>
+#include <ctime>
+#include <vector>
+
+#include "backend/meta/Bots.h"
+#include "backend/meta/Tables.h"
+#include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Window.h"
+#include "engine/testing/PictureSheet.h"
+#include "engine/testing/TestPeer.h"
+#include "engine/ui/Canvas.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/bots/BotController.h"
+#include "game/data/MapInfoContainer.h"
+#include "game/rendering/CameraAdditionalData.h"
+#include "tests/battles/BattleWatch.h"
+
+namespace game {
+namespace {
+
+constexpr std::size_t Bots = 8;
+
+template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+
+std::string FindScene(GameModeType mode, int number) {
+  std::vector<std::string> scenes;
+  for (const auto& map : Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps) {
+    if (std::ranges::count(map.avaliableModes, mode) > 0) scenes.push_back(map.projectScene);
+  }
+  return scenes.at(static_cast<std::size_t>(number) % scenes.size());
+}
+
+double Milliseconds(std::clock_t since) { return 1000.0 * double(std::clock() - since) / CLOCKS_PER_SEC; }
+
+bool IsOver() {
+  const auto mode = Controller<IBattleModeController>();
+  return !mode || mode->IsEndBattle();
+}
+
+bool IsWith(std::size_t bots) {
+  const auto mode = Controller<IBattleModeController>();
+  return mode && mode->IsStartBattle() && Scenes::FindAll<BotController>().size() == bots;
+}
+
+}  // namespace
+
+BotBattle::BotBattle(GameModeType mode, int number) : m_mode(mode), m_number(number) {
+  Random::Shared() = Random(static_cast<std::uint64_t>(number) + 1);
+  Servers::Set("meta", std::make_shared<backend::MetaServer>(
+                           backend::MetaSettings{.content = "build/content", .data = m_folder.Path()}));
+  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+}
+
+bool BotBattle::Start() {
+  m_game.Start();
+  if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
+  m_game.scene.Run(2);
+  m_game.Matches().TryStartCustom(FindScene(m_mode, m_number), std::string(EnumName(m_mode)), /*enableBot=*/false);
+  if (!m_game.scene.RunUntil([] { return Room::Current().Settings().open && IsWith(0); }, 60)) return false;
+  StepAside();
+  AddBots();
+  return m_game.scene.RunUntil([] { return IsWith(Bots); }, 60);
+}
+
+void BotBattle::StepAside() {
+  const Ref<IGamePlayerController> me = Controller<IGamePlayerController>();
+  Controller<IBattleSceneController>()->RemovePlayer(*me->CurrentPlayerModel());
+  me->Object().SetActive(false);
+}
+
+// As the server makes them, and in its order.
+void BotBattle::AddBots() {
+  constexpr int Levels[][2] = {{1, 4}, {4, 10}};
+  const backend::Tables tables = backend::Tables::Load("build/content/meta");
+  std::vector<backend::Json> bots;
+  for (int i = 0; i < int(Bots); ++i) {
+    const int level = Levels[m_number / 2 % 2][i / 2 % 2];
+    backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, Random::Shared());
+    if (m_mode != GameModeType::Deathmatch) bot["team"] = i % 2 == 0 ? "blue" : "red";
+    BotPackage package;
+    if (ReadJson(bot.dump(), package)) m_game.Matches().MatchNewBot.Raise(package);
+    bots.push_back(std::move(bot));
+  }
+}
+
+BattleRecord BotBattle::Play() {
+  BattleWatch watch;
+  TestPeer guest;
+  guest.Enter(Enter::Join, Room::Current().Name(), "Eve");
+  m_game.scene.Run(1);
+  guest.HeardBytes();  // all that is there already
+  std::vector<double> frames;
+  const double start = Clock::Now();
+  while (!IsOver()) {
+    const std::clock_t before = std::clock();
+    m_game.scene.Frames();
+    frames.push_back(Milliseconds(before));
+    if (!IsOver()) watch.Look();
+  }
+  frames.pop_back();  // opens the end's screen
+  BattleRecord record = watch.Finish();
+  record.bytesPerSecond = static_cast<float>(double(guest.HeardBytes()) / (Clock::Now() - start));
+  std::ranges::sort(frames);
+  record.frame = static_cast<float>(frames[frames.size() / 2]);
+  record.slowestFrame = static_cast<float>(frames.back());
+  if (const std::string errors = m_game.scene.Errors(); !errors.empty()) record.faults.push_back(errors.substr(0, 300));
+  return record;
+}
+
+// What a frame lasts with them, less what it lasts while they are switched off.
+float BotBattle::CostOfSix() {
+  constexpr int Rounds = 60, Frames = 60;
+  double times[2]{};
+  for (int round = 0; round < Rounds; ++round) {
+    const bool isOn = round % 2 == 1;
+    for (const Ref<BotController>& bot : Scenes::FindAll<BotController>()) {
+      bot->Enable(isOn);
+      bot->Feet().Enable(isOn);
+      bot->Object().Find<NavAgent>()->Enable(isOn);
+    }
+    const std::clock_t start = std::clock();
+    m_game.scene.Frames(Frames);
+    times[isOn] += Milliseconds(start);
+  }
+  return static_cast<float>((times[1] - times[0]) / (Rounds / 2 * Frames) * 6 / Bots);
+}
+
+// Behind one bot after the other.
+bool BotBattle::Film() {
+  constexpr int Sheets = 8, Pictures = 32, FramesOfAPicture = 14;
+  Window::Open(Output::Memory, 720, 405);
+  if (!Start()) return false;
+  SceneObject& eye = SceneObject::Create("Spectator");
+  eye.Add<Camera>().depth = 100;
+  eye.Add<CameraAdditionalData>().postProcessing = true;
+  for (const Ref<Canvas>& canvas : Scenes::FindAll<Canvas>()) canvas->Object().SetActive(false);
+  for (std::size_t sheet = 0; sheet < Sheets; ++sheet) {
+    PictureSheet pictures(Pictures);
+    for (int frame = 0; frame < Pictures * FramesOfAPicture; ++frame) {
+      m_game.scene.Frames();
+      const SceneObject& bot = Scenes::FindAll<BotController>().at(sheet % Bots)->Object();
+      const Vec3 behind = bot.Position() + Vec3(0, 1.4f, 0) - bot.Forward() * 3.5f;
+      eye.SetPosition(frame == 0 ? behind : Lerp(eye.Position(), behind, 0.1f));
+      eye.SetRotation(LookRotation(bot.Position() + Vec3(0, 0.6f, 0) - eye.Position()));
+      if (frame % FramesOfAPicture == 0) pictures.Add();
+    }
+    WriteFile("pictures/battle-" + std::to_string(sheet) + ".png", pictures.ToPng());
+  }
+  return true;
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+
+#include "tests/TestGame.h"
+#include "tests/battles/BattleRecord.h"
+
+namespace game {
+
+// A battle of eight bots, four good and four bad ones, as fast as it goes. The player is out of the world. The number
+// chooses the map, the bots' levels and all chances.
+class BotBattle {
+ public:
+  BotBattle(GameModeType mode, int number);
+  bool Start();  // false: it didn't come about, see the log
+  BattleRecord Play();
+  float CostOfSix();  // milliseconds of a frame
+  bool Film();        // instead of all that: a minute of it, in sheets below "pictures"
+  std::string Log() { return m_game.scene.Log(); }
+
+ private:
+  void StepAside();
+  void AddBots();
+
+  const GameModeType m_mode;
+  const int m_number;
+  const TemporaryFolder m_folder;
+  TestGame m_game;
+};
+
+}  // namespace game
