@@ -14,7 +14,8 @@ struct Flag {
 constexpr Flag Flags[] = {
     {"--headless", &Options::headless}, {"--until", &Options::until},   {"--account", &Options::account},
     {"--pictures", &Options::pictures}, {"--server", &Options::server}, {"--rooms", &Options::rooms},
-    {"--picture", &Options::picture},   {"--boxes", &Options::boxes},   {"--mode", &Options::mode},
+    {"--picture", &Options::picture},   {"--boxes", &Options::boxes},   {"--record", &Options::record},
+    {"--mode", &Options::mode},
 };
 
 bool ReadSize(const std::string& text, Options& into) {

@@ -10,6 +10,7 @@ struct Options {
   std::string mode;                // goes from the lobby into a battle of this mode by itself; "": doesn't
   std::string account = "player";  // what a new player gets from the server in this process
   bool pictures = false;           // saves each screen that opens
+  std::string record;              // writes to this file what one would hear; "": doesn't
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process
   std::string picture;             // only draws this screen, or "all"
   int width = 0, height = 0;       // pixels; 0: the usual

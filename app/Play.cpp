@@ -14,8 +14,10 @@
 #include "backend/rooms/RoomServer.h"
 #include "engine/assets/Record.h"
 #include "engine/audio/Audio.h"
+#include "engine/audio/Recording.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/render/Window.h"
 #include "game/meta/GameModeType.h"
@@ -121,6 +123,9 @@ bool Play(const Options& options) {
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);
   engine.Open("bootstrap");
+  std::optional<engine::Recording> recording;
+  if (!options.record.empty()) recording.emplace();
   engine.Run();
+  if (recording) engine::WriteFile(options.record, recording->ToWav());
   return referee.IsWatched() || (referee.IsReached() && journal.IsClean());
 }

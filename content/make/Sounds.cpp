@@ -1,6 +1,7 @@
 // .sound: one file is one group.
 #include "content/make/Kinds.h"
 #include "content/make/Synth.h"
+#include "engine/audio/Wav.h"
 
 namespace make {
 
@@ -15,9 +16,16 @@ void CutSilence(Samples& samples) {
   while (samples.size() > 1 && std::abs(samples.back()) < Audible) samples.pop_back();
 }
 
+// From one sample to the next to full loudness is a click of its own, the same before every shot.
+void SoftenBegin(Samples& samples) {
+  constexpr std::size_t Count = Rate / 2000;
+  for (std::size_t i = 0; i < std::min(Count, samples.size()); ++i) samples[i] *= float(i) / Count;
+}
+
 Samples Play(const Json& sound, const Take& take) {
   Samples samples = PlayLayers(sound.at("layers"), take);
   AddRoom(sound.value("room", Json()), take.rate, Ending::RingsOut, samples);
+  SoftenBegin(samples);
   Master(sound.value("drive", 0.f), Peak, samples);
   CutSilence(samples);
   return samples;
@@ -38,8 +46,9 @@ class Group {
       const std::string take = name.empty() ? number : count == 1 ? name : name + "_" + number;
       const std::string clip = "Sounds/" + m_path + "_" + take;
       const float looseness = count == 1 ? 0 : 0.1f;
-      m_product.Resource(clip + ".wav",
-                         ToWav(Play(sound, {.rate = Rate, .seed = unsigned(i), .looseness = looseness}), Rate));
+      m_product.Resource(
+          clip + ".wav",
+          engine::MakeWav(Play(sound, {.rate = Rate, .seed = unsigned(i), .looseness = looseness}), {.rate = Rate}));
       Json variation{{"name", name.empty() ? take : name}, {"clip", clip}};
       for (const char* key : {"volume", "pitch"})
         if (sound.contains(key)) variation[key] = sound[key];

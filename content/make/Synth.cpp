@@ -84,7 +84,7 @@ float Oscillate(Wave wave, float turn, float step) {
     case Wave::Saw: return 1 - 2 * turn + Smooth(turn, step);
     case Wave::Square:
       return (turn < 0.5f ? 0.7f : -0.7f) + 0.7f * (Smooth(turn, step) - Smooth(std::fmod(turn + 0.5f, 1.f), step));
-    case Wave::Triangle: return 4 * std::abs(turn - 0.5f) - 1;
+    case Wave::Triangle: return 4 * std::abs(std::fmod(turn + 0.75f, 1.f) - 0.5f) - 1;  // begins at 0
     case Wave::Sine: break;
   }
   return std::sin(2 * Pi * turn);
@@ -217,10 +217,6 @@ class Room {
   float m_wet, m_low;
 };
 
-void Put(std::string& into, std::uint32_t value, int bytes) {
-  for (int i = 0; i < bytes; i++) into += char(value >> (8 * i));
-}
-
 }  // namespace
 
 Samples PlayLayers(const Json& layers, const Take& take) {
@@ -254,24 +250,6 @@ void Master(float drive, float peak, Samples& samples) {
     if (drive > 0) sample = std::tanh(sample * drive) / std::tanh(drive);
     sample *= peak;
   }
-}
-
-std::string ToWav(const Samples& samples, int rate) {
-  std::string bytes = "RIFF";
-  const auto size = std::uint32_t(samples.size() * 2);
-  Put(bytes, 36 + size, 4);
-  bytes += "WAVEfmt ";
-  Put(bytes, 16, 4);
-  Put(bytes, 1, 2);  // plain numbers
-  Put(bytes, 1, 2);  // one channel
-  Put(bytes, std::uint32_t(rate), 4);
-  Put(bytes, std::uint32_t(rate) * 2, 4);
-  Put(bytes, 2, 2);
-  Put(bytes, 16, 2);
-  bytes += "data";
-  Put(bytes, size, 4);
-  for (const float sample : samples) Put(bytes, std::uint32_t(std::lround(std::clamp(sample, -1.f, 1.f) * 32767)), 2);
-  return bytes;
 }
 
 }  // namespace make

@@ -1,6 +1,5 @@
 // Sounds from layers of noise and tones, instead of recordings.
 #pragma once
-#include <string>
 #include <vector>
 
 #include "content/make/Maker.h"
@@ -25,7 +24,5 @@ void AddRoom(const Json& room, int rate, Ending, Samples&);
 
 // Brings the loudest moment to `peak`. Drive rounds the peaks off, as a loudspeaker does; 0: not at all.
 void Master(float drive, float peak, Samples&);
-
-std::string ToWav(const Samples&, int rate);
 
 }  // namespace make

@@ -7,6 +7,7 @@
 #include "content/make/Catalogue.h"
 #include "content/make/Kinds.h"
 #include "content/make/Synth.h"
+#include "engine/audio/Wav.h"
 
 namespace make {
 
@@ -124,7 +125,7 @@ class Loop {
     AddRoom(text.at("room"), m_rate, Ending::Loops, m_wet);
     for (std::size_t i = 0; i < m_dry.size(); i++) m_dry[i] += m_wet[i];
     Master(text.value("drive", 1.f), text.at("volume"), m_dry);
-    return ToWav(m_dry, m_rate);
+    return engine::MakeWav(m_dry, {.rate = m_rate});
   }
 
  private:

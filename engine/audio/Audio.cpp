@@ -1,5 +1,8 @@
 #include "engine/audio/Audio.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/audio/Voices.h"
 #include "engine/audio/Wav.h"
 #include "engine/core/Engine.h"
@@ -66,7 +69,15 @@ void AudioSource::OnLateFrame() {
 }
 
 void Audio::OpenCard() { Voices::Current().OpenCard(); }
-float Audio::Loudness() { return Voices::Current().Loudness(); }
+std::span<const float> Audio::Heard() { return Voices::Current().Heard(); }
+
+float Audio::Loudness() {
+  const std::span<const float> heard = Heard();
+  if (heard.empty()) return 0;
+  double squares = 0;
+  for (const float sample : heard) squares += sample * sample;
+  return static_cast<float>(std::min(1.0, std::sqrt(squares / static_cast<double>(heard.size()))));
+}
 
 static const Registered<AudioListener> registeredListener;
 static const Registered<AudioSource> registeredSource;

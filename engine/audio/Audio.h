@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -55,11 +56,14 @@ class AudioSource : public Component {
 };
 
 struct Audio {
+  static constexpr int Rate = 48000;  // of what is heard
+
   // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
   // they are mixed in the time of the frames, but nobody hears them.
   static void OpenCard();
-  // 0..1, of what the last frame added; 0 where a sound card plays it.
-  static float Loudness();
+  // What the last frame added: left, right, left, ... Nothing where a sound card plays it, and before the first sound.
+  static std::span<const float> Heard();
+  static float Loudness();  // of that, 0..1
 };
 
 }  // namespace engine

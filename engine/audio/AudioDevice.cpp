@@ -1,16 +1,16 @@
 #include "engine/audio/AudioDevice.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Log.h"
 
 namespace engine {
 namespace {
 
-constexpr int rate = 48000, channels = 2;
+constexpr int channels = 2;
 
 // Where there is no card, OpenAL and its drivers would fill the terminal with it; a server may still be there. Read
 // once, at the library's first use.
@@ -29,7 +29,7 @@ AudioDevice::AudioDevice(Output wanted) {
     Open(Output::Memory);
   }
   if (m_context) {
-    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    alDistanceModel(AL_NONE);  // Muffle says what is left
     alGenFilters(1, &m_filter);
     alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
   } else {
@@ -46,11 +46,12 @@ void AudioDevice::Open(Output output) {
                              ALC_FORMAT_TYPE_SOFT,
                              ALC_FLOAT_SOFT,
                              ALC_FREQUENCY,
-                             rate,
+                             Audio::Rate,
                              ALC_HRTF_SOFT,
                              ALC_FALSE,
                              0};
-  m_context = alcCreateContext(m_device, m_isCard ? nullptr : inMemory);
+  const ALCint onCard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // the loudest moments become denser, not harsh
+  m_context = alcCreateContext(m_device, m_isCard ? onCard : inMemory);
   if (!m_context || !alcMakeContextCurrent(m_context)) {
     if (m_context) alcDestroyContext(m_context);
     alcCloseDevice(m_device);
@@ -82,20 +83,13 @@ void AudioDevice::Muffle(unsigned source, float all, float highs) {
   alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(m_filter));
 }
 
-float AudioDevice::Mix(double seconds) {
-  if (m_isCard || !m_context) return 0;
-  m_unmixed += std::clamp(seconds, 0.0, 60.0) * rate;
+void AudioDevice::Mix(double seconds) {
+  if (m_isCard || !m_context) return;
+  m_unmixed += std::clamp(seconds, 0.0, 60.0) * Audio::Rate;
   const int wanted = static_cast<int>(m_unmixed);
   m_unmixed -= wanted;
-  double squares = 0;
-  for (int left = wanted; left > 0;) {
-    const int now = std::min(left, rate / 10);
-    m_mixed.resize(static_cast<std::size_t>(now) * channels);
-    alcRenderSamplesSOFT(m_device, m_mixed.data(), now);
-    for (const float sample : m_mixed) squares += sample * sample;
-    left -= now;
-  }
-  return wanted ? static_cast<float>(std::min(1.0, std::sqrt(squares / (wanted * channels)))) : 0;
+  m_mixed.resize(static_cast<std::size_t>(wanted) * channels);
+  alcRenderSamplesSOFT(m_device, m_mixed.data(), wanted);
 }
 
 }  // namespace engine

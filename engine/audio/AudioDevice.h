@@ -5,6 +5,7 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -22,8 +23,9 @@ class AudioDevice {
   void Pause(bool on);
   // What is left of a source on its way to the ears, 0..1: of all, and of its high tones.
   void Muffle(unsigned source, float all, float highs);
-  // In memory as much as the frame lasted, so that a sound ends when it would. Returns how loud that was.
-  float Mix(double seconds);
+  // In memory as much as the frame lasted, so that a sound ends when it would.
+  void Mix(double seconds);
+  std::span<const float> Mixed() const { return m_mixed; }  // by the last call: left, right, left, ...
 
  private:
   void Open(Output output);

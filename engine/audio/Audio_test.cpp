@@ -110,6 +110,10 @@ TEST_F(AudioTest, GroupEndsItsOldestSound) {
   scene.Frames(2);
   EXPECT_GT(Audio::Loudness(), one);
   EXPECT_LT(Audio::Loudness(), one * 2.1f);
+  SceneObject& afar = SceneObject::Create("Afar");
+  afar.SetPosition({0, 0, 100});
+  for (int i = 0; i < 2; ++i) Sounds::Play("Steps", "a", afar);
+  EXPECT_GT(Loudness(), one) << "what nobody hears ends nothing";
   Sounds::Stop("Steps");
   EXPECT_EQ(Loudness(), 0);
 }

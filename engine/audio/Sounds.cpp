@@ -15,6 +15,11 @@ Global<LastEnabled<SoundBoard>> boards;
 
 float Loudness(float decibels) { return std::pow(10.0f, decibels / 20); }
 
+bool IsWithinHearing(const SoundGroup& group, const SceneObject& at) {
+  const Ref<AudioListener> listener = AudioListener::Current();
+  return !listener || glm::distance(listener->Object().Position(), at.Position()) < group.farDistance;
+}
+
 }  // namespace
 
 const Variation* SoundGroup::Choose(std::string_view name) {
@@ -79,6 +84,7 @@ template <class Which> void SoundBoard::StopAll(Which&& which) {
 }
 
 void SoundBoard::Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow) {
+  if (at && !IsWithinHearing(group, *at)) return;  // it would only end one that is heard
   const auto isOfGroup = [&](const Playing& playing) {
     return playing.group == Ref(group) && Voices::Current().Find(playing.voice);
   };

@@ -23,26 +23,32 @@ void Apply(const Voice& voice, unsigned source) {
   const Vec3 place = voice.place.value_or(Vec3(0));
   alSourcei(source, AL_SOURCE_RELATIVE, !voice.place);
   alSource3f(source, AL_POSITION, place.x, place.y, -place.z);
-  alSourcef(source, AL_REFERENCE_DISTANCE, voice.nearDistance);
-  alSourcef(source, AL_MAX_DISTANCE, std::max(voice.farDistance, voice.nearDistance + 0.01f));
   alSourcef(source, AL_GAIN, std::clamp(voice.volume, 0.0f, 1.0f));
   alSourcef(source, AL_PITCH, std::clamp(voice.pitch, 0.05f, 20.0f));
   alSourcei(source, AL_LOOPING, voice.loop);
 }
 
+// Twice as far is 3 dB softer: less than in the open, where a shot across the map would be lost behind the music. The last
+// stretch takes the rest.
+float LeftAfter(float distance, const Voice& voice) {
+  if (distance <= voice.nearDistance) return 1;
+  if (distance >= voice.farDistance) return 0;
+  const float share = (distance - voice.nearDistance) / (voice.farDistance - voice.nearDistance);
+  return std::sqrt(voice.nearDistance / distance) * (1 - share * share);
+}
+
 // What becomes of a sound on its way to the ears. What is far away is dull, and so is what is behind: two loudspeakers
-// can't tell it from what is ahead otherwise. OpenAL's loudness falls evenly, which lets a whole battle drown the steps
-// beside one; so it falls once more.
+// can't tell it from what is ahead otherwise.
 void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
-  constexpr float HighsFar = 0.1f, HighsBehind = 0.45f, Width = 0.9f;
+  constexpr float HighsFar = 0.1f, HighsBehind = 0.3f;
+  constexpr float Width = 0.9f, MyOwnWidth = 0.8f;  // else what is beside one is silent in the other ear
   const Ref<AudioListener> listener = AudioListener::Current();
   if (!voice.place || !listener) return device.Muffle(source, 1, 1);
   const Vec3 way = *voice.place - listener->Object().Position();
-  const float distance = std::max(glm::length(way), 0.01f), range = voice.farDistance - voice.nearDistance;
-  const float far = std::clamp((distance - voice.nearDistance) / std::max(range, 0.01f), 0.0f, 1.0f);
+  const float distance = std::max(glm::length(way), 0.01f), far = std::min(distance / voice.farDistance, 1.0f);
   const float behind = std::max(0.0f, -glm::dot(way, listener->Object().Forward()) / distance);
-  device.Muffle(source, 1 - far, std::pow(HighsFar, far) * std::pow(HighsBehind, behind));
-  alSourcef(source, AL_SOURCE_RADIUS, distance * Width);  // else what is beside one is silent in the other ear
+  device.Muffle(source, LeftAfter(distance, voice), std::pow(HighsFar, far) * std::pow(HighsBehind, behind));
+  alSourcef(source, AL_SOURCE_RADIUS, std::max(distance * Width, MyOwnWidth));
 }
 
 bool HasEnded(unsigned source) {
@@ -122,10 +128,11 @@ void Voices::Stop(std::uint32_t id) {
   if (found != m_playing.end()) End(found - m_playing.begin());
 }
 
+std::span<const float> Voices::Heard() const { return m_device ? m_device->Mixed() : std::span<const float>(); }
+
 void Voices::Update() {
   m_hasDrawn = true;
-  m_loudness = 0;
-  if (m_playing.empty()) return;
+  if (!m_device || !m_device->IsOpen()) return;
   if (const Ref<AudioListener> listener = AudioListener::Current()) SetListener(listener->Object());
   for (std::size_t i = m_playing.size(); i-- > 0;) {
     auto& [id, voice, source] = m_playing[i];
@@ -138,7 +145,7 @@ void Voices::Update() {
     Apply(voice, source);
     Carry(voice, source, *m_device);
   }
-  m_loudness = m_device->Mix(Clock::RealFrameTime());
+  m_device->Mix(Clock::RealFrameTime());
   DropUnusedBuffers();
 }
 

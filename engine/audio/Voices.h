@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/audio/Audio.h"
@@ -35,7 +36,7 @@ class Voices {
   std::uint32_t Start(Voice voice);  // 0: nothing to play
   Voice* Find(std::uint32_t id);     // null: it has ended
   void Stop(std::uint32_t id);
-  float Loudness() const { return m_loudness; }
+  std::span<const float> Heard() const;
 
  private:
   struct Playing {
@@ -59,7 +60,6 @@ class Voices {
   std::vector<Playing> m_playing;  // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;
-  float m_loudness = 0;
   bool m_hasDrawn = true;  // since the last Input phase: while the engine pauses, there is nothing but input
 };
 

@@ -1,5 +1,7 @@
 #include "engine/audio/Wav.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 
 #include "engine/core/Bytes.h"
@@ -31,6 +33,31 @@ struct WavFormat {
 };
 
 }  // namespace
+
+std::string MakeWav(std::span<const std::int16_t> samples, const WavSettings& settings) {
+  constexpr std::uint32_t headerBytes = 36, formatBytes = 16, bytesOfSample = 2;
+  constexpr std::uint16_t pcm = 1;
+  std::string bytes;
+  const auto put = [&bytes](auto number) { bytes.append(reinterpret_cast<const char*>(&number), sizeof number); };
+  const auto size = static_cast<std::uint32_t>(samples.size_bytes());
+  const auto frameBytes = static_cast<std::uint16_t>(bytesOfSample * settings.channels);
+  bytes += "RIFF", put(headerBytes + size);
+  bytes += "WAVEfmt ", put(formatBytes);
+  put(pcm), put(static_cast<std::uint16_t>(settings.channels));
+  put(static_cast<std::uint32_t>(settings.rate)), put(static_cast<std::uint32_t>(settings.rate) * frameBytes);
+  put(frameBytes), put(static_cast<std::uint16_t>(bytesOfSample * 8));
+  bytes += "data", put(size);
+  bytes.append(reinterpret_cast<const char*>(samples.data()), size);
+  return bytes;
+}
+
+std::string MakeWav(std::span<const float> samples, const WavSettings& settings) {
+  std::vector<std::int16_t> rounded;
+  rounded.reserve(samples.size());
+  for (const float sample : samples)
+    rounded.push_back(static_cast<std::int16_t>(std::lround(std::clamp(sample, -1.0f, 1.0f) * 32767)));
+  return MakeWav(rounded, settings);
+}
 
 std::optional<WavData> ReadWav(std::string_view bytes, const char*& fault) {
   const auto refuse = [&fault](const char* what) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -10,6 +12,15 @@ struct WavData {
   std::vector<std::int16_t> samples;
   int rate = 0;
 };
+
+struct WavSettings {
+  int rate = 48000;
+  int channels = 1;  // their samples take turns
+};
+
+std::string MakeWav(std::span<const std::int16_t> samples, const WavSettings& settings = {});
+std::string MakeWav(std::span<const float> samples,
+                    const WavSettings& settings = {});  // -1..1; what is beyond is cut off
 
 // 16 bits, one channel, any rate. None: something else, or damaged; `fault` says what.
 std::optional<WavData> ReadWav(std::string_view bytes, const char*& fault);

@@ -1,0 +1,64 @@
+// Plays sounds from where one likes, as somebody in a battle hears them, and tells what an ear makes of them.
+#include <cstdio>
+#include <filesystem>
+
+#include "content/hear/Impression.h"
+#include "content/hear/Place.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/Wav.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Files.h"
+
+namespace {
+
+using namespace hear;
+
+constexpr const char* Help = R"(hear FILE.wav SECONDS SOUND...
+  SOUND   "Weapons/Rifle", "Battle/BattleSounds:hit" or "Music/Battle";
+          "Body/Step@-3,0,-8" comes from there: metres to the right, up and ahead; "Body/Step@-3,0,-8,0.5" half a second later
+)";
+
+struct Cue {
+  std::string sound;
+  std::optional<engine::Vec3> place;
+  float time = 0;
+};
+
+Cue ReadCue(const std::string& word) {
+  Cue cue{.sound = word.substr(0, word.find('@'))};
+  engine::Vec3 place(0);
+  if (std::sscanf(word.c_str() + cue.sound.size(), "@%f,%f,%f,%f", &place.x, &place.y, &place.z, &cue.time) >= 3)
+    cue.place = place;
+  return cue;
+}
+
+void Tell(std::span<const float> samples) {
+  const Impression all(samples, Ear::Both), left(samples, Ear::Left), right(samples, Ear::Right);
+  std::printf("%.1f dB, to the left %+.1f, peak %.2f; around %.0f Hz; loudest after %.2f s, lasts %.2f s\n",
+              all.Loudness(), left.Loudness() - right.Loudness(), std::max(left.Peak(), right.Peak()), all.Centre(),
+              all.Attack(), all.Length());
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (count < 4) return std::fputs(Help, stderr), 1;
+  const engine::Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "hear"});
+  Place place;
+  std::vector<Cue> cues;
+  for (int i = 3; i < count; ++i) cues.push_back(ReadCue(words[i]));
+  std::ranges::stable_sort(cues, {}, &Cue::time);
+
+  std::vector<float> heard;
+  const auto listenUntil = [&](float time) {
+    const std::vector<float> more = place.Listen(time - float(heard.size()) / 2 / engine::Audio::Rate);
+    heard.insert(heard.end(), more.begin(), more.end());
+  };
+  for (const Cue& cue : cues) {
+    listenUntil(cue.time);
+    if (!place.Play(cue.sound, cue.place)) std::fprintf(stderr, "there is no sound %s\n", cue.sound.c_str());
+  }
+  listenUntil(float(std::atof(words[2])));
+  Tell(heard);
+  return engine::WriteFile(words[1], engine::MakeWav(heard, {.rate = engine::Audio::Rate, .channels = 2})) ? 0 : 1;
+}

@@ -1,0 +1,39 @@
+// What an ear makes of a sound, in numbers.
+#pragma once
+#include <array>
+#include <span>
+#include <vector>
+
+namespace hear {
+
+enum class Ear { Left, Right, Both };
+
+class Impression {
+ public:
+  static constexpr int Pitches = 24;  // each as wide as the ear tells tones apart: 100 Hz below, 3500 above
+  static constexpr float MomentSeconds = 0.01f;
+  using Moment = std::array<float, Pitches>;  // decibels, as the ear weighs them
+
+  Impression(std::span<const float> samples, Ear ear);  // of both ears, in turn
+
+  float Peak() const { return m_peak; }          // of the samples
+  float Loudness() const { return m_loudness; }  // decibels, in the loudest tenth of a second
+  float Centre() const;                          // hertz, in that time
+  float Attack() const;                          // seconds from where it begins to where it is loudest
+  float Length() const;                          // seconds until it is 30 dB below that
+  std::span<const Moment> Moments() const { return m_moments; }
+
+  // How much louder or softer a pitch is at a moment in the other one, in the mean of the first half second, in decibels.
+  // Both are brought to the same loudness: that tells the distance, not what it is.
+  float DifferenceTo(const Impression& other) const;
+
+ private:
+  float At(std::size_t moment) const;  // decibels
+  void FindLoudest();
+
+  std::vector<Moment> m_moments;
+  std::size_t m_begin = 0, m_loudest = 0;
+  float m_peak = 0, m_loudness = 0;
+};
+
+}  // namespace hear

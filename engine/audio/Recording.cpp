@@ -1,0 +1,18 @@
+#include "engine/audio/Recording.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/audio/Wav.h"
+#include "engine/core/Engine.h"
+
+namespace engine {
+
+Recording::Recording() {
+  Engine::Current().At(Phase::Send) += {this, [this] {
+                                          const std::span<const float> heard = Audio::Heard();
+                                          m_samples.insert(m_samples.end(), heard.begin(), heard.end());
+                                        }};
+}
+
+std::string Recording::ToWav() const { return MakeWav(m_samples, {.rate = Audio::Rate, .channels = 2}); }
+
+}  // namespace engine
