@@ -89,7 +89,7 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     }
     weapon.gun = row.value("gun", family->at("gun").get<std::string>());
     weapon.hands = row.value("hands", family->at("hands").get<std::string>());
-    weapon.sound = family->at("sound");
+    weapon.sound = row.value("sound", family->at("sound").get<std::string>());
     weapon.fire = family->value("fire", "Fire");
     weapon.model = row.value("model", Json::object());
     weapon.components = row.value("components", Json::object());
