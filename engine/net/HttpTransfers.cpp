@@ -18,6 +18,7 @@ using Fault = HttpRequest::Fault;
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr int LongestNapMs = 100;
+constexpr float PatienceForAll = 4, SlowestRate = 4096;  // times the usual one; bytes a second
 constexpr long MostRedirects = 8;
 
 std::string_view Trimmed(std::string_view text) {
@@ -38,8 +39,13 @@ class Job {
 
   CURL* Start(CURLSH* cookies);
   bool IsGivenUp() const { return m_transfer->isGivenUp; }
-  bool IsSilent() const {
-    return std::chrono::duration<float>(SteadyClock::now() - m_heardAt).count() > m_transfer->settings.patience;
+  bool IsTooSlow() const {
+    const auto secondsSince = [now = SteadyClock::now()](SteadyClock::time_point moment) {
+      return std::chrono::duration<float>(now - moment).count();
+    };
+    const float patience = m_transfer->settings.patience;
+    return secondsSince(m_heardAt) > patience ||
+           secondsSince(m_startedAt) > PatienceForAll * patience + static_cast<float>(m_bytes) / SlowestRate;
   }
   std::shared_ptr<HttpTransfer> Finish(Fault fault, std::string text);
 
@@ -67,7 +73,8 @@ class Job {
   const std::shared_ptr<HttpTransfer> m_transfer;
   CURL* const m_curl = curl_easy_init();
   curl_slist* m_headers = nullptr;
-  SteadyClock::time_point m_heardAt = SteadyClock::now();
+  const SteadyClock::time_point m_startedAt = SteadyClock::now();
+  SteadyClock::time_point m_heardAt = m_startedAt;
   curl_off_t m_bytes = 0;
 };
 
@@ -153,7 +160,7 @@ struct HttpTransfers::Curl {
   void Run();
   void StartNew();
   void FinishEnded();
-  void DropSilent();
+  void DropSlow();
   void End(CURL* curl, Fault fault, std::string text);
 
   CURLM* const multi = curl_multi_init();
@@ -172,7 +179,7 @@ void HttpTransfers::Curl::Run() {
     int running = 0;
     curl_multi_perform(multi, &running);
     FinishEnded();
-    DropSilent();
+    DropSlow();
     curl_multi_poll(multi, nullptr, 0, jobs.empty() ? 60'000 : LongestNapMs, nullptr);
   }
   for (const auto& [curl, job] : jobs) curl_multi_remove_handle(multi, curl);
@@ -202,12 +209,12 @@ void HttpTransfers::Curl::FinishEnded() {
 }
 
 // Curl's own limit on slowness is an average over the whole transfer.
-void HttpTransfers::Curl::DropSilent() {
-  std::vector<CURL*> silent;
+void HttpTransfers::Curl::DropSlow() {
+  std::vector<CURL*> slow;
   for (const auto& [curl, job] : jobs) {
-    if (job->IsGivenUp() || job->IsSilent()) silent.push_back(curl);
+    if (job->IsGivenUp() || job->IsTooSlow()) slow.push_back(curl);
   }
-  for (CURL* curl : silent) End(curl, Fault::Timeout, "No answer in time");
+  for (CURL* curl : slow) End(curl, Fault::Timeout, "No answer in time");
 }
 
 void HttpTransfers::Curl::End(CURL* curl, Fault fault, std::string text) {

@@ -67,6 +67,11 @@ class OddServer {
     } else if (is("/trickle")) {  // longer than the client's patience, but never silent for so long
       say("HTTP/1.1 200 OK\r\nContent-Length: 8\r\nConnection: close\r\n\r\n");
       for (int i = 0; i < 8; ++i) std::this_thread::sleep_for(100ms), say("x");
+    } else if (is("/endless")) {  // until the client leaves
+      for (bool isThere = say("HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n"); isThere && !m_isEnding;
+           isThere = say("x")) {
+        std::this_thread::sleep_for(50ms);
+      }
     } else if (is("/half")) {
       say("HTTP/1.1 200 OK\r\nContent-Length: 100\r\nConnection: close\r\n\r\nhalf");
     } else {  // silence, until the client leaves or the test ends
@@ -103,6 +108,7 @@ TEST_F(HttpTest, AnswersAndFaults) {
             "201 n%C3%A4me=a%20b&x=%26 ");
   EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 0.4f}), "200 xxxxxxxx ");
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
+  EXPECT_EQ(Ask(server.url + "/endless", {.patience = 0.1f}).substr(0, 11), "200 timeout");
   EXPECT_EQ(Ask(server.url + "/half").substr(0, 11), "200 network");
   EXPECT_EQ(Ask(server.url + "/hello", {.most = 4}).substr(0, 11), "200 network") << "more than one wants";
   EXPECT_EQ(Ask(server.url + "/file").substr(0, 11), "302 network") << "only http and https";
