@@ -263,6 +263,17 @@ TEST_F(RoomTest, OfTwoWhoTakeAnObjectAtOnceBothKnowWhoHasIt) {
   EXPECT_THAT(ben.Heard(), HasSubstr("Owner #1 0 2 100001 #1\n"));
 }
 
+TEST_F(RoomTest, AThingOfTheSceneIsFoundAgainOnceItsDoubleHasGone) {
+  Scenes::Load("Arena"), scene.Frames(2);
+  const auto door = NetObject::Find(7);
+  TestScene::Put("Scenes/Annex.scene", R"([{"name": "Gate", "components": {"NetObject": {"netId": 7}}}])");
+  scene.Log();
+  Scenes::Load("Annex", LoadMode::Additive), scene.Frames(2);
+  EXPECT_EQ(scene.Log(), "Error: Two things of the open scenes have the netId 7: only Gate hears the others\n");
+  Scenes::Unload("Annex"), scene.Frames(2);
+  EXPECT_TRUE(door && NetObject::Find(7) == door);
+}
+
 TEST_F(RoomTest, BadWeatherNeitherStopsNorDoublesAnything) {
   EnterAlone();
   TestPeer ben = EnterAfter("Ben");

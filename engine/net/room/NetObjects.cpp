@@ -1,5 +1,7 @@
 #include "engine/net/room/NetObjects.h"
 
+#include <set>
+
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/net/Network.h"
@@ -35,16 +37,21 @@ Bytes WritePart(const SceneObject& object, const std::string& type) {
 
 NetObjects::NetObjects() {
   Scenes::Loaded() += [this](const Scene&, LoadMode) { RegisterScenes(); };
+  Scenes::Unloaded() += [this](const Scene&) { RegisterScenes(); };
   RegisterScenes();
 }
 
 // Inactive ones too: a call may wake them.
 void NetObjects::RegisterScenes() {
+  std::set<int> ids;
   for (const auto& object : Scenes::FindAll<NetObject>(Which::All)) {
-    if (object->netId > 0 && object->netId < IdsPerActor) {
-      object->m_rootId = 0;
-      Register(*object);
+    if (object->netId <= 0 || object->netId >= IdsPerActor) continue;
+    if (!ids.insert(object->netId).second) {
+      Log::Error("Two things of the open scenes have the netId " + std::to_string(object->netId) + ": only " +
+                 object->Object().Path() + " hears the others");
     }
+    object->m_rootId = 0;
+    Register(*object);
   }
 }
 
