@@ -63,9 +63,13 @@ Ref<Texture> RenderToTextureManager::CreateTexture(int width, int height) {
   return texture;
 }
 
+void RenderToTextureManager::SetLayer(SceneObject& object) const {
+  GameObjectExtensions::SetLayer(object, std::max(Layers::Index(m_defaultRenderLayer), 0));
+}
+
 void RenderToTextureManager::PlaceOnPivot(SceneObject& object,
                                           const RenderingOffsets::PositionRotationScale& offset) const {
-  GameObjectExtensions::SetLayer(object, std::max(Layers::Index(m_defaultRenderLayer), 0));
+  SetLayer(object);
   object.SetParent(m_objectPivot, Keep::LocalPose);
   object.SetLocalPosition(offset.position);
   object.SetLocalRotation(FromEuler(offset.rotation));
@@ -148,7 +152,7 @@ void RenderToTextureManager::RenderContinuoslyTo(Ref<Texture> target, SceneObjec
                                                  const SnapshotSettings& settings) {
   if (m_live && m_live->object.Object() == object) {
     m_live->target = target;
-    return;
+    return SetLayer(object);  // parts may have come since
   }
   StopContinuousRender(false);
   m_live.emplace(BorrowedObject(object, m_lightProbeAsset), target);

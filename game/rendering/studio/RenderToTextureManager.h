@@ -54,6 +54,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
   void Enqueue(SceneObject&, RenderPriority, std::function<void(SceneObject&)>);
   void RunNext();
   void ClearQueue();
+  void SetLayer(SceneObject&) const;
   void PlaceOnPivot(SceneObject&, const RenderingOffsets::PositionRotationScale&) const;
   void Shoot(SceneObject&, Texture& into);
   void OnSceneUnloaded(const Scene&);

@@ -51,7 +51,9 @@ TEST_F(Studio, AWeaponIsShownOnNothingWhileTheSceneGoesOn) {
   const std::string place = PlaceOf(weapon);
   const Ref<Texture> picture = manager.CreateTexture(640, 320);
   manager.RenderContinuoslyTo(picture, weapon, shop);
-  manager.RenderContinuoslyTo(picture, weapon, shop);  // with another skin, say
+  const SceneObject& scope = SceneObject::Create("Scope", weapon);
+  manager.RenderContinuoslyTo(picture, weapon, shop);  // with another part
+  EXPECT_EQ(scope.layer, weapon.layer) << "which is seen too";
   scene.Frames(3);
   EXPECT_EQ(Alpha(*picture, 2, 2), 0);
   EXPECT_EQ(Alpha(*picture, 320, 180), 255);
