@@ -14,6 +14,7 @@ uniform float _SrcBlend = 5.0, _DstBlend = 10.0, _ZWrite = 0.0;
 uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share of the way, or they would flicker
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
 uniform float _Desaturation = 0.0;
+uniform vec4 _Custom = vec4(1);  // of particles; x: how much of them is seen
 VARYING vec2 vUv;
 VARYING vec4 vColor;
 VARYING vec3 vWorld;
@@ -24,7 +25,7 @@ layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aUv;
 void main() {
   vUv = aUv;
-  vColor = aColor * _Color;
+  vColor = aColor * _Color * vec4(1, 1, 1, _Custom.x);
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
 #ifdef _LIT
   vLight = AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;

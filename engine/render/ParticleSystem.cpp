@@ -129,7 +129,7 @@ void ParticleSystem::FitBounds() {
 
 const Mesh* ParticleSystem::Geometry(const Camera& camera, Mat4& toWorld) {
   if (m_particles.empty()) return nullptr;
-  if (custom != Vec4(0)) block.Set("_Custom", custom);
+  block.Set("_Custom", custom);
   return BuiltRenderer::Geometry(camera, toWorld);
 }
 

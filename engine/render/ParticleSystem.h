@@ -26,7 +26,7 @@ class ParticleSystem : public BuiltRenderer {
 
   Gradient colors;  // over its life
   Curve sizeOverLife;
-  Vec4 custom{0};  // "_Custom" in the shader
+  Vec4 custom{1};  // "_Custom" in the shader
 
   Ref<Light> lamp;  // shines while a particle lives, and fades with the freshest of them
   float lampIntensity = 1;

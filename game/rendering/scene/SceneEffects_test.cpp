@@ -1,4 +1,5 @@
 // What scenes add to the picture, seen in the picture.
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/samples/Shapes.h"
 #include "game/data/ScreenEffectContainers.h"
@@ -49,6 +50,18 @@ TEST_F(SceneEffects, AGroupThrowsShadowsOnItself) {
   for (const auto& component : person.FindAllInChildren<UniqueShadowsComponent>()) component->Enable(false);
   EXPECT_EQ(Picture(), plain);
   EXPECT_EQ(scene.Errors(), "");
+}
+
+TEST_F(SceneEffects, ParticlesFadeAllTogether) {
+  auto& sparks = SceneObject::Create("Sparks").Add<ParticleSystem>();
+  sparks.Object().SetPosition({6, 2, 1});
+  sparks.SetMaterials({Resources::Load<Material>("Materials/Particle")});
+  const std::string plain = Picture();
+  sparks.size = Vec2(1);
+  sparks.Emit(20);
+  EXPECT_NE(Picture(), plain);
+  sparks.custom.x = 0;
+  EXPECT_EQ(Picture(), plain);
 }
 
 TEST_F(SceneEffects, AMirrorShowsWhatIsBeforeIt) {
