@@ -7,6 +7,7 @@
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Utf8.h"
 #include "engine/ui/text/Font.h"
+#include "engine/ui/text/TextBlock.h"
 
 namespace engine {
 namespace {
@@ -101,6 +102,30 @@ TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
   // "marhaba" as joined forms from left to right; a number inside keeps its order.
   EXPECT_EQ(ToVisualOrder("مرحبا 12"), "12 \uFE8E\uFE92\uFEA3\uFEAE\uFEE3");
   EXPECT_EQ(ToVisualOrder("ab\nمر"), "ab\n\uFEAE\uFEE3");
+}
+
+TEST_F(Texts, SentencesAreReadFromTheirOwnSide) {
+  struct Case {
+    std::string text;
+    bool beginsAtTheLeft;
+  };
+  const Case cases[] = {{"The player عمر has joined the battle at the northern bridge", true},
+                        {ToVisualOrder("انضم اللاعب Ann إلى المعركة عند الجسر الشمالي"), false}};
+  for (const Case& one : cases) {
+    const TextBlock block(one.text, nullptr, false);
+    const std::vector<TextBlock::Line> lines = block.Break(400, 40).lines;
+    EXPECT_GT(lines.size(), 1u);
+    EXPECT_EQ(lines.front().first == 0, one.beginsAtTheLeft) << one.text;
+  }
+  const auto shapes = [](std::string_view name) {
+    const TextBlock block(name, nullptr, false);
+    std::vector<unsigned> glyphs;
+    for (std::size_t i = 0; i < block.Break(1000, 40).lines.front().count; ++i) {
+      glyphs.push_back(block.LetterAt(i).glyph);
+    }
+    return glyphs;
+  };
+  EXPECT_EQ(shapes("عمر"), shapes(ToVisualOrder("عمر"))) << "a player's name, which no text file has";
 }
 
 TEST(Letters, AreMadeCapitals) { EXPECT_EQ(ToUpper("añÿ łž ελλάς ёжик ґ 1ß"), "AÑŸ ŁŽ ΕΛΛΆΣ ЁЖИК Ґ 1ß"); }

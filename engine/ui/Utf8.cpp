@@ -105,6 +105,10 @@ bool IsRightToLeft(char32_t letter) {
          (letter >= 0xFE70 && letter < 0xFEFF);
 }
 
+bool IsUnjoined(char32_t letter) {
+  return (letter >= 0x621 && letter <= 0x63A) || (letter >= 0x641 && letter <= 0x64A);
+}
+
 std::string ToVisualOrder(std::string_view logical) {
   const std::u32string letters = FromUtf8(logical);
   if (std::ranges::none_of(letters, IsRightToLeft)) return std::string(logical);

@@ -10,5 +10,7 @@ std::string ToUtf8(std::u32string_view letters);
 
 // Arabic, Hebrew and their like, presentation forms included.
 bool IsRightToLeft(char32_t letter);
+// Arabic as it is typed: nobody has joined its letters yet, nor put them into the order in which they are drawn.
+bool IsUnjoined(char32_t letter);
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/PlainText.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/Utf8.h"
 
 namespace engine {
@@ -11,6 +12,12 @@ namespace {
 bool IsControl(char32_t letter) { return letter < 0x20 || (letter >= 0x7F && letter < 0xA0); }
 
 bool IsMark(char32_t letter) { return (letter >= 0x300 && letter < 0x370) || letter == 0x200D; }
+
+// A name in another script doesn't turn a sentence around.
+bool IsMostlyRightToLeft(std::u32string_view paragraph) {
+  const auto isLetter = [](char32_t letter) { return letter >= U'A' && !IsRightToLeft(letter); };
+  return std::ranges::count_if(paragraph, IsRightToLeft) > std::ranges::count_if(paragraph, isLetter);
+}
 
 // The first file that has the letter; marks stay with what they stand on.
 FontFile* FileFor(char32_t letter, const std::vector<FontFile*>& files, FontFile* before) {
@@ -27,6 +34,7 @@ TextBlock::TextBlock(std::string_view text, const Font* font, bool markup) {
   m_ascent = files[0]->Ascent();
   m_height = m_ascent + files[0]->Descent();
   std::u32string letters = FromUtf8(text, MostLetters);
+  if (!markup && std::ranges::any_of(letters, IsUnjoined)) letters = FromUtf8(ToVisualOrder(ToUtf8(letters)));
   std::vector<std::uint16_t> styles(letters.size());
   if (markup) ReadMarkup(letters, styles);
 
@@ -35,7 +43,7 @@ TextBlock::TextBlock(std::string_view text, const Font* font, bool markup) {
     const std::u32string_view paragraph = std::u32string_view(letters).substr(at, end - at);
     const std::size_t first = m_letters.size();
     Shape(paragraph, styles.data() + at, files);
-    m_paragraphs.push_back({first, m_letters.size() - first, std::ranges::any_of(paragraph, IsRightToLeft)});
+    m_paragraphs.push_back({first, m_letters.size() - first, IsMostlyRightToLeft(paragraph)});
     at = end + 1;
   }
 }
