@@ -44,9 +44,9 @@ class Config {
   std::string NetworkLoaderType, ProxyUrl;
   int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
   std::string CdnUrl, ManifestUrl, AssetsManifestUrl, ServerStatusUrl, LocaleUrl;
-  std::string SheetsUrl;  // of the designers' online tables; empty: there are none
-  std::string SheetsKey = "Qm7pZx2Lk9Wv-Rt4Ny8Hb3Jc6Fd1Gs5Ku0Ea_Xo2Pw7Y";  // of their document
-  bool DeltaDnaDisabled = false;                                           // no analytics
+  std::string SheetsUrl;          // of the designers' online tables; empty: there are none
+  std::string SheetsKey;          // of their document
+  bool DeltaDnaDisabled = false;  // no analytics
   game::Build::BuildType BuildType = game::Build::BuildType::Android;
   std::vector<float> RequestAttemptsTime;  // seconds before each retry
 

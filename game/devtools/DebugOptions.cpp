@@ -2,9 +2,11 @@
 
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/Config.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/FreeCamera.h"
+#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -194,6 +196,12 @@ constexpr DebugOption Options[] = {
 
 void Open(std::string_view view) { TheGame::ioc().getClass<IGuiManager>()->Show(view, DisplayMode::DialogAddFront); }
 
+void FollowTablesOrStop() {
+  SettingsModel& model = SettingsModel::Instance();
+  model.SetDownloadPresets(!model.DownloadPresets());
+  if (Config::Instance().SheetsUrl.empty()) CinderLog::LogWarning("The configuration has no sheetsUrl");
+}
+
 constexpr DebugAction Actions[] = {
     {"Utilities", "Fetch weapon data from server",
      [] { TheGame::ioc().getClass<IGameModel>()->GameConfig().TryFetch(); }},
@@ -201,6 +209,7 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},
     {"Utilities", "Layout of the controls", [] { Open("ButtonConfiguratorScreen"); }},
+    {"Utilities", "Follow the designers' online tables, or stop", FollowTablesOrStop},
     {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
 };
 
