@@ -46,10 +46,6 @@ Wish WishOf(const UiRect& rect, int axis) {
   return wish;
 }
 
-float OwnSize(const UiRect& rect, int axis) {
-  return Fits(rect.Parts(), axis) ? WishOf(rect, axis).preferred : rect.Size()[axis];
-}
-
 void LayoutAxis(SceneObject& object, int axis) {
   if (UiRect* rect = RectOf(object)) {
     rect->Notice();
@@ -99,12 +95,12 @@ std::vector<UiRect*> LayoutGroup::Members() const {
 // What the member brings into this group: its wish where it gets that, else the size it has.
 Wish LineGroup::WishOf(const UiRect& member, int axis) const {
   Wish wish = engine::WishOf(member, axis);
+  const float size = Fits(member.Parts(), axis) ? wish.preferred : member.Size()[axis];
   if (!Controls(axis) && !wish.isOwn) {
-    const float size = OwnSize(member, axis);
     return {.minimum = size, .preferred = size, .flexible = Expands(axis) ? 1.0f : 0.0f};
   }
   if (Expands(axis)) wish.flexible = std::max(wish.flexible, 1.0f);
-  if (!wish.asks && !Expands(axis)) wish.minimum = wish.preferred = OwnSize(member, axis);
+  if (!wish.asks && !Expands(axis)) wish.minimum = wish.preferred = size;
   wish.isOwn = true;
   return wish;
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
+
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
@@ -87,6 +89,19 @@ TEST_F(Layouts, GridFillsRowsFromTheTop) {
   grid.childAlignment = Align::BottomRight;
   scene.Frames();
   EXPECT_EQ(Places(grid), "140 180 100 100\n250 180 100 100\n140 300 100 100\n250 300 100 100\n");
+}
+
+TEST_F(Layouts, EachGroupIsAskedOnceHoweverDeepItLies) {
+  SceneObject* inner = &canvas;
+  for (int depth = 0; depth < 22; ++depth) {
+    inner = &SceneObject::Create("Group", *inner);
+    inner->Add<UiRect>();
+    inner->Add<Column>();
+    inner->Add<FitContent>().height = true;
+  }
+  const std::clock_t before = std::clock();
+  scene.Frames();
+  EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 10) << "twice as much with each would be millions";
 }
 
 TEST_F(Layouts, WhoAskedIsToldOnceBeforeDrawing) {
