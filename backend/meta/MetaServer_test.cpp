@@ -93,7 +93,8 @@ TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   EXPECT_EQ(last["player"]["pbi"]["n"], "Zoë–Ä");
   Say(1, "player_set_skin", {{"shm", "HelmetM1"}, {"sh", "HeadM2"}, {"sb", "BodyM1"}, {"st", 0}});
   EXPECT_EQ(last["player"]["pbi"]["sk"]["mh"], "HeadM1");
-  Say(1, "player_set_weapon", {{"s", 0}, {"i", 3}});
+  for (const int weapon : {2, 3})
+    Say(1, "player_set_weapon", {{"s", 0}, {"i", weapon}});  // in the other hand; not theirs
   Say(1, "player_set_wpnskin", {{"i", 1}, {"s", "Ember"}});
   EXPECT_EQ(last["player"]["w0"]["i"], 1);
   EXPECT_EQ(last["player"]["w0"]["s"], "");

@@ -81,6 +81,8 @@ TEST(NetValues, EveryKindComesBack) {
   }
   EXPECT_THROW(Write({std::numeric_limits<float>::infinity()}, bytes), std::domain_error);
   EXPECT_EQ(ReadValues(std::string("\x05\x00\x00\x80\x7F", 5)), std::nullopt) << "an infinite float";
+  bytes.clear(), Write({Quat(2, 0, 0, 0)}, bytes);
+  EXPECT_EQ(ReadValues(bytes), NetValues{Quat(1, 0, 0, 0)}) << "a turn, and no stretching";
   EXPECT_EQ(ReadValues(std::string("\x09\xFF\xFF\xFF\x7F", 5)), std::nullopt) << "a list longer than the packet";
   EXPECT_EQ(ReadValues("\x0F"), std::nullopt) << "a kind that isn't there";
 }

@@ -238,5 +238,15 @@ TEST_F(PhysicsTest, ShapesTouchWhenBulletSaysSo) {
   EXPECT_EQ(wrong, 0);
 }
 
+// Another player may say that somebody stands there.
+TEST_F(PhysicsTest, WhatIsAbsurdlyFarAwayHarmsNobody) {
+  scene.Add<BoxCollider>().Object().SetPosition({0, 0, 5});
+  for (int i = 0; i < 20; ++i) {
+    scene.Add<BoxCollider>().Object().SetPosition({3e38f, 0, float(i)});
+    scene.Add<BoxCollider>().Object().SetPosition({-5, 0, float(i)});
+    EXPECT_TRUE(Physics::Cast({{0, 0, 0}, {0, 0, 1}}, 10));
+  }
+}
+
 }  // namespace
 }  // namespace engine

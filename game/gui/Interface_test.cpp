@@ -192,6 +192,12 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
 }
 
+TEST_F(Interface, APanelFadesOverItsLength) {
+  SceneObject& panel = Make("Panel GlobalFadeUI\n  picture Image\n");
+  scene.Frames(2);
+  EXPECT_TRUE(panel.FindChild("picture")->Find<Image>()->RenderedMaterial()->HasKeyword("_GRADIENT_FADE"));
+}
+
 TEST_F(Interface, OneImageGlitchesAlone) {
   SceneObject& panel = Make("Panel\n  torn Image GlitchAnimator GlitchAmount=0.7\n  whole Image\n");
   scene.Frames(2);

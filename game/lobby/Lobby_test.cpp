@@ -107,6 +107,16 @@ TEST_F(Lobby, KeysWalkOnASlowMachineToo) {
   EXPECT_GT(glm::distance(start, Me()->Object().Position()), 1.5f);
 }
 
+TEST_F(Lobby, WhoStepsIntoTheWaterGetsOut) {
+  Me()->Object().SetPosition(Scenes::FindNamed("Water")->Position() - Vec3(0, 0.2f, 0));
+  Me()->Object().SetRotation(Quat(1, 0, 0, 0));
+  LobbyCameraController::Current()->SetOrbitState();
+  scene.Run(1);
+  EXPECT_LT(Me()->Object().Position().y, -0.1f);
+  WalkFor(4, 'w');
+  EXPECT_GT(Me()->Object().Position().y, -0.05f);
+}
+
 TEST_F(Lobby, WallsStopWhoWalks) {
   WalkFor(20, 'a');
   Input::Current().Press(KeyCode{'a'}, true);
