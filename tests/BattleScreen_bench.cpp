@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <new>
 
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "tests/TestBattle.h"
 

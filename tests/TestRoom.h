@@ -8,7 +8,7 @@
 #include "engine/net/NetObject.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/testing/TestScene.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 
 namespace game {
 

@@ -4,9 +4,9 @@
 
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/presentation/CameraInfoModel.h"
 
 namespace game {

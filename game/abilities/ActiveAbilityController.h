@@ -2,7 +2,7 @@
 #include "engine/assets/Record.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {

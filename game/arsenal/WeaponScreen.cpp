@@ -8,8 +8,8 @@
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/LobbyFooter.h"
 
 namespace game {

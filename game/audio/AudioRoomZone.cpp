@@ -4,7 +4,7 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

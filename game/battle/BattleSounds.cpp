@@ -3,8 +3,8 @@
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/IBattleModeController.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Timers.h"
 #include "game/weapons/IPlayerWeaponController.h"
 

@@ -6,7 +6,7 @@
 #include "game/bots/BotPath.h"
 #include "game/data/players/BotContainers.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/player/records/PlayerData.h"
 #include "game/session/match/MatchRecords.h"
 

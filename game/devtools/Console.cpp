@@ -13,8 +13,8 @@
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/DeveloperAccess.h"
 #include "game/devtools/Tuning.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

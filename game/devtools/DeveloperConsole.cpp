@@ -11,8 +11,8 @@
 #include "engine/core/Engine.h"
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
 namespace game {

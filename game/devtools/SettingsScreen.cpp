@@ -9,7 +9,7 @@
 #include "game/devtools/DebugOptions.h"
 #include "game/devtools/OptionView.h"
 #include "game/devtools/Tuning.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

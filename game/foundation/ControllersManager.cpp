@@ -2,7 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

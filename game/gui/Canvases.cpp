@@ -6,10 +6,10 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/Presenters.h"
 

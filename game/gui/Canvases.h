@@ -3,7 +3,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 
 namespace engine {
 class Animator;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/GuiMap.h"
 #include "game/gui/widgets/Pool.h"

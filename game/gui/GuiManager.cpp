@@ -8,7 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/GuiController.h"

@@ -4,7 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
 #include "game/tutorial/ButtonsController.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/hud/IBattleScreen.h"
 #include "game/input/BattleControls.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/input/InputController.h"
 #include "game/input/UIButtonController.h"

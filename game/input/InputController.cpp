@@ -4,8 +4,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"

@@ -3,8 +3,8 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/BattleControls.h"
 #include "game/input/DesktopInputController.h"
 #include "game/input/IInputController.h"

@@ -6,8 +6,8 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Pointer.h"
 #include "game/data/players/InputSettingsContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/core/Scene.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/BattleControls.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "game/data/players/InputSettingsContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
 #include "game/lobby/LobbyScreen.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/IInputWrapperController.h"
 #include "game/lobby/ILobbyInputController.h"
 

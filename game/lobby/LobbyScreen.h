@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/input/IInputWrapperController.h"
 

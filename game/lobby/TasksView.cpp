@@ -7,9 +7,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/Icons.h"
 #include "game/meta/IGameModel.h"
 

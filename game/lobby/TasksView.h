@@ -4,7 +4,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/rewards/DailyTasks.h"
 

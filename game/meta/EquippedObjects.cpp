@@ -1,8 +1,8 @@
 #include "game/meta/EquippedObjects.h"
 
 #include "game/data/abilities/IAbilitiesData.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/meta/PlayerState.h"
 
 #include "engine/core/Engine.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/PushReader.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/PushReader.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/weapons/WeaponStats.h"

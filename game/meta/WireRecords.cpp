@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "engine/core/PlainText.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/player/PlayerComponent.h"
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

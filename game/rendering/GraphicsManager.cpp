@@ -6,7 +6,7 @@
 #include "engine/render/Material.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/player/ISceneController.h"
 
 namespace game {

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/PlainText.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
 namespace game {

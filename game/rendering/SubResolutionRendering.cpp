@@ -8,7 +8,7 @@
 #include "engine/render/Window.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/rendering/ISubResolutionRendering.h"
 #include "game/rendering/pipeline/CinderPipelineCommon.h"
 

@@ -14,7 +14,7 @@
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"

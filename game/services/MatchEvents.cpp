@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "game/battle/IBattleSceneController.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"

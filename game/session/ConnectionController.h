@@ -6,7 +6,7 @@
 #include "engine/core/Scene.h"
 #include "engine/net/Room.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/Reconnection.h"

@@ -1,8 +1,8 @@
 // How the game comes up: the first scene makes the services, then gives way to the loading scene.
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/ServiceInitializer.h"
 #include "game/startup/StartupSceneary.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IClientStatusController.h"

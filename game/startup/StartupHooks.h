@@ -1,9 +1,9 @@
 #pragma once
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/OnMainThread.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/PhotonEventsManager.h"
+#include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/LoadingScene.h"
 
 namespace game {

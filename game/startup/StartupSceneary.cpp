@@ -2,9 +2,9 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 
 namespace game {
 

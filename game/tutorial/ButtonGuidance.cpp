@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/ButtonsController.h"

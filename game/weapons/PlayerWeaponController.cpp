@@ -4,9 +4,9 @@
 
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/IAnimationSyncController.h"

@@ -1,7 +1,7 @@
 #include "game/weapons/PlayerWeaponFactory.h"
 
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/startup/content/IResourceManager.h"
 

@@ -1,9 +1,9 @@
 #include <map>
 #include <memory>
 
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/WeaponInstantiationManager.h"

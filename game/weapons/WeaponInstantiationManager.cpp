@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

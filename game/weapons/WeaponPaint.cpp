@@ -3,8 +3,8 @@
 
 #include "engine/render/Material.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"

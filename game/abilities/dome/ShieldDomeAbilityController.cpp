@@ -1,7 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/dome/ShieldDomeController.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/presentation/IAnimationSyncController.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 

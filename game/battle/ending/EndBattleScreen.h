@@ -1,6 +1,6 @@
 #pragma once
 #include "game/battle/BattleFinishedData.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 
 namespace engine {

@@ -12,9 +12,9 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattlePlayerInfoView.h"
 #include "game/battle/ending/EndBattleScreenPlayer.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "game/screens/RewardScreen.h"
 

@@ -6,7 +6,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/room/NetworkObjectPool.h"

@@ -8,8 +8,8 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/objectives/PlayerPointCaptureController.h"
 #include "game/battle/score/PointsController.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 
 namespace game {

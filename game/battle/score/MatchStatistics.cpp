@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/records/PlayerData.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/meta/EquippedObjects.h"
 
 namespace game {

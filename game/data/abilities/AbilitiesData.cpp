@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/abilities/IAbilitiesData.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"

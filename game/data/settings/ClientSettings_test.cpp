@@ -9,9 +9,9 @@
 #include "engine/core/Preferences.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/startup/ServiceTables.h"
 

@@ -4,7 +4,7 @@
 #include "engine/net/Http.h"
 #include "game/data/Config.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/PlainText.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/PlainText.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

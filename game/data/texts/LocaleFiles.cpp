@@ -6,7 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/RtlTextFixers.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

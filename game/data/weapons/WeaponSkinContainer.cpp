@@ -5,7 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Graphic.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/PlayerState.h"
 
 namespace game {

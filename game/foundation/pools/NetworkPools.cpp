@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/net/Wire.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 
 namespace game {
 namespace {

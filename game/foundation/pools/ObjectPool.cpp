@@ -2,7 +2,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/OnMainThread.h"
+#include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/pools/LocalPools.h"
 #include "game/foundation/pools/NetworkPools.h"
 

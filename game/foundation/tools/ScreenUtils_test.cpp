@@ -8,8 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerError.h"

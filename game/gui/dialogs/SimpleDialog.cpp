@@ -5,7 +5,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/dialogs/SimpleDialogControlsBlock.h"
 
 namespace game {

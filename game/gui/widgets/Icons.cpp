@@ -4,8 +4,8 @@
 
 #include "engine/ui/Graphic.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {

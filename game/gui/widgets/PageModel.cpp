@@ -4,8 +4,8 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {

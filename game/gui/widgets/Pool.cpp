@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

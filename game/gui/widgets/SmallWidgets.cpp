@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

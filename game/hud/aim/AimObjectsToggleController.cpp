@@ -5,8 +5,8 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 

@@ -1,9 +1,9 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
 #include "game/hud/layout/ConfigurableElement.h"
 

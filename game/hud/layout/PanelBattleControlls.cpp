@@ -1,6 +1,6 @@
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/hud/layout/ConfigurableElement.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/IInputController.h"
 #include "game/input/aim/AimRect.h"
 #include "game/input/aim/TargetFinderController.h"

@@ -6,9 +6,9 @@
 #include "engine/render/Camera.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 

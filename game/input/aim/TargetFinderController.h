@@ -2,7 +2,7 @@
 #include <limits>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerComponent.h"
 

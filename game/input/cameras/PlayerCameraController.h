@@ -1,8 +1,8 @@
 #pragma once
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/EventParams.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/records/LocalPlayerData.h"

@@ -2,7 +2,7 @@
 #include <deque>
 #include <memory>
 
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/input/InputChecker.h"
 #include "game/input/cameras/AbstractCameraController.h"
 

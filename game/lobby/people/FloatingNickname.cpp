@@ -8,8 +8,8 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 
 namespace engine {
 class Camera;

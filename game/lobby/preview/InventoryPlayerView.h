@@ -6,7 +6,7 @@
 
 #include "engine/render/Light.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/presentation/skin/PlayerSkinController.h"

@@ -2,10 +2,10 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
 #include "game/player/records/PlayerData.h"
 

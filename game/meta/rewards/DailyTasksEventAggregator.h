@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/meta/EquippedObjects.h"
 
 namespace game {

@@ -1,6 +1,6 @@
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"

@@ -1,7 +1,7 @@
 #include "game/meta/server/PendingRequest.h"
 
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string_view>
 
-#include "game/foundation/BroadcasterEventCodes.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/BroadcasterEventCodes.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/server/ServerError.h"
 

@@ -4,10 +4,10 @@
 #include <cstdint>
 
 #include "engine/core/PlainText.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

@@ -4,7 +4,7 @@
 
 #include "engine/net/SocketIo.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/meta/server/ServerStatus.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 
 #include "engine/core/Device.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/weapons/WeaponProgress.h"
 
 namespace game {

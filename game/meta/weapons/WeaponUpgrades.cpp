@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"

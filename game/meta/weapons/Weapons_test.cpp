@@ -3,7 +3,7 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"

@@ -1,7 +1,7 @@
 #include "game/player/records/LocalPlayerData.h"
 
 #include "engine/net/Room.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/records/RoomPlayerFlags.h"

@@ -2,8 +2,8 @@
 
 #include "engine/render/Material.h"
 #include "game/battle/IBattleModeController.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/presentation/outline/OutlineStateData.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"

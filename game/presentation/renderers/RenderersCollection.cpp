@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/render/Material.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"

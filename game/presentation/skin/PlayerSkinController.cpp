@@ -8,7 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/presentation/renderers/RendererManager.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/rendering/studio/BorrowedObject.h"
 
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Texture.h"
 #include "game/data/ScreenEffectContainers.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/rendering/CameraAdditionalData.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/server/PendingRequest.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/character/CharacterEditorScreen.h"

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"

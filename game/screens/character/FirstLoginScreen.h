@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/screens/character/EditorScreenItem.h"

@@ -5,8 +5,8 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/screens/settings/NewSettingsScreen.h"
 #include "game/startup/ServiceTables.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/net/Room.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
 #include "game/player/PlayerEvents.h"
 #include "game/services/StatisticSystem.h"

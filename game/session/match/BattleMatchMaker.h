@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/core/Event.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/session/match/MatchRecords.h"
 
 namespace game {

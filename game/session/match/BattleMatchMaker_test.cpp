@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/testing/TestScene.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {

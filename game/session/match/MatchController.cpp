@@ -1,5 +1,5 @@
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 

@@ -1,7 +1,7 @@
 #include "game/session/match/MatchRecords.h"
 
 #include "engine/core/PlainText.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

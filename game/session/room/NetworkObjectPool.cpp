@@ -4,7 +4,7 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/net/Wire.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/IUpdateManager.h"
+#include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerControllersManager.h"
 #include "game/player/PlayerStateController.h"

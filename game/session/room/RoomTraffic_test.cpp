@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/session/room/NetworkObjectPool.h"
 #include "game/session/room/PhotonMessages.h"

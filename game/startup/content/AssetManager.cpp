@@ -1,8 +1,8 @@
 #include "game/startup/content/AssetManager.h"
 
 #include "engine/assets/Record.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

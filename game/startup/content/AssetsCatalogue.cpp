@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/PlainText.h"
 #include "game/data/Config.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/FileUtility.h"
 
 namespace game {

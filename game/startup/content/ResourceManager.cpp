@@ -1,7 +1,7 @@
 #include "game/startup/content/ResourceManager.h"
 
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/OnMainThread.h"
+#include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/FileUtility.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/startup/tasks/DownloadBundleTask.h"
 
 #include "engine/core/Files.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/OnMainThread.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

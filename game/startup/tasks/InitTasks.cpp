@@ -6,8 +6,8 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/texts/RtlTextFixers.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/services/StatisticSystem.h"
 #include "game/startup/web/WebRequest.h"
 

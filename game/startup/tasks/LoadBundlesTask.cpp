@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/data/texts/Locale.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/content/AssetsCatalogue.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "game/startup/tasks/LoadRoomTask.h"
 
 #include "engine/net/Room.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
 

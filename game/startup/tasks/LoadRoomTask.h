@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "engine/core/Scene.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/startup/ILoadingTask.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 
 #include "engine/net/Room.h"
 #include "engine/testing/TestScene.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
 #include "game/startup/tasks/ManifestTasks.h"
 
 #include "game/data/Config.h"
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/OnMainThread.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/FileUtility.h"
 #include "game/startup/content/ContentPackages.h"
 

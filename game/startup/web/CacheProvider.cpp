@@ -4,7 +4,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Files.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #include "game/startup/web/HttpRequest.h"
 
-#include "game/foundation/CinderLog.h"
-#include "game/foundation/OnMainThread.h"
+#include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

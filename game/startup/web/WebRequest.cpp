@@ -5,7 +5,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/startup/web/CacheProvider.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/weapons/MeleeWeaponContainer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 #include "game/player/PlayerStateController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/data/weapons/WeaponControllerContainers.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/CurveEvaluator.h"

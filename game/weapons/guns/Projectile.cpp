@@ -4,8 +4,8 @@
 #include "game/data/ProjectLayers.h"
 #include "game/data/weapons/WeaponPreset.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
 

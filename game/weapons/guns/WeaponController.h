@@ -3,8 +3,8 @@
 
 #include "engine/animation/Animator.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/EventParams.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/EventParams.h"
 #include "game/presentation/skin/ISkinAnimation.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/guns/AutoShoot.h"

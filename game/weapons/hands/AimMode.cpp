@@ -2,8 +2,8 @@
 
 #include "engine/core/Engine.h"
 #include "engine/render/Renderer.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/presentation/CameraInfoModel.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/guns/WeaponController.h"
 

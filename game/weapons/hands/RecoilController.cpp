@@ -3,9 +3,9 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IRecoilController.h"
 

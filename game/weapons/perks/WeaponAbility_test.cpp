@@ -2,7 +2,7 @@
 
 #include "game/abilities/IPeriodicEffects.h"
 #include "game/abilities/WeaponAbilityCollection.h"
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/IWeaponFactory.h"
 #include "game/weapons/guns/TestGun.h"
 

@@ -3,7 +3,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/Canvases.h"
 #include "game/tutorial/SpecialButton.h"
 

@@ -4,8 +4,8 @@
 #include <deque>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/Broadcaster.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {

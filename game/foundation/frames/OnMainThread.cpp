@@ -1,4 +1,4 @@
-#include "game/foundation/OnMainThread.h"
+#include "game/foundation/frames/OnMainThread.h"
 
 #include "engine/core/Scene.h"
 

@@ -1,4 +1,4 @@
-#include "game/foundation/LogWriter.h"
+#include "game/foundation/log/LogWriter.h"
 
 #include <gmock/gmock.h>
 #include <signal.h>
@@ -9,7 +9,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 #include <unordered_map>
 
 #include "engine/core/Scene.h"
-#include "game/foundation/BroadcasterEventCodes.h"
-#include "game/foundation/EventParams.h"
+#include "game/foundation/events/BroadcasterEventCodes.h"
+#include "game/foundation/events/EventParams.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/foundation/LogWriter.h"
+#include "game/foundation/log/LogWriter.h"
 
 #include <zip.h>
 

@@ -1,4 +1,4 @@
-#include "game/foundation/PhotonEventsManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 
 #include "engine/core/Engine.h"
 

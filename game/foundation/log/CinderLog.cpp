@@ -1,8 +1,8 @@
-#include "game/foundation/CinderLog.h"
+#include "game/foundation/log/CinderLog.h"
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "game/foundation/LogWriter.h"
+#include "game/foundation/log/LogWriter.h"
 #include "game/foundation/tools/Collections.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/IUpdateManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {

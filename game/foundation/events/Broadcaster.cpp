@@ -1,8 +1,8 @@
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 
 #include "engine/core/Engine.h"
-#include "game/foundation/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 

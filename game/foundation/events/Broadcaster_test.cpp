@@ -1,4 +1,4 @@
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/events/Broadcaster.h"
 
 #include <gtest/gtest.h>
 
