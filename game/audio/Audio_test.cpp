@@ -10,12 +10,12 @@
 #include "game/audio/AudioRoomZone.h"
 #include "game/audio/SoundTrigger.h"
 #include "game/foundation/TheGame.h"
-#include "game/startup/content/BuiltInResources.h"
+#include "tests/TestResources.h"
 
 namespace game {
 namespace {
 
-constexpr IServiceInitializer AudioServices[] = {[](IIoC& ioc) { ioc.Register<IResourceManager, BuiltInResources>(); }};
+constexpr IServiceInitializer AudioServices[] = {[](IIoC& ioc) { ioc.Register<IResourceManager, TestResources>(); }};
 
 struct GameAudio : testing::Test {
   GameAudio() {

@@ -14,12 +14,12 @@
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
 #include "game/startup/ServiceTables.h"
-#include "game/startup/content/BuiltInResources.h"
+#include "tests/TestResources.h"
 
 namespace game {
 
 inline constexpr IServiceInitializer GuiServices[] = {
-    GuiManagerInit, [](IIoC& ioc) { ioc.Register<IResourceManager, BuiltInResources>(); }};
+    GuiManagerInit, [](IIoC& ioc) { ioc.Register<IResourceManager, TestResources>(); }};
 
 // The static canvas with its manager and the real content.
 struct GuiTest : testing::Test {

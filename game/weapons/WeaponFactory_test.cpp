@@ -4,8 +4,8 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/startup/ServiceTables.h"
-#include "game/startup/content/BuiltInResources.h"
 #include "game/weapons/WeaponInstantiationManager.h"
+#include "tests/TestResources.h"
 
 namespace game {
 namespace {
@@ -13,7 +13,7 @@ namespace {
 using enum OperationPriority;
 
 // Packages with one weapon that has a template, and one that never comes.
-struct OneWeapon final : BuiltInResources {
+struct OneWeapon final : TestResources {
   void FindPacked(std::string_view path, Extensions, Fits fits, std::function<void(Tracked*)> done) override {
     if (path.find("Late") == path.npos) done(LoadResource(path, fits));
   }

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// For tests: no packages.
-struct BuiltInResources : Tracked, IResourceManager {
+// No packages.
+struct TestResources : Tracked, IResourceManager {
   Tracked* Find(std::string_view path, Extensions, Fits fits) override { return LoadResource(path, fits); }
   void FindPacked(std::string_view, Extensions, Fits, std::function<void(Tracked*)>) override {}
 };
