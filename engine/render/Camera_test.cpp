@@ -91,6 +91,19 @@ TEST_F(CameraTest, ALevelOfDetailIsShownByItsHeight) {
   EXPECT_EQ(shownFrom(20), "fine");
 }
 
+TEST_F(CameraTest, WhoAimsLosesNoShadows) {
+  auto& camera = scene.Add<Camera>();
+  auto& sun = scene.Add<Light>("Sun");
+  sun.Object().SetRotation(FromEuler({50, 30, 0}));
+  const auto reach = [&](float fieldOfView) {
+    camera.fieldOfView = fieldOfView;
+    const Culled seen{.lights = {{.light = sun, .type = Light::Type::Directional, .toWorld = sun.Object().ToWorld()}},
+                      .settings = {.view = camera.View(), .projection = camera.Projection()}};
+    return 1 / seen.ShadowView(0).projection[0][0];
+  };
+  EXPECT_NEAR(reach(20), reach(60), 0.1f);
+}
+
 TEST_F(PictureTest, AMirroredViewShowsTheMirroredPicture) {
   auto& camera = scene.Add<Camera>();
   AddBox({1, 0, 4}, Material::Create("surface"));

@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/samples/Shapes.h"
 #include "game/data/ScreenEffectContainers.h"
+#include "game/rendering/GraphicsManager.h"
 #include "game/rendering/ISubResolutionRendering.h"
 #include "game/rendering/TestHall.h"
 #include "game/rendering/scene/UniqueShadows.h"
@@ -36,6 +37,15 @@ TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   scene.Log();
   screen.SetFishEyeSize(1.2f);
   EXPECT_EQ(scene.Errors(), "Error: Fish eye not correct\n");
+  EXPECT_EQ(Picture(), plain);
+}
+
+TEST_F(SceneEffects, EdgesCanBeSwitchedOff) {
+  GraphicsManager& graphics = scene.Add<GraphicsManager>();
+  const std::string plain = Picture();
+  graphics.SetOutlineEnabled(false);
+  EXPECT_NE(Picture(), plain);
+  graphics.SetOutlineEnabled(true);
   EXPECT_EQ(Picture(), plain);
 }
 
