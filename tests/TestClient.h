@@ -35,6 +35,7 @@ class TestServer final : public Server {
   void Opened(int peer) override { rules->Opened(peer); }
   void Received(int peer, const Packet& packet) override {
     if (isDeaf) return;
+    if (packet.bytes == "41") heard += "goodbye\n";
     if (packet.bytes.starts_with("42")) heard += packet.bytes.substr(2) + "\n";
     rules->Received(peer, packet);
   }

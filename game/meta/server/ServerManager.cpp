@@ -54,6 +54,8 @@ void ServerManager::OnStep() {
   m_mainServer.Dispatch();
 }
 
+void ServerManager::OnDestroy() { m_mainServer.Close(); }
+
 void ServerManager::OnFrame() {
   if (std::exchange(m_isCanLoginToMainServer, false)) SignIn();
 }

@@ -27,6 +27,7 @@ class ServerManager final : public BaseGameObject {
   void OnStart() override;
   void OnStep() override;
   void OnFrame() override;
+  void OnDestroy() override;
   static void Fields(auto&&) {}
 
  private:

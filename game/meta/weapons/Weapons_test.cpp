@@ -113,6 +113,11 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
   EXPECT_EQ(Heard(), "[\"player_swap_weapon\",{\"w0\":2,\"w1\":5}]\n");
 }
 
+TEST_F(WeaponsTest, WhoQuitsSaysGoodbye) {
+  client.Manager->Object().Destroy();
+  EXPECT_EQ(Heard(), "goodbye\n");
+}
+
 TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   using enum BroadcasterEventCodes;
   client.scene.Run(1.1), Heard();
