@@ -105,8 +105,9 @@ Ref<SceneObject> SpectatorCameraController::Body() const {
 
 Routine SpectatorCameraController::LookAtBody() {
   const float length = m_data->timeToWaitBeforeDeath;
-  constexpr float AboveHead = 0.4f;  // where one looked from is inside the body now
-  const Vec3 start = Object().Position() + Up * AboveHead;
+  constexpr float Above = 0.5f, Behind = 1.2f;  // where one looked from is inside the body now
+  const Vec3 ahead = Object().Forward();
+  const Vec3 start = Object().Position() + Up * Above - Normalized({ahead.x, 0, ahead.z}) * Behind;
   const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
   const Vec3 stop = start + Up + (head ? Normalized(head->Position() - start) : Vec3(0));
   for (float time = 0; time < length; time += Clock::FrameTime()) {
