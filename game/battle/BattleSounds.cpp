@@ -1,8 +1,12 @@
 #include "game/battle/BattleSounds.h"
 
+#include <algorithm>
+
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/IBattleModeController.h"
+#include "game/battle/Objectives.h"
+#include "game/data/ComboContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Timers.h"
@@ -30,6 +34,8 @@ void BattleSounds::OnCreate() {
                                      const bool isMine = event.Next<bool>();
                                      if (isMine) Play("kill");
                                    }});
+  bus.AddListener(LocalPlayerComboMade, {this, &BattleSounds::OnCombo});
+  registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
   registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
   registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
   registry.GetControllerOrWait<ITimerController>({this, [this](Ref<ITimerController> timer) {
@@ -44,6 +50,13 @@ void BattleSounds::ListenToPlayer(Ref<IGamePlayerController> player) {
   player->LocalPlayerNearDeathStateChanged += {this, [](bool isNear) {
                                                  if (isNear) Play("near_death");
                                                }};
+  player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) { Play("death"); }};
+}
+
+void BattleSounds::ListenToStuff(Ref<IStuffManager> stuff) {
+  stuff->LocalStuffCountUpdated += {this, [this](int carried) {
+                                      if (std::exchange(m_carried, carried) < carried) Play("pickup");
+                                    }};
 }
 
 void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
@@ -53,6 +66,13 @@ void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
 void BattleSounds::OnHit(EventParams event) {
   const bool isCritical = event.ElementAt<bool>(1);
   Play(isCritical ? "headshot" : "hit");
+}
+
+// What a kill was worth beyond itself, and a point that was taken.
+void BattleSounds::OnCombo(EventParams event) {
+  const auto combos = event.Next<std::vector<ComboInfo>>();
+  if (std::ranges::any_of(combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
+    Play("medal");
 }
 
 void BattleSounds::OnFinished(EventParams event) {

@@ -9,6 +9,7 @@ namespace game {
 
 struct IGamePlayerController;
 struct IPlayerWeaponController;
+struct IStuffManager;
 struct IWeaponController;
 
 // What a battle tells the local player's ears, wherever it happens.
@@ -21,12 +22,15 @@ class BattleSounds final : public BaseGameObject {
  private:
   void ListenToPlayer(Ref<IGamePlayerController> player);
   void ListenToWeapons(Ref<IPlayerWeaponController> weapons);
+  void ListenToStuff(Ref<IStuffManager> stuff);
   void OnHit(EventParams event);
+  void OnCombo(EventParams event);
   void OnFinished(EventParams event);
   void OnAmmoChanged(IWeaponController& weapon);
   void OnSecond();
 
   int m_lastAmmo = 0;  // in the clip
+  int m_carried = 0;
 };
 
 }  // namespace game
