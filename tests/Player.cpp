@@ -90,10 +90,13 @@ std::string Lives() {
   return told;
 }
 
+// With so many bullets.
 void Hurt(int damage) {
+  constexpr int Bullet = 100;
   const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
   for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
-    PhotonMessages::SendDamageMessage(*other->PhotonView, To::All, {.damage = damage});
+    for (int left = damage; left > 0; left -= Bullet)
+      PhotonMessages::SendDamageMessage(*other->PhotonView, To::All, {.damage = std::min(left, Bullet)});
   }
 }
 

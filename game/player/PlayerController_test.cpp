@@ -2,6 +2,7 @@
 
 #include "game/data/players/PlayerContainer.h"
 #include "game/player/PlayerTags.h"
+#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -57,12 +58,16 @@ struct PlayerControllerTest : testing::Test {
     battle.scene.RunUntil([&] { return player.IsInitialized(); });
     battle.scene.Run(3.5);  // while it is protected
   }
-  // As the opponent's client says it.
+  // As the opponent's client says it; by default of a grenade.
   void Hurt(const PlayerController& victim, std::int16_t damage) {
-    battle.room.other.Call(victim.View()->netId, To::Others, "AddDamageRPC",
-                           {damage, 0.0f, 0.0f, 10.0f, std::uint8_t{0}, false, std::uint8_t{0},
-                            battle.opponent->View()->Owner(), std::string()});
+    Claim(victim, damage, WeaponSlotType::Ability);
     battle.scene.Frames(5);
+  }
+  void Claim(const PlayerController& victim, std::int16_t damage, WeaponSlotType slot,
+             DamageType type = DamageType::DefaultWeapon) {
+    battle.room.other.Call(victim.View()->netId, To::Others, "AddDamageRPC",
+                           {damage, 0.0f, 0.0f, 10.0f, static_cast<std::uint8_t>(slot), false,
+                            static_cast<std::uint8_t>(type), battle.opponent->View()->Owner(), std::string()});
   }
   std::string Story() { return std::exchange(story, {}); }
 
@@ -110,7 +115,8 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   PlayerController& zoe = SeeEnter();
   Story();
   battle.room.Heard();
-  for (const int damage : {700, 2000, 50}) PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = damage});
+  for (const int damage : {700, 800, 50})
+    PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = damage, .slot = WeaponSlotType::Ability});
   EXPECT_EQ(Story(), "hit hit finished ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
   EXPECT_NE(battle.room.Heard().find("AddDamageRPC (32767"), std::string::npos);
@@ -173,10 +179,49 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   claim("SetStunStateRPC", {id});
   battle.scene.Run(1);
   EXPECT_FALSE(max.IsStunned()) << "once at a time";
-  const int before = max.Health().hp;
-  theirs.MainWeapons.clear();
-  Hurt(max, 100);
-  EXPECT_EQ(max.Health().hp, before) << "there was nothing to fire with";
+}
+
+TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
+  using enum WeaponSlotType;
+  struct Hit {
+    const char* what;
+    std::int16_t damage;
+    int counts;  // health and armor that are lost
+    WeaponSlotType slot = MainPrimary;
+    float distance = 10;
+    int times = 1;
+    bool isFriend = false;
+    DamageType type = DamageType::DefaultWeapon;
+  };
+  constexpr Hit hits[] = {
+      {"a bullet", 100, 100},
+      {"in the head, with a better rifle", 170, 170},
+      {"what no rifle does", 1000, 225},
+      {"of bullets that came late, all at once", 10, 100, MainPrimary, 10, 10},
+      {"of more than it fires", 10, 460, MainPrimary, 10, 80},
+      {"a knife while running", 700, 700, Melee, 12},
+      {"a knife from far", 700, 0, Melee, 40},
+      {"a grenade", 900, 900, Ability, 40},
+      {"a friend's bullet", 100, 0, MainPrimary, 10, 1, true},
+      {"a friend's grenade", 100, 0, Ability, 10, 1, true},
+      {"fire, which only the burning one tells of", 50, 0, MainPrimary, 10, 1, false, DamageType::EffectAll},
+      {"a killing blow out of nothing", DamageMessage::Lethal, 0},
+  };
+  PlayerController& max = Enter();
+  battle.scene.Add<ConnectionController>();  // knows whether there are teams
+  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
+  for (const Hit& hit : hits) {
+    battle.scene.Run(11);  // until the one before is forgotten
+    max.AddHealthAndArmor(1000, 500);
+    battle.opponent->model->Team = hit.isFriend ? Team::blue : Team::red;
+    battle.opponent->Object().SetPosition(max.Object().Position() + Vec3(hit.distance, 0, 0));
+    for (int i = 0; i < hit.times; ++i) Claim(max, hit.damage, hit.slot, hit.type);
+    battle.scene.Frames(5);
+    EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, hit.counts, 10) << hit.what;
+  }
+  Hurt(max, 900);
+  Hurt(max, DamageMessage::Lethal);
+  EXPECT_TRUE(max.IsDead()) << "both copies needn't agree about the last point";
 }
 
 TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {

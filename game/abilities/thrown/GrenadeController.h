@@ -2,6 +2,7 @@
 #include <span>
 #include <string_view>
 
+#include "game/abilities/IGrenade.h"
 #include "game/abilities/thrown/GrenadeOutlineData.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/data/abilities/AbilityContainers.h"
@@ -11,10 +12,11 @@ namespace game {
 struct PlayerModel;
 
 // Explodes at an enemy's touch, else some time after it has touched anything.
-class GrenadeController : public ThrowableObject {
+class GrenadeController : public ThrowableObject, public IGrenade {
  public:
   static Event<const GrenadeController&>& GrenadeCreated();  // everybody's, once it flies
 
+  bool HurtsFriends() const override { return frendlyFire; }
   void OnFrame() override;
 
   static void Fields(auto&& field) {

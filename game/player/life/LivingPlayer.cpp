@@ -37,15 +37,6 @@ Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponS
   return owner && index < owner->MainWeapons().size() ? owner->MainWeapons()[index] : nullptr;
 }
 
-// Shots pass through friends, and nobody has more weapons than he came with.
-bool IsPossible(const DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
-  const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
-  if (hit.slot == WeaponSlotType::Ability || one == other || !one || !other) return true;
-  const IEquippedObject* weapon = one->Weapons.At(hit.slot);
-  const bool isArmed = !one->IsPlayer || (weapon && weapon->Preset());
-  return isArmed && AreOpponents(*one, *other);
-}
-
 bool CanStun(Actor player) {
   const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
   const Ref<IGamePlayerController> stunner = hub ? hub->GetPlayerByPhoton(player) : nullptr;
@@ -65,12 +56,14 @@ Ref<IBattleModeController> LivingPlayer::Mode() {
 
 // --- What hurts
 
-void LivingPlayer::AddDamageFrom(const DamageMessage& hit) {
+void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   if (m_isDead || m_health.hp <= 0 || !Hub() || (Mode() && Mode()->IsEndBattle())) return;
   const Ref<IGamePlayerController> dealer =
-      hit.botId.empty() ? Hub()->GetPlayerByPhoton(hit.sender) : Hub()->GetPlayerByID(hit.botId);
+      told.botId.empty() ? Hub()->GetPlayerByPhoton(told.sender) : Hub()->GetPlayerByID(told.botId);
   if (!dealer) return CinderLog::Log("Return by Player killer is none");
-  if (!IsPossible(hit, *dealer, *this)) return;
+  DamageMessage hit = told;
+  if (!m_limits.Admit(hit, *dealer, *this))
+    return CinderLog::Log("Return by impossible hit of {0}", dealer->NickName());
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.immortal <= Epsilon) return;

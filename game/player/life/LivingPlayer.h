@@ -2,6 +2,7 @@
 #include "engine/net/NetObject.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/player/life/HealthSigns.h"
+#include "game/player/life/HitLimits.h"
 #include "game/player/life/Regeneration.h"
 #include "game/session/room/PhotonMessages.h"
 
@@ -72,6 +73,7 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   PlayerHealth m_health;
   Regeneration m_regeneration;
   HealthSigns m_signs;
+  HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   double m_stunEnd = 0;
   RoutineHandle m_dying;

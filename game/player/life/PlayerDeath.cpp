@@ -19,8 +19,6 @@
 namespace game {
 namespace {
 
-constexpr int Lethal = 32767;  // whatever the others think of the victim's health
-
 void SwitchControls(bool on) {
   if (const auto input = ControllersManager::Instance().GetController<IInputController>())
     input->ChangeStateControls(on);
@@ -52,7 +50,7 @@ void LivingPlayer::FallRemotely() {
 
 void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const DamageMessage& hit) {
   DamageMessage lethal = hit;
-  lethal.damage = Lethal;
+  lethal.damage = DamageMessage::Lethal;
   lethal.silent = true;
   PhotonMessages::SendDamageMessage(*View(), To::Others, lethal);
   LocalPlayerKilledSomebody.Raise(kill);

@@ -1,0 +1,104 @@
+#include "game/player/life/HitLimits.h"
+
+#include <algorithm>
+
+#include "engine/net/NetObject.h"
+#include "game/abilities/IGrenade.h"
+#include "game/data/abilities/WeaponActiveAbility.h"
+#include "game/data/weapons/MeleeWeaponContainer.h"
+#include "game/data/weapons/WeaponContainer.h"
+#include "game/foundation/TheGame.h"
+#include "game/meta/PlayerModel.h"
+#include "game/player/IGamePlayerController.h"
+
+namespace game {
+namespace {
+
+constexpr double Late = 5;         // seconds by which hits may be held up, to arrive all at once
+constexpr float Stride = 15;      // metres that two players may be from where others see them
+constexpr float Improved = 1.5f;  // upgrades and perks add less than half
+
+// Of one kind of hit. The numbers are the server's: those that players send of their weapons are their own word.
+struct Limits {
+  int damage = 0;
+  double interval = 0;             // seconds
+  float reach = Physics::Endless;  // metres
+};
+
+Limits LimitsOf(const MainWeaponModel& equipped) {
+  const auto* numbers = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(equipped.ServerContainer.ResourceName());
+  const auto* preset = dynamic_cast<const WeaponContainer*>(equipped.Preset().Get());
+  if (!numbers || !preset) return {};
+  const float shot = static_cast<float>(numbers->Damage() * std::max(numbers->NumBulletsPerShoot(), 1));
+  const bool isFlame = preset->timeForDamage > 0;
+  return {.damage = ToInt(shot * (1 + numbers->HeadshotBonus()) * Improved),
+          .interval = isFlame ? preset->timeForDamage : numbers->HitSpeed(),
+          .reach = isFlame ? numbers->MaxDistance() : Physics::Endless};
+}
+
+Limits LimitsOf(const MeleeWeaponModel& equipped) {
+  const auto* knife = dynamic_cast<const MeleeWeaponContainer*>(equipped.Preset().Get());
+  return knife ? Limits{knife->damage, knife->timeAttack, knife->distanceToAttack} : Limits{};
+}
+
+// Thrown things: those of an ability, and those that a gun throws.
+Limits LimitsOfThrown(const SelectedWeaponsAndAbilities& arms, const IGamePlayerController& victim) {
+  constexpr double Fastest = 0.5;
+  const auto* ability = dynamic_cast<const IDamageAbility*>(arms.ActiveAbility.Preset().Get());
+  int damage = ability ? ToInt(ability->DamageMod() * static_cast<float>(victim.Health().maxHp)) : 0;
+  for (const MainWeaponModel& gun : arms.MainWeapons) damage = std::max(damage, LimitsOf(gun).damage);
+  return {.damage = damage, .interval = Fastest};
+}
+
+Limits LimitsOf(const SelectedWeaponsAndAbilities& arms, WeaponSlotType slot, const IGamePlayerController& victim) {
+  if (slot == WeaponSlotType::Ability) return LimitsOfThrown(arms, victim);
+  if (slot == WeaponSlotType::Melee) return LimitsOf(arms.MeleeWeapon);
+  const auto index = static_cast<std::size_t>(slot);
+  return index < arms.MainWeapons.size() ? LimitsOf(arms.MainWeapons[index]) : Limits{};
+}
+
+bool HurtsFriends(const DamageMessage& hit, const PlayerModel& dealer) {
+  const auto preset = dealer.Weapons.ActiveAbility.Preset();
+  const auto* thrown = hit.slot == WeaponSlotType::Ability ? dynamic_cast<const ThrownAbility*>(preset.Get()) : nullptr;
+  const Ref<SceneObject> object = thrown ? NetObject::FindTemplate()(thrown->prefabName) : nullptr;
+  const auto grenade = object ? object->Find<IGrenade>() : nullptr;
+  return grenade && grenade->HurtsFriends();
+}
+
+// Copies may differ by what has healed the victim meanwhile, hardly by more.
+bool IsNearlyDead(const PlayerHealth& health) {
+  return 2 * (health.hp + health.armor) <= health.maxHp + health.maxArmor;
+}
+
+}  // namespace
+
+HitLimits::Series& HitLimits::Of(const DamageMessage& hit) {
+  for (Series& series : m_series)
+    if (series.sender == hit.sender && series.slot == hit.slot) return series;
+  return m_series.emplace_back(hit.sender, hit.slot);
+}
+
+bool HitLimits::HasJustHit(const DamageMessage& killing) const {
+  return std::ranges::any_of(m_series, [&](const Series& series) {
+    return series.sender == killing.sender && killing.time - series.last < Late;
+  });
+}
+
+bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
+  const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
+  const bool isMeant = one && other && (one == other || AreOpponents(*one, *other) || HurtsFriends(hit, *one));
+  if (!isMeant || !hit.botId.empty()) return isMeant;
+  if (hit.damage == DamageMessage::Lethal) return HasJustHit(hit) && IsNearlyDead(victim.Health());
+  Series& series = Of(hit);
+  if (hit.isOwnWord) {
+    const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
+    const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());
+    if (limits.damage == 0 || distance > limits.reach + Stride || series.due > hit.time + Late) return false;
+    hit.damage = std::min(hit.damage, limits.damage);
+    series.due = std::max(series.due, hit.time) + limits.interval;
+  }
+  series.last = hit.time;
+  return true;
+}
+
+}  // namespace game

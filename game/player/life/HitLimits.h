@@ -1,0 +1,30 @@
+#pragma once
+#include <vector>
+
+#include "game/session/room/PhotonMessages.h"
+
+namespace game {
+
+struct IGamePlayerController;
+struct PlayerModel;
+
+// What others may say to have done to one player: as much as their weapons can do, as fast, and from as far. There is
+// room for what comes late, so that a bad connection costs nobody a hit.
+class HitLimits {
+ public:
+  // Whether it can have happened. A hit that is harder than the weapon counts for as much as that can do.
+  bool Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim);
+
+ private:
+  struct Series {  // of hits by one player with one weapon
+    Actor sender;
+    WeaponSlotType slot;
+    double last = 0, due = 0;  // the last one, and when the weapon would be ready for another; in the room's time
+  };
+  Series& Of(const DamageMessage& hit);
+  bool HasJustHit(const DamageMessage& killing) const;
+
+  std::vector<Series> m_series;
+};
+
+}  // namespace game
