@@ -104,13 +104,19 @@ Place Movement::Wrist(Side side, float time) const {
 
 Place Movement::Part(const std::string& name, float time) const {
   const Place rest{PointAt(name)};
-  const Json carried = m_clip.value("carries", Json::object()).value(name, Json::array({-1, -1}));
-  if (time < carried.at(0).get<float>() || time > carried.at(1).get<float>()) {
+  if (!IsCarried(name, time)) {
     const MoveKey key = At(ReadKeys(m_clip.value("parts", Json::object()).value(name, Json::array())), time);
     return {rest.at + key.at, engine::FromEuler(key.turn)};
   }
   const Place taken = Gun(time).Inverse() * Hold(Side::Left, name, time);
   return Gun(time).Inverse() * Wrist(Side::Left, time) * taken.Inverse() * rest;
+}
+
+// From one time to the next, from a third one to the fourth, and so on.
+bool Movement::IsCarried(const std::string& part, float time) const {
+  const Json times = m_clip.value("carries", Json::object()).value(part, Json::array());
+  const auto isPast = [time](const Json& each) { return time > each.get<float>(); };
+  return std::ranges::count_if(times, isPast) % 2 == 1;
 }
 
 // The wrist of a hand whose palm lies on a point of the gun, or somewhere before the eyes.

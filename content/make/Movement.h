@@ -30,6 +30,7 @@ class Movement {
   Place Part(const std::string& name, float time) const;
 
  private:
+  bool IsCarried(const std::string& part, float time) const;
   Place Hold(Side, const std::string& name, float time) const;
   engine::Vec3 PointAt(const std::string& name) const;
 
