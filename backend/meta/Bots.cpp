@@ -42,8 +42,8 @@ std::string PickLook(const Tables& tables, account::LookKind kind, engine::Rando
 Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   std::vector<int> weapons;
   for (const Json& weapon : Member(tables.cfg, "weapons")) {
-    const std::string type = Text(weapon, "w_type");
-    const bool isGun = type != "Melee" && type != "Special";  // flames and shells aren't for them
+    const bool isGun =
+        Text(weapon, "w_type") != "Melee" && Number(weapon, "max_distance") >= 1;  // they can't throw shells
     if (isGun && Int(weapon, "tier") <= level) weapons.push_back(Int(weapon, "id"));
   }
   random.Shuffle(weapons);

@@ -37,23 +37,24 @@ class Walker {
   engine::NavMesh m_mesh;
 };
 
-Json ToObject(Vec3 v) {
-  const auto round = [](float value) { return std::round(double(value) * 100) / 100; };
-  return {{"x", round(v.x)}, {"y", round(v.y)}, {"z", round(v.z)}};
-}
-
 // From a spawn to the lane before it. From there through any of the three lanes to the other side, and back by another.
+// Twins' paths are twins, too: no side may have the better ways.
 class PathTree {
  public:
-  PathTree(const Walker& walker, const Plan& plan, Vec3 spawn, unsigned seed)
-      : m_walker(walker), m_plan(plan), m_spawn(spawn), m_random(seed) {
-    const int home = spawn.x < 0 ? -1 : 1, own = LaneOf(spawn.z);
-    const int root = Add(-1, spawn, {Place(own, home)});
+  PathTree(const Walker& walker, const Plan& plan, Vec3 spawn)
+      : m_walker(walker), m_plan(plan), m_isTwin(plan.HasTwin() && spawn.x > 0),
+        m_spawn(m_isTwin ? plan.Twin(spawn) : spawn),
+        m_random(unsigned(plan.RowAt(m_spawn.z) * plan.Columns() + plan.ColumnAt(m_spawn.x))) {
+    const float home = m_spawn.x < 0 ? -1 : 1;
+    const int own = LaneOf(m_spawn.z);
+    const int root = Add(-1, m_spawn, {Place(own, home * Outside)});
     for (int lane = 0; lane < Lanes; lane++) {
-      const int there = Add(root, m_ends[std::size_t(root)], {Place(lane, home), Place(lane, 0), Place(lane, -home)});
+      const int there = Add(root, m_ends[std::size_t(root)],
+                            {Place(lane, home * Outside), Place(lane, 0), Place(lane, -home * AtGate)});
       for (int other = 0; other < Lanes; other++)
         if (other != lane)
-          Add(there, m_ends[std::size_t(there)], {Place(other, -home), Place(other, 0), Place(other, home)});
+          Add(there, m_ends[std::size_t(there)],
+              {Place(other, -home * Outside), Place(other, 0), Place(other, home * Outside)});
     }
   }
 
@@ -61,14 +62,20 @@ class PathTree {
 
  private:
   static constexpr int Lanes = 3;
+  static constexpr float Outside = 0.5f, AtGate = 0.65f;  // of a base, on the way from the middle to the map's end
+
+  Json ToObject(Vec3 place) const {
+    const auto round = [](float value) { return std::round(double(value) * 100) / 100; };
+    if (m_isTwin) place = m_plan.Twin(place);
+    return {{"x", round(place.x)}, {"y", round(place.y)}, {"z", round(place.z)}};
+  }
 
   int LaneOf(float z) const { return std::clamp(m_plan.RowAt(z) * Lanes / m_plan.Rows(), 0, Lanes - 1); }
 
-  // Somewhere in a lane: before the western base (-1), in the middle (0) or before the eastern base (1). Not always the
-  // same, so that bots spread.
-  Vec3 Place(int lane, int side) {
+  // Somewhere in a lane, from its western end (-1) to its eastern one (1). Not always the same, so that bots spread.
+  Vec3 Place(int lane, float across) {
     constexpr int Around = 4;  // cells
-    const int middle = m_plan.Columns() * (2 + side) / 4;
+    const int middle = int(std::lround(float(m_plan.Columns()) * (1 + across) / 2));
     std::vector<Vec3> places;
     for (int row = m_plan.Rows() * lane / Lanes; row < m_plan.Rows() * (lane + 1) / Lanes; row++) {
       for (int column = middle - Around; column < middle + Around; column++) {
@@ -88,9 +95,8 @@ class PathTree {
       for (const Vec3 point : m_walker.Walk(from, stop)) points.push_back(ToObject(point));
       from = stop;
     }
-    const Vec3 root = m_spawn + Vec3(0, PlayerRoot, 0);
     m_branches.push_back({{"info", {{"id", id}, {"idParent", parent}, {"idBranches", Json::array()}}},
-                          {"respawnPoint", {{"x", root.x}, {"y", root.y}, {"z", root.z}}},
+                          {"respawnPoint", ToObject(m_spawn + Vec3(0, PlayerRoot, 0))},
                           {"points", std::move(points)}});
     if (parent >= 0) m_branches[std::size_t(parent)]["info"]["idBranches"].push_back(id);
     m_ends.push_back(from);
@@ -99,6 +105,7 @@ class PathTree {
 
   const Walker& m_walker;
   const Plan& m_plan;
+  bool m_isTwin;
   Vec3 m_spawn;
   std::minstd_rand m_random;
   Json m_branches = Json::array();
@@ -138,7 +145,7 @@ void MakeBotPaths(const Plan& plan, const Hull& hull, const std::string& where, 
 
   for (std::size_t i = 0; i < spawns.size(); i++)
     product.Resource("BotPath/" + scene + "/path_" + std::to_string(i) + ".json",
-                     WriteJson(PathTree(walker, plan, spawns[i].position, unsigned(i) + 1).ToJson()));
+                     WriteJson(PathTree(walker, plan, spawns[i].position).ToJson()));
 }
 
 }  // namespace make

@@ -54,16 +54,16 @@ const Prop* FindProp(char sign) {
 
 Plan::Plan(const Json& text, const std::string& where, Product& faults) : m_where(where), m_faults(faults) {
   if (const std::string mirror = text.value("mirror", ""); !mirror.empty())
-    m_twin = mirror == "reflected" ? Twin::Reflected : Twin::Turned;
+    m_twin = mirror == "reflected" ? Twins::Reflected : Twins::Turned;
   auto rows = text.at("plan").get<std::vector<std::string>>();
   for (std::size_t row = 0; row < rows.size(); row++) {
     if (rows[row].size() == rows[0].size()) continue;
     Fault(int(row), int(rows[row].size()), "the row isn't as long as the first");
     rows[row].resize(rows[0].size(), '#');
   }
-  if (m_twin != Twin::None) AddTwin(rows);
+  if (m_twin != Twins::None) AddTwin(rows);
   Level(rows);
-  if (m_twin != Twin::None) EvenOut();
+  if (m_twin != Twins::None) EvenOut();
   BuildRamps();
   CollectMarks();
 }
@@ -74,7 +74,7 @@ void Plan::AddTwin(std::vector<std::string>& rows) const {
     for (const char sign : row)
       if (sign >= 'a' && sign <= 'h') trackLength = std::max(trackLength, sign - 'a' + 1);
   const std::vector<std::string> west = rows;
-  const bool isTurned = m_twin == Twin::Turned;
+  const bool isTurned = m_twin == Twins::Turned;
   for (std::size_t row = 0; row < rows.size(); row++) {
     std::string east = west[isTurned ? rows.size() - 1 - row : row];
     std::ranges::reverse(east);
@@ -121,7 +121,7 @@ void Plan::CollectMarks() {
       const char sign = At(row, column).sign;
       if (!IsMark(sign)) continue;
       // Beside its twin, a thing stands between the two: as far from one side as from the other.
-      const bool isShared = m_twin != Twin::None && (sign == 'P' || sign == 'S') && column == Columns() / 2 &&
+      const bool isShared = m_twin != Twins::None && (sign == 'P' || sign == 'S') && column == Columns() / 2 &&
                             At(row, column - 1).sign == sign;
       if (isShared)
         marks[sign].back().position.x = 0;
@@ -172,6 +172,10 @@ engine::Vec3 Plan::Middle(int row, int column) const {
   return {West(column) + CellSize / 2, At(row, column).Floor(), South(row) + CellSize / 2};
 }
 
+engine::Vec3 Plan::Twin(engine::Vec3 place) const {
+  return {-place.x, place.y, m_twin == Twins::Turned ? -place.z : place.z};
+}
+
 float Plan::GroundAt(float x, float z) const {
   const float column = x / CellSize + float(Columns()) / 2, row = float(Rows()) / 2 - z / CellSize;
   const int c = int(std::floor(column)), r = int(std::floor(row));
@@ -182,7 +186,7 @@ float Plan::GroundAt(float x, float z) const {
 }
 
 std::string Plan::PlaceInText(int row, int column) const {
-  if (m_twin != Twin::None && !m_cells.empty() && column >= Columns() / 2) {
+  if (m_twin != Twins::None && !m_cells.empty() && column >= Columns() / 2) {
     row = TwinRow(row);
     column = Columns() - 1 - column;
   }

@@ -55,13 +55,17 @@ class Plan {
   int ColumnAt(float x) const { return int(std::floor(x / CellSize + float(Columns()) / 2)); }
   int RowAt(float z) const { return int(std::floor(float(Rows()) / 2 - z / CellSize)); }
 
+  // Where the eastern half has what stands at a place of the western one, and the other way round.
+  engine::Vec3 Twin(engine::Vec3 place) const;
+  bool HasTwin() const { return m_twin != Twins::None; }
+
   // The ground below a place, walls and water included, props not. Outside: a wall.
   float GroundAt(float x, float z) const;
 
   std::map<char, std::vector<Mark>> marks;  // "RB" spawns and so on, row by row
 
  private:
-  int TwinRow(int row) const { return m_twin == Twin::Turned ? Rows() - 1 - row : row; }
+  int TwinRow(int row) const { return m_twin == Twins::Turned ? Rows() - 1 - row : row; }
   void AddTwin(std::vector<std::string>& rows) const;
   void Level(const std::vector<std::string>& rows);
   void EvenOut();  // what stands in the eastern half stands as high as its twin
@@ -73,7 +77,7 @@ class Plan {
 
   const std::string& m_where;
   Product& m_faults;
-  enum class Twin { None, Turned, Reflected } m_twin = Twin::None;  // what the eastern half is to the western
+  enum class Twins { None, Turned, Reflected } m_twin = Twins::None;  // what the eastern half is to the western
   std::vector<std::vector<Cell>> m_cells;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
@@ -43,7 +44,7 @@ void BotMoveController::OnPlayerInitialized() {
 }
 
 void BotMoveController::TakePath() {
-  m_dodging = {};
+  Calm();
   m_agent->ResetPath();
   m_view = {ToEuler(Object().Rotation()).y, 0};
   if (const BotPath* path = ControllersManager::Instance().GetController<BotPool>()->GetBotPath(Object().Position()))
@@ -57,11 +58,12 @@ bool BotMoveController::HasArrived(float close) const {
 
 void BotMoveController::SetOut(Vec3 place) {
   m_agent->SetDestination(place);
+  m_goal = place;
   m_setOut = Clock::Now();
 }
 
 void BotMoveController::FollowPath() {
-  m_dodging = {};
+  Calm();
   if (!HasArrived(Close)) return;
   if (m_walk.IsEmpty()) TakePath();  // of a bot that was another master's
   m_walk.Advance();
@@ -69,16 +71,42 @@ void BotMoveController::FollowPath() {
 }
 
 void BotMoveController::GoTo(const std::function<Vec3()>& choosePlace) {
-  m_dodging = {};
+  Calm();
   if (HasArrived(Close)) SetOut(choosePlace());
+}
+
+void BotMoveController::Calm() {
+  m_dodging = {};
+  m_hiding = {};
 }
 
 void BotMoveController::Stand() { m_agent->ResetPath(); }
 
+void BotMoveController::Chase(Vec3 place) {
+  if (!m_hiding.isOn) SetOut(place);
+}
+
+void BotMoveController::Hide(Vec3 from) {
+  if (!std::exchange(m_hiding.isOn, true)) {
+    m_hiding.from = from;
+    const std::optional<Vec3> cover = FindCover(Object().Position(), from);
+    m_hiding.hasCover = cover.has_value();
+    if (cover) SetOut(*cover);
+  }
+  if (!m_hiding.hasCover) Step(from);
+}
+
 void BotMoveController::Fight(Vec3 enemy) {
+  m_hiding = {};
+  Step(enemy);
+}
+
+// Nearer, or aside.
+void BotMoveController::Step(Vec3 enemy) {
   constexpr float Done = 0.1f;  // with a step aside
-  if (glm::distance(enemy, Object().Position()) > float(m_bot->Config().attack_distance)) {
-    m_agent->SetDestination(enemy);
+  const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
+  if (glm::distance(enemy, Object().Position()) > near) {
+    if (glm::distance(enemy, m_goal) > Close || HasArrived(Close)) SetOut(enemy);
   } else if (Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived(Done))) {
     Dodge();
   }
@@ -163,6 +191,8 @@ void BotMoveController::Look() {
   constexpr float Ahead = 3;  // metres: into a corner before it gets there
   if (m_watched && !m_watched->IsDead()) {
     Turn(ViewTo(m_watched->Object().Position() - Object().Position()));
+  } else if (m_hiding.isOn && HasArrived(Close)) {
+    Turn(ViewTo(m_hiding.from - Object().Position()));
   } else if (glm::length(m_velocity) > 0.5f) {
     Turn({ViewTo(m_agent->PointAhead(Ahead) - Object().Position()).x, 0});
   }

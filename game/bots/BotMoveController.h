@@ -29,6 +29,9 @@ class BotMoveController final : public PlayerComponent, public NetState {
   void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
   void Fight(Vec3 enemy);                               // comes near, then steps aside again and again
   void Stand();
+  void Hide(Vec3 from);  // behind the nearest cover, and waits there; where is none, it fights
+  bool IsHiding() const { return m_hiding.isOn; }
+  void Chase(Vec3 place);  // before it goes on as before: somebody has disappeared there
 
   void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes
   float AngleTo(Vec3 place) const;                                   // degrees sideways from where it looks
@@ -46,9 +49,16 @@ class BotMoveController final : public PlayerComponent, public NetState {
     double pauseUntil = 0;
   };
 
+  struct Hiding {
+    bool isOn = false, hasCover = false;
+    Vec3 from{0};
+  };
+
   bool HasArrived(float close) const;  // or comes no further
   void SetOut(Vec3 place);
   void Dodge();
+  void Step(Vec3 enemy);
+  void Calm();  // neither dodges nor hides any more
   bool IsSomethingInTheWay();
   void Squeeze(Vec3 way);
 
@@ -64,8 +74,10 @@ class BotMoveController final : public PlayerComponent, public NetState {
   Ref<IGamePlayerController> m_watched;
   PathWalk m_walk;
   Dodging m_dodging;
+  Hiding m_hiding;
   bool m_goesThrough = false;
   Vec3 m_velocity{0}, m_lastPlace{0};
+  Vec3 m_goal{0};                       // of its last way
   Vec3 m_mark{0};                       // where it was when it last got on,
   double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
   Vec2 m_view{0};                       // degrees: sideways, up

@@ -1,5 +1,6 @@
 #include "game/bots/BotSight.h"
 
+#include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
 #include "game/player/IGamePlayerController.h"
 
@@ -15,6 +16,21 @@ std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayer
   const Vec3 eye = EyeOf(from);
   for (const Vec3 point : {at.Object().Position(), EyeOf(at)}) {
     if (glm::distance(eye, point) <= Reach && !Physics::CastLine(eye, point, Layers::Mask({"Level"}))) return point;
+  }
+  return std::nullopt;
+}
+
+std::optional<Vec3> FindCover(Vec3 own, Vec3 from) {
+  constexpr float Steps[] = {2, 4, 6}, Root = 0.9f;  // metres; a player's middle above the ground
+  constexpr int Ways = 10;
+  const Vec3 toEyes{0, 0.7f, 0}, ground = own - Vec3(0, Root, 0);
+  for (const float step : Steps) {
+    for (int way = 0; way < Ways; ++way) {
+      const Vec3 aside = AngleAxis(360.0f / Ways * float(way), {0, 1, 0}) * Vec3(0, 0, step);
+      const std::optional<Vec3> end = NavMesh::Current().Walk(ground, ground + aside);
+      if (!end || glm::distance(*end, from) < glm::distance(own, from) / 2) continue;  // not towards them
+      if (Physics::CastLine(from + toEyes, *end + Vec3(0, Root, 0) + toEyes, Layers::Mask({"Level"}))) return end;
+    }
   }
   return std::nullopt;
 }

@@ -33,13 +33,21 @@ void BotWeaponController::Rest() {
   if (const Ref<IWeaponController> gun = Gun()) gun->IsPressFire(false);
 }
 
+bool BotWeaponController::IsReloading() const { return Gun() && Gun()->IsReloading(); }
+
+float BotWeaponController::EffectiveDistance() const {
+  return Gun() ? static_cast<float>(Gun()->EquippedWeaponData().ServerContainer.EffectiveDistance()) : 0;
+}
+
 Ref<IWeaponController> BotWeaponController::Gun() const { return m_weapons ? m_weapons->CurrentWeapon() : nullptr; }
 
 bool BotWeaponController::FindEnemy() {
   constexpr std::uint64_t Pause = 3;
   const auto turn = static_cast<std::uint64_t>(m_bot->Player().View()->netId);  // not all bots in the same frame
   const Ref<IGamePlayerController> enemy = Enemy();
-  if ((Clock::Frame() + turn) % Pause == 0) SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
+  if ((Clock::Frame() + turn) % Pause != 0) return bool(enemy);
+  SetEnemy(enemy && Sees(*enemy) ? enemy : LookAround());
+  if (enemy && !Enemy()) m_bot->Feet().Chase(enemy->Object().Position());
   return bool(Enemy());
 }
 
@@ -60,13 +68,15 @@ bool BotWeaponController::Sees(const IGamePlayerController& other) const {
 }
 
 void BotWeaponController::Attack() {
+  constexpr float Aimed = 10;  // degrees: nobody is hit by a gun that points elsewhere
   const Ref<IGamePlayerController> enemy = Enemy();
   const Ref<IWeaponController> gun = Gun();
   if (!enemy || !gun || !m_bot->CurrentBotPreset().IsActivateShoot) return;
   if (gun->CurrentClipAmmo() == 0 && gun->CurrentAmmo() == 0) gun->ResetAmmo();  // bots look for none on the ground
   const std::optional<Vec3> aim = FindAim(m_bot->Player(), *enemy);
-  if (!aim || m_bot->Feet().AngleTo(*aim) >= float(m_bot->Config().vision_angle) / 2) return;
+  if (!aim || m_bot->Feet().AngleTo(*aim) > Aimed) return;
   const Vec3 eye = EyeOf(m_bot->Player());
+  if (glm::distance(eye, *aim) > gun->EquippedWeaponData().ServerContainer.MaxDistance()) return;
   const bool hasFired = gun->UpdateCycle(
       {.isSeeEnemy = true, .isHighlightEnemy = true, .ray = {eye, Normalized(*aim - eye)}, .isActiveShoot = true});
   if (hasFired) m_bot->Player().View()->Call("OnShowFirePushEffect", To::All);

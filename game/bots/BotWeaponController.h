@@ -15,7 +15,9 @@ class BotWeaponController final : public PlayerComponent {
   void TakeEnemy(Ref<IGamePlayerController> enemy);  // unless it fights somebody
   Ref<IGamePlayerController> Enemy() const;          // alive
   void Attack();                                     // its enemy, in this frame
-  void Rest();                                       // forgets it
+  bool IsReloading() const;
+  float EffectiveDistance() const;  // metres from which its gun hurts most
+  void Rest();                      // forgets it
 
   Routine InitializationImpl() override;
 

@@ -1,5 +1,6 @@
 #include "game/bots/BotController.h"
 #include "game/bots/BotPool.h"
+#include "game/bots/BotSight.h"
 #include "game/session/match/BattleMatchMaker.h"
 #include "game/session/match/IMatchController.h"
 #include "tests/TestBattle.h"
@@ -67,6 +68,19 @@ TEST_F(Bots, SeeNobodyBehindAWall) {
   Come(Fighter);
   battle.scene.Run(2);
   EXPECT_FALSE(bot->Hands().Enemy());
+}
+
+TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.Add<BoxCollider>().size = {3, 10, 0.5f};
+  wall.SetPosition({3, 0, 3});
+  battle.me->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  ASSERT_TRUE(battle.scene.RunUntil([this] { return bot->Hands().IsReloading(); }));
+  battle.scene.Run(1.5);
+  EXPECT_TRUE(bot->Hands().IsReloading());
+  EXPECT_FALSE(FindAim(*battle.me, bot->Player())) << bot->Object().Position().x;
 }
 
 TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {

@@ -5,7 +5,16 @@
 namespace game {
 
 void DefaultBehaviour::Act() {
-  if (!DodgeAttack() && !RetreatAttack() && !Attack()) Move();
+  if (!TakeCover() && !DodgeAttack() && !RetreatAttack() && !Attack()) Move();
+}
+
+bool DefaultBehaviour::TakeCover() {
+  const bool isNearlyDead = m_bot.WasHurt() && !m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp / 2);
+  if (!isNearlyDead && !m_bot.Hands().IsReloading()) return false;
+  const Ref<IGamePlayerController> enemy = m_bot.Hands().FindEnemy() ? m_bot.Hands().Enemy() : m_bot.Attacker();
+  if (enemy) m_bot.Feet().Hide(enemy->Object().Position());
+  m_bot.Hands().Attack();
+  return m_bot.Feet().IsHiding();
 }
 
 bool DefaultBehaviour::DodgeAttack() {

@@ -20,6 +20,7 @@ class DefaultBehaviour {
   BotController& Bot() const { return m_bot; }
 
  private:
+  bool TakeCover();      // while it reloads, or is nearly dead
   bool DodgeAttack();    // fights back while it is hurt
   bool RetreatAttack();  // and runs from there, shooting, once too weak
   bool Attack();

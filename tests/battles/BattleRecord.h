@@ -12,7 +12,10 @@ struct BattleRecord {
     std::string place;  // a square of the map
     float seconds = 0;  // from the first hit to the last
     int above = 0;      // levels that the killer had more than the victim
-    static void Fields(auto&& field) { field(engine::Names<&Death::place, &Death::seconds, &Death::above>); }
+    std::string side;   // the victim's
+    static void Fields(auto&& field) {
+      field(engine::Names<&Death::place, &Death::seconds, &Death::above, &Death::side>);
+    }
   };
   struct Gun {
     std::string name;

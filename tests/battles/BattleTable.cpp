@@ -67,6 +67,9 @@ void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 45, 55);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 45, 55);
+    const auto deaths = Deaths(battles);
+    const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
+    Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 48, 52);
   }
   Row("open until the last fifth", Percent(battles, [](const auto& b) { return b.wasOpen; }), "%", 50, 100);
   Row("the lead changed in it", Percent(battles, [](const auto& b) { return b.ledSince >= 0.8f; }), "%", 0, 100);

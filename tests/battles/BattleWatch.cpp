@@ -118,7 +118,8 @@ void BattleWatch::Killed(Fighter& victim, const Ref<IGamePlayerController>& by) 
   Hurt(victim, by, victim.health);
   m_record.deaths.push_back({.place = PlaceOf(victim.bot->Object().Position()),
                              .seconds = static_cast<float>(Clock::Now() - victim.hurtSince),
-                             .above = by ? LevelOf(*by) - LevelOf(victim.bot->Player()) : 0});
+                             .above = by ? LevelOf(*by) - LevelOf(victim.bot->Player()) : 0,
+                             .side = std::string(EnumName(victim.bot->Player().CurrentPlayerModel()->Team))});
   victim.lastHurt = -1000;
 }
 

@@ -135,13 +135,15 @@ bool BotBattle::Film() {
   constexpr int Sheets = 8, Pictures = 32, FramesOfAPicture = 14;
   Window::Open(Output::Memory, 720, 405);
   if (!Start()) return false;
+  for (const Ref<Camera>& other : Scenes::FindAll<Camera>()) other->Enable(false);
   SceneObject& eye = SceneObject::Create("Spectator");
-  eye.Add<Camera>().depth = 100;
+  Camera& camera = eye.Add<Camera>();
   eye.Add<CameraAdditionalData>().postProcessing = true;
   for (const Ref<Canvas>& canvas : Scenes::FindAll<Canvas>()) canvas->Object().SetActive(false);
   for (std::size_t sheet = 0; sheet < Sheets; ++sheet) {
     PictureSheet pictures(Pictures);
     for (int frame = 0; frame < Pictures * FramesOfAPicture; ++frame) {
+      camera.Enable(frame % FramesOfAPicture == 0);  // drawing takes longest
       m_game.scene.Frames();
       const SceneObject& bot = Scenes::FindAll<BotController>().at(sheet % Bots)->Object();
       const Vec3 behind = bot.Position() + Vec3(0, 1.4f, 0) - bot.Forward() * 3.5f;
