@@ -128,11 +128,16 @@ Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, do
   if (!offer || (ends > 0 && serverAge > ends)) return "err_store_notfind";
   Json paid = package;
   if (!Pay(paid, Member(*offer, "price"))) return "err_nomoney";
-  Json after = paid;
-  Give(tables, after, Member(*offer, "bucket"), utc);
-  if (after == paid) return "err_store_notfind_product";  // owned already
-  package = std::move(after);
+  if (!IsOfUse(tables, package, *offer, utc)) return "err_store_notfind_product";
+  Give(tables, paid, Member(*offer, "bucket"), utc);
+  package = std::move(paid);
   return {};
+}
+
+bool IsOfUse(const Tables& tables, const Json& package, const Json& offer, double utc) {
+  Json after = package;
+  Give(tables, after, Member(offer, "bucket"), utc);
+  return after != package;
 }
 
 void Give(const Tables& tables, Json& package, const Json& bucket, double utc) {

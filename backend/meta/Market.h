@@ -12,6 +12,8 @@ using Refusal = std::string;
 enum class NodeKind { Weapon, Upgrade };
 Refusal BuyNode(const Tables& tables, Json& package, int node, NodeKind kind);
 Refusal BuyOffer(const Tables& tables, Json& package, const std::string& key, double serverAge, double utc);
+// Whoever owns all of it already gets nothing for the money.
+bool IsOfUse(const Tables& tables, const Json& package, const Json& offer, double utc);
 
 void Give(const Tables& tables, Json& package, const Json& bucket, double utc);
 void AddWeaponExperience(Json& package, int weapon, int experience);

@@ -140,12 +140,8 @@ void MetaServer::PushEverything(Client& client) {
   Push(client.peer, "auth_ok", Json::object());
   Push(client.peer, "cfg", m_tables.cfg);
   Push(client.peer, "ability", m_tables.ability);
-  Json store = m_tables.premStore;
-  for (Json& offer : store["items"]) {
-    if (const double ends = Number(offer, "time"); ends > 0)
-      offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
-  }
-  Push(client.peer, "prem_store", store);
+  client.store = Offers(client);
+  Push(client.peer, "prem_store", client.store);
   PushPass(client);
   PushTasks(client);
   Push(client.peer, "player_init", account::Complete(m_tables, client.profile->package, m_utc));
@@ -154,6 +150,21 @@ void MetaServer::PushEverything(Client& client) {
 void MetaServer::PushPlayer(Client& client) {
   Push(client.peer, "player", account::Complete(m_tables, client.profile->package, m_utc));
   if (client.pass != Member(client.profile->package, "bp")) PushPass(client);
+  if (Json offers = Offers(client); client.store != offers) {
+    client.store = std::move(offers);
+    Push(client.peer, "prem_store", client.store);
+  }
+}
+
+Json MetaServer::Offers(const Client& client) const {
+  Json items = Json::array();
+  for (Json offer : Member(m_tables.premStore, "items")) {
+    if (!market::IsOfUse(m_tables, client.profile->package, offer, m_utc)) continue;
+    if (const double ends = Number(offer, "time"); ends > 0)
+      offer["time"] = static_cast<std::int64_t>(m_startedAt + ends);
+    items.push_back(std::move(offer));
+  }
+  return {{"items", std::move(items)}};
 }
 
 void MetaServer::PushPass(Client& client) {

@@ -41,7 +41,8 @@ class MetaServer final : public SocketIoServer {
     std::string user;
     Profile* profile;
     int lobby = 0;
-    Json pass = {};  // how far in the season it was told to be
+    Json pass = {};   // how far in the season it was told to be
+    Json store = {};  // what it was offered
   };
   using Handler = void (MetaServer::*)(Client& client, const Json& arguments);
   using Setter = void (*)(const Tables& tables, Json& package, const Json& wish);
@@ -55,6 +56,7 @@ class MetaServer final : public SocketIoServer {
   void SignIn(int peer, const Json& arguments);
   void PushEverything(Client& client);
   void PushPlayer(Client& client);
+  Json Offers(const Client& client) const;
   void PushPass(Client& client);
   void PushTasks(const Client& client);
   void Refuse(const Client& client, const std::string& why, int node);

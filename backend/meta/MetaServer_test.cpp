@@ -87,6 +87,16 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 2) << "premium";
 }
 
+TEST_F(MetaServerTest, NobodyIsOfferedWhatTheyOwn) {
+  Come(1, "a_");
+  const auto isOffered = [&] { return last["prem_store"].dump().find("mask") != std::string::npos; };
+  EXPECT_TRUE(isOffered());
+  Say(1, "shop_buy", {{"key", "mask"}});
+  EXPECT_FALSE(isOffered());
+  Story(), Say(1, "shop_buy", {{"key", "mask"}});
+  EXPECT_EQ(Story(), "1 error err_store_notfind_product\n");
+}
+
 TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   Come(1, "a_");
   Say(1, "player_set_name", {{"s", "Zoë–Änn"}});

@@ -164,7 +164,7 @@ void MakePictureLists(const Catalogue& catalogue, Product& product) {
   Asset(product, "Data/AvatarContainer", "AvatarContainer",
         {{"m_Avatars", Numbered("Icons/Avatars/Avatar", 0, catalogue.avatars.at("count").get<int>() - 1)}});
   Json divisions = Json::array();
-  while (divisions.size() < catalogue.economy.at("divisions").size()) {
+  while (divisions.size() < catalogue.economy.at("divisions").get<std::size_t>()) {
     const std::string number = std::to_string(divisions.size() + 1);
     divisions.push_back({{"_id", divisions.size() + 1},
                          {"_sprite", "Icons/Divisions/Division" + number},
