@@ -217,7 +217,16 @@ void InventoryPlayerView::RefreshVisibility() {
 }
 
 void InventoryPlayerView::ResetCamera() { m_cameraController->ResetTransform(); }
-void InventoryPlayerView::SetAdditiveOffset(Vec3 offset) { m_cameraController->SetOffset(offset); }
+
+void InventoryPlayerView::SetAdditiveOffset(Tracked& screen, Vec3 offset) {
+  m_offsets.push_back({screen, offset});
+  m_cameraController->SetOffset(offset);
+}
+
+void InventoryPlayerView::ResetAdditiveOffset(Tracked& screen) {
+  std::erase_if(m_offsets, [&](const Offset& each) { return !each.screen || each.screen == &screen; });
+  m_cameraController->SetOffset(m_offsets.empty() ? Vec3(0) : m_offsets.back().offset);
+}
 
 void InventoryPlayerView::OnDestroy() {
   StopListening();

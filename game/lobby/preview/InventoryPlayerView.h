@@ -31,7 +31,9 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ShowInHands(int weaponId, std::string skinId, Delegate<> done);
   PlayerSkinController& SkinController() { return *m_skinController; }
   void ResetCamera();
-  void SetAdditiveOffset(Vec3);  // of the camera
+  // Of the camera. What the last screen asked for holds until that one takes it back.
+  void SetAdditiveOffset(Tracked& screen, Vec3);
+  void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
 
@@ -66,6 +68,11 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<LightProbeAsset> m_lightProbeAsset;
   std::vector<SkinAnimInfo> m_animInfo;
 
+  struct Offset {
+    Ref<Tracked> screen;
+    Vec3 offset;
+  };
+  std::vector<Offset> m_offsets;
   std::unique_ptr<PlayerSkinController> m_skinController;
   std::optional<LightProbe> m_light;
   Ref<SceneObject> m_currentWeaponInHands;

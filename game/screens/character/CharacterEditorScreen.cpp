@@ -62,7 +62,7 @@ void CharacterEditorScreen::Setup(game::DisplayMode mode) {
 void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   for (const auto& category : m_bodyPartsTogglers) category->SetIsOn(category->BodyPart() == m_defaultBodyPartOpened);
   m_player3dView = FindController<InventoryPlayerView>();
-  m_player3dView->SetAdditiveOffset(m_cameraOffset);
+  m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_viewNavigator->cameraController = cameraController;
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
@@ -148,7 +148,7 @@ void CharacterEditorScreen::OnAvatarButtonPressed() {
 void CharacterEditorScreen::OnDisable() {
   if (!m_player3dView) return;
   m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
-  m_player3dView->SetAdditiveOffset(Vec3(0));
+  m_player3dView->ResetAdditiveOffset(*this);
 }
 
 static const Registered<CharacterEditorScreen> registered;

@@ -1,4 +1,7 @@
+#include "engine/core/Device.h"
+#include "engine/render/Camera.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/character/CharacterEditorScreen.h"
@@ -46,6 +49,8 @@ TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
   Tap("avatarButton");
   scene.Run(1);
   EXPECT_EQ(Seen(), "ProfileScreen ");
+  const Vec3 person = Scenes::Find<InventoryCameraController>()->Camera()->ToScreen(view->Object().Position());
+  EXPECT_LT(person.x, 0.4f * float(Device::Current().screenWidth)) << "beside the page, not behind it";
   Tap("_backButton");
   EXPECT_EQ(Seen(), "");
   EXPECT_FALSE(Scenes::Find<LobbyScreen>()->IsHidden());

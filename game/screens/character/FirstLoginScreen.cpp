@@ -35,7 +35,7 @@ void FirstLoginScreen::SetCameraController(InventoryCameraController& camera) {
 void FirstLoginScreen::OnStart() {
   GuiController::OnStart();
   m_player3dView = FindController<InventoryPlayerView>();
-  m_player3dView->SetAdditiveOffset(m_cameraOffset);
+  m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_currentItemsCollection.emplace(*m_editorItemReference);
   m_currentBodyType = Model().Player().SkinConfiguration().Type;
   m_firstStep = Model().Player().TutorialStep();
@@ -53,7 +53,7 @@ void FirstLoginScreen::OnStart() {
 }
 
 void FirstLoginScreen::OnDisable() {
-  if (m_player3dView) m_player3dView->SetAdditiveOffset(Vec3(0));
+  if (m_player3dView) m_player3dView->ResetAdditiveOffset(*this);
 }
 
 void FirstLoginScreen::RebuildItemsList() {

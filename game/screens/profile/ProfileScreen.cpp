@@ -45,7 +45,7 @@ void ProfileScreen::OnStart() {
   m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
   m_nameInputField->text = Model().Player().Name();
   m_player3dView = FindController<InventoryPlayerView>();
-  m_player3dView->SetAdditiveOffset(m_cameraOffset);
+  m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
 }
 
 void ProfileScreen::OnNameEditEnd() {
@@ -83,7 +83,7 @@ bool ProfileScreen::OnAndroidBackButton() {
 
 void ProfileScreen::OnDestroy() {
   if (!m_player3dView) return;
-  m_player3dView->SetAdditiveOffset(Vec3(0));
+  m_player3dView->ResetAdditiveOffset(*this);
   m_player3dView->ResetCamera();
 }
 
