@@ -1,10 +1,12 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 
+#include "app/Explorer.h"
 #include "engine/core/Event.h"
 
-// Goes from the lobby into a battle, or through the menus to a screen. Where nobody plays it also presses what leads on
+// Goes from the lobby into a battle, or looks for a screen. Where nobody plays it also presses what leads on
 // before the lobby and behind the battle.
 class Autopilot : public engine::Tracked {
  public:
@@ -13,9 +15,12 @@ class Autopilot : public engine::Tracked {
  private:
   void OnFrame();
   void StartMatch();
-  void GoOnToScreen() const;
+  void GoOnFromLobby();
+  void GoOnInBattle();
 
   const std::string m_mode, m_until;
+  const std::function<bool()> m_isThere;  // none: there is no goal
+  Explorer m_explorer;
   bool m_hasStarted = false;
   double m_next = 0;  // when it looks again
 };

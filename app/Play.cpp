@@ -112,7 +112,7 @@ class Referee : public engine::Tracked {
 
 bool Play(const Options& options) {
   Check(options);
-  const DataFolder data(options.account, options.headless);
+  const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
 

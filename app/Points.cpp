@@ -17,32 +17,33 @@ namespace {
 
 using game::IGameModel;
 
-bool IsInBattle() {
-  const auto battle = game::ControllersManager::Instance().GetController<game::IBattleSceneController>();
-  const auto me = battle ? battle->MyPlayer() : nullptr;
-  return me && me->Controller->IsInitialized();
-}
-
 bool IsOpen(std::string_view screen) { return std::ranges::count(OpenedScreens(), screen) > 0; }
 
 struct Point {
   std::string_view name;
   bool (*isReached)(IGameModel& model);
-  bool isBehindLobby = false;
+  Place place = Place::Menus;
 };
 constexpr Point Points[] = {
     {"loaded", [](IGameModel& model) { return model.GameInitializer().LoadingProgress() == 1; }},
     {"signed-in", [](IGameModel& model) { return !model.Player().Id().empty(); }},
     {"lobby", [](IGameModel&) { return IsInLobby(); }},
-    {"battle", [](IGameModel&) { return IsInBattle(); }, /*isBehindLobby=*/true},
-    {"result", [](IGameModel&) { return IsOpen("EndBattleScreen"); }, /*isBehindLobby=*/true},
-    {"reward", [](IGameModel&) { return IsOpen("RewardScreen"); }, /*isBehindLobby=*/true},
+    {"battle", [](IGameModel&) { return IsInBattle(); }, Place::Battle},
+    {"result", [](IGameModel&) { return IsOpen("EndBattleScreen"); }, Place::BehindBattle},
+    {"reward", [](IGameModel&) { return IsOpen("RewardScreen"); }, Place::BehindBattle},
 };
 
-// The way to these leads through a battle, or several.
-constexpr std::string_view ScreensOfBattles[] = {"BattleScreen",     "PauseScreen",     "TableScoreController",
-                                                 "PanelDeathScreen", "EndBattleScreen", "RewardScreen",
-                                                 "LevelUpScreen"};
+// All others are menus.
+struct ScreenOfBattle {
+  std::string_view name;
+  Place place;
+};
+constexpr ScreenOfBattle ScreensOfBattles[] = {
+    {"BattleScreen", Place::Battle},          {"PauseScreen", Place::Battle},
+    {"TableScoreController", Place::Battle},  {"PanelDeathScreen", Place::Battle},
+    {"EndBattleScreen", Place::BehindBattle}, {"RewardScreen", Place::BehindBattle},
+    {"LevelUpScreen", Place::BehindBattle},
+};
 
 }  // namespace
 
@@ -52,9 +53,16 @@ bool IsInLobby() {
   return me && me->LobbyController->IsInitialized();
 }
 
-bool IsBehindLobby(std::string_view name) {
-  const auto point = std::ranges::find(Points, name, &Point::name);
-  return point != std::end(Points) ? point->isBehindLobby : std::ranges::count(ScreensOfBattles, name) > 0;
+bool IsInBattle() {
+  const auto battle = game::ControllersManager::Instance().GetController<game::IBattleSceneController>();
+  const auto me = battle ? battle->MyPlayer() : nullptr;
+  return me && me->Controller->IsInitialized();
+}
+
+Place PlaceOf(std::string_view name) {
+  if (const auto point = std::ranges::find(Points, name, &Point::name); point != std::end(Points)) return point->place;
+  const auto screen = std::ranges::find(ScreensOfBattles, name, &ScreenOfBattle::name);
+  return screen == std::end(ScreensOfBattles) ? Place::Menus : screen->place;
 }
 
 std::function<bool()> FindPoint(std::string_view name) {

@@ -7,5 +7,7 @@
 // no such place.
 std::function<bool()> FindPoint(std::string_view name);
 std::string PointNames();
-bool IsBehindLobby(std::string_view name);  // of a point: it takes a battle to get there
+enum class Place { Menus, Battle, BehindBattle };
+Place PlaceOf(std::string_view point);
 bool IsInLobby();
+bool IsInBattle();

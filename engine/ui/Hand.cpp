@@ -1,5 +1,6 @@
 #include "engine/ui/Hand.h"
 
+#include "engine/core/Device.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 
@@ -24,26 +25,37 @@ std::string ShortPath(const SceneObject& object) {
   return parent ? parent->name + "/" + object.name : object.name;
 }
 
+Vec2 MiddleOf(const SceneObject& object) {
+  const std::array<Vec3, 4> corners = RectOf(object)->WorldCorners();
+  return (corners[0] + corners[2]) * 0.5f;
+}
+
+std::string WhyNotTap(const SceneObject& object) {
+  if (!object.IsActive()) return " is not active";
+  const Vec2 middle = MiddleOf(object), screen(Device::Current().screenWidth, Device::Current().screenHeight);
+  if (!Rect{Vec2(0), screen}.Contains(middle)) return " is off the screen";
+  const std::vector<UiHit> hits = PointerModule::Current().HitsAt(middle);
+  if (hits.empty()) return " can't be touched";
+  const UiHit hit = PointerModule::Current().Choose(0, hits);
+  if (!hit.object || !hit.object->IsAtOrBelow(object)) {
+    return " is covered by " + (hit.object ? ShortPath(*hit.object) : "nothing that may be touched");
+  }
+  const Ref<SceneObject> clicker = NearestWith<PointerClick>(hit.object);
+  const Ref<Widget> widget = clicker ? clicker->Find<Widget>() : nullptr;
+  return widget && !widget->IsInteractable() ? " is not interactable" : "";
+}
+
 }  // namespace
 
 std::string TapOn(std::string_view path) {
   const std::string name(path);
   const Ref<SceneObject> object = FindByPath(path);
   if (!object) return name + " is nowhere";
-  if (!object->IsActive()) return name + " is not active";
-  const std::array<Vec3, 4> corners = RectOf(*object)->WorldCorners();
-  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
-  const std::vector<UiHit> hits = PointerModule::Current().HitsAt(middle);
-  if (hits.empty()) return name + " can't be touched";
-  const UiHit hit = PointerModule::Current().Choose(0, hits);
-  if (!hit.object || !hit.object->IsAtOrBelow(*object)) {
-    return name + " is covered by " + (hit.object ? ShortPath(*hit.object) : "nothing that may be touched");
-  }
-  const Ref<SceneObject> clicker = NearestWith<PointerClick>(hit.object);
-  const Ref<Widget> widget = clicker ? clicker->Find<Widget>() : nullptr;
-  if (widget && !widget->IsInteractable()) return name + " is not interactable";
-  Input::Current().Tap(middle);
+  if (const std::string obstacle = WhyNotTap(*object); !obstacle.empty()) return name + obstacle;
+  Tap(*object);
   return "";
 }
+bool CanTap(const SceneObject& object) { return WhyNotTap(object).empty(); }
+void Tap(const SceneObject& object) { Input::Current().Tap(MiddleOf(object)); }
 
 }  // namespace engine

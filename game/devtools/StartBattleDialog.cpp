@@ -40,7 +40,7 @@ class StartBattleDialog final : public GuiController {
  public:
   void OnStart() override;
   void Join();
-  void OpenTestBots() { GuiManager().Show("SettingsTestBotsDialog", game::DisplayMode::DialogAddFront); }
+  void OpenTestBots() { GuiManager().ShowAndTell("SettingsTestBotsDialog", game::DisplayMode::DialogAddFront); }
 
   static void Fields(auto&& field) {
     using T = StartBattleDialog;
