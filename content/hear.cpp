@@ -56,7 +56,7 @@ int main(int count, char** words) {
   };
   for (const Cue& cue : cues) {
     listenUntil(cue.time);
-    if (!place.Play(cue.sound, cue.place)) std::fprintf(stderr, "there is no sound %s\n", cue.sound.c_str());
+    if (!place.Play(cue.sound, cue.place)) return std::fprintf(stderr, "there is no sound %s\n", cue.sound.c_str()), 1;
   }
   listenUntil(float(std::atof(words[2])));
   Tell(heard);

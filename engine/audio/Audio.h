@@ -61,7 +61,7 @@ struct Audio {
   // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
   // they are mixed in the time of the frames, but nobody hears them.
   static void OpenCard();
-  // What the last frame added: left, right, left, ... Nothing where a sound card plays it, and before the first sound.
+  // What the last frame added: left, right, left, ... Nothing where a sound card plays it.
   static std::span<const float> Heard();
   static float Loudness();  // of that, 0..1
 };

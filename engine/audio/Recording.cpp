@@ -7,6 +7,7 @@
 namespace engine {
 
 Recording::Recording() {
+  Audio::Heard();  // silence counts, too
   Engine::Current().At(Phase::Send) += {this, [this] {
                                           const std::span<const float> heard = Audio::Heard();
                                           m_samples.insert(m_samples.end(), heard.begin(), heard.end());

@@ -128,7 +128,7 @@ void Voices::Stop(std::uint32_t id) {
   if (found != m_playing.end()) End(found - m_playing.begin());
 }
 
-std::span<const float> Voices::Heard() const { return m_device ? m_device->Mixed() : std::span<const float>(); }
+std::span<const float> Voices::Heard() { return Open() ? m_device->Mixed() : std::span<const float>(); }
 
 void Voices::Update() {
   m_hasDrawn = true;

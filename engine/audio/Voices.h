@@ -36,7 +36,7 @@ class Voices {
   std::uint32_t Start(Voice voice);  // 0: nothing to play
   Voice* Find(std::uint32_t id);     // null: it has ended
   void Stop(std::uint32_t id);
-  std::span<const float> Heard() const;
+  std::span<const float> Heard();  // from the first call on
 
  private:
   struct Playing {
