@@ -147,7 +147,9 @@ void SpectatorCameraController::OnLateFrame() {
 }
 
 void SpectatorCameraController::KeepBefore(Ref<SceneObject> point, float offset) {
-  if (point) CheckCollision(point->Position(), offset, m_data->worldLayers);
+  constexpr float Near = 0.8f;  // metres: one would look out of a head
+  if (point && CheckCollision(point->Position(), offset, m_data->worldLayers) < Near * Near)
+    Object().SetPosition(point->Position() + Up * Near);
 }
 
 static const Registered<SpectatorCameraController> registered;
