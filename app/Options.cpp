@@ -23,6 +23,10 @@ bool ReadSize(const std::string& text, Options& into) {
   return read >= 2 && into.height > 0 && into.notch >= 0 && into.width > 2 * into.notch;
 }
 
+bool ReadFilm(const std::string& text, FilmSettings& film) {
+  return std::sscanf(text.c_str(), "%d,%lf", &film.frames, &film.seconds) == 2 && film.frames > 0 && film.seconds > 0;
+}
+
 const Flag* FindFlag(std::string_view name) {
   for (const Flag& flag : Flags) {
     if (flag.name == name) return &flag;
@@ -44,6 +48,7 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
     const std::string value = i + 1 < arguments.size() ? arguments[++i] : "";
     const bool isRead = flag               ? !(options.*std::get<std::string Options::*>(flag->field) = value).empty()
                         : name == "--size" ? ReadSize(value, options)
+                        : name == "--film" ? ReadFilm(value, options.film)
                                            : false;
     if (isRead) continue;
     std::fprintf(stderr, "play: can't read \"%s %s\". The README lists what it takes.\n", arguments[i], value.c_str());

@@ -3,6 +3,11 @@
 #include <span>
 #include <string>
 
+struct FilmSettings {
+  int frames = 0;      // 0: there is no film
+  double seconds = 0;  // between two of them
+};
+
 // What ./play was asked for.
 struct Options {
   bool headless = false;           // no window, no sound, as fast as it goes
@@ -11,6 +16,7 @@ struct Options {
   std::string account = "player";  // what a new player gets from the server in this process
   bool pictures = false;           // saves each screen that opens
   std::string record;              // writes to this file what one would hear; "": doesn't
+  FilmSettings film;               // of how the point of `until` opens
   std::string server, rooms;       // addresses of servers elsewhere; "": in this process
   std::string picture;             // only draws this screen, or "all"
   int width = 0, height = 0;       // pixels; 0: the usual

@@ -7,6 +7,7 @@
 
 #include "app/Autopilot.h"
 #include "app/DataFolder.h"
+#include "app/Film.h"
 #include "app/Journal.h"
 #include "app/Options.h"
 #include "app/Points.h"
@@ -42,6 +43,7 @@ void Check(const Options& options) {
   if (!options.until.empty() && !FindPoint(options.until)) {
     throw std::invalid_argument("--until takes " + PointNames());
   }
+  if (options.film.frames > 0 && options.until.empty()) throw std::invalid_argument("--film needs --until");
   if (!options.mode.empty() && !engine::EnumValue<game::GameModeType>(options.mode)) {
     std::string modes;
     for (const game::GameModeType mode : game::BattleModes) modes += " " + std::string(engine::EnumName(mode));
@@ -78,7 +80,7 @@ void SetServers(const Options& options, const DataFolder& data) {
 
 void OpenDevices(const Options& options) {
   if (!options.headless) engine::Audio::OpenCard();
-  if (options.headless && !options.pictures) return;
+  if (options.headless && !options.pictures && options.film.frames == 0) return;
   engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,
                        options.width > 0 ? options.width : 1280, options.height > 0 ? options.height : 720);
   engine::Rect& safe = engine::Device::Current().safeArea;
@@ -88,8 +90,9 @@ void OpenDevices(const Options& options) {
 // Ends a run that nobody watches: at its point, or when it has taken too long.
 class Referee : public engine::Tracked {
  public:
-  Referee(const Options& options, const Journal& journal)
-      : m_journal(journal), m_isAtPoint(FindPoint(options.until)), m_isWatched(!options.headless && !m_isAtPoint) {
+  Referee(const Options& options, const Journal& journal, const Film& film)
+      : m_journal(journal), m_film(film), m_isAtPoint(FindPoint(options.until)),
+        m_isWatched(!options.headless && !m_isAtPoint) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
   }
   bool IsWatched() const { return m_isWatched; }
@@ -98,11 +101,13 @@ class Referee : public engine::Tracked {
  private:
   void OnFrameEnd() {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
-    const bool isOver = (m_isAtPoint && m_isReached && m_journal.IsDone()) || engine::Clock::Now() >= LongestRun;
+    const bool isOver =
+        (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
     if ((!m_isWatched && isOver) || isInterrupted) Engine::Current().Quit();
   }
 
   const Journal& m_journal;
+  const Film& m_film;
   const std::function<bool()> m_isAtPoint;  // none: it just plays on
   const bool m_isWatched;
   bool m_isReached = false;
@@ -117,7 +122,8 @@ bool Play(const Options& options) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
 
   const Journal journal(options.pictures);
-  const Referee referee(options, journal);
+  const Film film(options.film, FindPoint(options.until));
+  const Referee referee(options, journal, film);
   const Autopilot autopilot(options.mode, options.until);
   SetServers(options, data);
   OpenDevices(options);

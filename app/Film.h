@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include <string>
+
+#include "app/Options.h"
+#include "engine/core/Event.h"
+#include "engine/testing/PictureSheet.h"
+
+// How something opens, on one sheet: begins with it, and ends in pictures/film.png.
+class Film : public engine::Tracked {
+ public:
+  Film(FilmSettings settings, std::function<bool()> isOpen);
+  bool IsDone() const { return m_taken == m_settings.frames; }
+
+ private:
+  void OnFrameEnd();
+
+  const FilmSettings m_settings;
+  const std::function<bool()> m_isOpen;
+  engine::PictureSheet m_sheet;
+  int m_taken = 0;
+  double m_next = 0;  // when the next picture is due
+};
