@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Motion.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
@@ -43,6 +45,8 @@ template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
   return found == rows.end() ? nullptr : &*found;
 }
 
+constexpr float RevealSeconds = 0.6f;  // until the first card opens
+
 std::string Plus(int amount) { return "+" + ToText(amount); }
 
 // The player's level is between this row and the next.
@@ -80,9 +84,9 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   const auto& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
   ShowBar(gained.Soft);
   ShowBonuses(reward);
-  m_pointsEarnedText->text = ToText(reward.TotalPoints);
+  StartRoutine(Count(m_pointsEarnedText, reward.TotalPoints, 0.1f));
   m_softReward->SetActive(gained.Soft > 0);
-  m_softRewardText->text = ToText(gained.Soft);
+  StartRoutine(Count(m_softRewardText, gained.Soft, RevealSeconds));
   for (const SkinReward& won : reward.Skins) AddCard(won);
   ShowExperience(gained.HardExp);
   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
@@ -91,7 +95,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
   int place = 0;
   for (SceneObject* card : m_rewardsParent->Children()) {
     if (!card->IsSetActive()) continue;
-    Call(Apart * static_cast<float>(place), [] { AudioHelper::playGUISounds("sound_prize"); });
+    Call(RevealSeconds + Apart * static_cast<float>(place), [] { AudioHelper::playGUISounds("sound_prize"); });
     card->Find<Animator>()->SetFloat("Pace", 1 / static_cast<float>(++place));
   }
   m_mainPanel->Object().Parent()->Find<Animator>()->SetTrigger("reveal");
@@ -124,7 +128,7 @@ void RewardScreen::ShowExperience(int gained) {
   ShowBadge(tier, *m_currentDivisionImage, *m_currentLevelObject, *m_currentLevelExtraImage);
   ShowBadge(tier + 1, *m_nextDivisionImage, *m_nextLevelObject, *m_nextLevelExtraImage);
   const int from = tiers[tier].exp, to = tiers[tier + 1].exp;
-  m_isLevelUp = gained > 0 && now >= to;
+  m_isLevelUp = before < to && now >= to;
   m_leftXpText->text = ToText(from);
   m_rightXpText->text = ToText(to);
   m_xpGainedText->text = Plus(gained);
@@ -147,10 +151,23 @@ void RewardScreen::ShowBadge(std::size_t tier, Image& division, SceneObject& lev
   }
 }
 
+Routine RewardScreen::Count(Ref<Text> text, int amount, float delay) {
+  constexpr float CountSeconds = 0.5f;
+  text->text = ToText(0);
+  co_await seconds(delay);
+  for (float part = 0; part < 1;) {
+    co_await nextFrame();
+    part = std::min(part + Clock::FrameTime() / CountSeconds, 1.0f);
+    text->text = ToText(static_cast<int>(std::lround(static_cast<float>(amount) * Eased(Ease::Out, part))));
+  }
+}
+
 Routine RewardScreen::FillBar(float from, float to) {
   const Vec2 full{m_xpBarBack->Size().x, m_xpBarFill->Size().y};
   const auto show = [this, full](float share) { m_xpBarFill->SetSize({full.x * share, full.y}); };
+  show(from);
   m_xpGainedText->Enable(false);
+  co_await seconds(RevealSeconds);
   AudioHelper::playGUISounds("sound_count");
   for (float passed = 0; passed < m_xpFillTime; passed += Clock::FrameTime()) {
     show(std::lerp(from, to, passed / m_xpFillTime));

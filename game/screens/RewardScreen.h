@@ -56,6 +56,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   void ShowExperience(int gained);
   void ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage);
   Routine FillBar(float from, float to);
+  Routine Count(Ref<Text> text, int amount, float delay);  // up to it
 
   // A card for each look. They fill its template and give it; none: this client has no such look.
   void AddCard(const game::MatchReward::SkinReward& won);
