@@ -22,7 +22,7 @@ bool RadarInstance::IsOpponent() const {
   const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
   const Ref<PlayerModel> me = scene ? scene->MyPlayer() : nullptr, other = m_player->CurrentPlayerModel();
   if (!me || !other || me == other || me->Controller->IsDead()) return false;
-  return m_player->IsBotControl() || AreOpponents(*me, *other);
+  return AreOpponents(*me, *other);
 }
 
 bool RadarInstance::SetVisibleRequest(float seconds) {

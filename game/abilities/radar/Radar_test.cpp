@@ -3,6 +3,7 @@
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/player/PlayerTags.h"
+#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -40,6 +41,18 @@ TEST_F(Scanner, AsksTheOwnersOfThoseNear) {
   EXPECT_FALSE(mine->IsMarked());
   battle.scene.Run(10);
   battle.opponent->Object().SetPosition({0, 1, 45});
+  Press();
+  EXPECT_EQ(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+TEST_F(Scanner, LeavesBotsOfOnesOwnTeamAlone) {
+  battle.scene.Add<ConnectionController>();  // it knows the room's mode
+  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
+  battle.opponent->isBot = true;
+  Press();
+  EXPECT_NE(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+  battle.scene.Run(10);
+  battle.opponent->model->Team = battle.me->model->Team;
   Press();
   EXPECT_EQ(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
 }
