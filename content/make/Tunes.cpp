@@ -135,7 +135,8 @@ class Loop {
   Samples Render(const Json& instrument, const Note& note) const {
     Json layers = instrument;
     for (Json& layer : layers) layer["held"] = note.held * m_bar / float(m_rate);
-    return PlayLayers(layers, {.rate = m_rate, .pitch = note.hertz > 0 ? note.hertz : 1});
+    const auto seed = 1 + unsigned(note.hertz);  // the same noise twice would ring
+    return PlayLayers(layers, {.rate = m_rate, .pitch = note.hertz > 0 ? note.hertz : 1, .seed = seed});
   }
 
   int m_rate;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/audio/Sounds.h"
 #include "engine/audio/Voices.h"
 #include "engine/audio/Wav.h"
 #include "engine/core/Engine.h"
@@ -44,13 +45,15 @@ void AudioSource::Play() {
   Stop();
   if (!IsActiveAndEnabled()) return;
   m_voice = Voices::Current().Start({.clip = clip,
-                                     .volume = volume,
+                                     .volume = Loudness(),
                                      .pitch = pitch,
                                      .loop = loop,
                                      .follows = inWorld ? Ref(Object()) : nullptr,
                                      .nearDistance = nearDistance,
                                      .farDistance = farDistance});
 }
+
+float AudioSource::Loudness() const { return bus.empty() ? volume : volume * Sounds::Loudness(bus); }
 
 void AudioSource::Stop() {
   if (m_voice) Voices::Current().Stop(std::exchange(m_voice, 0));
@@ -61,7 +64,7 @@ bool AudioSource::IsPlaying() const { return m_voice && Voices::Current().Find(m
 void AudioSource::OnLateFrame() {
   Voice* voice = m_voice ? Voices::Current().Find(m_voice) : nullptr;
   if (!voice) return;
-  voice->volume = volume;
+  voice->volume = Loudness();
   voice->pitch = pitch;
   voice->loop = loop;
   voice->nearDistance = nearDistance;

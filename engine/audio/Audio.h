@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -36,6 +37,7 @@ class AudioSource : public Component {
   bool playOnStart = true;                   // whenever it is enabled
   bool inWorld = true;                       // false: the same everywhere
   float nearDistance = 2, farDistance = 40;  // full volume up to near, silent from far on
+  std::string bus;                           // of the sound board; "": always at full volume
 
   void Play();  // from the beginning
   void Stop();
@@ -48,10 +50,12 @@ class AudioSource : public Component {
   static void Fields(auto&& field) {
     using Self = AudioSource;
     field(Names<&Self::clip, &Self::volume, &Self::pitch, &Self::loop, &Self::playOnStart, &Self::inWorld,
-                &Self::nearDistance, &Self::farDistance, &Self::Play, &Self::Stop>);
+                &Self::nearDistance, &Self::farDistance, &Self::bus, &Self::Play, &Self::Stop>);
   }
 
  private:
+  float Loudness() const;
+
   std::uint32_t m_voice = 0;
 };
 

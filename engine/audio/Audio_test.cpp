@@ -99,6 +99,15 @@ TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
   EXPECT_NEAR(Loudness() / full, 0.1f, 0.01f);
   mixer->Blend({{"Unknown", 1}}, 0);
   EXPECT_FLOAT_EQ(mixer->Heard("SFX"), -20);
+
+  Sounds::Stop("Steps");
+  AudioSource& source = scene.Add<AudioSource>();
+  source.clip = Clip("Long");
+  source.inWorld = false;
+  source.Play();
+  const float alone = Loudness();
+  source.bus = "SFX";
+  EXPECT_NEAR(Loudness() / alone, 0.1f, 0.01f);
 }
 
 TEST_F(AudioTest, GroupEndsItsOldestSound) {

@@ -13,7 +13,7 @@ namespace {
 
 Global<LastEnabled<SoundBoard>> boards;
 
-float Loudness(float decibels) { return std::pow(10.0f, decibels / 20); }
+float FromDecibels(float decibels) { return std::pow(10.0f, decibels / 20); }
 
 bool IsWithinHearing(const SoundGroup& group, const SceneObject& at) {
   const Ref<AudioListener> listener = AudioListener::Current();
@@ -62,9 +62,13 @@ Ref<SoundGroup> SoundBoard::FindGroup(std::string_view name) const {
   return found == m_groups.end() ? nullptr : *found;
 }
 
+float SoundBoard::Loudness(std::string_view name) const {
+  const SoundBus* bus = FindBus(name);
+  return volume * (bus && bus->mixer ? FromDecibels(bus->mixer->Heard(bus->name)) : 1);
+}
+
 float SoundBoard::VolumeOf(const Playing& playing) const {
-  const SoundBus* bus = playing.group ? FindBus(playing.group->bus) : nullptr;
-  return playing.volume * volume * (bus && bus->mixer ? Loudness(bus->mixer->Heard(bus->name)) : 1);
+  return playing.volume * Loudness(playing.group ? playing.group->bus : "");
 }
 
 void SoundBoard::OnLateFrame() {
@@ -129,6 +133,11 @@ void Sounds::RemoveGroup(std::string_view name) {
 const SoundBus* Sounds::Bus(std::string_view name) {
   const Ref<SoundBoard> board = Board();
   return board ? board->FindBus(name) : nullptr;
+}
+
+float Sounds::Loudness(std::string_view bus) {
+  const Ref<SoundBoard> board = Board();
+  return board ? board->Loudness(bus) : 0;
 }
 
 void Sounds::Route(std::string_view group, std::string_view bus) {

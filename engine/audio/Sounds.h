@@ -76,6 +76,7 @@ class SoundBoard : public Component {
 
   const SoundBus* FindBus(std::string_view name) const;
   Ref<SoundGroup> FindGroup(std::string_view name) const;
+  float Loudness(std::string_view bus) const;
   float VolumeOf(const Playing& playing) const;
   void Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow);
   template <class Which> void StopAll(Which&& which);
@@ -93,6 +94,7 @@ struct Sounds {
   static Ref<SoundGroup> Group(std::string_view name);
   static void RemoveGroup(std::string_view name);  // destroys its object
   static const SoundBus* Bus(std::string_view name);
+  static float Loudness(std::string_view bus);  // 0..1, with the board's own; no board: 0
   static void Route(std::string_view group, std::string_view bus);
 
   // Variation "": any, not the last one again. Without `at` the same everywhere; `follow`: moves with it.

@@ -109,7 +109,8 @@ unsigned Voices::BufferOf(AudioClip& clip) {
 
 void Voices::MakeRoom() {
   if (m_playing.size() < Most) return;
-  const auto oldest = std::ranges::find(m_playing, false, [](const Playing& playing) { return playing.voice.isMusic; });
+  const auto lasts = [](const Playing& playing) { return playing.voice.isMusic || playing.voice.loop; };
+  const auto oldest = std::ranges::find(m_playing, false, lasts);
   End(oldest == m_playing.end() ? 0 : oldest - m_playing.begin());
 }
 

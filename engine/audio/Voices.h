@@ -15,8 +15,7 @@ class AudioDevice;
 struct Voice {
   Ref<AudioClip> clip;
   float volume = 1, pitch = 1;
-  bool loop = false;
-  bool isMusic = false;  // the last to go when there are too many
+  bool loop = false, isMusic = false;  // either: the last to go when there are too many
   // Where it is; none: the same everywhere. What it follows places it; once that is destroyed the sound stays, and ends
   // if it would go on for ever.
   std::optional<Vec3> place = {};
