@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -84,9 +85,10 @@ void SpectatorCameraController::DisableSpectatorCamera() {
   Show(false);
 }
 
-// Instead of the player's own.
+// Instead of the player's own. One hears where one looks from.
 void SpectatorCameraController::Show(bool on) {
   m_camera->Enable(on);
+  Object().Find<AudioListener>()->Enable(on);
   const Ref<CameraInfoModel> own = m_player ? m_player->CameraInfo() : nullptr;
   if (own) own->mainCamera->Enable(!on);
 }
