@@ -1,7 +1,9 @@
 #include "content/make/MapLight.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <map>
 
 #include "content/make/MapGround.h"
 
@@ -30,22 +32,22 @@ void MapLight::ShineOn(MeshData& mesh) const {
 }
 
 std::pair<MeshData, MeshData> MapLight::Divide(const MeshData& mesh) const {
-  constexpr std::uint32_t None = ~0u;
   struct Half {
     MeshData mesh;
-    std::vector<std::uint32_t> places;  // of the old corners
+    std::map<std::array<int, 4>, std::uint32_t> places;  // of an old corner in a face that looks there
   } lit, shaded;
-  for (Half* half : {&lit, &shaded}) half->places.assign(mesh.vertices.size(), None);
   for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
     const auto at = [&](std::size_t corner) { return mesh.vertices[mesh.indices[i + corner]].position; };
     Half& half = IsShaded(at(0), at(1), at(2)) ? shaded : lit;
+    const Vec3 normal = engine::Normalized(glm::cross(at(1) - at(0), at(2) - at(0))),
+               rounded = glm::round(normal * 100.f);
     for (const std::size_t corner : {0, 1, 2}) {
-      std::uint32_t& place = half.places[mesh.indices[i + corner]];
-      if (place == None) {
-        place = std::uint32_t(half.mesh.vertices.size());
-        half.mesh.vertices.push_back(mesh.vertices[mesh.indices[i + corner]]);
-      }
-      half.mesh.indices.push_back(place);
+      const std::uint32_t old = mesh.indices[i + corner];
+      const std::array face{int(old), int(rounded.x), int(rounded.y), int(rounded.z)};
+      const auto [place, isNew] = half.places.try_emplace(face, std::uint32_t(half.mesh.vertices.size()));
+      if (isNew) half.mesh.vertices.push_back(mesh.vertices[old]);
+      half.mesh.vertices[place->second].normal = normal;
+      half.mesh.indices.push_back(place->second);
     }
   }
   for (Half* half : {&lit, &shaded}) half->mesh.FitBounds();

@@ -16,7 +16,7 @@ class MapLight {
   // shadows of the moment don't reach.
   void ShineOn(engine::MeshData&) const;
 
-  // What the sun may reach, and what it never does.
+  // What the sun may reach, and what it never does. Each face gets corners of its own, with its normal.
   std::pair<engine::MeshData, engine::MeshData> Divide(const engine::MeshData&) const;
 
  private:

@@ -1,5 +1,5 @@
 // Maps and props.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _Quality_DynamicLighting _Quality_LowResShadows _SFX_SONARGRENADE_ON _CAPSULES _GRID _SHADED
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _Quality_DirectionalShadows _Quality_DynamicLighting _Quality_LowResShadows _SFX_SONARGRENADE_ON _CAPSULES _GRID _SHADED _FACETS
 #pragma pass CinderForward   blend=_SrcBlend,_DstBlend zwrite=_ZWrite
 #pragma pass ShadowCaster    color=off cull=front
 #pragma pass ShadowCasterESM
@@ -16,9 +16,14 @@ uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1
 uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // 1 / radius
 VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the shadow map
 VARYING vec4 vColor;  // with how much it glows by itself
+#ifdef _FACETS  // each corner has the normal of its one face: what is the same all over a face is worked out there
+flat VARYING vec3 vNormal, vAmbient;
+VARYING vec3 vInShadowMap;
+#endif
 
 #ifdef VERTEX
 layout(location = 0) in vec3 aPosition;
+layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aGlowAndShade;
 void main() {
@@ -26,6 +31,12 @@ void main() {
   vPlace.w = 1.0 - aGlowAndShade.y * BeyondShadows(vPlace.xyz);
   vColor = vec4(aColor.rgb * _Color.rgb, aGlowAndShade.x);
   gl_Position = _ViewProjection * vec4(vPlace.xyz, 1);
+#ifdef _FACETS
+  vNormal = normalize(mat3(_Model) * aNormal);
+  vAmbient = AmbientLight(vNormal);
+  vInShadowMap = PlaceInShadowMap(vPlace.xyz, vNormal);
+  vPlace.w *= max(dot(vNormal, _MainLightPosition.xyz), 0.0);
+#endif
 }
 #elif defined(PASS_ShadowCaster)
 void main() {}
@@ -36,21 +47,42 @@ vec2 Along(vec3 at, vec3 normal) {  // the two directions of a face
   vec3 a = abs(normal);
   return a.y > 0.7 ? at.xz : a.x > 0.7 ? at.zy : at.xy;
 }
+#ifdef _FACETS
+vec3 FacetLight(float sun) {
+  vec3 light = vAmbient;
+#ifdef _Quality_DynamicLighting
+  light += PointLights(vPlace.xyz, vNormal);
+#endif
+#ifndef _SHADED
+#ifdef _Quality_DirectionalShadows
+  sun *= SunShadow(vInShadowMap);
+#endif
+  light += sun * _MainLightColor.rgb;
+#endif
+  return light;
+}
+#endif
 void main() {
+#ifdef _FACETS
+  vec3 world = vPlace.xyz, normal = vNormal;
+#else
   vec3 world = vPlace.xyz, normal = FaceNormal(world);
+#endif
   vec3 color = ToLinear(vColor.rgb);
 #ifdef _GRID  // thin lines every two metres give the ground scale
   vec2 f = abs(fract(world.xz * 0.5) - 0.5);
   color *= max(f.x, f.y) > 0.492 && normal.y > 0.7 ? 0.86 : 1.0;
 #endif
-#ifdef _SHADED  // the sun never gets there
-  vec3 light = ShadeLight(world, normal);
-#else
   float open = vPlace.w;
 #ifdef _Quality_LowResShadows
   vec3 place = (_LowResShadowMatrix * vec4(world, 1)).xyz;
   open *= clamp(exp(_LowResShadowExponent * (texture(_LowResShadow, place.xy).r - place.z)), 0.0, 1.0);
 #endif
+#if defined(_FACETS)
+  vec3 light = FacetLight(open);
+#elif defined(_SHADED)  // the sun never gets there
+  vec3 light = ShadeLight(world, normal);
+#else
   vec3 light = Light(world, normal, open);
 #endif
   color *= light + vColor.a * 1.5;

@@ -1,16 +1,16 @@
-// Particles, lines, zones and displays.
+// Particles, lines, zones and displays. Many lie over each other, so their light is worked out at their corners. Colours come
+// multiplied with alpha, as textures do.
 #pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _MainTex _ShadowCookie _DIGITS _LIT _USECUSTOMFOV_ON
 #pragma pass SRPDefaultUnlit blend=_SrcBlend,_DstBlend zwrite=_ZWrite cull=off
 #include "lib/frame.glsl"
 #include "lib/hands.glsl"
 #ifdef _LIT  // smoke, dust and marks are as bright as their place
 #include "lib/light.glsl"
-VARYING vec3 vLight;
 #endif
 uniform sampler2D _MainTex, _ShadowCookie;
 uniform mat4 _ShadowCookieMatrix;
 uniform vec4 _Color = vec4(1);
-uniform float _SrcBlend = 5.0, _DstBlend = 10.0, _ZWrite = 0.0;
+uniform float _SrcBlend = 1.0, _DstBlend = 10.0, _ZWrite = 0.0;
 uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share of the way, or they would flicker
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
 uniform float _Desaturation = 0.0;
@@ -23,16 +23,26 @@ VARYING vec3 vWorld;
 layout(location = 0) in vec3 aPosition;
 layout(location = 2) in vec4 aColor;
 layout(location = 3) in vec2 aUv;
+vec4 Shown(vec4 color) {
+  vec3 light = ToLinear(mix(color.rgb, vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation));
+#ifdef _LIT
+  light *= AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
+#endif
+  vec3 shown = FrameColor(light, 1.0).rgb;
+#ifdef _PRE_TONEMAPPED
+  if (_DstBlend == 1.0) shown = sqrt(light * 0.34);  // what adds light keeps its hue, however much of it there is
+  vec2 place = gl_Position.xy / max(gl_Position.w, 0.01) * 0.5 + 0.5;
+  shown *= sqrt(LeftAtEdges(clamp(place, 0.0, 1.0)));
+#endif
+  return _DstBlend == 0.0 ? vec4(shown, 1) : vec4(shown, 1) * color.a;
+}
 void main() {
   vUv = aUv;
-  vColor = aColor * _Color * vec4(1, 1, 1, _Custom.x);
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
-#ifdef _LIT
-  vLight = AmbientLight(vec3(0, 1, 0)) + 0.5 * _MainLightColor.rgb;
-#endif
   gl_Position = ToClip(vWorld);
   vec4 nearer = _ViewProjection * vec4(mix(vWorld, _CameraPosition.xyz, _Closer), 1);
   if (_Closer > 0.0) gl_Position.z = nearer.z * gl_Position.w / nearer.w;
+  vColor = Shown(aColor * _Color * vec4(1, 1, 1, _Custom.x));
 }
 #else
 #ifdef _DIGITS
@@ -53,19 +63,18 @@ void main() {
   vec4 c = vColor;
 #ifdef _MainTex
   vec4 t = texture(_MainTex, vUv);
-  c *= vec4(t.rgb / max(t.a, 0.001), t.a);
+#if !defined(_PRE_TONEMAPPED) && !defined(_FRAMEBUFFER_ARGB2101010)
+  t.rgb *= t.rgb / max(t.a, 0.001);  // such frames hold light itself, not its root
+#endif
+  c *= t;
 #endif
 #ifdef _DIGITS
   int number = int(_Value * 100.0 + 0.5);
-  c.a *= Digit((vUv.x < 0.5 ? number / 10 : number) % 10, fract(vUv * vec2(2, 1)));
+  c *= Digit((vUv.x < 0.5 ? number / 10 : number) % 10, fract(vUv * vec2(2, 1)));
 #endif
 #ifdef _ShadowCookie
-  c.a *= texture(_ShadowCookie, (_ShadowCookieMatrix * vec4(vWorld, 1)).xy).r;
+  c *= texture(_ShadowCookie, (_ShadowCookieMatrix * vec4(vWorld, 1)).xy).r;
 #endif
-  vec3 light = ToLinear(mix(c.rgb, vec3(dot(c.rgb, vec3(0.299, 0.587, 0.114))), _Desaturation));
-#ifdef _LIT
-  light *= vLight;
-#endif
-  oColor = FrameColor(light, c.a);
+  oColor = c;
 }
 #endif

@@ -11,12 +11,12 @@ struct Sparks : ParticleSystem {
   std::size_t Alive(const Camera& camera) {
     MeshData mesh;
     Build(camera, mesh);
-    return mesh.vertices.size() / 4;
+    return mesh.vertices.size() / 8;  // each is an octagon
   }
   Vec3 Place(const Camera& camera) {  // of the first
     MeshData mesh;
     Build(camera, mesh);
-    return (mesh.vertices.at(0).position + mesh.vertices.at(2).position) / 2.0f;
+    return (mesh.vertices.at(0).position + mesh.vertices.at(4).position) / 2.0f;
   }
 };
 

@@ -12,6 +12,19 @@ namespace {
 const Registered<ParticleSystem> registered;
 constexpr int MostParticles = 2000;  // of one system
 
+// A square without its corners. Round pictures leave them empty, and a pixel costs as much there as anywhere.
+void AddRound(MeshData& mesh, Vec3 at, Vec3 x, Vec3 y, std::uint32_t rgba) {
+  constexpr float Side = 0.4142f;  // of an octagon around a circle of radius 1, its half
+  constexpr Vec2 corners[] = {{-1, -Side}, {-1, Side}, {-Side, 1}, {Side, 1},
+                              {1, Side},   {1, -Side}, {Side, -1}, {-Side, -1}};
+  const auto first = std::uint32_t(mesh.vertices.size());
+  for (const Vec2 corner : corners) {
+    mesh.vertices.push_back({.position = at + x * corner.x + y * corner.y, .rgba = rgba, .uv = corner * 0.5f + 0.5f});
+  }
+  for (std::uint32_t i = 1; i + 1 < std::size(corners); ++i)
+    mesh.indices.insert(mesh.indices.end(), {first, first + i, first + i + 1});
+}
+
 float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whole, 0.f, 1.f) : 1; }
 
 }  // namespace
@@ -138,16 +151,20 @@ void ParticleSystem::Build(const Camera& camera, MeshData& mesh) const {
   const Vec3 right = Vec3(pose[0]), up = Vec3(pose[1]), eye = Vec3(pose[3]);
   for (const Particle& particle : m_particles) {
     const float life = Share(particle.age, particle.lifetime);
+    const std::uint32_t rgba = ToRgba(colors.At(life));
+    if (rgba >> 24 == 0) continue;
     const float half = particle.size / 2 * (sizeOverLife.empty() ? 1 : sizeOverLife.At(life));
     const Vec3 at = inWorld ? particle.at : Object().ToWorld(particle.at);
     const float c = std::cos(glm::radians(particle.turn)), s = std::sin(glm::radians(particle.turn));
     Vec3 x = (right * c + up * s) * half, y = (up * c - right * s) * half;
-    if (stretch > 0) {
+    if (stretch <= 0) {
+      AddRound(mesh, at, x, y, rgba);
+    } else {
       const Vec3 flight = inWorld ? particle.velocity : Object().Rotation() * particle.velocity;
       y = Normalized(flight) * std::max(half, glm::length(flight) * stretch / 2);
       x = Normalized(glm::cross(flight, at - eye)) * half;
+      AddQuad(mesh, {at - x - y, at - x + y, at + x + y, at + x - y}, {{0, 0}, {1, 1}}, rgba);
     }
-    AddQuad(mesh, {at - x - y, at - x + y, at + x + y, at + x - y}, {{0, 0}, {1, 1}}, ToRgba(colors.At(life)));
   }
 }
 

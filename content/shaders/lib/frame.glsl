@@ -1,7 +1,9 @@
 // What every shader may read, and how a colour becomes part of the frame.
 uniform mat4 _View, _Projection, _ViewProjection, _Model;  // set by the engine
 uniform vec4 _CameraPosition, _CinderTime, _ScreenAspectRatio = vec4(1);
+uniform vec4 _FrameBufferParams = vec4(1);  // its size, and 1 / size
 uniform float _Exposure = 1.0, _Saturation = 1.0;
+uniform float _DrawnVignetting = 0.0;  // of frames that are finished as they are drawn
 #ifdef VERTEX
 #define VARYING out
 #else
@@ -20,9 +22,17 @@ vec3 Grade(vec3 c) {
   return c / (1.0 + max(c - 0.6, 0.0));
 }
 
+// What the darkening towards the frame's edges leaves of light, from 0 to 1 across the frame.
+float LeftAtEdges(vec2 place) {
+  vec2 away = place - 0.5;
+  return max(1.0 - dot(away, away) * _DrawnVignetting, 0.0);
+}
+
 // Light as the frame buffer holds it. The root gives ten bits no bands in the dark.
 vec4 FrameColor(vec3 c, float alpha) {
-#if defined(_PRE_TONEMAPPED)
+#if defined(_PRE_TONEMAPPED) && defined(FRAGMENT)
+  return vec4(ToScreen(Grade(c) * LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw)), alpha);
+#elif defined(_PRE_TONEMAPPED)
   return vec4(ToScreen(Grade(c)), alpha);
 #elif defined(_FRAMEBUFFER_ARGB2101010)
   return vec4(sqrt(c * 0.2), alpha);

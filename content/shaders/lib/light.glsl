@@ -15,9 +15,11 @@ vec3 FaceNormal(vec3 at) {
 }
 #endif
 
+// Where a face finds its shadow: a little before it, or it would lie in its own.
+vec3 PlaceInShadowMap(vec3 at, vec3 normal) { return (_ShadowMatrix * vec4(at + normal * 0.05, 1)).xyz; }
+
 // One sample costs as much as all other light together. Who has lamps can afford four, which take the teeth off edges.
-float SunShadow(vec3 at) {
-  vec3 place = (_ShadowMatrix * vec4(at, 1)).xyz;
+float SunShadow(vec3 place) {
 #ifdef _Quality_DynamicLighting
   vec3 along = vec3(_MainLightPosition.xz, 0) / 1024.0, aside = vec3(along.y, -along.x, 0);
   return 0.25 * (texture(_ShadowBuffer, place - aside) + texture(_ShadowBuffer, place + aside) +
@@ -85,7 +87,7 @@ vec3 ShadeLight(vec3 at, vec3 normal) {
 vec3 Light(vec3 at, vec3 normal, float open) {
   float sun = max(dot(normal, _MainLightPosition.xyz), 0.0) * open;
 #ifdef _Quality_DirectionalShadows
-  sun *= SunShadow(at + normal * 0.05);
+  sun *= SunShadow(PlaceInShadowMap(at, normal));
 #endif
   return ShadeLight(at, normal) + sun * _MainLightColor.rgb;
 }

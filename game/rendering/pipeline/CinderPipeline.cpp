@@ -38,6 +38,11 @@ CameraAdditionalData& DataOf(const Camera& camera) {
   return data ? *data : camera.Object().Add<CameraAdditionalData>();
 }
 
+// Such values change a pixel by itself, and shaders can do that as they draw it.
+bool OnlyDarkenEdges(const PostProcessValues& values) {
+  return values.fishEye == 0 && values.cameraTintColor == Color() && values.vignettingColor == Color{0, 0, 0, 1};
+}
+
 }  // namespace
 
 struct CinderPipeline::Frame {
@@ -46,6 +51,7 @@ struct CinderPipeline::Frame {
   bool isPostProcessed;
   Resolution chosen, size;  // the second is the frame buffer's
   engine::Format format;
+  float drawnVignetting = 0;
 
   AnyTexture Target() const { return camera.target ? AnyTexture(camera.target) : AnyTexture(); }
 
@@ -54,6 +60,10 @@ struct CinderPipeline::Frame {
     if (isPostProcessed || size != Resolution(camera.Size().x, camera.Size().y)) return false;
     const TextureSettings target = camera.target ? camera.target->Settings() : TextureSettings{.depthBits = 32};
     return target.depthBits > 0 && target.samples >= samples;
+  }
+  PostProcessValues Values() const {
+    const Ref<CinderPostProcessSettings>& settings = data.cinderPostProcess.ppSettings;
+    return settings ? *settings : PostProcessValues{};
   }
 };
 
@@ -156,7 +166,19 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   } else if (m_asset.postProcessSettings) {
     settings = m_asset.postProcessSettings;
   }
-  return {camera, data, isPostProcessed, chosen, size, camera.target ? transparent : m_quality.frameBufferFormat};
+  Frame frame{camera, data, isPostProcessed, chosen, size, camera.target ? transparent : m_quality.frameBufferFormat};
+  if (isPostProcessed && IsFinishedAsDrawn(frame)) {
+    frame.isPostProcessed = false;
+    frame.drawnVignetting = frame.Values().vignetting;
+  }
+  return frame;
+}
+
+// A pass over the whole picture costs as much as a fight's smoke.
+bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
+  const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
+                            frame.data.subResolution || m_quality.MSAA > 1 || frame.camera.target;
+  return !needsPicture && OnlyDarkenEdges(frame.Values());
 }
 
 void CinderPipeline::SetCameraConstants(const Frame& frame) const {
@@ -168,8 +190,9 @@ void CinderPipeline::SetCameraConstants(const Frame& frame) const {
 
   static const ShaderName lamps = "_Quality_DynamicLighting", shadows = "_Quality_DirectionalShadows",
                           dithering = "_DitheringEpsilon_MAD", buffer = "_FrameBufferParams",
-                          aspect = "_ScreenAspectRatio";
+                          aspect = "_ScreenAspectRatio", vignetting = "_DrawnVignetting";
   ShaderValues& globals = Shaders::Globals();
+  globals.Set(vignetting, frame.drawnVignetting);
   globals.Set(lamps, hasLamps ? 1 : 0);
   globals.Set(shadows, m_quality.directionalShadows ? 1 : 0);
   if (hasTenBits) globals.Set(dithering, Vec4(1 / 1024.f, -1 / 2048.f, 0, 0));
@@ -244,8 +267,7 @@ void CinderPipeline::DownscaleFrameBuffer(RenderContext& context, const Frame& f
 }
 
 void CinderPipeline::Composite(RenderContext& context, const Frame& frame) {
-  const Ref<CinderPostProcessSettings>& settings = frame.data.cinderPostProcess.ppSettings;
-  const PostProcessValues values = settings ? *settings : PostProcessValues{};
+  const PostProcessValues values = frame.Values();
   static const ShaderName fishEye = "_FishEye", sharpness = "_Sharpness", bloom = "_BloomIntensity",
                           vignetting = "_Vignetting", vignettingColor = "_VignettingColor", tint = "_TintColor";
   Material& material = *m_asset.combinedPost;

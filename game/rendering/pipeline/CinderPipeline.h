@@ -26,6 +26,7 @@ class CinderPipeline : public RenderPipeline {
   void DrawCamera(RenderContext&, Camera&);
   void SetupLights(RenderContext&, const Culled&);
   Frame MakeFrame(Camera&);
+  bool IsFinishedAsDrawn(const Frame&) const;
   void DrawScene(RenderContext&, const Frame&, const Culled&);
   void DrawOpaque(RenderContext&, const Camera&, const Culled&);
   void PostProcess(RenderContext&, const Frame&);
