@@ -1,7 +1,5 @@
 #include "engine/physics/bodies/BodyWorld.h"
 
-#include <unordered_map>
-
 #include "engine/physics/bodies/RigidBody.h"
 #include "engine/physics/bodies/Surroundings.h"
 
@@ -11,7 +9,7 @@ namespace {
 constexpr float ContactDistance = 0.01f;
 
 // Tried with 100 ragdolls thrown about: all lie still within 5 seconds, and no joint gapes by a centimetre.
-constexpr int SolverIterations = 15;
+constexpr int SolverIterations = 12;
 constexpr float GapHardness = 0.4f;      // share of a gap that is closed in each step
 constexpr float LimitHardness = 0.05f;   // likewise of a bend too far
 constexpr float JointFriction = 2;       // newton metres
@@ -29,6 +27,7 @@ int DepthOf(const SceneObject& object) {
 // A Joint as Bullet has it, while both its bodies are there and one is simulated.
 struct BodyWorld::Tie {
   Joint& joint;
+  Ref<Body> body = nullptr;  // beside it
   const RigidBody *own = nullptr, *other = nullptr;
   std::unique_ptr<btGeneric6DofSpring2Constraint> constraint = nullptr;
 };
@@ -41,12 +40,16 @@ BodyWorld::BodyWorld()
 
 BodyWorld::~BodyWorld() = default;
 
-void BodyWorld::Add(Body& body) { m_rigids.push_back(std::make_unique<RigidBody>(body, *m_bullet)); }
+void BodyWorld::Add(Body& body) {
+  m_rigids.push_back(std::make_unique<RigidBody>(body, *m_bullet));
+  m_byBody[&body] = m_rigids.back().get();
+}
 
 void BodyWorld::Remove(Body& body) {
   const RigidBody* gone = Find(&body);
   if (!gone) return;
   LoosenAll(*gone);
+  m_byBody.erase(&body);
   std::erase_if(m_rigids, [&](const auto& rigid) { return rigid.get() == gone; });
 }
 
@@ -63,10 +66,19 @@ void BodyWorld::Remove(Joint& joint) {
 std::vector<TouchingPair> BodyWorld::Step(const Space& space, float seconds) {
   if (std::ranges::all_of(m_rigids, [](const auto& rigid) { return rigid->Owner().kinematic; })) {
     for (auto& rigid : m_rigids) rigid->ForgetMotion();
+    // A whole map takes some milliseconds, and better now than when the first one dies.
+    if (!m_rigids.empty() && !std::exchange(m_knowsMap, true)) FollowColliders(space);
     return {};
   }
   FollowColliders(space);
+  FindWhoTakesPart();
   for (auto& rigid : m_rigids) {
+    if (!rigid->takesPart) {
+      if (rigid->Object()) LoosenAll(*rigid);
+      rigid->Dismantle();
+      rigid->ForgetMotion();
+      continue;
+    }
     if (rigid->IsOutdated()) {
       LoosenAll(*rigid);
       rigid->Dismantle();
@@ -82,32 +94,40 @@ std::vector<TouchingPair> BodyWorld::Step(const Space& space, float seconds) {
 }
 
 void BodyWorld::FollowColliders(const Space& space) {
-  std::unordered_map<const Body*, RigidBody*> simulated;
-  for (auto& rigid : m_rigids) {
-    rigid->parts.clear();
-    if (!rigid->Owner().kinematic) simulated[&rigid->Owner()] = rigid.get();
-  }
+  for (auto& rigid : m_rigids) rigid->parts.clear();
   for (const Space::Place& place : space.Places()) {
     if (!place.collider || place.collider->trigger) continue;
-    const auto owner = simulated.find(place.body);
-    if (owner == simulated.end()) {
+    RigidBody* owner = place.body ? Find(place.body) : nullptr;
+    if (!owner || owner->Owner().kinematic) {
       m_surroundings->Follow(place);
     } else if (place.shape.IsRound() || place.shape.IsBox()) {
-      owner->second->parts.push_back(&place);
+      owner->parts.push_back(&place);
     }
   }
   m_surroundings->RemoveOthers();
 }
 
+// Whoever moves by itself, and what it hangs on. The ragdolls of the living wait by the dozen.
+void BodyWorld::FindWhoTakesPart() {
+  for (auto& rigid : m_rigids) rigid->takesPart = !rigid->Owner().kinematic;
+  for (auto& tie : m_ties) {
+    if (!tie->body) tie->body = tie->joint.Object().Find<Body>();
+    RigidBody *own = Find(tie->body.Get()), *other = Find(tie->joint.to.Get());
+    if (!own || !other) continue;
+    own->isLimb = other->isLimb = true;
+    if (own->Owner().kinematic != other->Owner().kinematic) own->takesPart = other->takesPart = true;
+  }
+}
+
 RigidBody* BodyWorld::Find(const Body* body) const {
-  const auto found = std::ranges::find_if(m_rigids, [&](const auto& rigid) { return &rigid->Owner() == body; });
-  return found == m_rigids.end() ? nullptr : found->get();
+  const auto found = m_byBody.find(body);
+  return found == m_byBody.end() ? nullptr : found->second;
 }
 
 void BodyWorld::Fasten(Tie& tie) {
   const Joint& joint = tie.joint;
-  const RigidBody *own = Find(joint.Object().Find<Body>().Get()), *other = Find(joint.to.Get());
-  if (!own || !other || own == other || !(own->IsSimulated() || other->IsSimulated())) return;
+  const RigidBody *own = Find(tie.body.Get()), *other = Find(joint.to.Get());
+  if (!own || !other || own == other || !own->takesPart || !other->takesPart) return;
   const btQuaternion along = shortestArcQuat({1, 0, 0}, ToBullet(Normalized(joint.axis)));
   const btTransform here(along, ToBullet(joint.anchor * joint.Object().Scale()));
   const btTransform rest(ToBullet(joint.m_restRotation), ToBullet(joint.m_restPosition));
@@ -142,13 +162,14 @@ void BodyWorld::LoosenAll(const RigidBody& rigid) {
 void BodyWorld::PlaceObjects(float seconds) {
   std::vector<std::pair<int, RigidBody*>> moved;
   for (auto& rigid : m_rigids) {
-    if (!rigid->IsSimulated()) continue;
+    if (!rigid->takesPart || !rigid->IsSimulated()) continue;
     rigid->GiveMotion(seconds);
     if (rigid->Object()->isActive()) moved.emplace_back(DepthOf(rigid->Owner().Object()), rigid.get());
   }
   std::ranges::stable_sort(moved, {}, &std::pair<int, RigidBody*>::first);  // parents carry their children along
   for (auto& [depth, rigid] : moved) rigid->PlaceObject();
-  for (auto& rigid : m_rigids) rigid->RememberPose();
+  for (auto& rigid : m_rigids)
+    if (rigid->takesPart) rigid->RememberPose();
 }
 
 std::vector<TouchingPair> BodyWorld::Contacts() const {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/physics/Body.h"
@@ -29,6 +30,7 @@ class BodyWorld {
   struct Tie;
 
   void FollowColliders(const Space& space);
+  void FindWhoTakesPart();
   RigidBody* Find(const Body* body) const;
   void Fasten(Tie& tie);
   void Loosen(Tie& tie);
@@ -38,7 +40,9 @@ class BodyWorld {
 
   std::unique_ptr<BulletWorld> m_bullet;
   std::unique_ptr<Surroundings> m_surroundings;
+  bool m_knowsMap = false;
   std::vector<std::unique_ptr<RigidBody>> m_rigids;
+  std::unordered_map<const Body*, RigidBody*> m_byBody;
   std::vector<std::unique_ptr<Tie>> m_ties;
 };
 

@@ -49,6 +49,8 @@ void RigidBody::Build() {
   btVector3 inertia(0, 0, 0);
   if (m_plan.isSimulated) shape.calculateLocalInertia(m_plan.mass, inertia);
   m_object = std::make_unique<btRigidBody>(m_plan.isSimulated ? m_plan.mass : 0, nullptr, &shape, inertia);
+  m_object->setWorldTransform(PoseOf(m_body.Object()) *
+                              m_toCentre);  // all in one place would make pairs with each other
   m_object->setUserPointer(static_cast<Solid*>(this));
   m_object->setFlags(BT_DISABLE_WORLD_GRAVITY);
   m_object->setRollingFriction(RollingFriction);
@@ -113,6 +115,9 @@ void RigidBody::FallAlike(float seconds) {
 }
 
 void RigidBody::GiveMotion(float seconds) {
+  // Bullet lets bodies lie awake for two seconds, and nobody sees a limb's last tremble.
+  if (isLimb && m_object->getDeactivationTime() > 0)
+    m_object->setDeactivationTime(m_object->getDeactivationTime() + seconds);
   m_body.m_motion = {.velocity = FromBullet(m_object->getLinearVelocity()),
                      .turn = FromBullet(m_object->getAngularVelocity()),
                      .isNew = false,

@@ -12,6 +12,9 @@ class RigidBody : public Solid {
   RigidBody(Body& body, BulletWorld& bullet) : m_body(body), m_bullet(bullet) {}
   ~RigidBody() { Dismantle(); }
 
+  bool takesPart = false;  // in this step
+  bool isLimb = false;     // of something with joints
+
   Body& Owner() const { return m_body; }
   bool IsSimulated() const { return m_plan.isSimulated; }
   btRigidBody* Object() const { return m_object.get(); }
