@@ -7,7 +7,59 @@
 namespace game {
 namespace {
 
-constexpr float Clearance = 0.2f;  // metres: nearer walls aren't drawn, and one would see through them
+// Where a ball around the eye meets no wall.
+struct Room {
+  float radius;
+  LayerMask walls;
+
+  bool IsFree(Vec3 at) const { return Physics::Overlap(at, radius, walls).empty(); }
+
+  // What lies on the ground or leans on a wall is too near to both.
+  Vec3 FreeNear(Vec3 wanted) const {
+    Vec3 at = wanted;
+    for (const Vec3 side : Sides()) {
+      if (const auto wall = Physics::Cast({at, side}, radius, walls)) at = wall->point - side * radius;
+    }
+    if (IsFree(at)) return at;
+    constexpr float Farthest = 1.5f;
+    for (float away = radius; away < Farthest; away += radius / 2) {
+      for (const Vec3 side : Sides()) {
+        const Vec3 other = wanted + side * away;
+        if (IsFree(other) && !Physics::CastLine(wanted, other, walls)) return other;
+      }
+    }
+    return wanted;
+  }
+
+  // How far the ball gets.
+  float Sweep(Vec3 from, Vec3 direction, float length) const {
+    constexpr float Precise = 0.002f;
+    float reached = 0;
+    for (float step = radius / 2; step > Precise && reached < length;) {
+      const float next = std::min(reached + step, length);
+      if (IsFree(from + direction * next)) {
+        reached = next;
+      } else {
+        step /= 2;
+      }
+    }
+    return reached;
+  }
+
+ private:
+  // Of a cube, with its edges and corners; up comes first.
+  static const std::vector<Vec3>& Sides() {
+    static const std::vector<Vec3> sides = [] {
+      std::vector<Vec3> all;
+      for (const float y : {1, 0, -1})
+        for (const float x : {0, 1, -1})
+          for (const float z : {0, 1, -1})
+            if (x != 0 || y != 0 || z != 0) all.push_back(Normalized(Vec3(x, y, z)));
+      return all;
+    }();
+    return sides;
+  }
+};
 
 }  // namespace
 
@@ -16,26 +68,21 @@ void AbstractCameraController::OnCreate() {
   m_camera = Object().Find<engine::Camera>();
 }
 
-// Also off those that it only passes by.
-void AbstractCameraController::KeepOffWalls(LayerMask worldLayers) {
-  constexpr int Sides = 27;  // of a cube, with its edges and corners
-  for (int i = 0; i < Sides; ++i) {
-    const Vec3 side = Normalized(Vec3(i % 3 - 1, i / 3 % 3 - 1, i / 9 - 1));
-    const auto wall = Physics::Cast({Object().Position(), side}, Clearance, worldLayers);
-    if (wall) Object().SetPosition(wall->point - side * Clearance);
-  }
+// As far as the corners of the nearest plane that is drawn, and a little more: one would see through what is nearer.
+float AbstractCameraController::Clearance() const {
+  constexpr float Least = 0.2f, More = 1.1f;
+  if (!m_camera) return Least;
+  const Vec4 corner = glm::inverse(m_camera->Projection()) * Vec4(1, 1, -1, 1);
+  return std::max(More * glm::length(Vec3(corner) / corner.w), Least);
 }
 
 float AbstractCameraController::CheckCollision(Vec3 position, float offset, LayerMask worldLayers) {
-  const Vec3 towards = Normalized(position - Object().Position()) * offset;
-  if (const auto wall = Physics::CastLine(position, Object().Position() - towards, worldLayers)) {
-    const float room = std::max(wall->distance - Clearance, 0.0f);  // not past what it looks at, into the next wall
-    const Vec3 back = Normalized(position - wall->point) * std::min(offset + Clearance, room);
-    Object().SetPosition(wall->point + back);
-  }
-  KeepOffWalls(worldLayers);
-  const Vec3 way = Object().Position() - position;
-  return glm::dot(way, way);
+  const Room room{Clearance(), worldLayers};
+  const Vec3 from = room.FreeNear(position), way = Object().Position() - from, outwards = Normalized(way);
+  const float length = glm::length(way), free = room.Sweep(from, outwards, length + offset);
+  if (free < length + offset) Object().SetPosition(from + outwards * std::clamp(free - offset, 0.0f, length));
+  const Vec3 left = Object().Position() - position;
+  return glm::dot(left, left);
 }
 
 }  // namespace game

@@ -20,14 +20,15 @@ class AbstractCameraController : public BaseGameObject {
   void OnCreate() override;
 
  protected:
-  // Keeps the camera `offset` metres before whatever hides `position`. Gives its squared distance from there.
+  // Brings the camera towards `position` until no wall is between them, nor within `offset` metres behind it, nor so near
+  // that one would see through. Gives its squared distance from there.
   float CheckCollision(Vec3 position, float offset, LayerMask worldLayers);
 
   Ref<engine::Camera> m_camera;
   std::unique_ptr<ICameraState> m_currentState;
 
  private:
-  void KeepOffWalls(LayerMask worldLayers);
+  float Clearance() const;
 };
 
 }  // namespace game

@@ -81,6 +81,7 @@ void PlayerCameraController::OnLateUpdate() {
   if (m_cameraRecoil) delta *= Vec3(m_cameraRecoil->CurrentSens(), 0);
   const bool slides = m_player->StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle;
   if (slides && m_tackle && m_move) return RotateViewTackle(delta);
+  EndTilt();
   RotateView(delta);
   if (m_cameraRecoil) m_cameraRecoil->UpdateRecoil();
 }
@@ -127,6 +128,14 @@ void PlayerCameraController::Turn(float pitch, float yaw) {
   m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
 }
 
+// Standing up takes the tilt of a slide back, but one may also leave it by a jump.
+void PlayerCameraController::EndTilt() {
+  constexpr float Haste = 10, Least = 0.01f;
+  const float share = std::abs(m_tilt) < Least ? 1 : 1 - std::exp(-Haste * Clock::FrameTime());
+  if (m_tilt != 0) Turn(-m_tilt * share, 0);
+  m_tilt *= 1 - share;
+}
+
 // While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
 void PlayerCameraController::RotateViewTackle(Vec3 delta) {
   const Vec3 now = ToEuler(m_cameraHolder->Rotation());
@@ -139,8 +148,9 @@ void PlayerCameraController::RotateViewTackle(Vec3 delta) {
   const auto led = [share](float angle, float min, float max) {
     return Lerp(angle, std::clamp(angle, min, max), share);
   };
-  m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + m_tackle->CurrentCameraTilt(), -MaxRotateAngleCamX,
-                    -m_tackle->CurrentMinVerticalAngle());
+  const float tilt = m_tackle->CurrentCameraTilt();
+  m_tilt += tilt;
+  m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + tilt, -MaxRotateAngleCamX, -m_tackle->CurrentMinVerticalAngle());
   m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));
 }
 

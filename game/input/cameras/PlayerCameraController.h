@@ -42,6 +42,7 @@ class PlayerCameraController final : public PlayerComponent,
   void RotateViewTackle(Vec3 delta);
   Vec2 Coast();
   void Turn(float pitch, float yaw);
+  void EndTilt();
 
   Ref<IGamePlayerController> m_player;
   Ref<IBattleSceneController> m_battleSceneController;
@@ -53,7 +54,7 @@ class PlayerCameraController final : public PlayerComponent,
   LazyInjection<IClientSettings> m_clientSettings;
 
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
-  float m_lookAngle = 0;
+  float m_lookAngle = 0, m_tilt = 0;  // the second: what a slide has added to the first
   Vec2 m_speed{0};  // with which it runs on: pitch and yaw, degrees in each tuned frame
 };
 

@@ -1,7 +1,12 @@
+#include <filesystem>
+
+#include "engine/core/Random.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/input/cameras/AbstractCameraController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
+#include "game/player/movement/TestMover.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -47,11 +52,27 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
 
+TEST(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
+  TestBattle battle{MovingPlayer() + R"(, "PlayerCameraController": {})"};
+  battle.scene.Run(1);
+  const auto camera = battle.me->Object().Find<IPlayerCameraController>();
+  for (const bool jumps : {false, true}) {
+    const float before = camera->LookAngle();
+    battle.input.Tackle.Raise();
+    battle.scene.Run(0.3);
+    EXPECT_GT(camera->LookAngle(), before + 2);
+    if (jumps) battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
+    battle.scene.Run(5);
+    EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
+  }
+}
+
+struct Spectator : AbstractCameraController {
+  using AbstractCameraController::CheckCollision;
+};
+
 // In a corner, looking at something in the room.
 TEST(Spectator, StaysOffTheWalls) {
-  struct Spectator : AbstractCameraController {
-    using AbstractCameraController::CheckCollision;
-  };
   TestScene scene;
   ControllersManager::Init();
   for (const Vec3 wall : {Vec3(-1, 0, 0), Vec3(0, 0, -1)}) {
@@ -68,6 +89,44 @@ TEST(Spectator, StaysOffTheWalls) {
       EXPECT_TRUE(now.x > -4.85f && now.z > -4.85f) << now.x << " " << now.z;
       EXPECT_TRUE(now.x < -4 || at.z == 0) << "nor past what it looks at";
     }
+  }
+}
+
+// Over the shoulders of whoever may stand or lie there.
+TEST(Spectator, NeverLooksThroughAWallOfAnyMap) {
+  for (const auto& file : std::filesystem::directory_iterator("build/content/resources/Maps")) {
+    if (file.path().extension() != ".prefab") continue;
+    TestScene scene("[]", "build/content");
+    ControllersManager::Init();
+    const std::string map = "Maps/" + file.path().stem().string();
+    SceneObject::Copy(*Resources::Load<SceneObject>(map));
+    auto& camera = SceneObject::Create("Eye").Add<Camera>();
+    camera.aspect = 2.2f;
+    auto& spectator = camera.Object().Add<Spectator>();
+    const LayerMask walls = Layers::Mask({"Level"});
+    const Vec4 corner = glm::inverse(camera.Projection()) * Vec4(1, 1, -1, 1);
+    const float nearest = glm::length(Vec3(corner) / corner.w);
+
+    Random random{5};
+    int seen = 0, inside = 0;
+    for (int i = 0; i < 20'000; ++i) {
+      const Vec3 above{random.Between(-50, 50), random.Between(1, 8), random.Between(-50, 50)};
+      const auto ground = Physics::Cast({above, {0, -1, 0}}, 10, walls);
+      if (!ground || ground->normal.y < 0.7f) continue;
+      const auto hasRoom = [&](float height) {
+        return Physics::Overlap(ground->point + Vec3(0, height, 0), 0.35f, walls).empty();
+      };
+      if (!hasRoom(0.45f) || !hasRoom(1.4f)) continue;
+      const bool lies = i % 4 == 0;
+      const Vec3 target = ground->point + Vec3(0, lies ? 0.12f : 1.6f, 0);
+      const Vec3 behind = FromEuler({0, random.Between(0, 360), 0}) * Vec3(0.6f, 0, -2.5f);
+      camera.Object().SetPosition(ground->point + Vec3(0, 0.8f, 0) + behind);
+      spectator.CheckCollision(target, i % 2 ? 0.0f : 2.0f, walls);
+      ++seen;
+      inside += !Physics::Overlap(camera.Object().Position(), nearest, walls).empty();
+    }
+    EXPECT_GT(seen, 1000) << map;
+    EXPECT_EQ(inside, 0) << map << ", of " << seen;
   }
 }
 

@@ -82,6 +82,7 @@ void SpectatorCameraController::DisableSpectatorCamera() {
   m_isActive = false;
   m_currentState.reset();
   m_targetPlayer = nullptr;
+  m_seen = nullptr;
   Show(false);
 }
 
@@ -118,7 +119,7 @@ Routine SpectatorCameraController::LookAtBody() {
       const Vec3 way = body->Position() - Object().Position();
       if (glm::length(way) > m_maxDeathDistance) co_return;
       if (way != Vec3(0)) Object().SetRotation(LookRotation(way));
-      KeepBefore(body, 0);  // not the killer, who may be behind a wall by now
+      m_seen = body;  // not the killer, who may be behind a wall by now
     }
     co_await nextFrame();
   }
@@ -134,24 +135,27 @@ Routine SpectatorCameraController::FlyToKiller() {
     m_currentState->OnLateUpdate();
     Object().SetPosition(Lerp(start, m_currentState->TargetPosition(), time / length));
     Object().SetRotation(Nlerp(startRotation, m_currentState->TargetRotation(), time / length));
-    KeepBefore(m_targetPlayer->HeadPoint(), 0);
+    m_seen = m_targetPlayer->HeadPoint();
     co_await nextFrame();
   }
   ActivateSpectatorCamera();
 }
 
 void SpectatorCameraController::OnLateFrame() {
-  if (!m_isActive || !m_currentState || !m_targetPlayer || m_targetPlayer->IsDead()) return;
-  m_currentState->OnLateUpdate();
-  Object().SetPosition(m_currentState->TargetPosition());
-  Object().SetRotation(m_currentState->TargetRotation());
-  KeepBefore(m_targetPlayer->HeadPoint(), m_offset);
-}
-
-void SpectatorCameraController::KeepBefore(Ref<SceneObject> point, float offset) {
+  const bool follows = m_isActive && m_currentState && m_targetPlayer && !m_targetPlayer->IsDead();
+  if (follows) {
+    m_currentState->OnLateUpdate();
+    Object().SetPosition(m_currentState->TargetPosition());
+    Object().SetRotation(m_currentState->TargetRotation());
+    m_seen = m_targetPlayer->HeadPoint();
+  }
+  // Also while nobody moves it: the map and whom it sees may.
+  if (!m_seen) return;
   constexpr float Near = 0.8f;  // metres: one would look out of a head
-  if (point && CheckCollision(point->Position(), offset, m_data->worldLayers) < Near * Near)
-    Object().SetPosition(point->Position() + Up * Near);
+  const Vec3 seen = m_seen->Position();
+  if (CheckCollision(seen, follows ? m_offset : 0, m_data->worldLayers) >= Near * Near) return;
+  Object().SetPosition(seen + Up * Near);
+  CheckCollision(seen, 0, m_data->worldLayers);
 }
 
 static const Registered<SpectatorCameraController> registered;

@@ -32,13 +32,13 @@ class SpectatorCameraController final : public AbstractCameraController {
   Routine FlyToKiller();
   void Show(bool on);
   Ref<SceneObject> Body() const;  // the falling one, if there is one
-  void KeepBefore(Ref<SceneObject> point, float offset);
 
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_cameraDamper;
   float m_offset = 2, m_maxDeathDistance = 5;  // metres
 
   Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
+  Ref<SceneObject> m_seen;  // no wall comes between it and the camera
   bool m_isActive = false;
   RoutineHandle m_watching;
 };
