@@ -115,16 +115,10 @@ bool Animator::HasState(std::string_view state, int layer) const {
   return HasLayer(layer) && m_run->Graph().layers[layer].Find(state) >= 0;
 }
 
-void Animator::Play(std::string_view state, int layer, float time) { Enter(state, layer, 0, time); }
-
-void Animator::CrossFade(std::string_view state, float share, int layer) {
-  Enter(state, layer, State(layer).length * share, 0);
-}
-
-void Animator::Enter(std::string_view state, int layer, float over, float time) {
+void Animator::Play(std::string_view state, int layer, float time) {
   if (!Run()) return;
   if (!HasState(state, layer)) return ReportOnce("no state " + std::string(state));
-  m_run->Enter(layer, m_run->Graph().layers[layer].Find(state), over, time, m_notices);
+  m_run->Enter(layer, m_run->Graph().layers[layer].Find(state), 0, time, m_notices);
 }
 
 std::optional<float> Animator::ClipLength(std::string_view name) const {

@@ -67,9 +67,8 @@ class Animator : public Component {
   StateInfo State(int layer = 0) const;
   bool InTransition(int layer = 0) const;
   bool HasState(std::string_view state, int layer = 0) const;
-  void Play(std::string_view state, int layer = 0, float time = 0);    // also the state it is in
-  void CrossFade(std::string_view state, float share, int layer = 0);  // over that share of the present state's length
-  std::optional<float> ClipLength(std::string_view clip) const;        // by the clip's name: "open"
+  void Play(std::string_view state, int layer = 0, float time = 0);  // also the state it is in
+  std::optional<float> ClipLength(std::string_view clip) const;      // by the clip's name: "open"
 
   // Now. With 0 a trigger just set takes effect before drawing.
   void Evaluate(float dt);
@@ -91,7 +90,6 @@ class Animator : public Component {
   int Find(std::string_view parameter) const;
   bool HasLayer(int layer) const;
   void Write(std::string_view parameter, ParameterKind kind, float value);
-  void Enter(std::string_view state, int layer, float over, float time);
   void Tick();
   void DeliverNotices();
   void Deliver(const AnimatorNotice& notice);

@@ -34,10 +34,10 @@ ClipPlayer::Entry* ClipPlayer::Find(std::string_view name) {
   return found == clips.end() ? nullptr : &*found;
 }
 
-void ClipPlayer::Play(std::string_view name, Mode mode) {
+void ClipPlayer::Play(std::string_view name) {
   Entry* entry = Find(name);
   if (!entry) return;
-  if (mode == Mode::StopOthers) Stop();
+  Stop();
   entry->time = 0;
   entry->enabled = true;
 }

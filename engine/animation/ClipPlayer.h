@@ -28,8 +28,7 @@ class ClipPlayer : public Component {
   std::vector<Entry> clips;            // in stored order
   Entry* Find(std::string_view clip);  // null: none
 
-  enum class Mode { StopOthers, KeepOthers };
-  void Play(std::string_view clip, Mode mode = Mode::StopOthers);  // from its start
+  void Play(std::string_view clip);  // it alone, from its start
   void Stop();
   bool IsPlaying(std::string_view clip) const;
   void Sample();  // poses the enabled clips now

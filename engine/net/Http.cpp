@@ -8,7 +8,6 @@ HttpRequest::HttpRequest(std::string url, HttpSettings settings) : m_transfer(st
   HttpTransfers& transfers = Network::Current().http;
   m_transfer->url = std::move(url);
   m_transfer->settings = std::move(settings);
-  m_transfer->proxy = transfers.proxy;
   transfers.Start(m_transfer);
 }
 
@@ -37,8 +36,6 @@ template <class T> const T& OnceDone(const HttpTransfer& transfer, const T& valu
 const std::string& HttpRequest::StatusText() const { return OnceDone(*m_transfer, m_transfer->statusText); }
 const Headers& HttpRequest::AnswerHeaders() const { return OnceDone(*m_transfer, m_transfer->headers); }
 const std::string& HttpRequest::Body() const { return OnceDone(*m_transfer, m_transfer->body); }
-
-void HttpRequest::SetProxy(std::string url) { Network::Current().http.proxy = std::move(url); }
 
 std::string UrlEncode(std::string_view text) {
   constexpr std::string_view digits = "0123456789ABCDEF", plain = "-._~";

@@ -37,8 +37,6 @@ class HttpRequest {
   const Headers& AnswerHeaders() const;
   const std::string& Body() const;
 
-  static void SetProxy(std::string url);  // for all later ones; empty: none
-
  private:
   const std::shared_ptr<HttpTransfer> m_transfer;
 };

@@ -12,7 +12,6 @@ namespace engine {
 struct HttpTransfer {
   std::string url;
   HttpSettings settings;
-  std::string proxy;
 
   std::atomic<float> progress = 0;
   std::atomic<bool> isGivenUp = false;
@@ -34,8 +33,6 @@ class HttpTransfers {
 
   void Start(std::shared_ptr<HttpTransfer> transfer);
   void Receive();  // those that have ended turn done
-
-  std::string proxy;
 
  private:
   struct Curl;

@@ -63,14 +63,6 @@ Blocked CharacterController::Move(Vec3 by) {
   return m_lastMove = walker.WhatBlocked();
 }
 
-Vec3 CharacterController::ClosestPoint(Vec3 to) const {
-  const Vec3 scale = Object().Scale(), middle = Object().ToWorld(center);
-  const float thickness = radius * std::max(scale.x, scale.z);
-  const Vec3 half{0, std::max(0.0f, height * scale.y / 2 - thickness), 0};
-  const Vec3 onLine = ClosestOn(Segment{middle - half, middle + half}, to);
-  return onLine + ClampLength(to - onLine, thickness);
-}
-
 static const Registered<CharacterController> registered;
 
 }  // namespace engine

@@ -27,7 +27,6 @@ class CharacterController : public Collider {
   Vec3 Velocity() const { return m_velocity; }
 
   // Of its capsule.
-  Vec3 ClosestPoint(Vec3 to) const;
 
   void OnCreate() override;
   void OnDestroy() override;

@@ -93,13 +93,6 @@ Vec3 Camera::ToViewport(Vec3 place) const {
 
 Vec3 Camera::ToScreen(Vec3 place) const { return ToViewport(place) * Vec3(Size(), 1); }
 
-Vec3 Camera::FromScreen(Vec3 place) const {
-  const Mat4 projection = Projection();
-  const Vec4 atDepth = projection * Vec4(0, 0, -place.z, 1);
-  const Vec2 flat = Vec2(place) / Size() * 2.f - 1.f;
-  return Apply(glm::inverse(projection * View()), Vec3(flat, atDepth.z / (atDepth.w == 0 ? 1e-6f : atDepth.w)));
-}
-
 Ray Camera::ScreenRay(Vec2 pixels) const { return ViewportRay(pixels / Size()); }
 
 Ray Camera::ViewportRay(Vec2 place) const {

@@ -34,7 +34,6 @@ class Camera : public Component {
 
   Vec3 ToViewport(Vec3 world) const;
   Vec3 ToScreen(Vec3 world) const;  // z: metres in front, below 0 behind
-  Vec3 FromScreen(Vec3 pixelsAndDepth) const;
   Ray ScreenRay(Vec2 pixels) const;
   Ray ViewportRay(Vec2) const;
   bool Sees(Vec3 center, float radius) const;  // by its view alone, walls don't count

@@ -36,7 +36,6 @@ TEST_F(CameraTest, APlaceOnTheScreenAndBack) {
     EXPECT_NEAR(onScreen.z, 4, 1e-3);
     EXPECT_GT(onScreen.x, 640);
     EXPECT_GT(onScreen.y, 360);
-    ExpectNear(camera.FromScreen(onScreen), place);
     const Ray ray = camera.ScreenRay(Vec2(onScreen));
     ExpectNear(ray.origin + ray.direction * glm::dot(place - ray.origin, ray.direction), place);
   }

@@ -91,7 +91,6 @@ class Image : public Graphic {
 
   float FillAmount() const { return m_fillAmount; }
   void SetFillAmount(float amount);  // kept within 0..1
-  void SetNativeSize();
   // The filled part of its rectangle, as convex pieces.
   Few<Polygon, 2> FilledPieces() const;
 

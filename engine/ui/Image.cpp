@@ -71,10 +71,6 @@ Rect Sprite::Uv() const {
 
 void Image::SetFillAmount(float amount) { m_fillAmount = amount > 0 ? std::min(amount, 1.0f) : 0; }
 
-void Image::SetNativeSize() {
-  if (const Sprite* shown = Shown()) RectOf(Object())->SetSize(shown->pixels.size);
-}
-
 Ref<Texture> Image::MainTexture() const {
   const Sprite* shown = Shown();
   return shown ? shown->texture : nullptr;

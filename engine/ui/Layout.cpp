@@ -16,8 +16,6 @@ const Registered<Grid> registeredGrid;
 const Registered<LayoutSize> registeredSize;
 const Registered<FitContent> registeredFit;
 
-bool s_isRunning = false;
-
 bool Fits(const UiParts& parts, int axis) {
   return parts.fit && parts.fit->IsEnabled() && (axis == 0 ? parts.fit->width : parts.fit->height);
 }
@@ -65,15 +63,8 @@ void LayoutAxis(SceneObject& object, int axis) {
 }  // namespace
 
 void LayoutNow(UiRect& top) {
-  const bool wasRunning = std::exchange(s_isRunning, true);
   for (int axis : {0, 1}) LayoutAxis(top.Object(), axis);
-  s_isRunning = wasRunning;
 }
-
-bool IsLayoutRunning() { return s_isRunning; }
-
-void AfterNextLayout(Delegate<> listener) { UiFrame::Current().afterLayout.push_back(std::move(listener)); }
-void CancelAfterLayout(const Delegate<>& listener) { std::erase(UiFrame::Current().afterLayout, listener); }
 
 void LayoutGroup::Recompute() {
   if (UiRect* rect = RectOf(Object())) LayoutNow(*rect);

@@ -118,10 +118,5 @@ struct FitContent : Component {
 };
 
 void LayoutNow(UiRect& top);
-bool IsLayoutRunning();
-
-// Called once, in the next Layout phase, when sizes are final and nothing is drawn yet.
-void AfterNextLayout(Delegate<> listener);
-void CancelAfterLayout(const Delegate<>& listener);
 
 }  // namespace engine

@@ -104,17 +104,5 @@ TEST_F(Layouts, EachGroupIsAskedOnceHoweverDeepItLies) {
   EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC / 10) << "twice as much with each would be millions";
 }
 
-TEST_F(Layouts, WhoAskedIsToldOnceBeforeDrawing) {
-  int calls = 0;
-  Row& row = AddGroup<Row>({600, 100});
-  AddChild(row, {50, 50});
-  AfterNextLayout({&row, [&] {
-                     ++calls;
-                     EXPECT_EQ(Places(row), "0 0 50 50\n");
-                   }});
-  scene.Frames(2);
-  EXPECT_EQ(calls, 1);
-}
-
 }  // namespace
 }  // namespace engine

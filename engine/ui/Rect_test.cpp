@@ -67,7 +67,6 @@ TEST(Rect, KeepsItsFieldsOrItsPlaceInANewParent) {
   EXPECT_EQ(rect.Size(), Vec2(760, 560));
   rect.Object().SetParent(small, Keep::WorldPose);
   EXPECT_EQ(rect.Size(), Vec2(760, 560));
-  EXPECT_EQ(rect.SizeDelta(), Vec2(360, 360));
 }
 
 TEST(Rect, CanvasesFitEveryScreen) {

@@ -59,9 +59,6 @@ void UiFrame::Layout() {
 
 void UiFrame::Run() {
   Layout();
-  const std::vector<Delegate<>> listeners = std::exchange(afterLayout, {});
-  for (const Delegate<>& listener : listeners) listener();
-  if (!listeners.empty()) Layout();
   ForEachRoot([](Canvas& canvas) { KeepUp(canvas.Object()); });
   std::erase_if(m_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
   DrawingBuilder::Current().Build(m_canvases);

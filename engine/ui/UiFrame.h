@@ -17,8 +17,6 @@ class UiFrame {
   void Layout();
   void Run();  // all of the frame's work; by itself in the Layout phase
 
-  std::vector<Delegate<>> afterLayout;
-
  private:
   template <class Do> void ForEachRoot(Do&& action);
 

@@ -33,11 +33,6 @@ Vec2 UiRect::AnchoredPosition() const {
   return m_position;
 }
 
-Vec2 UiRect::SizeDelta() const {
-  Notice();
-  return m_sizeDelta;
-}
-
 void UiRect::SetAnchors(Vec2 min, Vec2 max) {
   Notice();
   const bool newMin = Take(m_anchorMin, min), newMax = Take(m_anchorMax, max);

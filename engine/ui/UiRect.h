@@ -42,7 +42,6 @@ class UiRect final : public Component {
   Vec2 AnchorMax() const { return m_anchorMax; }
   Vec2 Pivot() const { return m_pivot; }
   Vec2 AnchoredPosition() const;
-  Vec2 SizeDelta() const;
   void SetAnchors(Vec2 min, Vec2 max);  // keeps anchoredPosition and sizeDelta, and so does
   void SetPivot(Vec2 pivot);
   void SetAnchoredPosition(Vec2 position);

@@ -85,7 +85,6 @@ void GuiController::AnimateOpen(Action done) {
     return Run(done);
   }
   const Action opened = [this, done] {
-    m_isDialogOpened = true;
     OnOpened();
     Run(done);
   };
@@ -159,6 +158,6 @@ bool GuiController::OnAndroidBackButton() {
   return true;
 }
 
-void GuiController::Dispose() { m_isDialogOpened = m_isClosing = false; }
+void GuiController::Dispose() { m_isClosing = false; }
 
 }  // namespace game

@@ -74,7 +74,6 @@ class GuiController : public GuiControllerBase {
  protected:
   virtual void OnOpened() {}  // its opening animation has ended
   IGuiManager& GuiManager() const { return *m_guiManager; }
-  bool IsDialogOpened() const { return m_isDialogOpened; }
   void StopCurrentAnimationCoroutine();
 
  private:
@@ -89,7 +88,7 @@ class GuiController : public GuiControllerBase {
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
 
   Ref<IGuiManager> m_guiManager;
-  bool m_isDialogOpened = false, m_isClosing = false, m_isAnimationDisabled = false;
+  bool m_isClosing = false, m_isAnimationDisabled = false;
   RoutineHandle m_animation;
 };
 
