@@ -23,25 +23,18 @@ void RemoteGameConfig::TryFetch() const {
   ClientServerController::Request().Command(ClientServerCommands::admin_reload);
 }
 
-namespace {
-
-WeaponBaseValues ToBaseValues(const auto& config) {
+WeaponBaseValues RemoteWeaponConfig::BaseValues() const {
   return {
-      .Damage = config.damage,
-      .BulletsPerShot = config.num_bullets_per_shot,
-      .HitSpeed = config.hit_speed,
-      .EffectiveDistacne = config.effective_distance,
-      .SpreadMaxValue = config.spread_max_value,
-      .DefaultSpreadModifer = config.default_speed_modifier,
-      .ShootSpreadModifer = config.shoot_speed_modifier,
-      .AimSpreadModifer = config.aim_speed_modifier,
-      .Clip = config.clip,
+      .Damage = damage,
+      .BulletsPerShot = num_bullets_per_shot,
+      .HitSpeed = hit_speed,
+      .EffectiveDistacne = effective_distance,
+      .SpreadMaxValue = spread_max_value,
+      .DefaultSpreadModifer = default_speed_modifier,
+      .ShootSpreadModifer = shoot_speed_modifier,
+      .AimSpreadModifer = aim_speed_modifier,
+      .Clip = clip,
   };
 }
-
-}  // namespace
-
-WeaponBaseValues RemoteWeaponConfig::BaseValues() const { return ToBaseValues(*this); }
-WeaponBaseValues RemoteWeaponUpgradeConfig::BaseValues() const { return ToBaseValues(*this); }
 
 }  // namespace game

@@ -82,55 +82,7 @@ struct RemoteWeaponConfig {
   }
 };
 
-// What an upgrade adds to its weapon.
-struct RemoteWeaponUpgradeConfig {
-  int id = 0, damage = 0;
-  float hit_speed = 0, headshot_bonus = 0, min_perc_damage_max_distance = 0;
-  float effective_distance = 0, max_distance = 0, max_distance_spread_penalty = 0;
-  int num_bullets_per_shot = 0, clip = 0, max_ammo = 0;
-  float recharge_rate = 0, default_speed_modifier = 0, shoot_speed_modifier = 0, aim_speed_modifier = 0;
-  float shoot_move_colldown = 0, spread_starting_value = 0, spread_step = 0, spread_cooldown = 0, spread_max_value = 0;
-  float recoil_time = 0, recoil_recover_time = 0, recoil_max_angle_x = 0, recoil_max_angle_y = 0;
-  float recoil_min_angle_step_x = 0, recoil_min_angle_step_y = 0, recoil_max_angle_step_x = 0,
-        recoil_max_angle_step_y = 0;
-  float recoil_sens_x = 0, recoil_sens_y = 0, recoil_downsight_coeff = 0;
-  WeaponBaseValues BaseValues() const;
-
-  static void Fields(auto&& field) {
-    using T = RemoteWeaponUpgradeConfig;
-    field("id", &T::id);
-    field("damage", &T::damage);
-    field("hit_speed", &T::hit_speed);
-    field("headshot_bonus", &T::headshot_bonus);
-    field("min_perc_damage_max_distance", &T::min_perc_damage_max_distance);
-    field("effective_distance", &T::effective_distance);
-    field("max_distance", &T::max_distance);
-    field("max_distance_spread_penalty", &T::max_distance_spread_penalty);
-    field("num_bullets_per_shot", &T::num_bullets_per_shot);
-    field("clip", &T::clip);
-    field("max_ammo", &T::max_ammo);
-    field("recharge_rate", &T::recharge_rate);
-    field("default_speed_modifier", &T::default_speed_modifier);
-    field("shoot_speed_modifier", &T::shoot_speed_modifier);
-    field("aim_speed_modifier", &T::aim_speed_modifier);
-    field("shoot_move_colldown", &T::shoot_move_colldown);
-    field("spread_starting_value", &T::spread_starting_value);
-    field("spread_step", &T::spread_step);
-    field("spread_cooldown", &T::spread_cooldown);
-    field("spread_max_value", &T::spread_max_value);
-    field("recoil_time", &T::recoil_time);
-    field("recoil_recover_time", &T::recoil_recover_time);
-    field("recoil_max_angle_x", &T::recoil_max_angle_x);
-    field("recoil_max_angle_y", &T::recoil_max_angle_y);
-    field("recoil_min_angle_step_x", &T::recoil_min_angle_step_x);
-    field("recoil_min_angle_step_y", &T::recoil_min_angle_step_y);
-    field("recoil_max_angle_step_x", &T::recoil_max_angle_step_x);
-    field("recoil_max_angle_step_y", &T::recoil_max_angle_step_y);
-    field("recoil_sens_x", &T::recoil_sens_x);
-    field("recoil_sens_y", &T::recoil_sens_y);
-    field("recoil_downsight_coeff", &T::recoil_downsight_coeff);
-  }
-};
+using RemoteWeaponUpgradeConfig = RemoteWeaponConfig;  // what an upgrade adds to these numbers
 
 // One node of the graph along which weapons are opened and upgraded. Number 0 is its root.
 struct RemoteWeaponProgressConfig {
