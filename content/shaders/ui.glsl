@@ -1,11 +1,10 @@
 // All of the user interface. Colours are multiplied by their alpha.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld CINDER_UI_DESATURATE _GRADIENT_FADE _GlitchValue _Pulse
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld CINDER_UI_DESATURATE _GRADIENT_FADE _GlitchValue
 #pragma pass SRPDefaultUnlit blend=1,10 ztest=always zwrite=off cull=off
 #include "lib/frame.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _Color = vec4(1);
 uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
-uniform float _Pulse = 0.0;  // draws the eye to a button: it lights up twice a second
 uniform float _DesaturateGlobal = 0.0, _FollowsGlobal = 0.0;  // the second: of materials that the first is meant for
 uniform float _InWorld = 0.0;  // part of a frame instead of lying over it
 uniform float _GradientScroll = 1.0, _GradientSharpness = 1.0, _GradientDirection = 1.0;  // a fade across the screen
@@ -44,9 +43,6 @@ void main() {
 #ifdef _GRADIENT_FADE
   float across = vScreen.x / vScreen.w * 0.5 * _GradientDirection + 0.5;
   c *= clamp((_GradientScroll * (1.0 + _GradientSharpness) - across) / max(_GradientSharpness, 0.001), 0.0, 1.0);
-#endif
-#ifdef _Pulse
-  c.rgb = min(c.rgb * (1.0 + _Pulse * (0.5 - 0.5 * cos(_CinderTime.y * 12.566))), vec3(c.a));
 #endif
 #ifdef _InWorld
   c = vec4(FrameColor(ToLinear(c.rgb / max(c.a, 0.001)), 1.0).rgb * c.a, c.a);
