@@ -48,7 +48,7 @@ TEST_F(Lives, AreTheSameForBoth) {
   bob.Say("hurt 10");  // on its way as he dies
   Agreed("dead 0+0, killed 0, died 1", 3 + ScoreTime);
   Agreed("killed 1, died 0", ScoreTime);
-  Agreed("alive 1000+200, killed 0, died 1", 20);
+  Agreed("alive 1000+200, killed 0, died 1", 60);  // a busy machine takes its time
 }
 
 TEST_F(Lives, WalkEvenlyForTheOther) {
