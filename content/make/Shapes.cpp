@@ -81,6 +81,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
   Json children = Json::array();
   for (const auto& [name, place] : shape.points) {
     Json& point = children.emplace_back(Json{{"name", name}, {"position", ToList(place)}});
+    if (name == "meter" && kind == "FPS") point["template"] = "Weapons/Parts/Meter";
     if (name != "muzzle" || weapon.IsMelee() || kind == "SHP") continue;
     point["children"] = {
         {{"name", "Fire"}, {"template", "Weapons/Parts/" + weapon.fire + (kind == "FPS" ? "First" : "")}}};

@@ -1,0 +1,33 @@
+#include <algorithm>
+
+#include "engine/render/Renderer.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/weapons/IPlayerWeaponController.h"
+
+namespace game {
+namespace {
+
+// A display on one's own gun: metres to what the crosshair is on. Its material shows "_Value" as two digits.
+class DigitalClock_FX final : public BaseGameObject {
+ public:
+  using Needs = Beside<MeshRenderer>;
+
+  void OnStart() override { m_renderer = Object().Find<Renderer>(); }
+  void OnFrame() override;
+
+ private:
+  Ref<Renderer> m_renderer;
+};
+
+void DigitalClock_FX::OnFrame() {
+  constexpr float MostMetres = 99;
+  const auto weapons = ControllersManager::Instance().GetController<IPlayerWeaponController>();
+  const float metres = weapons ? std::clamp(weapons->Dist(), 0.0f, MostMetres) : 0;
+  m_renderer->block.Set("_Value", metres / 100);
+}
+
+static const Registered<DigitalClock_FX> registered;
+
+}  // namespace
+}  // namespace game
