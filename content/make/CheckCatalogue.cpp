@@ -60,12 +60,17 @@ void CheckBalance(const Weapon& weapon, Product& faults) {
 }
 
 void CheckPictures(const Catalogue& catalogue, Product& faults) {
+  const auto check = [&](const std::string& row, const std::string& path) {
+    if (!catalogue.Find(path)) faults.Fault("catalogue/" + row, path + " is missing");
+  };
   for (const Weapon& weapon : catalogue.weapons)
-    if (!catalogue.Find("shapes/weapons/" + weapon.sid + ".shape"))
-      faults.Fault("catalogue/weapons.json: " + weapon.sid, "shapes/weapons/" + weapon.sid + ".shape is missing");
+    check("weapons.json: " + weapon.sid, "shapes/weapons/" + weapon.sid + ".shape");
   for (const Look& look : catalogue.looks)
-    if (!look.shape.empty() && !catalogue.Find("shapes/people/" + look.shape + ".shape"))
-      faults.Fault("catalogue/looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape is missing");
+    if (!look.shape.empty()) check("looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape");
+  for (const Json& ability : catalogue.abilities.at("active")) {
+    const std::string id = ability.at("presetId");
+    check("abilities.json: " + id, "pictures/glyphs/" + id + ".svg");
+  }
 }
 
 void CheckLevels(const Json& levels, Product& faults) {

@@ -97,9 +97,8 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
   } else if (each == "abilities") {
     for (const Json& ability : catalogue.abilities.at("active")) {
       const std::string id = ability.at("presetId");
-      const Source* glyph = catalogue.Find("pictures/glyphs/" + id + ".svg");
-      if (!glyph) throw std::invalid_argument("pictures/glyphs/" + id + ".svg is missing");
-      all.push_back({{"id", id}, {"glyph", glyph->text}});
+      if (const Source* glyph = catalogue.Find("pictures/glyphs/" + id + ".svg"))
+        all.push_back({{"id", id}, {"glyph", glyph->text}});
     }
   } else if (each == "icons") {
     const Json icons = ReadList("pictures/icons.json", catalogue);
