@@ -82,6 +82,14 @@ void CheckLevels(const Json& levels, Product& faults) {
   }
 }
 
+void CheckScene(const std::string& name, const std::string& map, const Catalogue& catalogue, Product& faults) {
+  const std::string path = "resources/Scenes/" + name + ".scene";
+  if (!catalogue.Find(path)) faults.Fault(map, path + " is missing");
+  const Source* project = catalogue.Find("project.json");
+  if (project && project->text.find('"' + name + '"') == std::string::npos)
+    faults.Fault(map, "its scene isn't in project.json");
+}
+
 // Each mode has a map with the marks that it plays with.
 void CheckModes(const Catalogue& catalogue, Product& faults) {
   for (const Json& mode : catalogue.battle.at("modes")) {
@@ -94,7 +102,9 @@ void CheckModes(const Catalogue& catalogue, Product& faults) {
       }
       Product others;  // the map's own faults are told by its maker
       const std::string path = source->path;
-      Plan plan(ReadJson(*source, others), path, others);
+      const Json text = ReadJson(*source, others);
+      CheckScene(text.value("scene", ""), path, catalogue, faults);
+      Plan plan(text, path, others);
       const auto count = [&](char sign) { return int(plan.marks[sign].size()); };
       if (count('B') + count('R') < mode.value("spawns", 0)) faults.Fault(where, map + " has too few spawn points");
       const Json marks = mode.value("marks", Json::object());
