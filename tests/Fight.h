@@ -1,12 +1,4 @@
-// A battle at 1280 x 720, from its first frame on: bench-fight [PRESET]. What a frame costs, and whether one takes much longer
-// than the others, while bots fight around the eye and grenades go off. "bench-fight film" saves how somebody dies.
-#include <epoxy/gl.h>
-
-#include <algorithm>
-#include <chrono>
-#include <cstdio>
-#include <cstring>
-#include <ctime>
+#pragma once
 #include <string>
 #include <vector>
 
@@ -18,31 +10,12 @@
 #include "game/presentation/VFXProvider.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
+#include "tests/FrameTimes.h"
 #include "tests/TestGame.h"
 
-namespace {
+namespace game {
 
-using namespace game;
-using Time = std::chrono::steady_clock;
-
-struct Frames {
-  std::vector<double> milliseconds, ofAllCores;  // the second hardly depends on who else uses the machine
-
-  void Add(Time::time_point start, std::clock_t worked) {
-    milliseconds.push_back(std::chrono::duration<double, std::milli>(Time::now() - start).count());
-    ofAllCores.push_back(1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC);
-  }
-  static double At(std::vector<double> values, double share) {
-    const auto place = values.begin() + std::ptrdiff_t(share * double(values.size() - 1));
-    std::ranges::nth_element(values, place);
-    return *place;
-  }
-  void Print(const char* name) const {
-    std::printf("%-12s %6.1f ms, slowest %6.1f; of all cores %6.1f, slowest %6.1f\n", name, At(milliseconds, 0.5),
-                At(milliseconds, 1), At(ofAllCores, 0.5), At(ofAllCores, 1));
-  }
-};
-
+// For benchmarks: bots fight around an eye, and grenades go off.
 class Fight {
  public:
   Fight() {
@@ -61,8 +34,8 @@ class Fight {
   }
 
   // Behind one who fights; once a second something explodes beside him.
-  Frames Watch(int frames) {
-    Frames times;
+  FrameTimes Watch(int frames) {
+    FrameTimes times;
     for (int i = 0; i < frames; ++i) {
       const Ref<PlayerModel> fighter = People().back();
       const SceneObject& body = *fighter->PlayerTransform;
@@ -70,11 +43,7 @@ class Fight {
       m_eye->SetPosition(Lerp(m_eye->Position(), behind, 0.1f));
       m_eye->SetRotation(LookRotation(body.Position() + Vec3(0, 0.6f, 0) - m_eye->Position()));
       if (i % 60 == 30) Explode(body.Position() + body.Forward() * 4.0f);
-      const auto start = Time::now();
-      const std::clock_t worked = std::clock();
-      m_game.scene.Frames();
-      glFinish();
-      times.Add(start, worked);
+      times.MeasureFrame();
     }
     return times;
   }
@@ -127,19 +96,4 @@ class Fight {
   Ref<SceneObject> m_eye;
 };
 
-}  // namespace
-
-int main(int count, char** words) {
-  const bool isFilm = count > 1 && std::strcmp(words[1], "film") == 0;
-  const std::string preset = count > 1 && !isFilm ? words[1] : "low";
-  Fight fight;
-  Window::Open(Output::Memory, isFilm ? 1280 : 320, isFilm ? 720 : 180);  // until it begins
-  if (!fight.Start(preset)) return std::puts("No battle came about"), 1;
-  fight.OpenEye();
-  if (isFilm) return fight.Film(), 0;
-  Window::Resize(1280, 720);
-  fight.Watch(2).Print((preset + ", first").c_str());
-  constexpr int Seconds = 5, FramesPerSecond = 60;
-  const Frames times = fight.Watch(Seconds * FramesPerSecond);
-  times.Print(preset.c_str());
-}
+}  // namespace game

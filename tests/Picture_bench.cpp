@@ -1,26 +1,18 @@
-// A battle at 1280 x 720, in software unless there is a graphics card: what each preset costs in the game's pipeline,
-// against the engine's own ones that draw the same with nothing around it, and what the steps cost. Then the game's own
-// places.
-#include <epoxy/gl.h>
-
-#include <algorithm>
-#include <chrono>
+// The picture at 1280 x 720, in software unless there is a graphics card. First a fight of bots from its first frame on: what
+// a frame costs, and whether one takes much longer than the others. Then the game's own places; and what each preset costs
+// in the game's pipeline, against the engine's own ones that draw the same with nothing around it, and what the steps cost.
+//     bench-picture PRESET   only the fight
+//     bench-picture film     saves how somebody dies in it
 #include <cstdio>
-#include <ctime>
 #include <map>
 
-#include "engine/core/Engine.h"
-#include "engine/core/Files.h"
-#include "engine/core/Scene.h"
-#include "engine/render/Window.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/EffectsPipeline.h"
-#include "game/rendering/CameraAdditionalData.h"
-#include "game/rendering/CinderPipelineAsset.h"
+#include "tests/Fight.h"
 
 namespace {
 
-using namespace engine;
+using namespace game;
 using Time = std::chrono::steady_clock;
 
 constexpr int Rounds = 6, FramesInRound = 20, WarmUp = 3;
@@ -29,38 +21,25 @@ double MillisecondsSince(Time::time_point start) {
   return std::chrono::duration<double, std::milli>(Time::now() - start).count();
 }
 
-double Median(std::vector<double> values) {
-  std::ranges::nth_element(values, values.begin() + std::ptrdiff_t(values.size()) / 2);
-  return values[values.size() / 2];
-}
-
-struct FrameTimes {
-  std::vector<double> milliseconds, ofAllCores;  // the second hardly depends on who else uses the machine
-};
+double Median(const std::vector<double>& values) { return FrameTimes::At(values, 0.5); }
 
 void MeasureFrames(samples::Battle& battle, FrameTimes& times) {
+  FrameTimes warmUp;
   for (int i = -WarmUp; i < FramesInRound; ++i) {
     battle.Turn(25 * std::sin(float(i) * 0.1f));
-    const auto start = Time::now();
-    const std::clock_t worked = std::clock();
-    Engine::Current().Step(1.0 / 60);
-    glFinish();
-    if (i < 0) continue;
-    times.milliseconds.push_back(MillisecondsSince(start));
-    times.ofAllCores.push_back(1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC);
+    (i < 0 ? warmUp : times).MeasureFrame();
   }
 }
 
 void Print(const char* pipeline, samples::Battle& battle, const FrameTimes& times) {
   battle.Turn(0);
   Engine::Current().Step(1.0 / 60);
-  std::printf("    %-9s %6.2f ms, %6.2f of all cores   %s\n", pipeline, Median(times.milliseconds),
-              Median(times.ofAllCores), Md5(Window::Picture()).c_str());
+  std::printf("    %-9s %6.2f ms, %6.2f of all cores   %s\n", pipeline, times.Usual(), times.UsualWork(),
+              Md5(Window::Picture()).c_str());
 }
 
 // They take turns, since others use the machine too.
-void Compare(const char* name, Ref<RenderPipelineAsset> engines, game::CinderPipelineAsset& games,
-             samples::Battle& battle) {
+void Compare(const char* name, Ref<RenderPipelineAsset> engines, CinderPipelineAsset& games, samples::Battle& battle) {
   FrameTimes plain, full;
   for (int round = 0; round < Rounds; ++round) {
     Rendering::SetPipeline(engines);
@@ -68,8 +47,7 @@ void Compare(const char* name, Ref<RenderPipelineAsset> engines, game::CinderPip
     Rendering::SetPipeline(games);
     MeasureFrames(battle, full);
   }
-  std::printf("%s: the game's takes %.2f of the engine's time\n", name,
-              Median(full.ofAllCores) / Median(plain.ofAllCores));
+  std::printf("%s: the game's takes %.2f of the engine's time\n", name, full.UsualWork() / plain.UsualWork());
   Print("game's", battle, full);
   Rendering::SetPipeline(engines);
   Print("engine's", battle, plain);
@@ -101,7 +79,7 @@ void PrintMoreCrates(samples::Battle& battle) {
   MeasureFrames(battle, before);
   battle.AddCrates(More);
   MeasureFrames(battle, after);
-  std::printf("%d more crates: %.2f ms more\n", More, Median(after.milliseconds) - Median(before.milliseconds));
+  std::printf("%d more crates: %.2f ms more\n", More, after.Usual() - before.Usual());
 }
 
 // From where people start, and all around from the middle.
@@ -124,49 +102,73 @@ void MeasurePlace(const char* name, std::initializer_list<const char*> parts) {
   for (const char* part : parts) objects.emplace_back(SceneObject::Copy(*Resources::Load<SceneObject>(part)));
   SceneObject& eye = SceneObject::Create("Eye");
   eye.Add<Camera>();
-  eye.Add<game::CameraAdditionalData>().postProcessing = true;
+  eye.Add<CameraAdditionalData>().postProcessing = true;
   objects.emplace_back(eye);
 
   std::vector<double> ofViews;
   for (const Placement& view : Views(*objects.front())) {
     eye.SetPosition(*view.position);
     eye.SetRotation(*view.rotation);
-    std::vector<double> ofAllCores;
-    for (int i = -WarmUp; i < FramesInRound; ++i) {
-      const std::clock_t worked = std::clock();
-      Engine::Current().Step(1.0 / 60);
-      glFinish();
-      if (i >= 0) ofAllCores.push_back(1000.0 * double(std::clock() - worked) / CLOCKS_PER_SEC);
-    }
-    ofViews.push_back(Median(ofAllCores));
+    FrameTimes warmUp, times;
+    for (int i = -WarmUp; i < FramesInRound; ++i) (i < 0 ? warmUp : times).MeasureFrame();
+    ofViews.push_back(times.UsualWork());
   }
   std::printf("%-9s %6.2f ms of all cores, dearest view %6.2f\n", name, Median(ofViews), std::ranges::max(ofViews));
   for (const Ref<SceneObject>& object : objects) object->Destroy();
   Engine::Current().Step(1.0 / 60);
 }
 
-void MeasurePlaces(game::CinderPipelineAsset& cinder) {
-  cinder.SetQuality(Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/low"));
+void MeasurePlaces(CinderPipelineAsset& cinder) {
+  cinder.SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/low"));
   MeasurePlace("Hall", {"Maps/Hall", "Stage/Hall"});
   MeasurePlace("Foundry", {"Maps/Foundry", "Stage/Sky"});
   MeasurePlace("Viaduct", {"Maps/Viaduct", "Stage/Sky"});
 }
 
+bool MeasureFight(const char* preset) {
+  Fight fight;
+  Window::Open(Output::Memory, 320, 180);  // until it begins
+  if (!fight.Start(preset)) return std::puts("No battle came about"), false;
+  fight.OpenEye();
+  Window::Resize(1280, 720);
+  const auto print = [preset](const char* when, const FrameTimes& times) {
+    std::printf("%s, %-13s %6.1f ms, slowest %6.1f; of all cores %6.1f, slowest %6.1f\n", preset, when, times.Usual(),
+                times.Slowest(), times.UsualWork(), times.MostWork());
+  };
+  constexpr int Seconds = 5, FramesPerSecond = 60;
+  print("first frames", fight.Watch(2));
+  print("the fight", fight.Watch(Seconds * FramesPerSecond));
+  return true;
+}
+
+int SaveFilm() {
+  Fight fight;
+  Window::Open(Output::Memory);
+  if (!fight.Start("low")) return 1;
+  fight.OpenEye();
+  fight.Film();
+  return 0;
+}
+
 }  // namespace
 
-int main() {
+int main(int count, char** words) {
+  if (count > 1) return std::string(words[1]) == "film" ? SaveFilm() : !MeasureFight(words[1]);
+  for (const char* preset : {"low", "medium"})
+    if (!MeasureFight(preset)) return 1;
+
   Engine engine({.content = "build/content",
                  .data = std::filesystem::temp_directory_path() / "bench-picture",
                  .fixedFrame = 1.0 / 60});
   if (Window::Open(Output::Memory) == Output::None) return 1;
   samples::EffectsPipeline effects;
-  game::CinderPipelineAsset& cinder = *Resources::Load<game::CinderPipelineAsset>("Pipeline/Cinder");
+  CinderPipelineAsset& cinder = *Resources::Load<CinderPipelineAsset>("Pipeline/Cinder");
   cinder.lightingVolume = {.size = Vec2(64)};
   MeasurePlaces(cinder);
   samples::Battle battle;
-  auto& data = battle.Eye().Object().Add<game::CameraAdditionalData>();
+  auto& data = battle.Eye().Object().Add<CameraAdditionalData>();
   data.postProcessing = true;
-  game::CinderPostProcessSettings look;
+  CinderPostProcessSettings look;
   look.vignetting = 0.4f;
   data.postProcessSettings = look;
 
@@ -174,7 +176,7 @@ int main() {
       {"high", {}}, {"medium", {.samples = 1}}, {"low", {.samples = 1, .lamps = false, .bloom = false}}};
   for (const auto& [name, same] : presets) {
     effects.effects = same;
-    cinder.SetQuality(Resources::Load<game::CinderPipelineQualitySettings>(std::string("Pipeline/") + name));
+    cinder.SetQuality(Resources::Load<CinderPipelineQualitySettings>(std::string("Pipeline/") + name));
     Compare(name, effects, cinder, battle);
     PrintSteps(battle, effects);
   }
