@@ -1,12 +1,98 @@
-// The whole game stands in the lobby, and another player comes whose packets the fuzzer writes: in the right form, from
-// who may send them, with finite and yet absurd values.
+// The whole game stands in the lobby or in a battle, and another player comes whose packets the fuzzer writes: in the right
+// form, from who may send them, with finite and yet absurd values.
+//
+//   ./bench guests               in the lobby
+//   ./bench guests TeamCAC       in a battle of that mode
 #include "engine/testing/Fuzz.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/player/records/PlayerData.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
 #include "tests/TestRoom.h"
 
 namespace game {
 
 namespace {
+
+// What clients call on each other's objects, and a letter for each argument.
+struct Signature {
+  const char *name, *arguments;
+};
+constexpr Signature Calls[] = {{"SendSkinConfigurationRPC", "b"},
+                               {"SetAvatar", "s"},
+                               {"AnimateEmotion", "s"},
+                               {"ChangeState", "i"},
+                               {"InitRPC", "p"},
+                               {"SetAvatarRPC", "s"},
+                               {"SetHealth", "ssss"},
+                               {"RemotePlayerRespawn", ""},
+                               {"ActivateImmortalRPC", "ff"},
+                               {"AddDamageRPC", "sfffuoiat"},
+                               {"ApplyHeal", "ss"},
+                               {"AddBuff", "ib"},
+                               {"SetStunStateRPC", "i"},
+                               {"RequestHealth", ""},
+                               {"KillPlayerRPC", "k"},
+                               {"ShowEffectRPC", "u"},
+                               {"StopEffectRPC", "u"},
+                               {"SetVisibleRequestRPC", "if"},
+                               {"SetInvisibleRequestRPC", ""},
+                               {"AnimateReloadingRPC", "f"},
+                               {"AnimateAim", "o"},
+                               {"AnimateChangeWeaponRemote", ""},
+                               {"AnimateThrowingRevolver", ""},
+                               {"AnimateKnifeAttack", ""},
+                               {"AnimateGrenadeStart", ""},
+                               {"AnimateGrenadeAttack", ""},
+                               {"AnimateHeal", ""},
+                               {"AnimateDash", "o"},
+                               {"AnimateJump", ""},
+                               {"AnimateJumpStart", "o"},
+                               {"AnimateJumpFinish", ""},
+                               {"TackleTPS", ""},
+                               {"InterruptTackleTPS", ""},
+                               {"PlayerRespawnState", ""},
+                               {"OnShowTracer", "ffffffuoi"},
+                               {"OnShowFireEffect", ""},
+                               {"OnShowFirePushEffect", ""},
+                               {"OnHideFirePushEffect", ""},
+                               {"OnCurrentAbilityStartedRPC", ""},
+                               {"OnCurrentAbilityEndedRPC", ""},
+                               {"Throw", "vv"},
+                               {"SetForcePosition", "vv"},
+                               {"StopAllRPC", "v"},
+                               {"OnDestroyRPC", ""},
+                               {"PlayGeneralEffect", ""},
+                               {"MarkerControllerInitRPC", "vvi"},
+                               {"ExplodeLandmine", ""},
+                               {"InitMinefield", "b"},
+                               {"JumpPadTurnOnVisualsRPC", ""},
+                               {"JumpPadTurnOffVisualsRPC", ""},
+                               {"TryUpdateInfoRPC", "is"},
+                               {"UpdateInfo", "is"},
+                               {"SendInfo", "lbl"},
+                               {"RequsetInteractRPC", "i"},
+                               {"ResponseInteractRPC", "io"},
+                               {"SetBusyBuffered", "o"},
+                               {"DestroyRequestRPC", ""},
+                               {"AddTeamScoreRPC", "us"},
+                               {"SetTeamScoreRPC", "us"},
+                               {"EndTickToStart", "ii"},
+                               {"BattleStartActive", "d"},
+                               {"EndBattle", "ss"}};
+
+constexpr const char* Templates[] = {"PlayerRepresent",
+                                     "BotRepresent",
+                                     "BattleModeController",
+                                     "LobbyPlayer",
+                                     "Abilities/Objects/Grenade",
+                                     "Abilities/Objects/Dome",
+                                     "Abilities/Objects/Minefield",
+                                     "Abilities/Objects/Pistol",
+                                     "Abilities/Objects/Shell",
+                                     "Abilities/Objects/Radar",
+                                     "Abilities/Objects/Marker"};
 
 float Number(FuzzInput& input) {
   constexpr float Numbers[] = {0, 1, -1, 0.5f, 90, 1e5f, -1e9f, 1e19f, 3e38f, -3e38f, 1e-40f};
@@ -16,91 +102,182 @@ Vec3 Vector(FuzzInput& input) {
   const float x = Number(input), y = Number(input);
   return {x, y, Number(input)};
 }
+Bytes SomeBytes(FuzzInput& input) {
+  const std::string bytes = input.Text(static_cast<std::size_t>(input.Below(64)));
+  return {bytes.begin(), bytes.end()};
+}
+std::int32_t Id(FuzzInput& input) {
+  const auto objects = Scenes::FindAll<NetObject>();
+  return objects.empty() ? 0 : objects[static_cast<std::size_t>(input.Below(256)) % objects.size()]->netId;
+}
 
-NetValue Value(FuzzInput& input) {
-  switch (input.Below(9)) {
-    case 0: return std::monostate{};
-    case 1: return static_cast<std::uint8_t>(input.Below(256));
-    case 2: return static_cast<std::int16_t>(input.Below(256) * 257);
-    case 3: return input.Below(2) == 1 ? input.Below(9) : -2147483647;
-    case 4: return Number(input);
-    case 5: return std::string(static_cast<std::size_t>(input.Below(256) * 99), 'W');
-    case 6: return Vector(input);
-    case 7: return Actor{input.Below(4)};
-    default: {
-      const std::string bytes = input.Text(static_cast<std::size_t>(input.Below(64)));
-      return Bytes(bytes.begin(), bytes.end());
-    }
+// As one's own player has told the others.
+Bytes Beginning(FuzzInput& input) {
+  const auto hub = FindController<IBattleSceneController>();
+  const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
+  if (!me || !me->Controller) return SomeBytes(input);
+  PlayerInitializationData data = me->Controller->PlayerInitializationData();
+  data.UserId = data.sUserId = "10002";
+  data.Team = input.Below(2) == 1 ? "red" : "blue";
+  Bytes bytes = data.Serialize();
+  if (input.Below(4) == 0) bytes[static_cast<std::size_t>(input.Below(256)) % bytes.size()] ^= 1 << input.Below(8);
+  return bytes;
+}
+
+Bytes Kill(FuzzInput& input) {
+  const PlayerKilledData kill{.KillerId = Id(input),
+                              .VictimId = Id(input),
+                              .AttackInfo = static_cast<std::uint8_t>(input.Below(256)),
+                              .HpFromMax = input.Below(256) * 99999,
+                              .KillData = {.direction = Vector(input)},
+                              .Assistants = {{Id(input), static_cast<std::uint8_t>(input.Below(256))}}};
+  return kill.Serialize();
+}
+
+NetValue Value(char kind, FuzzInput& input) {
+  switch (kind) {
+    case 'u': return static_cast<std::uint8_t>(input.Below(9));
+    case 's': return static_cast<std::int16_t>(input.Below(3) == 0 ? input.Below(256) * 257 : input.Below(9));
+    case 'i': return input.Below(2) == 1 ? Id(input) : input.Below(9);
+    case 'o': return input.Below(2) == 1;
+    case 'f': return Number(input);
+    case 'd': return double{Number(input)};
+    case 't': return std::string(static_cast<std::size_t>(input.Below(256) * 99), 'W');
+    case 'v': return Vector(input);
+    case 'a': return Actor{input.Below(4)};
+    case 'l': return std::vector{Id(input), input.Below(9), -2147483647};
+    case 'p': return Beginning(input);
+    case 'k': return Kill(input);
+    case 'b': return SomeBytes(input);
+    default: return std::monostate{};
   }
 }
-NetValues Values(FuzzInput& input) {
+NetValues Values(std::string_view kinds, FuzzInput& input) {
   NetValues values;
-  for (int count = input.Below(4); count > 0; --count) values.push_back(Value(input));
+  for (const char kind : kinds) values.push_back(Value(kind, input));
   return values;
 }
+NetValues AnyValues(FuzzInput& input) {
+  constexpr std::string_view Kinds = "usiofdtvalb-";
+  std::string kinds;
+  for (int count = input.Below(6); count > 0; --count)
+    kinds += Kinds[static_cast<std::size_t>(input.Below(int(Kinds.size())))];
+  return Values(kinds, input);
+}
 
-std::string State(std::uint32_t number, int id, FuzzInput& input) {
+void PutPart(const Bytes& part, ByteWriter& to) {
+  to.Put(static_cast<std::uint8_t>(part.size()));
+  for (const std::uint8_t byte : part) to.Put(byte);
+}
+
+std::string State(std::uint32_t number, int id, int parts, FuzzInput& input) {
   ByteWriter pose, packet;
   pose.Put(true), pose.Put(Vector(input)), pose.Put(Number(input));
   for (int i = 0; i < 4; ++i) pose.Put(static_cast<std::int16_t>(input.Below(256) * 257));
   pose.Put(input.Below(2) == 1);
-  packet.Put(number), packet.Put(id), packet.Put(std::uint8_t{1});
-  packet.Put(static_cast<std::uint8_t>(pose.Written().size()));
-  for (const std::uint8_t byte : pose.Written()) packet.Put(byte);
+  packet.Put(number), packet.Put(id), packet.Put(static_cast<std::uint8_t>(parts));
+  packet.Put(static_cast<std::uint8_t>((1 << parts) - 1));  // all of them are news
+  PutPart(pose.Written(), packet);
+  for (int i = 1; i < parts; ++i) PutPart(SomeBytes(input), packet);
   return static_cast<char>(Op::State) + std::string(packet.Written().begin(), packet.Written().end());
 }
 
-class Lobby {
+class Place {
  public:
-  Lobby() {
-    Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                             backend::MetaSettings{.content = "build/content", .data = m_data.Path()}));
+  explicit Place(std::string mode) : m_mode(std::move(mode)) {
+    constexpr int Endless = 1'000'000;  // seconds
+    Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
+                             .content = ShortBattles(m_data.Path(), Endless), .data = m_data.Path() / "data"}));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
     m_game.Start();
-    if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) std::abort();
+    Come();
     m_game.scene.Run(1);
   }
 
   void Visit(FuzzInput& input) {
-    constexpr const char* Names[] = {"SendSkinConfigurationRPC", "SetAvatar", "AnimateEmotion", "ChangeState"};
+    if (!IsThere()) Come();
     const int id = ++m_actor * IdsPerActor + 1;
     TestPeer guest;
     guest.Enter(Enter::Join, Room::Current().Name(), "Eve");
-    guest.Say(Op::Spawn, std::vector<std::int32_t>{id}, std::uint8_t{0}, std::string("LobbyPlayer"), Vector(input),
-              Quat(1, 0, 0, 0), Nest(Values(input)));
+    const char* const figure = m_mode.empty() ? "LobbyPlayer" : "PlayerRepresent";
+    Spawn(guest, id, input.Below(4) == 0 ? Templates[input.Below(std::size(Templates))] : figure, input);
+    int lastId = id;
     for (std::uint32_t number = 1; !input.IsEmpty(); ++number) {
-      switch (input.Below(4)) {
+      switch (input.Below(6)) {
         case 0:
-          guest.Call(id, To{static_cast<std::uint8_t>(input.Below(8))}, Names[input.Below(4)], Values(input));
+        case 1: {
+          const Signature& call = Calls[input.Below(std::size(Calls))];
+          guest.Call(input.Below(2) == 0 ? id : Id(input), To{static_cast<std::uint8_t>(input.Below(8))}, call.name,
+                     Values(call.arguments, input));
           break;
-        case 1:
+        }
+        case 2:
           guest.Say(Op::Event, 0, std::uint8_t{0}, Actor{}, static_cast<std::uint8_t>(input.Below(9)),
-                    Nest(Values(input)));
+                    Nest(AnyValues(input)));
           break;
-        case 2: guest.SayBytes(State(number, id, input), Channel::Newest); break;
+        case 3: guest.SayBytes(State(number, id, m_mode.empty() ? 1 : 6, input), Channel::Newest); break;
+        case 4: Spawn(guest, ++lastId, Templates[input.Below(std::size(Templates))], input); break;
         default: m_game.scene.Frames();
       }
     }
     m_game.scene.Frames(3);
     guest.Leave();
     m_game.scene.Frames(3);
-    m_game.scene.Log();
-    if (!m_game.IsIn(RoomType::Lobby)) std::abort();  // nobody throws others out
+    const std::string errors = m_game.scene.Errors();  // that something can't be read is one
+    if (errors.find("Exception: ") != errors.npos) {
+      std::fputs(errors.c_str(), stderr);
+      std::abort();
+    }
+    if (Room::Current().Now() != Room::State::Inside) std::abort();  // nobody throws others out
   }
 
  private:
+  static void Spawn(TestPeer& guest, int id, const char* name, FuzzInput& input) {
+    const PlayerCreationData creation{.IsPlayer = true, .BaseBodyType = BodyType::HumanFemale};
+    const NetValues data = input.Below(2) == 0 ? NetValues{creation.Serialize()} : AnyValues(input);
+    const Vec3 place = input.Below(2) == 0 ? Vec3(0, 1, 0) : Vector(input);
+    guest.Say(Op::Spawn, std::vector<std::int32_t>{id}, std::uint8_t{0}, std::string(name), place, Quat(1, 0, 0, 0),
+              Nest(data));
+  }
+
+  bool IsThere() {
+    if (m_mode.empty()) return m_game.IsIn(RoomType::Lobby);
+    const auto battle = FindController<IBattleModeController>();
+    return battle && battle->IsStartBattle() && !battle->IsEndBattle();
+  }
+  void Come() {
+    const auto isInLobby = [this] { return m_game.IsIn(RoomType::Lobby); };
+    if (Room::Current().Now() == Room::State::Inside && !isInLobby()) m_game.Connection().StartJoinLobbyRoom();
+    if (!m_game.scene.RunUntil(isInLobby, 60)) std::abort();
+    if (m_mode.empty()) return;
+    const bool isOnViaduct = m_mode.starts_with("Team") && m_mode != "TeamDeathmatch";
+    m_game.Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, true);
+    if (!m_game.scene.RunUntil([this] { return IsThere(); }, 60)) std::abort();
+  }
+
+  const std::string m_mode;  // none: the lobby
   const TemporaryFolder m_data;
   TestGame m_game;
   int m_actor = 1;
 };
 
+std::string mode;
+
 }  // namespace
 
 }  // namespace game
 
+extern "C" int LLVMFuzzerInitialize(int* count, char*** words) {
+  if (*count < 2 || (*words)[1][0] == '-') return 0;
+  game::mode = (*words)[1];
+  std::copy(*words + 2, *words + *count, *words + 1);
+  --*count;
+  return 0;
+}
+
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  static game::Lobby lobby;
+  static game::Place place(game::mode);
   engine::FuzzInput input({data, size});
-  lobby.Visit(input);
+  place.Visit(input);
   return 0;
 }
