@@ -57,6 +57,13 @@ TEST_F(Bots, ShootWhomTheySee) {
   ASSERT_GT(battle.me->hits.size(), 3);
   EXPECT_EQ(battle.me->hits[0].botId, "7");
   EXPECT_LT(glm::distance(bot->Object().Position(), {0, 0.9f, 0}), 5) << "and stay to fight";
+
+  battle.scene.Log();
+  battle.room.other.Spawn({200002}, false, "PlayerRepresent", {PlayerCreationData{.IsPlayer = true}.Serialize()});
+  battle.scene.Frames(3);
+  NetObject::Find(200002)->Object().SetPosition((bot->Object().Position() + battle.me->Object().Position()) / 2.0f);
+  battle.scene.Run(1);
+  EXPECT_EQ(battle.scene.Errors(), "") << "somebody who is only coming stands in the way";
 }
 
 TEST_F(Bots, SeeNobodyBehindAWall) {

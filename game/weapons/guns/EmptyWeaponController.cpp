@@ -57,8 +57,8 @@ bool EmptyWeaponController::Shoot(const Ray& look) {
     const bool isDome = root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
     if (!isDome) {
       const auto victim = root.Find<IGamePlayerController>();
-      return victim && AreOpponents(*Player().CurrentPlayerModel(), *victim->CurrentPlayerModel()) &&
-             ShootAt(*victim, hit.point);
+      const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // none: still on the way
+      return model && AreOpponents(*Player().CurrentPlayerModel(), *model) && ShootAt(*victim, hit.point);
     }
     if (!IsOfOpponents(*root.Find<NetObject>())) continue;
     SpendRound();
