@@ -3,6 +3,7 @@
 
 #include <sstream>
 
+#include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
@@ -99,6 +100,21 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }));
   const auto stored = Json::parse(*ReadFile(folder.Path() / "data/profiles/10001.json"));
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
+}
+
+TEST_F(MatchTest, NobodyScoresForOthers) {
+  game.Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
+  game.scene.Run(1);
+  const auto hub = FindController<IBattleSceneController>();
+  TestPeer eve;
+  eve.Enter(Enter::Join, Room::Current().Name(), "Eve");
+  for (const Team team : {Team::red, Team::blue}) {
+    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::Master, "AddTeamScoreRPC",
+             {static_cast<std::uint8_t>(team), std::int16_t{100}});
+    game.scene.Frames(5);
+    EXPECT_EQ(hub->TeamScore(team), 0);
+  }
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {

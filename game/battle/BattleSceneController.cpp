@@ -237,8 +237,13 @@ void BattleSceneController::ListCalls(Calls& calls) {
   calls.On("SetTeamScoreRPC", &BattleSceneController::SetTeamScoreRPC, From::Master);
 }
 
-void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount) {
-  SetTeamScoreRPC(team, static_cast<std::int16_t>(TeamScore(team) + amount));
+// Of people by themselves, for their own side; of all else by the master.
+void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
+  constexpr int MostAtOnce = 200, Most = 32767;  // no kill is worth more
+  const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
+  const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
+  if (!isTheirs || amount < 0 || amount > MostAtOnce) return;
+  SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
 }
 
 void BattleSceneController::SetTeamScoreRPC(Team team, std::int16_t score) {

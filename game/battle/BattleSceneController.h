@@ -75,7 +75,7 @@ class BattleSceneController final : public BaseGameObject,
   void Place(PlayerModel& player, const RespawnController& place) const;
   void OnScorePlayerChanged();
 
-  void AddTeamScoreRPC(Team team, std::int16_t amount);
+  void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller);
   void SetTeamScoreRPC(Team team, std::int16_t score);
 
   float m_fpsMeanTime = 3, m_battleFpsMeanTime = 10;  // seconds
