@@ -4,9 +4,11 @@
 #include "engine/ui/Graphic.h"
 #include "game/data/ComboContainer.h"
 #include "game/data/IconContainers.h"
+#include "game/data/MapInfoContainer.h"
 #include "game/data/TunedContainers.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/data/weapons/WeaponContainer.h"
@@ -162,6 +164,16 @@ TEST(Weapons, MoveTheirHandsAtTheSameSpeedUnlessTold) {
   EXPECT_EQ(weapon.animationSpeedCurve.At(0), 1);
   EXPECT_EQ(weapon.animationSpeedCurve.At(5), 1);
   EXPECT_EQ(weapon.ShootFovMovePattern(0.5f), 0);
+}
+
+TEST(Maps, HaveTheirNamesInEveryLanguage) {
+  const TestScene scene("[]", "build/content");
+  const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
+  EXPECT_EQ(std::ranges::count(list.maps, list.defaultMapName, &MapInfoContainer::MapInfo::projectScene), 1);
+  for (const char* language : {"en", "ru"}) {
+    Locale::Load(language, language);
+    for (const auto& map : list.maps) EXPECT_TRUE(Locale::ContainsKey(map.nameMap)) << language << " " << map.nameMap;
+  }
 }
 
 }  // namespace

@@ -17,6 +17,11 @@ const Mesh* MeshOf(const Ref<Renderer>& renderer) { return dynamic_cast<MeshRend
 TEST_F(SkinTest, EveryLookOfBothBodiesHangsOnItsBones) {
   for (const Ref<PlayerSkinContainer>& skins :
        ControllersManager::Instance().GetController<ISkinsSceneController>()->AvailableSkins()) {
+    for (const PlayerSkinContainer::Body& body : skins->bodyCollection) {
+      for (const auto& arms : Resources::Load<SceneObject>(body.firstPersonBodyPath)->FindAllInChildren<Renderer>()) {
+        EXPECT_EQ(arms->Object().layer, Layers::Index("Personal")) << body.id << "'s arms are for their owner's eyes";
+      }
+    }
     TestPerson& person = AddPerson({}, skins->bodyType);
     for (BodyPart part : {Body, Head, Helmet}) {
       for (const auto* look : skins->GetCollectionByBodyPart(part)) {
