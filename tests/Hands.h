@@ -73,17 +73,15 @@ class Hands {
     m_scene.Frames();
   }
 
-  // Fights, dies and comes back until the battle is over.
+  // One frame of a battle: fights, or is dead and comes back.
+  void Play() {
+    if (!Me()->IsDead()) return Hunt();
+    LetGo();
+    Tap<RespawnButton>("respawnButton");
+    m_scene.Frames();
+  }
   void Battle() {
-    while (IsInBattle()) {
-      if (!Me()->IsDead()) {
-        Hunt();
-      } else {
-        LetGo();
-        Tap<RespawnButton>("respawnButton");
-        m_scene.Frames();
-      }
-    }
+    while (IsInBattle()) Play();
     LetGo();
   }
   static bool IsInBattle() {

@@ -1,10 +1,14 @@
 // A whole match by keys, mouse and buttons alone.
 #include <gtest/gtest.h>
 
+#include "engine/audio/Sounds.h"
+#include "engine/ui/Canvas.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/foundation/events/Broadcaster.h"
+#include "game/hud/others/BarDamageController.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
@@ -102,6 +106,41 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   if (gui->TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
   EXPECT_TRUE(TapUntil("continue", [&] { return game.IsIn(RoomType::Lobby); })) << "stands in the lobby";
   EXPECT_EQ(game.scene.Errors(), "");
+}
+
+// Of what belongs to a hit: what is there by the end of this frame.
+std::string Told() {
+  std::string told;
+  const auto isDrawn = [](const Ref<Image>& image) { return image->IsActiveAndEnabled() && image->color.a > 0.5f; };
+  if (std::ranges::any_of(Scenes::FindNamed("hits")->FindAllInChildren<Image>(), isDrawn)) told += "mark ";
+  if (Scenes::FindNamed("ticks")->Find<CanvasGroup>()->Alpha() > 0.5f) told += "ticks ";
+  if (Scenes::Find<BarDamageController>()) told += "number ";
+  if (Audio::Loudness() > 0) told += "sound ";
+  return told;
+}
+
+TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
+  game.scene.Run(4);
+  const int full = Gun()->CurrentClipAmmo();
+  hands.Fire(true);
+  game.scene.Frames();
+  EXPECT_EQ(Gun()->CurrentClipAmmo(), full - 1);
+  hands.Fire(false);
+
+  Sounds::Board()->musicVolume = 0;
+  for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
+    for (Variation& sound : group->variations) sound.volume = sound.name == "hit" || sound.name == "headshot" ? 1 : 0;
+  game.scene.Run(5);
+  int hits = 0;
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
+                                                           [&](EventParams) { ++hits; });
+  while (hits == 0 && Hands::IsInBattle()) {
+    ASSERT_EQ(Told(), "");
+    hands.Play();
+  }
+  EXPECT_EQ(Told(), "mark ticks number sound ");
 }
 
 }  // namespace

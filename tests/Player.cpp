@@ -21,6 +21,7 @@
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
+#include "tests/Hands.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
@@ -65,7 +66,7 @@ std::string Match() {
   int points = 0;
   for (const Ref<StatPlayer>& row : scene->PlayersStats()) points += row->points;
   const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
-  return Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
+  return game::Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
                 mode->IsEndBattle()     ? "ended"
                 : mode->IsStartBattle() ? "running"
                                         : "waiting",
@@ -81,7 +82,7 @@ std::string Lives() {
   for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
     const PlayerHealth& health = player->Controller->Health();
     const StatPlayer& row = player->PointsController->StatInfo();
-    lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
+    lives[player->ID] = game::Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
                                player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
                                health.armor, row.kills, row.deaths);
   }
@@ -106,7 +107,7 @@ std::string Result() {
   if (!data) return "none";
   const int blue = data->isLocalTeamBlue ? data->FriendScore : data->EnemyScore;
   const int red = data->isLocalTeamBlue ? data->EnemyScore : data->FriendScore;
-  return Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
+  return game::Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
                 data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
                 data->AllPlayers.front().id);
 }
@@ -123,10 +124,12 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   Onlooker onlooker;
+  Hands hands(game.scene);
+  bool isFighting = false;
   double frameTime = 0;  // seconds of the last frames, on average
   for (;;) {
     const double start = ProcessorTime();
-    game.scene.Frames();
+    isFighting && Hands::IsInBattle() ? hands.Play() : game.scene.Frames();
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -138,6 +141,10 @@ int main(int count, char** words) {
     if (line.starts_with("fight ")) Fight(game, line.substr(6));
     if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
+    if (line == "attack" || line == "rest") isFighting = line == "attack", hands.LetGo();
+    if (line == "log") {
+      std::cout << game.scene.Log() << "log" << std::endl;
+    }
     if (line == "lives") std::cout << Lives() << std::endl;
     if (line == "result") std::cout << "result " << Result() << std::endl;
     if (line == "match") std::cout << "match " << Match() << std::endl;

@@ -60,6 +60,7 @@ class HitPointDrawer final : public Component, public IBattleWidget {
     const Vec2 at = UIUtils::WorldToCanvas(*RectOf(Object()), shot.position, *m_mainCamera);
     RectOf(free->image->Object())->SetAnchoredPosition(at);
     free->shownAt = Clock::Now();
+    free->image->color.a = m_hitPointTransparencyCurve.At(0);
     free->image->Enable(true);
   }
 

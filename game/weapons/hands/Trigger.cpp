@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 
 namespace game {
@@ -27,7 +29,8 @@ void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
   const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
   if (isClick) {
-    if (canFire) weapon->IsClickFire(ray);
+    if (canFire && weapon->IsClickFire(ray))
+      ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
     return;
   }
   m_fireButtonPressed = isPress && canFire;
@@ -42,13 +45,13 @@ void Trigger::Update(ShootQuestion question) {
   question.isActiveShoot = IsActiveShoot();
   const bool isSteady =
       m_fireButtonPressed || m_input->GetCameraRotationSpeed() <= weapon.Preset().maxCameraSpeedForShoot;
-  if (!isSteady || !weapon.UpdateCycle(question)) {
-    if (m_settings->Controls().AutoShoot && m_owner.IsAimOnEnemy() && !m_fireButtonPressed) {
-      ShootViaTap(weapon, question.ray);
-    } else {
-      weapon.IsPressFire(m_fireButtonPressed);
-      m_shootingViaTap = false;
-    }
+  if (isSteady && weapon.UpdateCycle(question)) {
+    TellHit();
+  } else if (m_settings->Controls().AutoShoot && m_owner.IsAimOnEnemy() && !m_fireButtonPressed) {
+    ShootViaTap(weapon, question.ray);
+  } else {
+    weapon.IsPressFire(m_fireButtonPressed);
+    m_shootingViaTap = false;
   }
   if (isTouching) m_touchTime += Clock::FrameTime();
   m_touchingScreen = isTouching;
@@ -69,8 +72,14 @@ void Trigger::ShootViaTap(IWeaponController& weapon, const Ray& ray) {
     return;
   }
   if (!m_shootingViaTap && m_input->IsCameraFingerOverButton()) return;
-  m_touchingScreen ? weapon.IsPressFire(true) : void(weapon.IsClickFire(ray));
   m_shootingViaTap = true;
+  if (m_touchingScreen) return weapon.IsPressFire(true);
+  if (weapon.IsClickFire(ray)) TellHit();
+}
+
+void Trigger::TellHit() const {
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody,
+                                                      m_crosshair.LastPlayerInFocus());
 }
 
 }  // namespace game

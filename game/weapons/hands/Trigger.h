@@ -2,7 +2,7 @@
 #include <cstdint>
 
 #include "game/foundation/TheGame.h"
-#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/hands/Crosshair.h"
 
 namespace game {
 
@@ -18,7 +18,8 @@ enum class ShootBlocker : std::uint8_t {
 // Turns what the local player's fingers do into shots.
 class Trigger {
  public:
-  Trigger(IPlayerWeaponController& owner, Ref<IInputController> input) : m_owner(owner), m_input(input) {}
+  Trigger(IPlayerWeaponController& owner, Ref<IInputController> input, const Crosshair& crosshair)
+      : m_owner(owner), m_input(input), m_crosshair(crosshair) {}
 
   void SetShootBlocker(ShootBlocker blocker, bool value);
   bool ShootBlocked() const { return m_shootBlockers != 0; }
@@ -32,9 +33,11 @@ class Trigger {
  private:
   bool IsActiveShoot() const;
   void ShootViaTap(IWeaponController& weapon, const Ray& ray);
+  void TellHit() const;  // of whom one looks at
 
   IPlayerWeaponController& m_owner;
   const Ref<IInputController> m_input;
+  const Crosshair& m_crosshair;
   LazyInjection<IClientSettings> m_settings;
   std::uint8_t m_shootBlockers = 0;
   bool m_fireButtonPressed = false;
