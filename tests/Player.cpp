@@ -67,12 +67,12 @@ std::string Match() {
   for (const Ref<StatPlayer>& row : scene->PlayersStats()) points += row->points;
   const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
   return game::Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
-                mode->IsEndBattle()     ? "ended"
-                : mode->IsStartBattle() ? "running"
-                                        : "waiting",
-                people, players.size() - static_cast<std::size_t>(people), static_cast<int>(mode->TimeToEnd()),
-                scene->TeamScore(Team::red), scene->TeamScore(Team::blue), points, wagon ? wagon->DistanceRatio() : 0,
-                Room::Current().IsMaster() ? " master" : "");
+                      mode->IsEndBattle()     ? "ended"
+                      : mode->IsStartBattle() ? "running"
+                                              : "waiting",
+                      people, players.size() - static_cast<std::size_t>(people), static_cast<int>(mode->TimeToEnd()),
+                      scene->TeamScore(Team::red), scene->TeamScore(Team::blue), points,
+                      wagon ? wagon->DistanceRatio() : 0, Room::Current().IsMaster() ? " master" : "");
 }
 
 // "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
@@ -83,8 +83,8 @@ std::string Lives() {
     const PlayerHealth& health = player->Controller->Health();
     const StatPlayer& row = player->PointsController->StatInfo();
     lives[player->ID] = game::Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
-                               player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
-                               health.armor, row.kills, row.deaths);
+                                     player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
+                                     health.armor, row.kills, row.deaths);
   }
   std::string told = "lives: ";
   for (const auto& [id, life] : lives) told += life;
@@ -108,8 +108,8 @@ std::string Result() {
   const int blue = data->isLocalTeamBlue ? data->FriendScore : data->EnemyScore;
   const int red = data->isLocalTeamBlue ? data->EnemyScore : data->FriendScore;
   return game::Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
-                data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
-                data->AllPlayers.front().id);
+                      data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
+                      data->AllPlayers.front().id);
 }
 
 }  // namespace
@@ -129,7 +129,7 @@ int main(int count, char** words) {
   double frameTime = 0;  // seconds of the last frames, on average
   for (;;) {
     const double start = ProcessorTime();
-    isFighting && Hands::IsInBattle() ? hands.Play() : game.scene.Frames();
+    isFighting&& Hands::IsInBattle() ? hands.Play() : game.scene.Frames();
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));

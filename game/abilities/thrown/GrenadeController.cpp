@@ -119,6 +119,7 @@ void GrenadeController::Pulse(Material& material) {
 void GrenadeController::ShowThroughWalls(Material& material) const {
   static const ShaderName color = "_ThroughWallsColor";
   const Ref<Camera> camera = Camera::Main();
+  if (!camera) return;
   const Vec3 way = Object().Position() - camera->Object().Position();
   const bool isShown = Preset().isShowing && glm::length(way) < Preset().minDistance &&
                        Angle(camera->Object().Forward(), way) < Preset().minAngle;

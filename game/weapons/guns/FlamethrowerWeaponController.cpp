@@ -67,6 +67,7 @@ bool FlamethrowerWeaponController::Shoot(const Ray&) {
   if (Clock::Now() >= m_nextRoundTime) {
     m_nextRoundTime += Preset().timeForDamage;
     SpendRound();
+    Shooted.Raise();
     if (Animation()) Animation()->AnimateShooting();
   }
   return hasHurt;
@@ -76,6 +77,7 @@ void FlamethrowerWeaponController::Ignite() {
   m_isStarted = true;
   m_nextRoundTime = Clock::Now() + Preset().timeForDamage;
   PlayFire();
+  Shooted.Raise();
   ShowTo("OnShowFirePushEffect");
 }
 

@@ -31,7 +31,8 @@ bool HasRounds(const IWeaponController& weapon) { return weapon.CurrentClipAmmo(
 
 LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
     : m_owner(owner), m_arms(arms), m_host(host), m_hub(Registry<IBattleSceneController>()),
-      m_input(Registry<IInputController>()), m_crosshair(owner), m_trigger(owner, m_input, m_crosshair), m_aim(owner, host) {
+      m_input(Registry<IInputController>()), m_crosshair(owner), m_trigger(owner, m_input, m_crosshair),
+      m_aim(owner, host) {
   for (int slot = int(std::ssize(arms.mainWeapons)) - 1; slot >= 0; --slot) {
     if (!arms.At(slot)) continue;
     ListenTo(*arms.At(slot));
