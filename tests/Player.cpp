@@ -2,7 +2,7 @@
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
 // real match, "match" asks how that stands, "result" how it has ended. "duel" enters one without bots, "hurt 300" hits
-// everybody else there, and "lives" asks how everybody is.
+// everybody else there, "lives" asks how everybody is, and "things" what they have put there.
 #include <poll.h>
 #include <unistd.h>
 
@@ -21,7 +21,6 @@
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
-#include "tests/Hands.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
@@ -66,13 +65,13 @@ std::string Match() {
   int points = 0;
   for (const Ref<StatPlayer>& row : scene->PlayersStats()) points += row->points;
   const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
-  return game::Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
-                      mode->IsEndBattle()     ? "ended"
-                      : mode->IsStartBattle() ? "running"
-                                              : "waiting",
-                      people, players.size() - static_cast<std::size_t>(people), static_cast<int>(mode->TimeToEnd()),
-                      scene->TeamScore(Team::red), scene->TeamScore(Team::blue), points,
-                      wagon ? wagon->DistanceRatio() : 0, Room::Current().IsMaster() ? " master" : "");
+  return Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
+                mode->IsEndBattle()     ? "ended"
+                : mode->IsStartBattle() ? "running"
+                                        : "waiting",
+                people, players.size() - static_cast<std::size_t>(people), static_cast<int>(mode->TimeToEnd()),
+                scene->TeamScore(Team::red), scene->TeamScore(Team::blue), points, wagon ? wagon->DistanceRatio() : 0,
+                Room::Current().IsMaster() ? " master" : "");
 }
 
 // "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
@@ -82,12 +81,23 @@ std::string Lives() {
   for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
     const PlayerHealth& health = player->Controller->Health();
     const StatPlayer& row = player->PointsController->StatInfo();
-    lives[player->ID] = game::Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
-                                     player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
-                                     health.armor, row.kills, row.deaths);
+    lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
+                               player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
+                               health.armor, row.kills, row.deaths);
   }
   std::string told = "lives: ";
   for (const auto& [id, life] : lives) told += life;
+  return told;
+}
+
+// "things: Dome at 1 0 5; ", all that players have put there.
+std::string Things() {
+  std::string told = "things: ";
+  for (const Ref<NetObject>& thing : Scenes::FindAll<NetObject>()) {
+    if (thing->netId < IdsPerActor || thing->Object().Find<IPlayerController>()) continue;
+    const Vec3 at = thing->Object().Position();
+    told += Format("{0} at {1} {2} {3}; ", thing->Object().name, int(at.x), int(at.y), int(at.z));
+  }
   return told;
 }
 
@@ -107,9 +117,9 @@ std::string Result() {
   if (!data) return "none";
   const int blue = data->isLocalTeamBlue ? data->FriendScore : data->EnemyScore;
   const int red = data->isLocalTeamBlue ? data->EnemyScore : data->FriendScore;
-  return game::Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
-                      data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
-                      data->AllPlayers.front().id);
+  return Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
+                data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
+                data->AllPlayers.front().id);
 }
 
 }  // namespace
@@ -124,12 +134,10 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   Onlooker onlooker;
-  Hands hands(game.scene);
-  bool isFighting = false;
   double frameTime = 0;  // seconds of the last frames, on average
   for (;;) {
     const double start = ProcessorTime();
-    isFighting&& Hands::IsInBattle() ? hands.Play() : game.scene.Frames();
+    game.scene.Frames();
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -141,10 +149,7 @@ int main(int count, char** words) {
     if (line.starts_with("fight ")) Fight(game, line.substr(6));
     if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
-    if (line == "attack" || line == "rest") isFighting = line == "attack", hands.LetGo();
-    if (line == "log") {
-      std::cout << game.scene.Log() << "log" << std::endl;
-    }
+    if (line == "things") std::cout << Things() << std::endl;
     if (line == "lives") std::cout << Lives() << std::endl;
     if (line == "result") std::cout << "result " << Result() << std::endl;
     if (line == "match") std::cout << "match " << Match() << std::endl;

@@ -1,5 +1,7 @@
 // Two real clients, each a process of its own, hurt and kill each other over bad connections.
 #include "backend/testing/BadWay.h"
+#include "game/foundation/Game.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestPrograms.h"
 
 namespace game {
@@ -108,6 +110,55 @@ TEST_F(Lives, OfBotsGoOnUnderTheNextMaster) {
   become("dead", 3);
   players.pop_front();
   become("alive", 20);
+}
+
+// Everybody's ability are mines.
+struct MineContent {
+  MineContent() {
+    OtherModes(folder.Path(), [](backend::Json&) {});
+    const auto file = folder.Path() / "meta/accounts.json";
+    backend::Json accounts = backend::Json::parse(*ReadFile(file));
+    for (backend::Json& account : accounts) account["pbi"]["aa"] = "MinefieldAbility";
+    WriteFile(file, accounts.dump());
+  }
+  const TemporaryFolder folder;
+};
+struct Mines : testing::Test, MineContent, TestPrograms {
+  Mines() : TestPrograms(folder.Path()) {}
+
+  static void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+  static auto CountedBy(backend::Process& player) {
+    player.Say("things");
+    return std::ranges::count(player.Hear("things", 5), ';');
+  }
+  static bool IsCountedBy(backend::Process& player, std::ptrdiff_t count, int seconds) {
+    while (CountedBy(player) != count && seconds-- > 0) Wait(1);
+    return seconds >= 0;
+  }
+};
+
+TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
+  backend::Process &ann = AddPlayer(), &bob = AddPlayer();
+  for (backend::Process* player : {&ann, &bob}) {
+    ASSERT_NE(player->Hear("lobby", 60), "");
+    player->Say("duel");
+  }
+  const std::ptrdiff_t none = 1;  // but the battle's own
+  EXPECT_TRUE(IsCountedBy(ann, none, 60));
+  Wait(8);  // until it has begun
+  ann.Say("hold e");
+  Wait(1);
+  ann.Say("release e");
+  Wait(3);
+  const std::ptrdiff_t mines = CountedBy(ann);
+  EXPECT_GT(mines, none);
+  EXPECT_TRUE(IsCountedBy(bob, mines, 3));
+  backend::Process& cid = AddPlayer();
+  ASSERT_NE(cid.Hear("lobby", 60), "");
+  cid.Say("duel");
+  EXPECT_TRUE(IsCountedBy(cid, mines, 15));
+  players.pop_front();
+  for (backend::Process* player : {&bob, &cid}) EXPECT_TRUE(IsCountedBy(*player, none, 30));
 }
 
 }  // namespace
