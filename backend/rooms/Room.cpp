@@ -88,6 +88,12 @@ void Room::ForgetCalls(std::int32_t object) {
   Forget([&](const KeptPacket& kept) { return kept.op == Op::Call && kept.object == object; });
 }
 
+void Room::ForgetEvents(std::int32_t about, std::int32_t wishing) {
+  Forget([&](const KeptPacket& kept) {
+    return kept.op == Op::Event && kept.object == about && (kept.actor == wishing || master == wishing);
+  });
+}
+
 void Room::ForgetScene() {
   std::erase_if(m_objects, [](const auto& entry) { return IsOfScene(entry.first); });
   Forget([](const KeptPacket& kept) { return IsOfScene(kept.object); });

@@ -42,6 +42,7 @@ class Room {
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
   void ForgetCalls(std::int32_t object);
+  void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's
   std::vector<std::string> Kept() const;
   void ForgetScene();                    // everybody opens another one
   bool Bears(std::int32_t actor) const;  // it hasn't left more here than a room can keep
@@ -49,7 +50,7 @@ class Room {
  private:
   struct KeptPacket {
     engine::Op op;
-    std::int32_t actor, object;  // object 0: an event
+    std::int32_t actor, object;  // of an event: what it is about, or 0
     std::string packet;
   };
 

@@ -207,7 +207,7 @@ void RoomServer::Relay(const Sent& sent) {
     case Op::Spawn: return Spawn(sent);
     case Op::Destroy: return Destroy(sent);
     case Op::Owner: return ChangeOwner(sent);
-    case Op::Forget: return ForgetCalls(sent);
+    case Op::Forget: return Forget(sent);
     case Op::Event: return Event(sent);
     case Op::Call: return Call(sent);
     default: return;
@@ -280,16 +280,17 @@ void RoomServer::ChangeOwner(const Sent& sent) {
   SayToAll(sent.room, packet);  // the sender, too: of two who take it at once, the server's last one has it everywhere
 }
 
-void RoomServer::ForgetCalls(const Sent& sent) {
-  const auto wish = Match<std::int32_t>(sent.values);
+void RoomServer::Forget(const Sent& sent) {
+  const auto wish = Match<std::int32_t, bool>(sent.values);
   if (!wish) return;
-  const std::int32_t id = std::get<0>(*wish);
+  const auto [id, isAboutEvents] = *wish;
+  if (isAboutEvents) return sent.room.ForgetEvents(id, sent.player.actor);
   if (sent.FromController(id) || sent.FromMaster()) sent.room.ForgetCalls(id);
 }
 
 void RoomServer::Event(const Sent& sent) {
   const auto event = Match<std::int32_t, std::uint8_t, Actor, std::uint8_t, Bytes>(sent.values);
-  if (event && std::get<0>(*event) == 0) Deliver(sent, 0, To{std::get<1>(*event)}, std::get<2>(*event));
+  if (event) Deliver(sent, std::get<0>(*event), To{std::get<1>(*event)}, std::get<2>(*event));
 }
 
 void RoomServer::Call(const Sent& sent) {

@@ -51,7 +51,7 @@ class RoomServer final : public engine::Server {
   void Spawn(const Sent& sent);
   void Destroy(const Sent& sent);
   void ChangeOwner(const Sent& sent);
-  void ForgetCalls(const Sent& sent);
+  void Forget(const Sent& sent);
   void Event(const Sent& sent);
   void Call(const Sent& sent);
   void Deliver(const Sent& sent, std::int32_t object, engine::To to, engine::Actor actor);

@@ -85,7 +85,7 @@ void NetObject::Send(std::string_view name, const RoomPlayer& to, NetValues argu
       MakePacket(Op::Call, netId, static_cast<std::uint8_t>(To::Others), to.actor, std::string(name), Nest(arguments)));
 }
 
-void NetObject::ForgetCalls() { Room::Current().Say(MakePacket(Op::Forget, netId)); }
+void NetObject::ForgetCalls() { Room::Current().Say(MakePacket(Op::Forget, netId, false)); }
 
 // Every component that lists the call gets it. Lists are asked each time, so they may change.
 void NetObject::CallHere(std::string_view name, const NetValues& arguments, const Caller& caller) {

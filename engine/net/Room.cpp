@@ -132,15 +132,17 @@ void Room::SetMaster(RoomPlayer& player) {
   if (IsMaster()) Say(MakePacket(Op::Master, player.actor));
 }
 
-void Room::Raise(std::uint8_t code, To to, NetValues content) {
+void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about) {
   if (m_state != State::Inside) return;
   const bool isForMe = to == To::All || to == To::AllKept;
   const bool isOnlyForMe = (to == To::Master || to == To::Controller) && IsMaster();
   if (!isOnlyForMe) {
-    Say(MakePacket(Op::Event, 0, static_cast<std::uint8_t>(to), Actor{}, code, Nest(content)));
+    Say(MakePacket(Op::Event, about, static_cast<std::uint8_t>(to), Actor{}, code, Nest(content)));
   }
   if (isForMe || isOnlyForMe) Raised.Raise(code, content, m_me.actor);
 }
+
+void Room::ForgetEvents(std::int32_t about) { Say(MakePacket(Op::Forget, about, true)); }
 
 void Room::Say(std::string packet, Channel channel) {
   if (!m_link) return;

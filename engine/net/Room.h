@@ -79,7 +79,9 @@ class Room {
   Event<RoomPlayer&> PlayerChanged;  // name or properties, mine too
   Event<RoomPlayer&> MasterSwitched;
 
-  void Raise(std::uint8_t code, To to, NetValues content);
+  // What is kept about something, by any id, can be forgotten later.
+  void Raise(std::uint8_t code, To to, NetValues content, std::int32_t about = 0);
+  void ForgetEvents(std::int32_t about);
   Event<std::uint8_t, const NetValues&, Actor> Raised;
 
   // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it

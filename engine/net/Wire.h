@@ -19,11 +19,12 @@
 //   Player  name, changed properties                                 actor, user id, name, properties: new, or changed
 //   Master  actor                                                    actor
 //   Gone                                                             actor
-//   Event   0, To, actor or 0, code, content                         S, the same
+//   Event   about which id or 0, To, actor or 0, code, content       S, the same
 //   Spawn   ids, Owned, template, position, rotation, data     S, the same
 //   Destroy id                                                       S, the same
 //   Call    id, To, actor or 0, name, arguments                      S, the same
-//   Forget  id                                                       (drops the kept calls of that object)
+//   Forget  id, events                                               (drops the kept calls of that object; or one's
+//                                                                    kept events about it, the master everybody's)
 //   Owner   id, actor                                                S, the same
 //   Clock   my time                                                  your time, server's time
 //   State   see StateStream.h                                        actor, and as it came

@@ -80,7 +80,7 @@ void StuffManager::OnFrame() {
 
 void StuffManager::Spawn(StuffSpawnController& spawner, int count, std::int32_t index) {
   const std::vector<std::int32_t> ids = spawner.SpawnStuff(count);
-  if (!ids.empty()) PhotonEventsManager::Invoke(PhotonEventsCode::StuffInit, To::AllKept, {ids, index});
+  if (!ids.empty()) PhotonEventsManager::Invoke(PhotonEventsCode::StuffInit, To::AllKept, {ids, index}, ids[0]);
 }
 
 void StuffManager::OnStuffInit(const NetValues& content, Actor) {

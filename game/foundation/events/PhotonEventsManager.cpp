@@ -21,12 +21,12 @@ void PhotonEventsManager::RemoveListener(PhotonEventsCode code, const Handler& h
   if (const auto found = m_handlers.find(code); found != m_handlers.end()) found->second -= handler;
 }
 
-void PhotonEventsManager::Invoke(PhotonEventsCode code, To to, NetValues content) {
-  Room::Current().Raise(static_cast<std::uint8_t>(code), to, std::move(content));
+void PhotonEventsManager::Invoke(PhotonEventsCode code, To to, NetValues content, int about) {
+  Room::Current().Raise(static_cast<std::uint8_t>(code), to, std::move(content), about);
 }
 
-void PhotonEventsManager::TellOthers(PhotonEventsCode code, NetValues content) {
-  Invoke(code, To::OthersKept, std::move(content));
+void PhotonEventsManager::TellOthers(PhotonEventsCode code, NetValues content, int about) {
+  Invoke(code, To::OthersKept, std::move(content), about);
 }
 
 void PhotonEventsManager::OnRaised(std::uint8_t code, const NetValues& content, Actor sender) {

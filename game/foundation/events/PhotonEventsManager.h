@@ -30,8 +30,9 @@ class PhotonEventsManager : public Tracked {
   PhotonEventsManager();
   void AddListener(PhotonEventsCode code, Handler handler);
   void RemoveListener(PhotonEventsCode code, const Handler& handler);
-  static void Invoke(PhotonEventsCode code, To to, NetValues content);
-  static void TellOthers(PhotonEventsCode code, NetValues content);  // those, too, who come later
+  // What is kept for later players can be forgotten once nothing is left of what it is about.
+  static void Invoke(PhotonEventsCode code, To to, NetValues content, int about = 0);
+  static void TellOthers(PhotonEventsCode code, NetValues content, int about = 0);  // those, too, who come later
 
  private:
   void OnRaised(std::uint8_t code, const NetValues& content, Actor sender);

@@ -41,8 +41,9 @@ void NetworkObjectPool::OnCreate() {
 
 NetworkObjectPool::NetworkObjectData NetworkObjectPool::Spawn(const SceneObject& prefab, Vec3 position, Quat rotation,
                                                               Actor owner) {
-  const NetworkObjectData data = Take(prefab, NetObject::NewId(), position, rotation, owner);
-  PhotonEventsManager::TellOthers(PhotonEventsCode::SpawnRemote, {data.Obj->name, data.Id, owner, position, rotation});
+  const int id = NetObject::NewId();
+  const NetworkObjectData data = Take(prefab, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
+  PhotonEventsManager::TellOthers(PhotonEventsCode::SpawnRemote, {data.Obj->name, id, owner, position, rotation}, id);
   return data;
 }
 
@@ -54,10 +55,12 @@ std::vector<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::MultipleSpa
   std::vector<std::int32_t> ids;
   for (std::size_t i = 0; std::cmp_less(i, count); ++i) {
     ids.push_back(NetObject::NewId());
-    spawned.push_back(Take(prefab, ids.back(), PositionAt(positions, i), RotationAt(rotations, i), owner));
+    spawned.push_back(Take(prefab, {.Id = ids.back(), .OwnerId = owner, .First = ids[0]}, PositionAt(positions, i),
+                           RotationAt(rotations, i)));
   }
+  if (ids.empty()) return spawned;
   PhotonEventsManager::TellOthers(PhotonEventsCode::MultipleSpawnRemote,
-                                  {prefab.name, ids, owner, positions, rotations});
+                                  {prefab.name, ids, owner, positions, rotations}, ids[0]);
   return spawned;
 }
 
@@ -66,7 +69,9 @@ void NetworkObjectPool::Recycle(SceneObject& copy) {
   if (!data) return;
   std::erase_if(m_spawned, [&](const NetworkObjectData& spawned) { return spawned.Id == data->Id; });
   ObjectPool::Recycle(copy);
-  PhotonEventsManager::TellOthers(PhotonEventsCode::RecycleRemote, {data->Id});
+  PhotonEventsManager::TellOthers(PhotonEventsCode::RecycleRemote, {data->Id}, data->First);
+  if (std::ranges::count(m_spawned, data->First, &NetworkObjectData::First) == 0)
+    Room::Current().ForgetEvents(data->First);
 }
 
 std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::FindDataBy(int id) const {
@@ -79,22 +84,25 @@ std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::GetData(c
   return found == m_spawned.end() ? std::nullopt : std::optional(*found);
 }
 
-const NetworkObjectPool::NetworkObjectData& NetworkObjectPool::Take(const SceneObject& prefab, int id, Vec3 position,
-                                                                    Quat rotation, Actor owner) {
-  SceneObject& copy = ObjectPool::Spawn(prefab, {.position = position, .rotation = rotation});
-  return m_spawned.emplace_back(NetworkObjectData{copy, id, owner});
+const NetworkObjectPool::NetworkObjectData& NetworkObjectPool::Take(const SceneObject& prefab,
+                                                                    const NetworkObjectData& data, Vec3 position,
+                                                                    Quat rotation) {
+  m_spawned.push_back(data);
+  m_spawned.back().Obj = ObjectPool::Spawn(prefab, {.position = position, .rotation = rotation});
+  return m_spawned.back();
 }
 
-void NetworkObjectPool::TakeRemote(std::string_view prefabName, int id, Vec3 position, Quat rotation, Actor owner) {
+void NetworkObjectPool::TakeRemote(std::string_view prefabName, const NetworkObjectData& data, Vec3 position,
+                                   Quat rotation) {
   const Ref<const SceneObject> prefab = ObjectPool::FindGameObjectBy(prefabName);
-  if (prefab && !FindDataBy(id)) Take(*prefab, id, position, rotation, owner);
+  if (prefab && !FindDataBy(data.Id)) Take(*prefab, data, position, rotation);
 }
 
 void NetworkObjectPool::OnSpawned(const NetValues& content, Actor) {
   const auto spawned = Match<std::string, std::int32_t, Actor, Vec3, Quat>(content);
   if (!spawned) return;
   const auto& [prefabName, id, owner, position, rotation] = *spawned;
-  TakeRemote(prefabName, id, position, rotation, owner);
+  TakeRemote(prefabName, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
 }
 
 void NetworkObjectPool::OnMultipleSpawned(const NetValues& content, Actor) {
@@ -103,7 +111,8 @@ void NetworkObjectPool::OnMultipleSpawned(const NetValues& content, Actor) {
   if (!spawned) return;
   const auto& [prefabName, ids, owner, positions, rotations] = *spawned;
   for (std::size_t i = 0; i < ids.size(); ++i) {
-    TakeRemote(prefabName, ids[i], PositionAt(positions, i), RotationAt(rotations, i), owner);
+    TakeRemote(prefabName, {.Id = ids[i], .OwnerId = owner, .First = ids[0]}, PositionAt(positions, i),
+               RotationAt(rotations, i));
   }
 }
 

@@ -16,6 +16,7 @@ class NetworkObjectPool final : public Component {
     Ref<SceneObject> Obj;
     int Id = 0;  // the same on every client
     Actor OwnerId;
+    int First = 0;  // id of the first of those that were spawned together: what the room keeps is about that
   };
 
   static Ref<NetworkObjectPool> Instance();  // none: the scene has no ObjectPool
@@ -39,8 +40,8 @@ class NetworkObjectPool final : public Component {
   void OnMultipleSpawned(const NetValues& content, Actor sender);
   void OnRecycled(const NetValues& content, Actor sender);
 
-  const NetworkObjectData& Take(const SceneObject& prefab, int id, Vec3 position, Quat rotation, Actor owner);
-  void TakeRemote(std::string_view prefabName, int id, Vec3 position, Quat rotation, Actor owner);
+  const NetworkObjectData& Take(const SceneObject& prefab, const NetworkObjectData& data, Vec3 position, Quat rotation);
+  void TakeRemote(std::string_view prefabName, const NetworkObjectData& data, Vec3 position, Quat rotation);
 
   std::vector<NetworkObjectData> m_spawned;
 };

@@ -37,9 +37,25 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   pool->Recycle(*one.Obj);
   pool->Recycle(*one.Obj);
   EXPECT_EQ(room.Heard(),
-            "Event #1 0 3 0 5 #0 5 (Medkit 100001 #0 - -)\n"
-            "Event #1 0 3 0 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
-            "Event #1 0 3 0 5 #0 7 (100001)\n");
+            "Event #1 0 3 100001 5 #0 5 (Medkit 100001 #0 - -)\n"
+            "Event #1 0 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
+            "Event #1 0 3 100001 5 #0 7 (100001)\n");
+
+  const auto toldLater = [&] {
+    room.Heard();
+    TestPeer late;
+    late.Enter(Enter::Join, TestRoom::Name, "Zoe");
+    scene.Frames(8);
+    const std::string heard = late.Heard();
+    return heard.substr(std::min(heard.find("Event"), heard.size()));
+  };
+  pool->Recycle(*three[0].Obj);
+  EXPECT_EQ(toldLater(),
+            "Event #1 0 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
+            "Event #1 0 3 100002 5 #0 7 (100002)\n");
+  pool->Recycle(*three[1].Obj);
+  pool->Recycle(*three[2].Obj);
+  EXPECT_EQ(toldLater(), "") << "nothing is left of them";
 }
 
 TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
