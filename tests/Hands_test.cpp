@@ -129,7 +129,9 @@ TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
   EXPECT_EQ(Gun()->CurrentClipAmmo(), full - 1);
   hands.Fire(false);
 
+  // From now on nothing else is heard.
   Sounds::Board()->musicVolume = 0;
+  for (const Ref<AudioSource>& source : Scenes::FindAll<AudioSource>()) source->volume = 0;
   for (const Ref<SoundGroup>& group : Scenes::FindAll<SoundGroup>())
     for (Variation& sound : group->variations) sound.volume = sound.name == "hit" || sound.name == "headshot" ? 1 : 0;
   game.scene.Run(5);
