@@ -17,6 +17,17 @@
 namespace game {
 namespace {
 
+// How much faster than its clip somebody's feet go, so that they don't slide: what is told of a step is a share of the
+// stick, and less while an opponent is before the gun.
+float Pace(float speed, Vec2 steps) {
+  constexpr float Whole = 0.35f, Forward = 5, Else = 4;  // from where on steps are whole; their metres a second
+  constexpr float Slowest = 0.4f, Fastest = 1.6f;
+  const float length = glm::length(steps);
+  if (length < 0.1f) return 1;
+  const float ofClip = Lerp(Else, Forward, steps.y / length) * std::min(length / Whole, 1.0f);
+  return std::clamp(speed / ofClip, Slowest, Fastest);
+}
+
 // Within one of these the speed of the clip is the weapon's.
 bool IsReload(const StateInfo& state) {
   static const int names[] = {NameHash("Reloading0"), NameHash("Reloading1"), NameHash("Reloading2"),
@@ -167,9 +178,13 @@ void AnimationSyncController::AnimateSpeedLocal(const MoveAnimation& move) {
 
 void AnimationSyncController::AnimateMovement(float straight, float side) {
   constexpr float DampTime = 0.15f;
+  const Vec3 now = Object().Position(), way = now - std::exchange(m_lastPlace, now);
+  const float speed = glm::length(Vec2(way.x, way.z)) / std::max(Clock::FrameTime(), 0.001f);
   ChangeSeen([=](Animator& animator) {
     animator.SetFloat("SpeedStraight", straight, DampTime, Clock::FrameTime());
     animator.SetFloat("SpeedSide", side, DampTime, Clock::FrameTime());
+    const Vec2 steps(animator.GetFloat("SpeedSide"), animator.GetFloat("SpeedStraight"));
+    animator.SetFloat("SpeedMultiplier", Pace(speed, steps), DampTime, Clock::FrameTime());
   });
 }
 

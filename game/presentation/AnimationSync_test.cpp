@@ -42,6 +42,24 @@ TEST_F(AnimationSync, AReloadTakesAsLongAsTheWeaponSaysEverywhere) {
   EXPECT_EQ(body.GetFloat("SpeedReload"), 1);
 }
 
+TEST_F(AnimationSync, FeetGoAsFastAsTheGround) {
+  const auto pace = [&](float speed, Vec2 told) {
+    for (int i = 0; i < 90; ++i) {
+      SceneObject& them = battle.opponent->Object();
+      them.SetPosition(them.Position() + Vec3(0, 0, speed / 60));
+      battle.opponent->AnimationSyncController()->AnimateMovement(told.y, told.x);
+      battle.scene.Frames();
+    }
+    return body.GetFloat("SpeedMultiplier");
+  };
+  EXPECT_NEAR(pace(5, {0, 1}), 1, 0.02f);
+  EXPECT_NEAR(pace(6.1f, {0, 1}), 1.22f, 0.02f);
+  EXPECT_NEAR(pace(5, {0, 0.5f}), 1, 0.02f) << "an opponent is before the gun";
+  EXPECT_NEAR(pace(2.5f, {0, 0.5f}), 0.5f, 0.02f);
+  EXPECT_NEAR(pace(4, {-1, 0}), 1, 0.02f);
+  EXPECT_NEAR(pace(0, {0, 0}), 1, 0.02f);
+}
+
 TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();
