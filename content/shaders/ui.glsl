@@ -1,5 +1,5 @@
 // All of the user interface. Colours are multiplied by their alpha.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld CINDER_UI_DESATURATE _GRADIENT_FADE _GlitchValue
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld CINDER_UI_DESATURATE _GRADIENT_FADE _GlitchValue _Plain
 #pragma pass SRPDefaultUnlit blend=1,10 ztest=always zwrite=off cull=off
 #include "lib/frame.glsl"
 uniform sampler2D _MainTex;
@@ -19,9 +19,14 @@ void main() {
   vUv = aUv;
   vGreyEdge = aGreyEdge;
   vColor = aColor * _Color;
+#ifdef _Plain
+  vColor.rgb *= vColor.a;
+#endif
   vScreen = _ViewProjection * _Model * vec4(aPosition, 0, 1);
   gl_Position = vScreen;
 }
+#elif defined(_Plain)  // a picture as it is: most of a screen
+void main() { oColor = texture(_MainTex, vUv) * vColor; }
 #else
 void main() {
   vec2 uv = vUv;

@@ -88,6 +88,7 @@ class Image : public Graphic {
   bool clockwise = true;
   bool keepAspect = false;
   float touchAlpha = 0;  // touches pass where the sprite's alpha is below
+  bool isSolid = false;  // its sprite has no holes: while it fills the screen, nothing behind it is drawn
 
   float FillAmount() const { return m_fillAmount; }
   void SetFillAmount(float amount);  // kept within 0..1
@@ -102,7 +103,7 @@ class Image : public Graphic {
     field("sprite", &Image::sprite, Optional);
     field(Names<&Image::draw, &Image::fill, &Image::fillFrom, &Image::clockwise>);
     field("fillAmount", &Image::m_fillAmount, &Image::KeepInRange);
-    field(Names<&Image::keepAspect, &Image::touchAlpha>);
+    field(Names<&Image::keepAspect, &Image::touchAlpha, &Image::isSolid>);
     field("overrideSprite", &Image::overrideSprite, Optional);
     Graphic::Fields(field);
   }

@@ -177,6 +177,19 @@ TEST_F(PointerTest, WorldCanvasesAreDrawnButNotTouched) {
   EXPECT_TRUE(OverlayDrawing().vertices.empty());
 }
 
+TEST_F(PointerTest, NothingIsDrawnBehindASolidPictureThatFillsTheScreen) {
+  Add<Witness>("Behind", {{0, 0}, {100, 100}});
+  Image& ground = *Add<Witness>("Ground", {{0, 0}, {9000, 9000}}).Object().Find<Image>();
+  ground.isSolid = true;
+  scene.Frames();
+  EXPECT_TRUE(OverlayDrawing().hidesScene);
+  EXPECT_EQ(OverlayDrawing().vertices.size(), 6u);
+  ground.color.a = 0.9f;
+  scene.Frames();
+  EXPECT_FALSE(OverlayDrawing().hidesScene);
+  EXPECT_EQ(OverlayDrawing().vertices.size(), 12u);
+}
+
 TEST_F(PointerTest, AHandSaysWhyItCannotTap) {
   Button& button = Add<Button>("Ok", {{0, 0}, {100, 100}});
   int clicks = 0;

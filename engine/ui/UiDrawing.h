@@ -12,11 +12,13 @@ struct UiBatch {
   Ref<Material> material;
   Ref<Texture> texture;
   std::uint32_t first = 0, count = 0;
+  bool isPlain = true;  // pictures as they are: no letters, nothing grey, no material of its own
 };
 
 struct UiDrawing {
   UiMesh vertices;
   std::vector<UiBatch> batches;
+  bool hidesScene = false;  // it fills the screen
 };
 
 // After the Layout phase; pixels, origin bottom left.

@@ -81,11 +81,12 @@ void RenderWorld::DrawCanvas(const UiDrawing& drawing, const Mat4& toWorld, bool
   if (drawing.batches.empty()) return;
   if (!m_canvas) m_canvas = std::make_unique<MeshMemory>(VertexLayout::Ui);
   m_canvas->Fill(drawing.vertices.data(), drawing.vertices.size() * sizeof(UiVertex));
-  static const ShaderName texture("_MainTex"), inWorld("_InWorld");
+  static const ShaderName texture("_MainTex"), inWorld("_InWorld"), plain("_Plain");
   ShaderValues block;
   if (isInWorld) block.Set(inWorld, 1);
   for (const UiBatch& batch : drawing.batches) {
     block.Set(texture, batch.texture);
+    block.Set(plain, batch.isPlain && !isInWorld ? 1 : 0);
     const Material* material = batch.material ? batch.material.Get() : &OwnMaterial("ui");
     const int pass = std::max(Shader::Find(material->shader).PassIndex(DrawList::CanvasPass), 0);
     DrawPass({.material = material,

@@ -108,7 +108,9 @@ const Material& RenderWorld::DefaultMaterial() {
 void RenderWorld::DrawFrame() {
   const float seconds = Clock::FrameTime();
   for (std::size_t i = 0; i < renderers.size(); ++i) renderers[i]->Advance(seconds);
-  Draw({cameras.begin(), cameras.end()});
+  std::vector<Ref<Camera>> drawn(cameras.begin(), cameras.end());
+  if (OverlayDrawing().hidesScene) std::erase_if(drawn, [](const Ref<Camera>& camera) { return !camera->target; });
+  Draw(std::move(drawn));
   TellVisibility();
   once.clear();
   if (!Gpu::Draws()) return;

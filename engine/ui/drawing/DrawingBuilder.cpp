@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/ui/text/Font.h"
@@ -59,6 +60,7 @@ void DrawingBuilder::Build(const std::vector<Ref<Canvas>>& canvases) {
   m_worldDrawings.clear();
   m_overlay.vertices.clear();
   m_overlay.batches.clear();
+  m_overlay.hidesScene = false;
   GlyphTexture::MakeRoom();
 
   m_into = &m_overlay;
@@ -87,6 +89,19 @@ void DrawingBuilder::FindOverlayLayers(const std::vector<Ref<Canvas>>& canvases)
     if (a.canvas->sortingOrder != b.canvas->sortingOrder) return a.canvas->sortingOrder < b.canvas->sortingOrder;
     return ComesBefore(a.canvas->Object(), b.canvas->Object());
   });
+}
+
+bool DrawingBuilder::HidesScreen(const Graphic& graphic) const {
+  const auto* image = dynamic_cast<const Image*>(&graphic);
+  if (!image || !image->isSolid) return false;
+  Vec2 low = m_mesh.front().position, high = low;
+  for (const UiVertex& vertex : m_mesh) {
+    if (vertex.rgba >> 24 < 255) return false;
+    low = glm::min(low, vertex.position);
+    high = glm::max(high, vertex.position);
+  }
+  const Device& device = Device::Current();
+  return low.x <= 0 && low.y <= 0 && high.x >= float(device.screenWidth) && high.y >= float(device.screenHeight);
 }
 
 DrawingBuilder::Above DrawingBuilder::AboveOf(const SceneObject& object) const {
@@ -160,6 +175,11 @@ void DrawingBuilder::AddMesh(const Graphic& graphic, const Flat& toScreen, const
   }
   if (inside.clip) inside.clip->Cut(m_mesh);
   if (m_mesh.empty()) return;
+  if (m_isOverlay && HidesScreen(graphic)) {
+    m_overlay.vertices.clear();
+    m_overlay.batches.clear();
+    m_overlay.hidesScene = true;
+  }
 
   const Ref<Material> material = graphic.RenderedMaterial();
   const Ref<Texture> texture = graphic.MainTexture();
@@ -169,7 +189,11 @@ void DrawingBuilder::AddMesh(const Graphic& graphic, const Flat& toScreen, const
       m_into->batches.back().texture != texture) {
     m_into->batches.push_back({material, texture, first});
   }
-  m_into->batches.back().count += std::uint32_t(m_mesh.size());
+  UiBatch& batch = m_into->batches.back();
+  batch.count += std::uint32_t(m_mesh.size());
+  batch.isPlain &= !graphic.material && std::ranges::all_of(m_mesh, [](const UiVertex& vertex) {
+    return vertex.grey == 0 && vertex.edge == 0;
+  });
 }
 
 }  // namespace engine

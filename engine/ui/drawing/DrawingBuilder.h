@@ -50,6 +50,7 @@ class DrawingBuilder {
   void AddObject(const SceneObject& object, const Above& above, bool isLayerTop);
   void AddGraphic(const UiRect& rect, const Above& inside);
   void AddMesh(const Graphic& graphic, const Flat& toScreen, const Above& inside);
+  bool HidesScreen(const Graphic& graphic) const;  // which has just been built
   Flat FlatOf(const SceneObject& object) const;
 
   UiDrawing m_overlay;
