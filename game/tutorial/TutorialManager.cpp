@@ -9,6 +9,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
+#include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 #include "game/tutorial/ButtonsController.h"
 #include "game/tutorial/ITutorialManager.h"
@@ -23,9 +24,11 @@ constexpr bool IsBattleStart(int step) { return step >= 2 && step % 2 == 0; }
 // Asks the server for the next step at the start and the end of the first battles. The step that counts is the profile's.
 class TutorialManager final : public Tracked, public ITutorialManager {
  public:
-  explicit TutorialManager(Ref<IGameModel> model)
-      : m_player(model->Player()), m_currentTutorialStep(m_player->TutorialStep()) {
+  TutorialManager(Ref<IGameModel> model, Ref<IMatchController> matches)
+      : m_player(model->Player()), m_matches(matches->Battle()), m_currentTutorialStep(m_player->TutorialStep()) {
     m_player->Restored += {this, &TutorialManager::OnProfileRestored};
+    m_matches->MatchInfoChanged += {this, [this](const CurrentMatchInfo&) { PointTheWay(); }};
+    m_matches->MatchStopped += {this, &TutorialManager::PointTheWay};
     IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
     bus.AddListener(BroadcasterEventCodes::BattleStarted, {this, &TutorialManager::OnBattleStarted});
     bus.AddListener(BroadcasterEventCodes::BattleFinished, {this, &TutorialManager::OnBattleFinished});
@@ -55,12 +58,13 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
-  // An arrow on each button that leads to a battle, wherever it appears, until the last step is done.
+  // An arrow on each button that leads to a battle, wherever it appears, until the last step is done. None while one
+  // waits for a battle.
   void PointTheWay() const {
     constexpr std::string_view Button = "battle";
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();
-    if (m_currentTutorialStep >= LastStep) return;
+    if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
     buttons.AddButtonArrow(Button, ArrowTarget::Top, {.inScene = true, .consumable = false});
   }
@@ -73,11 +77,12 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   }
 
   const Ref<PlayerState> m_player;
+  const Ref<BattleMatchMaker> m_matches;
   int m_currentTutorialStep;
 };
 
 }  // namespace
 
-void TutorialManagerInit(IIoC& ioc) { ioc.Register<ITutorialManager, TutorialManager, IGameModel>(); }
+void TutorialManagerInit(IIoC& ioc) { ioc.Register<ITutorialManager, TutorialManager, IGameModel, IMatchController>(); }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
+#include "game/session/match/IMatchController.h"
 #include "game/tutorial/ITutorialManager.h"
 #include "game/tutorial/SpecialButton.h"
 #include "tests/TestClient.h"
@@ -69,6 +70,19 @@ TEST_F(TutorialTest, AnArrowLeadsToBattleUntilItsLastStep) {
     Asked();
   }
   EXPECT_TRUE(button.Object().Children().empty());
+}
+
+TEST_F(TutorialTest, NoArrowWhileOneWaitsForABattle) {
+  SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
+  button.SetButtonName("battle");
+  const auto hasArrow = [&] { return client.scene.Frames(10), !button.Object().Children().empty(); };
+  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  EXPECT_TRUE(hasArrow());
+  TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+  matches.TryStart();
+  EXPECT_FALSE(hasArrow());
+  matches.TryLeaveCurrentMatch();
+  EXPECT_TRUE(hasArrow());
 }
 
 }  // namespace
