@@ -152,7 +152,6 @@ void ScrollView::Place(Vec2 position) {
 // Canvas units to the left and down from where it begins; never positive.
 Vec2 ScrollView::Offset() const { return -Position() * Free(); }
 
-// By how much it can be moved.
 Vec2 ScrollView::Free() const { return Hidden() * Vec2(horizontal, vertical); }
 
 Vec2 ScrollView::MoveBy(Vec2 canvasUnits) {

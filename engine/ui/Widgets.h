@@ -163,6 +163,7 @@ class ScrollView : public Component,
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
   void SetPosition(Vec2 position);  // set before layout it holds after it
+  Vec2 Free() const;                // how far it can be moved in all; 0: everything is seen
 
   void OnPotentialDrag(PointerEvent& pointer) override;
   void OnBeginDrag(PointerEvent& pointer) override;
@@ -182,7 +183,6 @@ class ScrollView : public Component,
   const UiRect& View() const;
   Vec2 Hidden() const;  // by how much the content is larger than the view
   void Place(Vec2 position);
-  Vec2 Free() const;
   Vec2 Offset() const;
   Vec2 MoveBy(Vec2 canvasUnits);  // returns what would have led over its edges
   void RunOn();

@@ -87,6 +87,27 @@ TEST_F(Interface, PooledObjectsGoHome) {
   EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
 }
 
+TEST_F(Interface, AListFadesWhereItGoesOn) {
+  SceneObject& list = Make(R"(List center 300x400 ScrollView content=rows horizontal=false ScrollGradients scrollToObserve=.
+  rows top *x400
+  @upperGradient top CanvasGroup
+  @bottomnGradient bottom CanvasGroup
+)");
+  const Ref<ScrollView> scroll = list.Find<ScrollView>();
+  const auto faded = [&](float position) {
+    scroll->SetPosition({0, position});
+    scene.Run(2);
+    std::string edges;
+    for (const Ref<CanvasGroup>& edge : list.FindAllInChildren<CanvasGroup>()) edges += std::to_string(int(edge->Alpha() + 0.5f)) + " ";
+    return edges;
+  };
+  EXPECT_EQ(faded(1), "0 0 ") << "all of it is seen";
+  scroll->content->SetSize({300, 1400});
+  EXPECT_EQ(faded(1), "0 1 ");
+  EXPECT_EQ(faded(0.5f), "1 1 ");
+  EXPECT_EQ(faded(0), "1 0 ");
+}
+
 TEST_F(Interface, LongListsShowWhatIsSeen) {
   SceneObject& list = Make(
       R"(List center 300x400 Image ScrollView content=items horizontal=false CarouselVerticalScroller _row=row _spacing=0

@@ -1,0 +1,55 @@
+#include <cmath>
+
+#include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Widgets.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+namespace {
+
+// Over a list: its edges fade where there is more of it.
+class ScrollGradients final : public Component {
+ public:
+  void OnEnable() override { m_shown = m_scrollToObserve->Position(); }
+
+  void OnFrame() override {
+    const Vec2 now = m_scrollToObserve->Position(), free = m_scrollToObserve->Free();
+    Follow(m_shown.x, now.x, m_horizontalGradientFadeSpeed);
+    Follow(m_shown.y, now.y, m_verticalGradientFadeSpeed);
+    Show(m_bottomnGradient, free.y, m_shown.y);
+    Show(m_upperGradient, free.y, 1 - m_shown.y);
+    Show(m_leftGradient, free.x, m_shown.x);
+    Show(m_rightGradient, free.x, 1 - m_shown.x);
+  }
+
+  static void Fields(auto&& field) {
+    using T = ScrollGradients;
+    field("upperGradient", &T::m_upperGradient, Optional);
+    field("bottomnGradient", &T::m_bottomnGradient, Optional);
+    field("rightGradient", &T::m_rightGradient, Optional);
+    field("leftGradient", &T::m_leftGradient, Optional);
+    field(Names<&T::m_scrollToObserve, &T::m_horizontalGradientFadeSpeed, &T::m_verticalGradientFadeSpeed,
+                &T::m_threshold>);
+  }
+
+ private:
+  // Arrives, so that an edge that can't be seen isn't drawn.
+  static void Follow(float& shown, float now, float perSecond) {
+    shown = std::abs(now - shown) < 0.001f ? now : Lerp(shown, now, perSecond * Clock::FrameTime());
+  }
+  void Show(const Ref<CanvasGroup>& edge, float free, float beyond) const {
+    if (edge) edge->SetAlpha(free > 0 ? beyond / m_threshold : 0);
+  }
+
+  Ref<ScrollView> m_scrollToObserve;
+  Ref<CanvasGroup> m_upperGradient, m_bottomnGradient, m_rightGradient, m_leftGradient;
+  float m_horizontalGradientFadeSpeed = 10, m_verticalGradientFadeSpeed = 10;
+  float m_threshold = 0.2f;  // from this part of the way on an edge is as dark as it gets
+  Vec2 m_shown{0};           // where the list stands, a little behind it
+};
+
+const Registered<ScrollGradients> registered;
+
+}  // namespace
+}  // namespace game
