@@ -90,6 +90,7 @@ constexpr DebugOption Options[] = {
     {"Common", "Match duration, seconds", Set, "MatchDuration"},
     {"Common", "Death time", Set, "DeathTime", 1, 5},
     {"Common", "Everybody's tracers", Set, "SyncTracers"},
+    {"Common", "Battle's screen and own hands (off for films)", Set, "BattleUIEnabled"},
     {"Common", "Show weapon sparks", Set, "ShowWeaponSparksGraphics"},
 
     {"Personal", "Speed move", Set, "SpeedRun", 0, 10},

@@ -1,12 +1,15 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/input/InputController.h"
 #include "game/input/UIButtonController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -135,6 +138,28 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   battle.mode.timeToEnd = 65;
   battle.scene.Frames();
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
+}
+
+TEST_F(HudTest, RoundsStandBesideTheSight) {
+  const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
+  const Ref<SceneObject> rounds = screen->Object().FindChild("_screenCanvas/aimObjectsToggleController/aimAmmo");
+  IWeaponController& gun = *weapons->CurrentWeapon();
+  EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 0);
+  weapons->AimStateChanged.Raise(gun, true);
+  EXPECT_EQ(rounds->Find<CanvasGroup>()->Alpha(), 1);
+  gun.TryChangeAmmo(-3);
+  EXPECT_EQ(rounds->FindChild("ammoInfo/_currentAmmo")->Find<Text>()->text, std::to_string(gun.CurrentClipAmmo()));
+}
+
+TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {
+  const Camera& eye = *battle.me->CameraInfo()->mainCamera;
+  const std::uint32_t hands = Layers::Mask({"Personal"}).bits;
+  for (const bool isShown : {false, true}) {
+    SettingsModel::Instance().CurrentConfig().BattleUIEnabled = isShown;
+    SettingsModel::Instance().SettingsChanged.Raise();
+    EXPECT_EQ(screen->ScreenCanvas()->Object().Find<CanvasGroup>()->Alpha() > 0, isShown);
+    EXPECT_EQ((eye.layers.bits & hands) != 0, isShown);
+  }
 }
 
 TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {

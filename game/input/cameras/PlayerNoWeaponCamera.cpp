@@ -1,0 +1,27 @@
+#include "engine/render/Camera.h"
+#include "game/data/settings/SettingsModel.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+namespace {
+
+// Beside the camera that is one's eye: while the battle's screen is hidden, it doesn't see one's own hands either.
+class PlayerNoWeaponCamera final : public Component {
+ public:
+  void OnCreate() override {
+    SettingsModel::Instance().SettingsChanged += {this, &PlayerNoWeaponCamera::OnSettingsChanged};
+    OnSettingsChanged();
+  }
+  static void Fields(auto&&) {}
+
+ private:
+  void OnSettingsChanged() {
+    const std::uint32_t hands = Layers::Mask({"Personal"}).bits;
+    std::uint32_t& seen = Object().Find<Camera>()->layers.bits;
+    seen = SettingsModel::Instance().CurrentConfig().BattleUIEnabled ? seen | hands : seen & ~hands;
+  }
+};
+const Registered<PlayerNoWeaponCamera> registered;
+
+}  // namespace
+}  // namespace game
