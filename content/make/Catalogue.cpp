@@ -94,6 +94,7 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.model = row.value("model", Json::object());
     weapon.components = row.value("components", Json::object());
     weapon.glows = row.value("glows", "");
+    weapon.drum = row.value("drum", "");
     weapon.perks = row.value("perks", Json::array());
     weapon.price = ReadPrice(row.value("price", ""), where, faults);
     weapon.owned = row.value("owned", false);

@@ -37,6 +37,7 @@ struct Weapon {
   Json model;         // what its own first-person model adds
   Json components;    // of its first-person object, and their fields
   std::string glows;  // a part that moves; "": none
+  std::string drum;   // the same, in which one sees the shells
   Json perks;         // each with its kind and fields
 };
 

@@ -71,6 +71,7 @@ Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& par
               {"components", mesh}};
   if (part == weapon.glows)
     object["children"] = {{{"name", "Glow"}, {"template", "Weapons/Parts/Glow"}, {"components", mesh}}};
+  if (part == weapon.drum) object["children"] = {{{"name", "Drum"}, {"template", "Weapons/Parts/Drum"}}};
   return object;
 }
 

@@ -75,6 +75,25 @@ TEST_F(Guns, FireAsFastAsTheirNumbersSayWhateverTheFrameRate) {
   }
 }
 
+TEST_F(Guns, ADrumShowsTheShellsThatItHolds) {
+  IWeaponController& gun = *Hold("S5_Shotgun").gun;
+  const Ref<SceneObject> drum = gun.Object().FindChild("Model/clipPart/Drum");
+  const auto shells = [&] {
+    battle.scene.Run(1);
+    return std::ranges::count_if(drum->Children(), [](const SceneObject* shell) { return shell->IsActive(); });
+  };
+  EXPECT_EQ(shells(), 8);
+  EXPECT_TRUE(gun.IsClickFire(LookAtBody()));
+  EXPECT_EQ(shells(), 7);
+  EXPECT_FALSE(drum->Children()[0]->IsActive());
+  const Vec3 next = drum->Children()[1]->Position(), above = drum->Position() + Vec3(0, 0.056f, 0);
+  EXPECT_LT(glm::distance(next, above), 0.001f) << "it has turned to where the first one was";
+  gun.TryChangeAmmo(-7);
+  EXPECT_EQ(shells(), 0);
+  gun.ResetAmmo();
+  EXPECT_EQ(shells(), 8);
+}
+
 TEST_F(Guns, ReloadTakesItsTimeAndWhatIsThere) {
   Shooter& me = Hold("S2_Shotgun");
   me.gun->RestoreFormSnapshot({.CurrentClipAmmo = 2, .CurrentAmmo = 3});
