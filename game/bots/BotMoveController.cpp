@@ -136,13 +136,15 @@ float BotMoveController::AngleTo(Vec3 place) const {
 void BotMoveController::OnFrame() {
   if (!PlayerInitialized()) return;
   const IGamePlayerController& player = m_bot->Player();
-  m_agent->Enable(player.IsControlable() && !player.IsDead() && m_bot->CurrentBotPreset().IsMoveByPoints);
+  const bool isOurs = player.IsControlable();
+  m_agent->Enable(isOurs && !player.IsDead() && m_bot->CurrentBotPreset().IsMoveByPoints);
   if (player.IsDead()) return;
-  if (player.IsControlable()) {
+  const auto sync = Object().Find<PhotonTransformViewCustom>();
+  if (isOurs) {
     m_velocity = m_agent->Velocity();
     Look();
+    sync->VerticalLookAngle = m_view.y;
   } else {
-    const auto sync = Object().Find<PhotonTransformViewCustom>();
     m_view = {sync->HorizontalLookAngle, sync->VerticalLookAngle};
   }
   Pose();
@@ -213,7 +215,6 @@ void BotMoveController::Pose() const {
   Object().SetRotation(FromEuler({0, m_view.x, 0}));
   if (const Ref<IKAimController> aim = m_bot->Player().IKAimController())
     aim->SetTarget(EyeOf(m_bot->Player()) + FromEuler({-m_view.y, m_view.x, 0}) * Vec3(0, 0, FarAway));
-  if (m_bot->Player().IsControlable()) Object().Find<PhotonTransformViewCustom>()->VerticalLookAngle = m_view.y;
 }
 
 void BotMoveController::Animate() const {

@@ -1,5 +1,7 @@
 #include "game/bots/BotWeaponController.h"
 
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
@@ -36,7 +38,10 @@ void BotWeaponController::Rest() {
 bool BotWeaponController::IsReloading() const { return Gun() && Gun()->IsReloading(); }
 
 float BotWeaponController::EffectiveDistance() const {
-  return Gun() ? static_cast<float>(Gun()->EquippedWeaponData().ServerContainer.EffectiveDistance()) : 0;
+  constexpr float Share = 0.6f;  // of its reach: the enemy may step back
+  if (!Gun()) return 0;
+  const ServerWeaponContainer& gun = Gun()->EquippedWeaponData().ServerContainer;
+  return std::min(static_cast<float>(gun.EffectiveDistance()), Share * static_cast<float>(gun.MaxDistance()));
 }
 
 Ref<IWeaponController> BotWeaponController::Gun() const { return m_weapons ? m_weapons->CurrentWeapon() : nullptr; }

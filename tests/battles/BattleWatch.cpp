@@ -101,7 +101,7 @@ void BattleWatch::Judge(Fighter& fighter) {
     fighter.since = Clock::Now();
   }
   fighter.rested = std::max(fighter.rested, Clock::Now() - fighter.since);
-  fighter.hasReached |= IsAtObjective(now);
+  fighter.hasReached = fighter.hasReached || IsAtObjective(now);
   fighter.inWalls += !bot.Player().IsDead() && IsInWall(now);
 }
 

@@ -50,7 +50,7 @@ bool IsWith(std::size_t bots) {
 }  // namespace
 
 BotBattle::BotBattle(GameModeType mode, int number) : m_mode(mode), m_number(number) {
-  Random::Shared() = Random(static_cast<std::uint64_t>(number) + 1);
+  Random::Shared() = Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes) + static_cast<int>(mode)) + 1);
   Servers::Set("meta", std::make_shared<backend::MetaServer>(
                            backend::MetaSettings{.content = "build/content", .data = m_folder.Path()}));
   Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -73,7 +73,7 @@ void BotBattle::StepAside() {
   me->Object().SetActive(false);
 }
 
-// As the server makes them, and in its order.
+// As the server makes them. Neither side comes first: on points to be held that would decide the battle.
 void BotBattle::AddBots() {
   constexpr int Levels[][2] = {{1, 4}, {4, 10}};
   const backend::Tables tables = backend::Tables::Load("build/content/meta");
@@ -81,7 +81,7 @@ void BotBattle::AddBots() {
   for (int i = 0; i < int(Bots); ++i) {
     const int level = Levels[m_number / 2 % 2][i / 2 % 2];
     backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, Random::Shared());
-    if (m_mode != GameModeType::Deathmatch) bot["team"] = i % 2 == 0 ? "blue" : "red";
+    if (m_mode != GameModeType::Deathmatch) bot["team"] = i % 4 == 0 || i % 4 == 3 ? "blue" : "red";
     BotPackage package;
     if (ReadJson(bot.dump(), package)) m_game.Matches().MatchNewBot.Raise(package);
     bots.push_back(std::move(bot));
