@@ -82,7 +82,7 @@ struct Culled {
   std::vector<Renderer*> renderers;  // until the next frame
 
   std::optional<Bounds> ShadowCasters(int light) const;  // none: nothing near the camera casts a shadow
-  ViewMatrices ShadowView(int light) const;              // slanted: good for a shadow map, not for a camera
+  ViewMatrices ShadowView(int light, int mapSize = 1024) const;              // slanted: good for a shadow map, not for a camera
 
   CullingSettings settings;
 };

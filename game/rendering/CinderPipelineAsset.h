@@ -36,15 +36,16 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
   float renderScale = 1, lodBias = 1, qualityCoefficient = 1;
-  int MSAA = 4;
+  int MSAA = 4, shadowMapSize = 1024;
   engine::Format framebufferFormat = engine::Format::RGB10A2;
 
   void OnLoad() override;  // the last threshold that the coefficient reaches gives the value
   static void Fields(auto&& field) {
     using T = CinderPipelineQualitySettings;
-    field(Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
-                &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening,
-                &T::renderScale, &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::framebufferFormat>);
+    field(
+        Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
+              &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening, &T::renderScale,
+              &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::shadowMapSize, &T::framebufferFormat>);
   }
 };
 

@@ -8,7 +8,6 @@ namespace engine {
 namespace {
 
 constexpr std::size_t MostDirectional = 32, MostLamps = 255;
-constexpr int ShadowMapSize = 1024;
 constexpr float FlattestSun = 0.2f;  // lower ones cast shadows as if they stood here
 constexpr float ShadowHeight = 40;   // how far towards the light a caster may stand
 constexpr float UsualView = 0.577f;  // half the height of what one sees a metre away; aiming narrows it
@@ -159,13 +158,13 @@ std::optional<Bounds> Culled::ShadowCasters(int index) const {
 // Covers what the camera sees up to the shadow distance, whichever way it looks and however narrow its view is: who aims
 // mustn't lose shadows. It moves in whole texels: else their edges would shimmer. The map lies level, so that the shadows of
 // walls run along its rows: across them they would have teeth.
-ViewMatrices Culled::ShadowView(int index) const {
+ViewMatrices Culled::ShadowView(int index, int mapSize) const {
   const Mat4& projection = settings.projection;
   const float depth = settings.shadowDistance;
   const float up = std::abs(projection[1][1]), aspect = up / std::abs(projection[0][0]);
   const Vec2 side = depth * std::max(1 / up, UsualView) * Vec2(aspect, 1);
   const float width = glm::dot(side, side), center = std::min((depth * depth + width) / (2 * depth), depth);
-  const float radius = std::sqrt((depth - center) * (depth - center) + width), texel = 2 * radius / ShadowMapSize;
+  const float radius = std::sqrt((depth - center) * (depth - center) + width), texel = 2 * radius / float(mapSize);
 
   const Vec3 middle = Vec3(glm::inverse(settings.view) * Vec4(0, 0, -center, 1));
   const Vec3 forward = Normalized(Vec3(lights.at(index).toWorld[2]));

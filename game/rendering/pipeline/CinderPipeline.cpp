@@ -148,7 +148,7 @@ void CinderPipeline::SetupLights(RenderContext& context, const Culled& culled) {
   const bool hasLamps = m_quality.dynamicLighting && m_asset.lightingVolume;
   m_lighting.SetupLighting(culled, hasLamps);
   if (hasLamps) m_lighting.SetupDynamicLighting(*m_asset.lightingVolume);
-  if (m_quality.directionalShadows) m_lighting.SetupShadows(context, culled);
+  if (m_quality.directionalShadows) m_lighting.SetupShadows(context, culled, m_quality.shadowMapSize);
 }
 
 // A picture that others lay over something needs its transparency, which ten-bit frames hardly have.

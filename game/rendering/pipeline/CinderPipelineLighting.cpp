@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t MostLamps = 255;  // the grid's 255 means none
 constexpr std::uint8_t NoLamp = 255;
-constexpr int MostTilesAcross = 1024, ShadowMapSize = 1024;
+constexpr int MostTilesAcross = 1024;
 
 int TilesAcross(float size, float cellSize) {
   const float count = std::floor(size / cellSize);
@@ -101,7 +101,7 @@ void CinderPipelineLighting::SetupDynamicLighting(const CinderPipelineLightingVo
 }
 
 // Without a shadow nothing may be left of the last camera's: a map that isn't there counts as lit.
-void CinderPipelineLighting::SetupShadows(RenderContext& context, const Culled& culled) {
+void CinderPipelineLighting::SetupShadows(RenderContext& context, const Culled& culled, int mapSize) {
   using CinderPipelineCommon::RT;
   Shaders::Globals().Remove(RT::ShadowBuffer);
   int sun = -1;
@@ -111,17 +111,16 @@ void CinderPipelineLighting::SetupShadows(RenderContext& context, const Culled& 
   }
   if (sun < 0 || !culled.ShadowCasters(sun)) return;
 
-  const ViewMatrices view = culled.ShadowView(sun);
+  const ViewMatrices view = culled.ShadowView(sun, mapSize);
   const Mat4 toTexture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));
-  constexpr float Size = ShadowMapSize;
+  const float size = float(mapSize);
   CommandBuffer commands("Render Shadows");
-  commands.Borrow(RT::ShadowBuffer,
-                  {.width = ShadowMapSize, .height = ShadowMapSize, .format = Format::Shadow, .depthBits = 16});
+  commands.Borrow(RT::ShadowBuffer, {.width = mapSize, .height = mapSize, .format = Format::Shadow, .depthBits = 16});
   commands.SetTarget(RT::ShadowBuffer);
   commands.ClearTarget(true, false);
   commands.SetView(view.view, view.projection);
   commands.SetGlobal("_ShadowMatrix", toTexture * view.projection * view.view);
-  commands.SetGlobal("_ShadowBuffer_TexelSize", Vec4(1 / Size, 1 / Size, Size, Size));
+  commands.SetGlobal("_ShadowBuffer_TexelSize", Vec4(1 / size, 1 / size, size, size));
   context.Execute(commands);
   context.DrawShadows(culled, sun);
   commands.Clear();

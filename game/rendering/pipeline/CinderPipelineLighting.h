@@ -21,7 +21,7 @@ class CinderPipelineLighting {
   // For each camera.
   void SetupLighting(const Culled&, bool dynamicLighting);
   void SetupDynamicLighting(const CinderPipelineLightingVolume&);
-  void SetupShadows(RenderContext&, const Culled&);
+  void SetupShadows(RenderContext&, const Culled&, int mapSize);
 
   std::span<const VisibleLight> DirectionalLights() const { return m_directional; }   // the main one last
   const std::optional<VisibleLight>& GetDominantLight() const { return m_dominant; }  // of an earlier camera if need be

@@ -1,5 +1,6 @@
 #include "game/rendering/pipeline/CinderPipelineQuality.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/Device.h"
@@ -12,6 +13,7 @@ namespace game {
 void CinderPipelineQuality::UpdateQualitySettings(const CinderPipelineQualitySettings& preset) {
   Rendering::LodBias() = preset.lodBias;
   *this = {.MSAA = preset.MSAA,
+           .shadowMapSize = std::clamp(preset.shadowMapSize, 1, 4096),
            .frameBufferFormat = preset.framebufferFormat,
            .dynamicLighting = preset.dynamicLighting,
            .directionalShadows = preset.directionalShadows,

@@ -14,7 +14,7 @@ struct Resolution {
 
 // The active preset as this frame uses it.
 struct CinderPipelineQuality {
-  int MSAA = 4;
+  int MSAA = 4, shadowMapSize = 1024;
   engine::Format frameBufferFormat = engine::Format::RGBA16F;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
