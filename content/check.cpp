@@ -1,14 +1,14 @@
 // check-content CONTENT: is every document whole?
 #include <cstdio>
-#include <filesystem>
 
 #include "content/check/DocumentCheck.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 
 int main(int count, char** arguments) {
   if (count < 2) return std::fputs("usage: check-content CONTENT\n", stderr), 2;
-  const auto data = std::filesystem::temp_directory_path() / "check-content";
-  const engine::Engine engine({.content = arguments[1], .data = data});
+  const engine::TemporaryFolder data;
+  const engine::Engine engine({.content = arguments[1], .data = data.Path()});
 
   const check::Findings findings = check::CheckDocuments(arguments[1]);
   for (const std::string& fault : findings.faults) std::fprintf(stderr, "%s\n", fault.c_str());

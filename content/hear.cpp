@@ -1,6 +1,5 @@
 // Plays sounds from where one likes, as somebody in a battle hears them, and tells what an ear makes of them.
 #include <cstdio>
-#include <filesystem>
 
 #include "content/hear/Impression.h"
 #include "content/hear/Place.h"
@@ -43,7 +42,8 @@ void Tell(std::span<const float> samples) {
 
 int main(int count, char** words) {
   if (count < 4) return std::fputs(Help, stderr), 1;
-  const engine::Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "hear"});
+  const engine::TemporaryFolder data;
+  const engine::Engine engine({.content = "build/content", .data = data.Path()});
   Place place;
   std::vector<Cue> cues;
   for (int i = 3; i < count; ++i) cues.push_back(ReadCue(words[i]));

@@ -183,7 +183,8 @@ std::string Film(Engine& engine, const Wishes& wishes) {
 int main(int count, char** words) {
   if (count < 5) return std::fputs(Help, stderr), 1;
   const Wishes wishes = ReadWishes(count, words);
-  Engine engine({.content = "build/content", .data = std::filesystem::temp_directory_path() / "look"});
+  const TemporaryFolder data;
+  Engine engine({.content = "build/content", .data = data.Path()});
   if (Window::Open(Output::Memory) == Output::None) return 1;
   game::CinderPipelineAsset::Current()->SetQuality(
       Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/" + wishes.quality));

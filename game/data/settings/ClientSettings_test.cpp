@@ -6,6 +6,7 @@
 
 #include "engine/audio/Sounds.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/IClientSettings.h"
@@ -89,10 +90,9 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
 }
 
 TEST(ClientSettingsDeathTest, OutlastAKill) {
-  const std::filesystem::path data = std::filesystem::path(testing::TempDir()) / "killed-game";
-  std::filesystem::remove_all(data);
-  EXPECT_EXIT(ChangeAndDie(data), testing::KilledBySignal(SIGKILL), "");
-  Engine engine({.content = data, .data = data, .fixedFrame = 1 / 60.0});
+  const TemporaryFolder data;
+  EXPECT_EXIT(ChangeAndDie(data.Path()), testing::KilledBySignal(SIGKILL), "");
+  Engine engine({.content = data.Path(), .data = data.Path(), .fixedFrame = 1 / 60.0});
   EXPECT_EQ(Preferences::GetFloat("SETTINGS_CAMERA_SENS"), 3.7f);
 }
 

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 
@@ -18,7 +19,8 @@ struct Listener : Tracked {
 };
 
 void BattleFrame(benchmark::State& state) {
-  Engine engine({.data = std::filesystem::temp_directory_path() / "cinderholt-bench", .fixedFrame = 1 / 60.0});
+  const TemporaryFolder data;
+  Engine engine({.data = data.Path(), .fixedFrame = 1 / 60.0});
   Broadcaster::Init();
   IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
   std::deque<Listener> listeners(Listeners);
