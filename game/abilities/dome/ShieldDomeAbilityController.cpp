@@ -17,12 +17,12 @@ class ShieldDomeAbilityController final : public ActiveAbilityController {
     const auto& preset = PresetAs<ShieldDomeAbilityContainer>();
     Object().SetActive(true);
     if (m_currentShieldController) m_currentShieldController->Remove();
-    m_currentShieldController = ShieldDomeController::Create(
-        preset.shieldPrefabName, Object().Position(),
-        {.radius = preset.radius,
-         .hitPoints = preset.hitPointsMod * static_cast<float>(Owner().Health().maxHp),
-         .lifetime = preset.lifetime,
-         .blockForEveryone = preset.blockForEveryone});
+    m_currentShieldController =
+        ShieldDomeController::Create(preset.shieldPrefabName, Object().Position(),
+                                     {.radius = preset.radius,
+                                      .hitPoints = preset.hitPointsMod * static_cast<float>(Owner().Health().maxHp),
+                                      .lifetime = preset.lifetime,
+                                      .blockForEveryone = preset.blockForEveryone});
     if (!m_currentShieldController) {
       CinderLog::LogError("Unable to create ShieldDomeController");
       Object().SetActive(false);

@@ -9,6 +9,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/PlayerTags.h"
+#include "game/player/life/HitLimits.h"
 #include "game/presentation/decals/SceneDecalController.h"
 
 namespace game {
@@ -115,7 +116,10 @@ void ShieldDomeController::OnFrame() {
 
 void ShieldDomeController::AddDamageFrom(const DamageMessage& hit) {
   if (!Object().Find<NetObject>()->IsMine()) return;
-  SetHitPoints(m_currentHitPoints - static_cast<float>(hit.damage));
+  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const Ref<IGamePlayerController> dealer = battle ? battle->GetPlayerByPhoton(hit.sender) : nullptr;
+  const int damage = dealer ? HitLimits::DamageOf(hit, *dealer) : hit.damage;
+  SetHitPoints(m_currentHitPoints - static_cast<float>(damage));
   if (m_currentHitPoints == 0) Remove();
 }
 

@@ -49,7 +49,12 @@ TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
   EXPECT_FALSE(dome);
 
   const Ref<ShieldDomeController> other = put(10);
-  other->AddDamageFrom({.damage = 100});
+  const Actor theirs = battle.opponent->View()->Owner();
+  battle.opponent->model->Weapons.MainWeapons.pop_back();  // a sniper's rifle
+  other->AddDamageFrom({.damage = 30'000, .slot = WeaponSlotType::MainSecondary, .sender = theirs, .isOwnWord = true});
+  battle.scene.Frames(2);
+  EXPECT_TRUE(other) << "by a weapon that he hasn't got";
+  other->AddDamageFrom({.damage = 100, .sender = theirs, .isOwnWord = true});
   battle.scene.Frames(2);
   EXPECT_FALSE(other);
   EXPECT_NE(battle.room.Heard().find(Template), std::string::npos);

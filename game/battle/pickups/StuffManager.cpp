@@ -83,11 +83,14 @@ void StuffManager::Spawn(StuffSpawnController& spawner, int count, std::int32_t 
   if (!ids.empty()) PhotonEventsManager::Invoke(PhotonEventsCode::StuffInit, To::AllKept, {ids, index}, ids[0]);
 }
 
-void StuffManager::OnStuffInit(const NetValues& content, Actor) {
+void StuffManager::OnStuffInit(const NetValues& content, Actor sender) {
   const auto spawned = Match<std::vector<std::int32_t>, std::int32_t>(content);
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
   if (!spawned || !pool) return;
   const auto& [ids, index] = *spawned;
+  // What the master doesn't know of nobody can collect: others only drop what they carry.
+  const bool isDropped = index == Dropped && std::cmp_less_equal(ids.size(), CountOf(sender));
+  if (Room::Current().IsMaster() && sender != Room::Current().Me().actor && !isDropped) return;
   for (const std::int32_t id : ids) {
     const auto data = pool->FindDataBy(id);
     const Ref<StuffController> stuff = data && data->Obj ? data->Obj->Find<StuffController>() : nullptr;

@@ -72,6 +72,15 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   Say("UpdateInfo", {battle.me->View()->Owner().number, std::int16_t{0}});
   EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";
   EXPECT_EQ(story, "");
+
+  // He carries one and drops two.
+  for (const std::vector<std::int32_t>& ids : {std::vector{200010, 200011}, std::vector{200012}}) {
+    battle.room.Raise(PhotonEventsCode::MultipleSpawnRemote,
+                      {"Pickup", ids, other, std::vector{near, near}, std::vector<Quat>()});
+    battle.room.Raise(PhotonEventsCode::StuffInit, {ids, -1});
+    Say("TryUpdateInfoRPC", {ids[0], std::int16_t{1}});
+    EXPECT_EQ(manager->CountOf(other), 3 - int(ids.size())) << "only the one that he had";
+  }
   Say("UpdateInfo", {other.number, std::int16_t{0}});
   EXPECT_EQ(manager->CountOf(other), 0);
 }

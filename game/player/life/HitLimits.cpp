@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr double Late = 5;         // seconds by which hits may be held up, to arrive all at once
+constexpr double Late = 5;        // seconds by which hits may be held up, to arrive all at once
 constexpr float Stride = 15;      // metres that two players may be from where others see them
 constexpr float Improved = 1.5f;  // upgrades and perks add less than half
 
@@ -71,6 +71,12 @@ bool IsNearlyDead(const PlayerHealth& health) {
 }
 
 }  // namespace
+
+int HitLimits::DamageOf(const DamageMessage& hit, const IGamePlayerController& dealer) {
+  const Ref<PlayerModel> model = dealer.CurrentPlayerModel();
+  if (!hit.isOwnWord || !model) return hit.damage;
+  return std::min(hit.damage, LimitsOf(model->Weapons, hit.slot, dealer).damage);
+}
 
 HitLimits::Series& HitLimits::Of(const DamageMessage& hit) {
   for (Series& series : m_series)

@@ -14,6 +14,8 @@ class HitLimits {
  public:
   // Whether it can have happened. A hit that is harder than the weapon counts for as much as that can do.
   bool Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim);
+  // Of a thing that was hit: as much as the weapon can do.
+  static int DamageOf(const DamageMessage& hit, const IGamePlayerController& dealer);
 
  private:
   struct Series {  // of hits by one player with one weapon
