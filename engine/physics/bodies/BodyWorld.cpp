@@ -43,6 +43,7 @@ BodyWorld::~BodyWorld() = default;
 void BodyWorld::Add(Body& body) {
   m_rigids.push_back(std::make_unique<RigidBody>(body, *m_bullet));
   m_byBody[&body] = m_rigids.back().get();
+  m_knowsMap = false;  // it may have come with another one
 }
 
 void BodyWorld::Remove(Body& body) {
