@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Utf8.h"
@@ -57,6 +58,20 @@ void Dropdown::Open() {
     row.SetActive(true);
   }
   list->Object().SetActive(true);
+  PlaceList();
+}
+
+// As high as its rows, if they are few.
+void Dropdown::PlaceList() {
+  const UiRect& rows = *RectOf(*item->Object().Parent());
+  if (&rows == list.Get()) return;
+  if (m_mostHeight == 0) m_mostHeight = list->Size().y, m_below = -list->OffsetMax().y;
+  LayoutNow(*list);
+  const float around = list->Size().y - RectOf(*rows.Object().Parent())->Size().y;
+  const float height = std::min(rows.Size().y + around, m_mostHeight);
+  list->PlaceFromTopLeft(1, m_below, height);
+  const float gap = m_below - RectOf(Object())->Size().y;
+  if (list->WorldCorners()[0].y < 0) list->PlaceFromTopLeft(1, -height - gap, height);
 }
 
 void Dropdown::Close() {

@@ -204,7 +204,7 @@ class Dropdown : public Widget, public PointerClick {
   std::vector<std::string> options;
   Ref<Text> caption;
   Event<int> changed;
-  Ref<UiRect> list;  // shown while it is open
+  Ref<UiRect> list;  // shown while it is open; above, where there is no room below
   Ref<UiRect> item;  // the row to copy, with a Text and a Toggle
 
   int Value() const { return m_value; }
@@ -224,8 +224,10 @@ class Dropdown : public Widget, public PointerClick {
   void Open();
   void Close();
   void Choose(int value);
+  void PlaceList();
   int m_value = 0;
   std::vector<Ref<SceneObject>> m_rows;
+  float m_mostHeight = 0, m_below = 0;  // of the list, as its file says; 0: it hasn't been open yet
 };
 
 class InputField : public Widget, public PointerClick {  // one line

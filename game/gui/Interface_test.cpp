@@ -2,6 +2,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
+#include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
@@ -211,6 +212,24 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   });
   scene.Run(0.3);
   EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
+}
+
+TEST_F(Interface, ListsOfOptionsStayOnTheScreen) {
+  SceneObject& panel =
+      Make("Panel fill\n  high topleft 0,40 480x108 Dropdown\n  low bottomleft 0,40 480x108 Dropdown\n");
+  for (const char* name : {"high", "low"}) {
+    Dropdown& dropdown = *panel.FindChild(name)->Find<Dropdown>();
+    for (const std::size_t count : {2u, 30u}) {
+      dropdown.options.assign(count, "option");
+      scene.Frames(5);
+      EXPECT_EQ(TapOn(name), "");
+      scene.Frames(3);
+      EXPECT_TRUE(dropdown.list->Object().IsActive());
+      EXPECT_GE(dropdown.list->WorldCorners()[0].y, 0) << name;
+      EXPECT_EQ(dropdown.list->Size().y, count == 2 ? 2 * 96 + 12 + 20 : 440) << name;
+      Tap(Vec2(dropdown.Object().Position()));
+    }
+  }
 }
 
 TEST_F(Interface, APanelFadesOverItsLength) {
