@@ -3,6 +3,7 @@
 #pragma pass CinderForward   blend=_SrcBlend,_DstBlend zwrite=_ZWrite
 #pragma pass Outline         cull=front
 #pragma pass Always          if=_SHOWTHROUGHWALLS_ON ztest=greater zwrite=off
+#pragma pass FadeDepth       color=off
 #pragma pass ShadowCaster    color=off cull=front
 #pragma pass ShadowCasterESM
 #include "lib/frame.glsl"
@@ -56,7 +57,7 @@ void main() {
 #endif
   gl_Position = ToClip(vWorld);
 }
-#elif defined(PASS_ShadowCaster)
+#elif defined(PASS_ShadowCaster) || defined(PASS_FadeDepth)
 void main() {}
 #elif defined(PASS_ShadowCasterESM)
 void main() { oColor = vec4(StoredDepth(gl_FragCoord.z)); }

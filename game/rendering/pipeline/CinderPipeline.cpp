@@ -211,7 +211,8 @@ void CinderPipeline::DrawScene(RenderContext& context, const Frame& frame, const
   context.DrawRenderers(culled, {.passes = {Pass::ForwardBase, Pass::PrepassBase, Pass::Always, Pass::Vertex,
                                             Pass::VertexLMRGBM, Pass::VertexLM},
                                  .layers = layers});
-  context.DrawRenderers(culled, {.passes = {Pass::CinderForward, Pass::SRPDefaultUnlit},
+  // Whoever fades has its depth first, or one would see its inside and its other side through it.
+  context.DrawRenderers(culled, {.passes = {Pass::FadeDepth, Pass::CinderForward, Pass::SRPDefaultUnlit},
                                  .backToFront = true,
                                  .firstQueue = LastOpaque + 1,
                                  .layers = layers});

@@ -17,7 +17,7 @@ struct Pass {
   static constexpr std::string_view CinderForward = "CinderForward", SRPDefaultUnlit = "SRPDefaultUnlit",
                                     Outline = "Outline", ZPrime = "ZPrime", ForwardBase = "ForwardBase",
                                     PrepassBase = "PrepassBase", Always = "Always", Vertex = "Vertex",
-                                    VertexLMRGBM = "VertexLMRGBM", VertexLM = "VertexLM";
+                                    VertexLMRGBM = "VertexLMRGBM", VertexLM = "VertexLM", FadeDepth = "FadeDepth";
 };
 
 struct RT {

@@ -1,6 +1,7 @@
 // What scenes add to the picture, seen in the picture.
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/StoredPicture.h"
 #include "engine/samples/Shapes.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/rendering/GraphicsManager.h"
@@ -47,6 +48,20 @@ TEST_F(SceneEffects, EdgesCanBeSwitchedOff) {
   EXPECT_NE(Picture(), plain);
   graphics.SetOutlineEnabled(true);
   EXPECT_EQ(Picture(), plain);
+}
+
+TEST_F(SceneEffects, WhoFadesIsSeenFromOutside) {
+  GraphicsManager& graphics = scene.Add<GraphicsManager>();
+  graphics.SetOutlineEnabled(false);
+  const SceneObject& person = people[0]->Object();
+  Look(person.Position() + Vec3(1.5f, 1.6f, -1), person.Position() + Vec3(0, 1.5f, 0));
+  Picture();
+  const std::vector<std::uint8_t> solid = Screen();
+  for (const Ref<Renderer>& renderer : person.FindAllInChildren<Renderer>()) {
+    for (const Ref<Material>& material : renderer->Materials()) GraphicsManager::SetTransparent(*material, true);
+  }
+  Picture();
+  EXPECT_LT(MeanDifference(Screen(), solid), 0.2) << "as long as one doesn't see through";
 }
 
 TEST_F(SceneEffects, AGroupThrowsShadowsOnItself) {
