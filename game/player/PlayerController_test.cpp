@@ -220,6 +220,14 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
     EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, hit.counts, 10) << hit.what;
   }
   Hurt(max, 900);
+  battle.opponent->model->Team = Team::blue;
+  for (const std::string ability : {"GrenadeAbility", "HealingGrenadeAbility"}) {
+    battle.opponent->model->Weapons.ActiveAbility = AbilityModel(ability);
+    battle.room.other.Call(max.View()->netId, To::Others, "ApplyHeal", {std::int16_t{50}, std::int16_t{0}});
+    battle.scene.Frames(3);
+    EXPECT_EQ(max.Health().hp, ability == "GrenadeAbility" ? 600 : 650) << ability;
+  }
+  battle.opponent->model->Team = Team::red;
   Hurt(max, DamageMessage::Lethal);
   EXPECT_TRUE(max.IsDead()) << "both copies needn't agree about the last point";
 }
