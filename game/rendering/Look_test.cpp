@@ -1,6 +1,7 @@
 // What scenes, players and devices decide about the picture.
 #include <gtest/gtest.h>
 
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/IClientSettings.h"
@@ -12,6 +13,7 @@
 #include "game/rendering/CinderGraphicsController.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/rendering/QualitySettingsManager.h"
+#include "game/rendering/scene/ProjectedShadows.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -80,7 +82,7 @@ TEST_F(LookTest, ThePresetFollowsThePlayersSettings) {
 
 struct FakeScene : BaseGameObject, ISceneController {
   game::SceneType SceneType() const override { return SceneType::BattleScene; }
-  Ref<Camera> MainCamera() const override { return nullptr; }
+  Ref<Camera> MainCamera() const override { return eye; }
   Ref<PlayerModel> MyPlayer() const override { return players.front(); }
   std::vector<Ref<PlayerModel>> OtherPlayerModels() const override { return {players.begin() + 1, players.end()}; }
   std::vector<Ref<PlayerModel>> AllPlayerModels() const override { return players; }
@@ -88,6 +90,7 @@ struct FakeScene : BaseGameObject, ISceneController {
   void RemovePlayer(PlayerModel&) override {}
   void RespawnPlayer(PlayerModel&) override {}
   std::vector<Ref<PlayerModel>> players;
+  Ref<Camera> eye;
 };
 
 TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
@@ -119,6 +122,24 @@ TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
   EXPECT_EQ(shadows(), "0001112223--");
   models.resize(2);
   EXPECT_EQ(shadows(), "000555------");
+}
+
+TEST_F(LookTest, ShaftsOfLightAreSeenNearThemOnHighQuality) {
+  auto& battle = scene.Add<FakeScene>();
+  ControllersManager::Instance().AddController(battle);
+  battle.eye = scene.Add<Camera>();
+  const Ref<SceneObject> shaft =
+      SceneObject::Copy(*Resources::Load<SceneObject>("Stage/CraneShafts")).Find<ShadowCookieProjector>()->Object();
+  SceneObject::Create("GodRays").Add("GodRaysManager");
+  const auto isSeen = [&](int quality, float distance) {
+    Rendering::SetQualityLevel(quality);
+    battle.eye->Object().SetPosition({distance, 0, 0});
+    scene.Frames(3);
+    return shaft->IsActive();
+  };
+  EXPECT_TRUE(isSeen(2, 5));
+  EXPECT_FALSE(isSeen(2, 40));
+  EXPECT_FALSE(isSeen(1, 5));
 }
 
 TEST_F(LookTest, AMaterialBecomesTransparentAndOpaqueAgain) {

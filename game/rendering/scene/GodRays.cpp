@@ -1,0 +1,47 @@
+#include <vector>
+
+#include "engine/core/Engine.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Pipeline.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/ISceneController.h"
+#include "game/rendering/scene/ProjectedShadows.h"
+
+namespace game {
+namespace {
+
+constexpr int HighQuality = 2;  // below it they would take a twentieth of a frame
+
+// Shows a map's shafts of light near the eye, on high quality. Looks at one of them each frame.
+class GodRaysManager final : public Component {
+ public:
+  void OnStart() override {
+    m_projectors = Scenes::FindAll<ShadowCookieProjector>(Which::All);
+    for (const Ref<ShadowCookieProjector>& shaft : m_projectors) shaft->Object().SetActive(false);
+  }
+
+  void OnFrame() override {
+    if (m_projectors.empty()) return;
+    m_next = (m_next + 1) % m_projectors.size();
+    const ShadowCookieProjector& shaft = *m_projectors[m_next];
+    shaft.Object().SetActive(Rendering::QualityLevel() >= HighQuality && IsNear(shaft));
+  }
+
+  static void Fields(auto&& field) { field(Names<&GodRaysManager::m_distanceToDeactivate>); }
+
+ private:
+  bool IsNear(const ShadowCookieProjector& shaft) const {
+    const auto scene = ControllersManager::Instance().GetController<ISceneController>();
+    const Ref<Camera> eye = scene ? scene->MainCamera() : nullptr;
+    return eye &&
+           glm::distance(eye->Object().Position(), shaft.ParticlesTransform()->Position()) < m_distanceToDeactivate;
+  }
+
+  float m_distanceToDeactivate = 15;
+  std::vector<Ref<ShadowCookieProjector>> m_projectors;
+  std::size_t m_next = 0;
+};
+const Registered<GodRaysManager> registered;
+
+}  // namespace
+}  // namespace game
