@@ -28,10 +28,11 @@ class BotMoveController final : public PlayerComponent, public NetState {
   void FollowPath();
   void GoTo(const std::function<Vec3()>& choosePlace);  // asked whenever it has arrived
   void Fight(Vec3 enemy);                               // comes near, then steps aside again and again
+  void Hide(Vec3 from);                                 // behind the nearest cover, and waits there; none: fights
   void Stand();
-  void Hide(Vec3 from);  // behind the nearest cover, and waits there; where is none, it fights
+
   bool IsHiding() const { return m_hiding.isOn; }
-  void Chase(Vec3 place);  // before it goes on as before: somebody has disappeared there
+  void Chase(Vec3 place);  // somebody has disappeared there. It goes on as before once it has looked
 
   void Watch(Ref<IGamePlayerController> whom) { m_watched = whom; }  // none: looks where it goes
   float AngleTo(Vec3 place) const;                                   // degrees sideways from where it looks
