@@ -165,21 +165,14 @@ NetValues AnyValues(FuzzInput& input) {
   return Values(kinds, input);
 }
 
-void PutPart(const Bytes& part, ByteWriter& to) {
-  to.Put(static_cast<std::uint8_t>(part.size()));
-  for (const std::uint8_t byte : part) to.Put(byte);
-}
-
-std::string State(std::uint32_t number, int id, int parts, FuzzInput& input) {
-  ByteWriter pose, packet;
+std::vector<Bytes> State(int parts, FuzzInput& input) {
+  ByteWriter pose;
   pose.Put(true), pose.Put(Vector(input)), pose.Put(Number(input));
   for (int i = 0; i < 4; ++i) pose.Put(static_cast<std::int16_t>(input.Below(256) * 257));
   pose.Put(input.Below(2) == 1);
-  packet.Put(number), packet.Put(id), packet.Put(static_cast<std::uint8_t>(parts));
-  packet.Put(static_cast<std::uint8_t>((1 << parts) - 1));  // all of them are news
-  PutPart(pose.Written(), packet);
-  for (int i = 1; i < parts; ++i) PutPart(SomeBytes(input), packet);
-  return static_cast<char>(Op::State) + std::string(packet.Written().begin(), packet.Written().end());
+  std::vector<Bytes> state{pose.Written()};
+  for (int i = 1; i < parts; ++i) state.push_back(SomeBytes(input));
+  return state;
 }
 
 class Place {
@@ -202,7 +195,7 @@ class Place {
     const char* const figure = m_mode.empty() ? "LobbyPlayer" : "PlayerRepresent";
     Spawn(guest, id, input.Below(4) == 0 ? Templates[input.Below(std::size(Templates))] : figure, input);
     int lastId = id;
-    for (std::uint32_t number = 1; !input.IsEmpty(); ++number) {
+    while (!input.IsEmpty()) {
       switch (input.Below(6)) {
         case 0:
         case 1: {
@@ -215,7 +208,7 @@ class Place {
           guest.Say(Op::Event, 0, std::uint8_t{0}, Actor{}, static_cast<std::uint8_t>(input.Below(9)),
                     Nest(AnyValues(input)));
           break;
-        case 3: guest.SayBytes(State(number, id, m_mode.empty() ? 1 : 6, input), Channel::Newest); break;
+        case 3: guest.SayState(id, State(m_mode.empty() ? 1 : 6, input)); break;
         case 4: Spawn(guest, ++lastId, Templates[input.Below(std::size(Templates))], input); break;
         default: m_game.scene.Frames();
       }

@@ -101,7 +101,9 @@ bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
   const auto body = std::string_view(packet.bytes).substr(1);
   if (op == Op::State) {
     if (!player.room) return true;
-    const std::string states = MakePacket(Op::State, Actor{player.actor}).append(body);
+    std::string states = MakePacket(op);
+    engine::AppendCount(static_cast<std::uint32_t>(player.actor), states);
+    states += body;
     for (const auto& [actor, other] : player.room->Peers()) {
       if (other != peer) send(other, {Channel::Newest, states});
     }

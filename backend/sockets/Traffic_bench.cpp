@@ -65,14 +65,13 @@ class Player {
   // Pose and health, ten times a second.
   void SendState(bool isMoving) {
     if (isMoving) m_way += 0.5f;
-    ByteWriter pose, health, packet;
+    ByteWriter pose, health;
     pose.Put(true), pose.Put(Vec3(m_way, 0.9f, 20 * std::sin(m_way))), pose.Put(m_way), pose.Put(std::int16_t{0}),
         pose.Put(std::int16_t{5000});
     pose.Put(std::int16_t{0}), pose.Put(true);
     health.Put(std::int16_t{1000}), health.Put(false), health.Put(std::uint8_t{100}), health.Put(std::uint8_t{100});
-    packet.Put(++m_states);
-    m_writer.Write(m_id, std::array{pose.Written(), health.Written()}, packet);
-    const Bytes& bytes = packet.Written();
+    const Bytes bytes =
+        WriteStates({++m_states, {{m_id, m_writer.News(std::array{pose.Written(), health.Written()})}}});
     Say(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);
   }
   void SendHit() {

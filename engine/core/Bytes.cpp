@@ -31,6 +31,18 @@ void ByteWriter::Append(const void* data, std::size_t size) {
   m_bytes.insert(m_bytes.end(), bytes, bytes + size);
 }
 
+std::uint32_t ByteReader::GetCount() {
+  std::uint64_t count = 0;
+  for (int shift = 0; shift < 35; shift += 7) {
+    const auto byte = Get<std::uint8_t>();
+    count |= std::uint64_t{byte & 127u} << shift;
+    if (byte >= 128) continue;
+    const bool isShortest = byte > 0 || shift == 0;
+    return isShortest && count >> 32 == 0 ? static_cast<std::uint32_t>(count) : Fail<std::uint32_t>();
+  }
+  return Fail<std::uint32_t>();
+}
+
 std::string ByteReader::GetText() {
   const auto size = Get<std::uint16_t>();
   const auto bytes = Take(size);

@@ -24,6 +24,12 @@ concept PlainNumber = std::is_arithmetic_v<T> && (std::is_floating_point_v<T> ||
 template <class T>
 concept PlainVector = std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4>;
 
+// What is mostly small: seven bits a byte, the lowest first, and the highest bit says that more follow.
+void AppendCount(std::uint32_t count, auto& bytes) {
+  for (; count >= 128; count >>= 7) bytes.push_back(static_cast<char>(count | 128));
+  bytes.push_back(static_cast<char>(count));
+}
+
 // Writes byte payloads, state streams and files: little-endian, one value after the other, no tags.
 class ByteWriter {
  public:
@@ -40,6 +46,8 @@ class ByteWriter {
       Append(&value, sizeof value);
     }
   }
+
+  void PutCount(std::uint32_t count) { AppendCount(count, m_bytes); }
 
   const Bytes& Written() const { return m_bytes; }
 
@@ -83,6 +91,8 @@ class ByteReader {
       return value;
     }
   }
+
+  std::uint32_t GetCount();
 
   // So many bytes as they are.
   std::span<const std::uint8_t> Take(std::size_t size);

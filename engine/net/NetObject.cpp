@@ -1,5 +1,6 @@
 #include "engine/net/NetObject.h"
 
+#include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/net/Network.h"
@@ -86,6 +87,14 @@ void NetObject::Send(std::string_view name, const RoomPlayer& to, NetValues argu
 }
 
 void NetObject::ForgetCalls() { Room::Current().Say(MakePacket(Op::Forget, netId, false)); }
+
+// Who has just come, or lost too much on the way.
+void NetObject::AskForState() {
+  constexpr double Patience = 0.5;  // seconds
+  if (Clock::RealNow() < m_nextAsking) return;
+  m_nextAsking = Clock::RealNow() + Patience;
+  Call("SendWholeState", To::Controller);
+}
 
 // Every component that lists the call gets it. Lists are asked each time, so they may change.
 void NetObject::CallHere(std::string_view name, const NetValues& arguments, const Caller& caller) {

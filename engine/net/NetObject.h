@@ -30,7 +30,7 @@ struct NetCreated {
 constexpr float FarthestPlace = 10'000;
 
 // An object that all players of a room see: they reach each other's copies by its id.
-class NetObject final : public Component {
+class NetObject final : public Component, public NetCalls {
  public:
   static void Fields(auto&& field) {
     field("observed", &NetObject::observed);
@@ -72,6 +72,8 @@ class NetObject final : public Component {
   }
   void ForgetCalls();  // later players won't get its kept calls
 
+  void ListCalls(Calls& calls) override { calls.On("SendWholeState", &NetObject::SendWholeState); }
+
  private:
   friend class NetObjects;
 
@@ -89,15 +91,18 @@ class NetObject final : public Component {
   void Send(std::string_view name, To to, NetValues arguments);
   void Send(std::string_view name, const RoomPlayer& to, NetValues arguments);
   void CallHere(std::string_view name, const NetValues& arguments, const Caller& caller);
-  void TakeState(Actor sender, const ObjectState& state);
+  void TakeState(Actor sender, const Bytes& news);
+  void AskForState();
+  void SendWholeState() { m_written = {}; }
 
   Actor m_owner;
   NetValues m_data;
   bool m_isForAll = false;  // ByWhoNeedsIt
   int m_rootId = 0;         // of what was created together with it
   StateWriter m_written;
-  std::vector<std::optional<Bytes>> m_read;  // the last state of each part
+  StateReader m_read;
   Actor m_readFrom;
+  double m_nextAsking = 0;
 };
 
 }  // namespace engine

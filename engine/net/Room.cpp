@@ -168,11 +168,10 @@ void Room::Send() {
   }
   bool isDue = IsDue(m_nextPackets, now, packetsPerSecond);
   if (m_state == State::Inside && IsDue(m_nextStates, now, statesPerSecond)) {
-    ByteWriter states;
-    Network::Current().objects.WriteStates(states);
-    if (!states.Written().empty()) {
-      Say(static_cast<char>(Op::State) + std::string(states.Written().begin(), states.Written().end()),
-          Channel::Newest);
+    const StatePacket states = Network::Current().objects.CollectStates();
+    if (!states.objects.empty()) {
+      const Bytes bytes = WriteStates(states);
+      Say(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);
       isDue = true;
     }
   }

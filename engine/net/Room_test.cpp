@@ -186,19 +186,25 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   TestPeer ben = EnterAfter("Ben");
   ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
   NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0)), story.clear();
-  const auto say = [&](std::uint32_t number, std::int32_t id, std::optional<std::int32_t> health) {
-    ByteWriter state;
-    state.Put(number), state.Put(id), state.Put(std::uint8_t{1}), state.Put(health.has_value());
-    if (health) state.Put(std::uint8_t{4}), state.Put(*health);
-    const Bytes& bytes = state.Written();
-    ben.SayBytes(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()), Channel::Newest);
-    scene.Frames();
+  const auto say = [&](std::uint32_t number, std::int32_t id, std::uint8_t health) {
+    ben.SayState(id, {{health, 0, 0, 0}}, number), scene.Frames();
   };
-  say(1, 200001, {}), say(2, 200001, 50), say(4, 200001, {}), say(3, 200001, 70), say(5, 100001, 1), say(6, 999, 1);
-  EXPECT_EQ(TakeStory(), "state 50; state 50; ");
+  say(2, 200001, 50), say(4, 200001, 60), say(3, 200001, 70), say(5, 100001, 1), say(6, 999, 1);
+  EXPECT_EQ(TakeStory(), "state 50; state 60; ");
   ben.Heard(), scene.Run(1);
   const std::string heard = ben.Heard();
   EXPECT_NEAR(std::ranges::count(heard, '\n'), 10, 1) << heard;
+}
+
+TEST_F(RoomTest, WhoCameTooLateForAStateAsksForTheWhole) {
+  EnterAlone();
+  TestPeer ben = EnterAfter("Ben");
+  for (int i = 0; i < 5; ++i) ben.SayState(200001, {{50, 0, 0, 0}});
+  scene.Run(0.1);
+  ben.Spawn({200001}, false, "Player"), scene.Run(0.1), ben.Heard(), story.clear();
+  ben.SayState(200001, {{50, 0, 0, 0}}), ben.SayState(200001, {{50, 0, 0, 0}}), scene.Run(0.1);
+  EXPECT_EQ(TakeStory(), "");
+  EXPECT_THAT(ben.Heard(), HasSubstr("SendWholeState"));
 }
 
 TEST_F(RoomTest, CopiesFromAnEarlierRoomDontMeddleWithTheNext) {

@@ -6,38 +6,50 @@
 
 #include "engine/core/Bytes.h"
 
-// A state packet: a 32-bit number that grows, then for each object its id, the number of its parts in one byte, and
-// before each eight of them a byte that tells which have news (the lowest bit: the first). Such a part is its length in one
-// byte and that many bytes; the others are as before.
+// The state of an object is its parts, each behind its length in one byte. Of it travels only what changes, and that three
+// times, since packets get lost; who can't follow nevertheless sees it by the checksum, and asks for the whole.
+//
+// A state packet is a 32-bit number that grows, then for each object, by their ids, how far its id is behind the one before,
+// the length of its news, and the news: a 16-bit checksum of the whole state, and runs. A run is a byte that says how
+// many bytes are as before (upper four bits) and how many new ones follow (lower four).
 namespace engine {
 
 constexpr std::size_t LongestStatePart = 255;
 
-// Remembers what was sent of one object, so that it costs little while it rests.
+struct StatePacket {
+  struct Object {
+    std::int32_t id = 0;
+    Bytes news;
+  };
+  std::uint32_t number = 0;
+  std::vector<Object> objects;
+};
+
+Bytes WriteStates(const StatePacket& packet);
+std::optional<StatePacket> ReadStates(std::span<const std::uint8_t> bytes);  // whole or not at all
+
+// Remembers what was sent of one object.
 class StateWriter {
  public:
-  void Write(std::int32_t id, std::span<const Bytes> parts, ByteWriter& to);
+  Bytes News(std::span<const Bytes> parts);
 
  private:
   struct Sent {
-    Bytes bytes;
-    int repeats = 0;
+    std::uint8_t byte = 0, times = 0;
   };
-  bool IsNews(std::size_t index, const Bytes& part);
-
   std::vector<Sent> m_sent;
 };
 
-struct ObjectState {
-  std::int32_t id = 0;
-  std::vector<std::optional<Bytes>> parts;  // none: as before
-};
+// Remembers what has come of one object.
+class StateReader {
+ public:
+  // All parts as they are now. None: too much was lost.
+  std::optional<std::vector<Bytes>> Read(std::span<const std::uint8_t> news, std::size_t partCount);
 
-struct StatePacket {
-  std::uint32_t number = 0;
-  std::vector<ObjectState> objects;
-};
+ private:
+  bool Take(ByteReader& runs, std::size_t most);
 
-std::optional<StatePacket> ReadStates(std::span<const std::uint8_t> bytes);  // whole or not at all
+  Bytes m_state;
+};
 
 }  // namespace engine

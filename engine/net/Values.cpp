@@ -9,24 +9,29 @@ namespace engine {
 namespace {
 
 template <class T>
-concept List = requires(T list) {
-  list.resize(1);
-};
+concept List = requires(T list) { list.resize(1); };
 
 bool IsSound(float value) { return std::isfinite(value); }
 bool IsSound(double value) { return std::isfinite(value); }
 bool IsSound(Vec3 v) { return IsSound(v.x) && IsSound(v.y) && IsSound(v.z); }
 bool IsSound(Quat q) { return IsSound(q.x) && IsSound(q.y) && IsSound(q.z) && IsSound(q.w); }
 bool IsSound(std::integral auto) { return true; }
-bool IsSound(Actor) { return true; }
+
+// Small numbers stay small when they are below zero: 0, -1, 1, -2 ...
+std::uint32_t Folded(std::int32_t value) {
+  return static_cast<std::uint32_t>(value) << 1 ^ static_cast<std::uint32_t>(value >> 31);
+}
+std::int32_t Unfolded(std::uint32_t folded) { return static_cast<std::int32_t>(folded >> 1 ^ (0 - (folded & 1))); }
 
 class Output {
  public:
   explicit Output(std::string& to) : m_to(to) {}
 
   void operator()(std::monostate) {}
+  void operator()(std::int32_t value) { AppendCount(Folded(value), m_to); }
+  void operator()(Actor player) { (*this)(player.number); }
   template <List T> void operator()(const T& list) {
-    Append(static_cast<std::uint32_t>(list.size()));
+    AppendCount(static_cast<std::uint32_t>(list.size()), m_to);
     for (const auto& item : list) (*this)(item);
   }
   template <class T> void operator()(const T& value) {
@@ -63,9 +68,18 @@ class Input {
     rotation /= length;
     return true;
   }
+  bool Take(std::int32_t& value) {
+    std::uint32_t folded = 0;
+    if (!TakeCount(folded)) return false;
+    value = Unfolded(folded);
+    return true;
+  }
+  bool Take(Actor& player) { return Take(player.number); }
   template <List T> bool Take(T& list) {
+    using Item = typename T::value_type;
+    constexpr std::size_t Shortest = std::is_same_v<Item, std::int32_t> ? 1 : sizeof(Item);
     std::uint32_t count = 0;
-    if (!Take(count) || count > m_left.size() / sizeof(typename T::value_type)) return false;
+    if (!TakeCount(count) || count > m_left.size() / Shortest) return false;
     list.resize(count);
     for (auto& item : list) {
       if (!Take(item)) return false;
@@ -77,6 +91,13 @@ class Input {
     std::memcpy(&value, m_left.data(), sizeof value);
     m_left.remove_prefix(sizeof value);
     return IsSound(value);
+  }
+
+  bool TakeCount(std::uint32_t& count) {
+    ByteReader reader(m_left);
+    count = reader.GetCount();
+    m_left.remove_prefix(m_left.size() - reader.Left());
+    return reader.Ok();
   }
 
   template <std::size_t Kind = 0> bool Take(std::uint8_t kind, NetValue& value) {

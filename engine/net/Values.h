@@ -19,7 +19,8 @@ struct Actor {
   auto operator<=>(const Actor&) const = default;
 };
 
-// What calls, events and properties carry. The index is the tag on the wire: new kinds go to the end.
+// What calls, events and properties carry. The index is the tag on the wire: new kinds go to the end. Whole numbers of 32
+// bits and sizes take as few bytes as they need.
 using NetValue =
     std::variant<std::monostate, bool, std::uint8_t, std::int16_t, std::int32_t, float, double, std::string, Bytes,
                  std::vector<std::int32_t>, Vec3, Quat, std::vector<Vec3>, std::vector<Quat>, Actor>;

@@ -134,21 +134,28 @@ TEST(Calls, ArgumentsAndRightsMustFit) {
   }
 }
 
-TEST(StateStream, WhatRestsCostsLittleAndComesInFullAgain) {
+TEST(StateStream, OnlyNewsTravelsAndWhatWasLostIsNoticed) {
   StateWriter writer;
-  const std::vector<Bytes> parts{{1, 2, 3}, {}};
-  std::string lengths;
-  for (int i = 0; i < 22; ++i) {
-    ByteWriter to;
-    to.Put(std::uint32_t(i));
-    writer.Write(100001, parts, to);
-    const auto packet = ReadStates(to.Written());
-    ASSERT_TRUE(packet);
-    EXPECT_EQ(packet->objects[0].id, 100001);
-    lengths += packet->objects[0].parts[0] ? 'F' : '.';
-  }
-  EXPECT_EQ(lengths, "FFF.......F.........F.");
-  EXPECT_FALSE(ReadStates(Bytes{0, 0, 0, 0, 1, 0, 0, 0, 1, 9, 1})) << "a part longer than the packet";
+  StateReader reader;
+  std::vector<Bytes> parts{{1, 2, 3}, {}};
+  std::string story;
+  const auto send = [&](bool isLost) {
+    const StatePacket packet{1, {{7, {}}, {100001, writer.News(parts)}}};
+    const auto came = ReadStates(WriteStates(packet));
+    ASSERT_TRUE(came && came->objects.size() == 2 && came->objects[1].id == 100001);
+    const auto read = isLost ? std::nullopt : reader.Read(came->objects[1].news, parts.size());
+    EXPECT_TRUE(!read || *read == parts);
+    story += std::to_string(came->objects[1].news.size()) + (isLost ? "lost " : read ? " " : "? ");
+  };
+  for (int i = 0; i < 4; ++i) send(false);
+  parts[0][1] = 9;  // one byte
+  for (int i = 0; i < 5; ++i) send(i < 2);
+  parts = {{1, 9}, Bytes(40, 5)};
+  for (int i = 0; i < 5; ++i) send(i < 3);
+  writer = {};
+  send(false);
+  EXPECT_EQ(story, "8 8 8 2 4lost 4lost 4 2 2 48lost 48lost 48lost 2? 2? 49 ");
+  EXPECT_FALSE(ReadStates(Bytes{0, 0, 0, 0, 1, 9, 1})) << "news longer than the packet";
 }
 
 }  // namespace

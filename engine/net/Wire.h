@@ -27,7 +27,7 @@
 //                                                                    kept events about it, the master everybody's)
 //   Owner   id, actor                                                S, the same
 //   Clock   my time                                                  your time, server's time
-//   State   see StateStream.h                                        actor, and as it came
+//   State   see StateStream.h                                        actor (a count), and as it came
 //
 // S is what the server knows of the sender: actor, time, stamp. States, and the client's clocks, travel as
 // Channel::Newest. Lists inside of lists travel as Bytes, properties as key, value, key, value; a property without a
@@ -85,11 +85,10 @@ template <class... Values> std::string MakePacket(Op op, Values&&... values) {
 
 // The values if there are exactly these kinds of them: the way from outside data to types.
 template <class... Kinds> std::optional<std::tuple<Kinds...>> Match(const NetValues& values) {
-  return [&]<std::size_t... I>(std::index_sequence<I...>)->std::optional<std::tuple<Kinds...>> {
+  return [&]<std::size_t... I>(std::index_sequence<I...>) -> std::optional<std::tuple<Kinds...>> {
     if (values.size() != sizeof...(Kinds) || !(std::holds_alternative<Kinds>(values[I]) && ...)) return std::nullopt;
     return std::tuple<Kinds...>(std::get<Kinds>(values[I])...);
-  }
-  (std::index_sequence_for<Kinds...>{});
+  }(std::index_sequence_for<Kinds...>{});
 }
 
 Bytes Nest(const NetValues& values);

@@ -1,9 +1,12 @@
 #pragma once
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "engine/net/Link.h"
+#include "engine/net/StateStream.h"
 #include "engine/testing/PacketText.h"
 
 namespace engine {
@@ -29,6 +32,12 @@ class TestPeer {
   void Call(int id, To to, std::string name, const NetValues& arguments = {}) {
     Say(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::move(name), Nest(arguments));
   }
+  // Of an object with these parts. Numbers that don't grow are those of packets that came too late.
+  void SayState(int id, const std::vector<Bytes>& parts, std::uint32_t number = 0) {
+    m_number = number ? number : m_number + 1;
+    const Bytes states = WriteStates({m_number, {{id, m_written[id].News(parts)}}});
+    SayBytes(static_cast<char>(Op::State) + std::string(states.begin(), states.end()), Channel::Newest);
+  }
 
   // What came since the last call, one packet a line.
   std::string Heard() {
@@ -45,6 +54,8 @@ class TestPeer {
 
  private:
   std::unique_ptr<Link> m_link;
+  std::map<int, StateWriter> m_written;
+  std::uint32_t m_number = 0;
 };
 
 }  // namespace engine

@@ -146,14 +146,14 @@ void NetObjects::TakeStates(Actor sender, std::span<const std::uint8_t> bytes) {
   const auto [last, isFirst] = m_lastStates.try_emplace(sender, packet->number);
   if (!isFirst && static_cast<std::int32_t>(packet->number - last->second) <= 0) return;
   last->second = packet->number;
-  for (const ObjectState& state : packet->objects) {
-    if (const auto object = Find(state.id)) object->TakeState(sender, state);
+  for (const auto& [id, news] : packet->objects) {
+    if (const auto object = Find(id)) object->TakeState(sender, news);
   }
 }
 
-void NetObjects::WriteStates(ByteWriter& to) {
+StatePacket NetObjects::CollectStates() {
   std::erase_if(m_objects, [](const auto& entry) { return !entry.second; });
-  bool isFirst = true;
+  StatePacket packet;
   std::vector<Bytes> parts;
   for (const auto& [id, object] : std::map(m_objects)) {  // a writer may create objects
     if (!object || object->observed.empty() || !object->Object().IsActive()) continue;
@@ -161,25 +161,25 @@ void NetObjects::WriteStates(ByteWriter& to) {
       object->m_written = {};
       continue;
     }
-    if (std::exchange(isFirst, false)) to.Put(++m_stateNumber);
     parts.clear();
     for (const std::string& type : object->observed) parts.push_back(WritePart(object->Object(), type));
-    object->m_written.Write(id, parts, to);
+    packet.objects.push_back({id, object->m_written.News(parts)});
   }
+  if (!packet.objects.empty()) packet.number = ++m_stateNumber;
+  return packet;
 }
 
-void NetObject::TakeState(Actor sender, const ObjectState& state) {
+void NetObject::TakeState(Actor sender, const Bytes& news) {
   const auto controller = Controller();
-  if (!controller || controller->actor != sender || IsMine() || state.parts.size() != observed.size()) return;
-  if (std::exchange(m_readFrom, sender) != sender) m_read.clear();
-  m_read.resize(observed.size());
+  if (!controller || controller->actor != sender || IsMine()) return;
+  if (std::exchange(m_readFrom, sender) != sender) m_read = {};
+  const auto parts = m_read.Read(news, observed.size());
+  if (!parts) return AskForState();
   for (std::size_t i = 0; i < observed.size(); ++i) {
-    if (state.parts[i]) m_read[i] = state.parts[i];
-    const auto component = m_read[i] ? FindObserved(Object(), observed[i]) : nullptr;
+    const auto component = FindObserved(Object(), observed[i]);
     auto* reading = dynamic_cast<NetState*>(component.Get());
     if (!reading) continue;
-    const Bytes bytes = *m_read[i];
-    ByteReader reader(bytes);
+    ByteReader reader((*parts)[i]);
     Guarded(*component, "ReadState", [&] { reading->ReadState(reader); });
   }
 }

@@ -39,7 +39,7 @@ class NetObjects {
   void TakeCall(const NetValues& values, const Caller& sender);
   void TakeStates(Actor sender, std::span<const std::uint8_t> bytes);
 
-  void WriteStates(ByteWriter& to);  // of all that I control; writes nothing when there is none
+  StatePacket CollectStates();  // of all that I control
   // Copies from an earlier room stay in the scene, but nobody reaches them any more.
   void EnterRoom();
 

@@ -62,13 +62,9 @@ void Room::Collect() {
 }
 
 void Room::TakeStates(std::string_view body) {
-  constexpr std::size_t senderSize = 1 + sizeof(Actor);
-  const auto values = ReadValues(body.substr(0, senderSize));
-  const auto sender = values ? Match<Actor>(*values) : std::nullopt;
-  if (!sender) return;
-  body.remove_prefix(senderSize);
-  Network::Current().objects.TakeStates(std::get<0>(*sender),
-                                        {reinterpret_cast<const std::uint8_t*>(body.data()), body.size()});
+  ByteReader reader(body);
+  const Actor sender{static_cast<std::int32_t>(reader.GetCount())};
+  Network::Current().objects.TakeStates(sender, reader.Take(reader.Left()));
 }
 
 void Room::CheckLink() {

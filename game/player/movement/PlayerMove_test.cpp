@@ -139,7 +139,6 @@ TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
   Servers::Between() = {.delay = 0.06, .jitter = 0.02, .loss = 0.05f};
   SceneObject& other = battle.opponent->Object();
   battle.opponent->View()->observed = {"PhotonTransformViewCustom"};
-  StateWriter writer;
   std::vector<float> steps;
   float top = 0;
   for (int frame = 0; frame < 60 * 60; ++frame) {
@@ -148,13 +147,9 @@ TEST_F(PlayerMove, OthersAreSeenToMoveSmoothly) {
     me.CameraInfo()->cameraHolder->SetRotation(FromEuler({0, 60.0f * second, 0}));
     battle.input.jumps = frame % 180 == 150;
     if (frame % 6 == 0) {
-      ByteWriter state, packet;
+      ByteWriter state;
       me.Object().Find<PhotonTransformViewCustom>()->WriteState(state);
-      packet.Put(static_cast<std::uint32_t>(frame + 1));
-      writer.Write(battle.opponent->View()->netId, std::vector<Bytes>{state.Written()}, packet);
-      const Bytes& bytes = packet.Written();
-      battle.room.other.SayBytes(static_cast<char>(Op::State) + std::string(bytes.begin(), bytes.end()),
-                                 Channel::Newest);
+      battle.room.other.SayState(battle.opponent->View()->netId, {state.Written()});
     }
     const Vec3 before = other.Position();
     battle.scene.Frames();
