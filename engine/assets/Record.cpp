@@ -6,6 +6,8 @@
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
+#include <typeindex>
+#include <unordered_map>
 
 #include "engine/assets/Curve.h"
 #include "engine/core/PlainText.h"
@@ -166,10 +168,13 @@ std::vector<const TypeInfo*> RegisteredTypes() {
   return all;
 }
 
-std::string NameOf(const Tracked& object) {
+const std::string& NameOf(const Tracked& object) {
+  static auto& names = *new std::unordered_map<std::type_index, std::string>;
+  std::string& known = names[typeid(object)];
+  if (!known.empty()) return known;
   const std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
-  return std::string(reflection::WithoutScope(name ? name.get() : typeid(object).name()));
+  return known = reflection::WithoutScope(name ? name.get() : typeid(object).name());
 }
 
 namespace reflection {

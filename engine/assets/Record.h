@@ -44,7 +44,7 @@ std::vector<const TypeInfo*> RegisteredTypes();  // by name
 
 // The class's name without its namespace.
 template <class T> constexpr std::string_view NameOf();
-std::string NameOf(const Tracked& object);
+const std::string& NameOf(const Tracked& object);
 
 // "": it has none. Enumerations are known from -8 to 127.
 template <class E> std::string_view EnumName(E value);

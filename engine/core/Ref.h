@@ -62,6 +62,7 @@ template <class T> class Ref {
     }
   }
   Ref(T& object) : Ref(&object) {}
+  Ref(T* part, const Tracked& whole) : m_object(part), m_life(whole) {}  // of an object that is known already
   template <class U>
     requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
   Ref(const Ref<U>& derived) : m_object(derived.Get()), m_life(derived.m_life) {}

@@ -127,6 +127,7 @@ class SceneObject final : public Tracked {
   void PoseChanged();
   void RefreshPose() const;
   std::vector<SceneObject*>& Siblings() const;
+  template <class T> static Ref<T> CastTo(Component& component);
   template <class T, class Take> void ForEachInChildren(Which which, Take&& take) const;
 
   SceneObject* m_parent = nullptr;

@@ -6,6 +6,7 @@ namespace engine {
 
 // What the frame must know of a component's class.
 struct ComponentKind {
+  std::size_t number;
   int order;
   bool hasStep, hasFrame, hasLateFrame;  // who overrides no tick costs nothing
 };
@@ -19,8 +20,12 @@ concept WithoutFrame = std::is_same_v<decltype(&T::OnFrame), ComponentHook>;
 template <class T>
 concept WithoutLateFrame = std::is_same_v<decltype(&T::OnLateFrame), ComponentHook>;
 
-template <class T> inline constexpr ComponentKind ComponentKindOf{
-    .order = T::Order, .hasStep = !WithoutStep<T>, .hasFrame = !WithoutFrame<T>, .hasLateFrame = !WithoutLateFrame<T>};
+inline std::size_t ComponentKinds = 0;
+template <class T> inline const ComponentKind ComponentKindOf{.number = ComponentKinds++,
+                                                              .order = T::Order,
+                                                              .hasStep = !WithoutStep<T>,
+                                                              .hasFrame = !WithoutFrame<T>,
+                                                              .hasLateFrame = !WithoutLateFrame<T>};
 
 template <class T> T& SceneObject::Add() {
   T* component = new T;
@@ -28,9 +33,22 @@ template <class T> T& SceneObject::Add() {
   return *component;
 }
 
+// What dynamic_cast says, remembered for each kind: a frame asks thousands of times.
+template <class T> Ref<T> SceneObject::CastTo(Component& component) {
+  constexpr std::ptrdiff_t Unknown = PTRDIFF_MAX, None = PTRDIFF_MIN;
+  static std::vector<std::ptrdiff_t> offsets(ComponentKinds, Unknown);
+  char* const start = reinterpret_cast<char*>(&component);
+  std::ptrdiff_t& offset = offsets[component.m_kind->number];
+  if (offset == Unknown) {
+    const T* found = dynamic_cast<const T*>(&component);
+    offset = found ? reinterpret_cast<const char*>(found) - start : None;
+  }
+  return offset == None ? nullptr : Ref<T>(reinterpret_cast<T*>(start + offset), component);
+}
+
 template <class T> Ref<T> SceneObject::Find() const {
   for (Component* component : m_components) {
-    if (T* found = dynamic_cast<T*>(component)) return found;
+    if (Ref<T> found = CastTo<T>(*component)) return found;
   }
   return nullptr;
 }
@@ -54,7 +72,7 @@ template <class T> Ref<T> SceneObject::FindInChildren(Which which) const {
 template <class T> std::vector<Ref<T>> SceneObject::FindAll() const {
   std::vector<Ref<T>> all;
   for (Component* component : m_components) {
-    if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+    if (Ref<T> found = CastTo<T>(*component)) all.push_back(found);
   }
   return all;
 }
@@ -62,14 +80,14 @@ template <class T> std::vector<Ref<T>> SceneObject::FindAll() const {
 template <class T, class Take> void SceneObject::ForEachInChildren(Which which, Take&& take) const {
   if (which == Which::Active && !m_isActive) return;
   for (Component* component : m_components) {
-    if (T* found = dynamic_cast<T*>(component)) take(*found);
+    if (Ref<T> found = CastTo<T>(*component)) take(found);
   }
   for (const SceneObject* child : m_children) child->ForEachInChildren<T>(which, take);
 }
 
 template <class T> std::vector<Ref<T>> SceneObject::FindAllInChildren(Which which) const {
   std::vector<Ref<T>> all;
-  ForEachInChildren<T>(which, [&](T& found) { all.push_back(found); });
+  ForEachInChildren<T>(which, [&](const Ref<T>& found) { all.push_back(found); });
   return all;
 }
 
