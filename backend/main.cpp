@@ -8,6 +8,7 @@
 #include <iostream>
 #include <map>
 #include <stdexcept>
+#include <thread>
 
 #include "backend/meta/MetaServer.h"
 #include "backend/rooms/RoomServer.h"
@@ -66,10 +67,11 @@ void Run(const Flags& flags) {
   using namespace std::chrono;
   constexpr auto longestWait = 20ms;
   const auto start = steady_clock::now();
+  const auto now = [&] { return duration<double>(steady_clock::now() - start).count(); };
   const auto utc = [] { return duration<double>(system_clock::now().time_since_epoch()).count(); };
 
   AllowManyFiles();
-  boost::asio::io_context io;
+  boost::asio::io_context io, roomIo;
   backend::MetaServer meta({.content = flags.at("content"),
                             .data = flags.at("data"),
                             .account = flags.at("account"),
@@ -78,17 +80,22 @@ void Run(const Flags& flags) {
   backend::RoomServer rooms;
   const std::string& address = flags.at("address");
   const backend::WebServer web(io, meta, address, Number<std::uint16_t>(flags, "port"));
-  backend::EnetServer enet(io, rooms, address, Number<std::uint16_t>(flags, "rooms"));
+  backend::EnetServer enet(roomIo, rooms, address, Number<std::uint16_t>(flags, "rooms"));
 
   bool isEnding = false;
   boost::asio::signal_set signals(io, SIGINT, SIGTERM);
   signals.async_wait([&](auto, int) { isEnding = true; });
+  // Whoever signs in doesn't wait for what goes on in the battles.
+  const std::jthread battles([&](const std::stop_token& end) {
+    while (!end.stop_requested()) {
+      rooms.Step(now(), utc());
+      enet.Step();
+      roomIo.run_for(longestWait);
+    }
+  });
   std::cout << "ready" << std::endl;
   while (!isEnding) {
-    const double now = duration<double>(steady_clock::now() - start).count();
-    meta.Step(now, utc());
-    rooms.Step(now, utc());
-    enet.Step();
+    meta.Step(now(), utc());
     io.run_for(longestWait);  // never longer, however much there is to do
   }
 }
