@@ -118,10 +118,10 @@ class FieldCheck {
 void CheckScene(const std::string& name, FieldCheck& fields) {
   const auto document = engine::SceneDocument::Open(name);
   while (document->BuildNext()) {}
-  for (SceneObject* root : document->Take()) {
-    fields.Template(*root, "Scenes/" + name);
-    engine::Branch::Discard(*root);  // it never entered a scene
-  }
+  const std::vector<SceneObject*> roots = document->Take();
+  for (SceneObject* root : roots) fields.Template(*root, "Scenes/" + name);
+  for (SceneObject* root : roots)
+    engine::Branch::Discard(*root);  // they never entered a scene, and may name each other
 }
 
 std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view extension) {
