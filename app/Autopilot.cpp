@@ -41,14 +41,14 @@ bool Press(std::string_view name) {
 
 }  // namespace
 
-Autopilot::Autopilot(std::string mode, std::string until)
-    : m_mode(std::move(mode)), m_until(std::move(until)), m_isThere(FindPoint(m_until)) {
+Autopilot::Autopilot(std::string mode, std::string until, const Journal& journal)
+    : m_mode(std::move(mode)), m_until(std::move(until)), m_isThere(FindPoint(m_until)), m_journal(journal) {
   engine::Engine::Current().At(engine::Phase::Send) += {this, &Autopilot::OnFrame};
 }
 
 void Autopilot::OnFrame() {
   constexpr double Pause = 0.5;
-  if (engine::Clock::Now() < m_next) return;
+  if (engine::Clock::Now() < m_next || !m_journal.IsDone()) return;
   m_next = engine::Clock::Now() + Pause;
   if (m_isThere && m_isThere()) return;
   if (IsInLobby()) return GoOnFromLobby();

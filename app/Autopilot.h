@@ -4,13 +4,15 @@
 #include <string_view>
 
 #include "app/Explorer.h"
+#include "app/Journal.h"
 #include "engine/core/Event.h"
 
 // Goes from the lobby into a battle, or looks for a screen. Where nobody plays it also presses what leads on
 // before the lobby and behind the battle.
 class Autopilot : public engine::Tracked {
  public:
-  Autopilot(std::string mode, std::string until);  // mode "": any; until "": somebody plays
+  // Mode "": any; until "": somebody plays. Presses nothing while the journal still looks at a screen.
+  Autopilot(std::string mode, std::string until, const Journal&);
 
  private:
   void OnFrame();
@@ -20,6 +22,7 @@ class Autopilot : public engine::Tracked {
 
   const std::string m_mode, m_until;
   const std::function<bool()> m_isThere;  // none: there is no goal
+  const Journal& m_journal;
   Explorer m_explorer;
   bool m_hasStarted = false;
   double m_next = 0;  // when it looks again

@@ -124,7 +124,7 @@ bool Play(const Options& options) {
   const Journal journal(options.pictures);
   const Film film(options.film, FindPoint(options.until));
   const Referee referee(options, journal, film);
-  const Autopilot autopilot(options.mode, options.until);
+  const Autopilot autopilot(options.mode, options.until, journal);
   SetServers(options, data);
   OpenDevices(options);
   game::TheGame::SetServices(game::ServiceInitializers);
