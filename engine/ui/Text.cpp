@@ -40,6 +40,7 @@ struct TextCache {
     float fontSize = 0, smallest = 0;
     float chosenSize = 0;
     TextBlock::Lines lines;
+    bool isCut = false;  // even the smallest letters were too large
   };
 
   std::string text;
@@ -73,6 +74,10 @@ struct TextCache {
     }
     fit.chosenSize = low;
     fit.lines = block.Break(room.x, low);
+    fit.isCut = IsTooLarge(fit.lines, room);
+    for (auto& lines = fit.lines; lines.size.y > room.y + 0.5f && lines.lines.size() > 1; lines.lines.pop_back()) {
+      lines.size.y -= lines.lines.back().height;
+    }
     return fit;
   }
 };
@@ -88,8 +93,8 @@ Vec2 Text::Preferred(float width) const {
 bool Text::Fits() const {
   const Vec2 room = Area().size;
   m_cache->Shape(*this);
-  return !IsTooLarge(m_cache->FitInto({wrap ? room.x : Endless, room.y}, float(fontSize), float(minFontSize)).lines,
-                     room);
+  const TextCache::Fit& fit = m_cache->FitInto({wrap ? room.x : Endless, room.y}, float(fontSize), float(minFontSize));
+  return !fit.isCut && !IsTooLarge(fit.lines, room);
 }
 
 Ref<Texture> Text::MainTexture() const { return GlyphTexture::Current().Picture(); }

@@ -20,7 +20,7 @@ class Text : public Graphic {
   Align alignment = Align::TopLeft;
   bool wrap = true;     // false: one line per line break, running over the edge
   bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; never for texts of other players
-  int minFontSize = 0;  // above 0: shrinks down to this to fit its rectangle
+  int minFontSize = 0;  // above 0: shrinks down to this to fit its rectangle, and then ends where that does
 
   Text();
   ~Text() override;

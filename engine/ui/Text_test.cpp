@@ -95,6 +95,12 @@ TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
   EXPECT_FALSE(text.Fits());
   text.minFontSize = 12;
   EXPECT_TRUE(text.Fits());
+
+  for (int i = 0; i < 6; ++i) text.text += " " + text.text;
+  EXPECT_FALSE(text.Fits());
+  UiMesh mesh;
+  text.Build(mesh);
+  for (const UiVertex& vertex : mesh) ASSERT_GT(vertex.position.y, -110) << "it ends with its rectangle";
 }
 
 TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
