@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
 #include "game/foundation/log/CinderLog.h"
@@ -184,6 +185,7 @@ void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
   TopChanged.Raise(view);
   if (!IsDialog(mode)) return;
 
+  engine::Select(nullptr);  // an open list below would lie in front of it
   CreateModal();
   UpdateModal();
   if (mode != DisplayMode::DialogCloseOthers) return;
