@@ -1,5 +1,7 @@
 #include "game/gui/widgets/Annotations.h"
 
+#include <algorithm>
+
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 
@@ -27,8 +29,8 @@ void GenericAnnotation::Place() {
   const Vec2 screen = camera->Size();
   const Vec3 projected = camera->ToScreen(m_target->Position() + m_offset);
   const Vec2 at = m_clampInScreen ? ClampToEdge(projected, screen) : Vec2(projected);
-  const Vec2 margin(m_clampOffset);
-  m_inScreen = glm::all(glm::greaterThan(at, margin)) && glm::all(glm::lessThan(at, screen - margin));
+  const Rect inside = Inside(screen);
+  m_inScreen = glm::all(glm::greaterThan(at, inside.min)) && glm::all(glm::lessThan(at, inside.min + inside.size));
   Object().SetPosition({at, 0});
   if (m_group) m_group->SetAlpha(m_clampInScreen ? AlphaAt(at, screen) : projected.z > 0 ? 1 : 0);
 }
@@ -48,7 +50,13 @@ Vec2 GenericAnnotation::ClampToEdge(Vec3 screenPoint, Vec2 screen) const {
   const float length = glm::length(way);
   if (length > 0 && (screenPoint.z < 0 || length > farthest)) way *= farthest / length;
   if (screenPoint.z < 0) way = -way;
-  return glm::clamp(middle + way, Vec2(m_clampOffset), screen - m_clampOffset);
+  const Rect inside = Inside(screen);
+  return glm::clamp(middle + way, inside.min, inside.min + inside.size);
+}
+
+Rect GenericAnnotation::Inside(Vec2 screen) const {
+  const float top = std::max(m_clampOffset, m_clampTop * screen.y);
+  return {Vec2(m_clampOffset), screen - Vec2(2 * m_clampOffset, m_clampOffset + top)};
 }
 
 static const Registered<GenericAnnotation> registered;

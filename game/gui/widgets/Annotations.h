@@ -24,6 +24,7 @@ class GenericAnnotation : public BaseGameObject {
     field(Names<&T::m_nullTargetAction, &T::m_nullCameraAction, &T::m_offset>);
     field("m_Group", &T::m_group, Optional);
     field(Names<&T::m_clampInScreen, &T::m_clampOffset>);
+    field("m_clampTop", &T::m_clampTop);
   }
 
  protected:
@@ -32,6 +33,7 @@ class GenericAnnotation : public BaseGameObject {
  private:
   static float AlphaAt(Vec2 at, Vec2 screen);
   Vec2 ClampToEdge(Vec3 screenPoint, Vec2 screen) const;
+  Rect Inside(Vec2 screen) const;  // where it may stand
 
   NullTargetAction m_nullTargetAction = NullTargetAction::None;
   NullCameraAction m_nullCameraAction = NullCameraAction::None;
@@ -39,6 +41,7 @@ class GenericAnnotation : public BaseGameObject {
   Ref<CanvasGroup> m_group;
   bool m_clampInScreen = false;
   float m_clampOffset = 35;  // pixels from the edge
+  float m_clampTop = 0;      // and from the upper one at least this part of the screen: the score stands there
   Ref<SceneObject> m_target;
   Ref<Camera> m_camera;
   bool m_targetWasAssigned = false, m_inScreen = false;
