@@ -168,7 +168,7 @@ void MakePictureLists(const Catalogue& catalogue, Product& product) {
     const std::string number = std::to_string(divisions.size() + 1);
     divisions.push_back({{"_id", divisions.size() + 1},
                          {"_sprite", "Icons/Divisions/Division" + number},
-                         {"_backGround", "Icons/Divisions/Back" + number}});
+                         {"_backGround", "Icons/Divisions/Division" + number}});
   }
   Asset(product, "Data/LevelIconsContainer", "LevelIconsContainer",
         {{"_levelBackgroundSprite", "Icons/Levels/Back"},
