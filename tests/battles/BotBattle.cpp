@@ -47,6 +47,13 @@ bool IsWith(std::size_t bots) {
   return mode && mode->IsStartBattle() && Scenes::FindAll<BotController>().size() == bots;
 }
 
+Ref<BotController> AnyAlive() {
+  std::vector<Ref<BotController>> bots = Scenes::FindAll<BotController>();
+  Random::Shared().Shuffle(bots);
+  const auto alive = std::ranges::find_if(bots, [](const auto& bot) { return !bot->Player().IsDead(); });
+  return alive == bots.end() ? bots.front() : *alive;
+}
+
 }  // namespace
 
 BotBattle::BotBattle(GameModeType mode, int number) : m_mode(mode), m_number(number) {
@@ -130,7 +137,7 @@ float BotBattle::CostOfSix() {
   return static_cast<float>((times[1] - times[0]) / (Rounds / 2 * Frames) * 6 / Bots);
 }
 
-// Behind one bot after the other.
+// Behind one bot after the other, each as long as it lives.
 bool BotBattle::Film() {
   constexpr int Sheets = 8, Pictures = 32, FramesOfAPicture = 14;
   Window::Open(Output::Memory, 720, 405);
@@ -140,15 +147,18 @@ bool BotBattle::Film() {
   Camera& camera = eye.Add<Camera>();
   eye.Add<CameraAdditionalData>().postProcessing = true;
   for (const Ref<Canvas>& canvas : Scenes::FindAll<Canvas>()) canvas->Object().SetActive(false);
+  Ref<BotController> bot;
   for (std::size_t sheet = 0; sheet < Sheets; ++sheet) {
     PictureSheet pictures(Pictures);
     for (int frame = 0; frame < Pictures * FramesOfAPicture; ++frame) {
       camera.Enable(frame % FramesOfAPicture == 0);  // drawing takes longest
       m_game.scene.Frames();
-      const SceneObject& bot = Scenes::FindAll<BotController>().at(sheet % Bots)->Object();
-      const Vec3 behind = bot.Position() + Vec3(0, 1.4f, 0) - bot.Forward() * 3.5f;
-      eye.SetPosition(frame == 0 ? behind : Lerp(eye.Position(), behind, 0.1f));
-      eye.SetRotation(LookRotation(bot.Position() + Vec3(0, 0.6f, 0) - eye.Position()));
+      const bool isOther = !bot || bot->Player().IsDead();
+      if (isOther) bot = AnyAlive();
+      const SceneObject& body = bot->Object();
+      const Vec3 behind = body.Position() + Vec3(0, 1.4f, 0) - body.Forward() * 3.5f;
+      eye.SetPosition(isOther ? behind : Lerp(eye.Position(), behind, 0.1f));
+      eye.SetRotation(LookRotation(body.Position() + Vec3(0, 0.6f, 0) - eye.Position()));
       if (frame % FramesOfAPicture == 0) pictures.Add();
     }
     WriteFile("pictures/battle-" + std::to_string(sheet) + ".png", pictures.ToPng());
