@@ -36,6 +36,7 @@ BodyWorld::BodyWorld()
     : m_bullet(std::make_unique<BulletWorld>()), m_surroundings(std::make_unique<Surroundings>(*m_bullet)) {
   m_bullet->world.getSolverInfo().m_numIterations = SolverIterations;
   m_bullet->world.getSolverInfo().m_erp = GapHardness;
+  m_bullet->world.setForceUpdateAllAabbs(false);  // the surroundings tell when they move
 }
 
 BodyWorld::~BodyWorld() = default;
@@ -143,7 +144,11 @@ void BodyWorld::Fasten(Tie& tie) {
     constraint->setMaxMotorForce(axis, JointFriction);
     constraint->setParam(BT_CONSTRAINT_STOP_ERP, LimitHardness, axis);
   }
-  for (const RigidBody* limb : {own, other}) limb->Object()->setSleepingThresholds(LimbSleepSpeed, LimbSleepTurnSpeed);
+  for (const RigidBody* limb : {own, other}) {
+    limb->Object()->setSleepingThresholds(LimbSleepSpeed, LimbSleepTurnSpeed);
+    limb->Object()->setRollingFriction(0);  // its joints hold it, and each contact would be three times as much work
+    limb->Object()->setSpinningFriction(0);
+  }
   m_bullet->world.addConstraint(constraint.get(), true);
   tie.own = own;
   tie.other = other;
