@@ -30,7 +30,7 @@ vec4 Shown(vec4 color) {
 #endif
   vec3 shown = FrameColor(light, 1.0).rgb;
 #ifdef _PRE_TONEMAPPED
-  if (_DstBlend == 1.0) shown = sqrt(light * 0.34);  // what adds light keeps its hue, however much of it there is
+  if (_DstBlend == 1.0) shown = sqrt(light * _DrawnTint.rgb * 0.34);  // what adds light keeps its hue, however much of it there is
   vec2 place = gl_Position.xy / max(gl_Position.w, 0.01) * 0.5 + 0.5;
   shown *= sqrt(LeftAtEdges(clamp(place, 0.0, 1.0)));
 #endif

@@ -3,7 +3,8 @@ uniform mat4 _View, _Projection, _ViewProjection, _Model;  // set by the engine
 uniform vec4 _CameraPosition, _CinderTime, _ScreenAspectRatio = vec4(1);
 uniform vec4 _FrameBufferParams = vec4(1);  // its size, and 1 / size
 uniform float _Exposure = 1.0, _Saturation = 1.0;
-uniform float _DrawnVignetting = 0.0;  // of frames that are finished as they are drawn
+uniform float _DrawnVignetting = 0.0;  // these two of frames that are finished as they are drawn
+uniform vec4 _DrawnTint = vec4(1);
 #ifdef VERTEX
 #define VARYING out
 #else
@@ -31,9 +32,9 @@ float LeftAtEdges(vec2 place) {
 // Light as the frame buffer holds it. The root gives ten bits no bands in the dark.
 vec4 FrameColor(vec3 c, float alpha) {
 #if defined(_PRE_TONEMAPPED) && defined(FRAGMENT)
-  return vec4(ToScreen(Grade(c) * LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw)), alpha);
+  return vec4(ToScreen(Grade(c * _DrawnTint.rgb) * LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw)), alpha);
 #elif defined(_PRE_TONEMAPPED)
-  return vec4(ToScreen(Grade(c)), alpha);
+  return vec4(ToScreen(Grade(c * _DrawnTint.rgb)), alpha);
 #elif defined(_FRAMEBUFFER_ARGB2101010)
   return vec4(sqrt(c * 0.2), alpha);
 #else

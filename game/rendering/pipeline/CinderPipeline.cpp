@@ -39,8 +39,8 @@ CameraAdditionalData& DataOf(const Camera& camera) {
 }
 
 // Such values change a pixel by itself, and shaders can do that as they draw it.
-bool OnlyDarkenEdges(const PostProcessValues& values) {
-  return values.fishEye == 0 && values.cameraTintColor == Color() && values.vignettingColor == Color{0, 0, 0, 1};
+bool OnlyTint(const PostProcessValues& values) {
+  return values.fishEye == 0 && values.vignettingColor == Color{0, 0, 0, 1};
 }
 
 }  // namespace
@@ -52,6 +52,7 @@ struct CinderPipeline::Frame {
   Resolution chosen, size;  // the second is the frame buffer's
   engine::Format format;
   float drawnVignetting = 0;
+  Color drawnTint{};
 
   AnyTexture Target() const { return camera.target ? AnyTexture(camera.target) : AnyTexture(); }
 
@@ -170,6 +171,7 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
   if (isPostProcessed && IsFinishedAsDrawn(frame)) {
     frame.isPostProcessed = false;
     frame.drawnVignetting = frame.Values().vignetting;
+    frame.drawnTint = frame.Values().cameraTintColor;
   }
   return frame;
 }
@@ -178,7 +180,7 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
 bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
   const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
                             frame.data.subResolution || m_quality.MSAA > 1 || frame.camera.target;
-  return !needsPicture && OnlyDarkenEdges(frame.Values());
+  return !needsPicture && OnlyTint(frame.Values());
 }
 
 void CinderPipeline::SetCameraConstants(const Frame& frame) const {
@@ -190,9 +192,10 @@ void CinderPipeline::SetCameraConstants(const Frame& frame) const {
 
   static const ShaderName lamps = "_Quality_DynamicLighting", shadows = "_Quality_DirectionalShadows",
                           dithering = "_DitheringEpsilon_MAD", buffer = "_FrameBufferParams",
-                          aspect = "_ScreenAspectRatio", vignetting = "_DrawnVignetting";
+                          aspect = "_ScreenAspectRatio", vignetting = "_DrawnVignetting", tint = "_DrawnTint";
   ShaderValues& globals = Shaders::Globals();
   globals.Set(vignetting, frame.drawnVignetting);
+  globals.Set(tint, frame.drawnTint);
   globals.Set(lamps, hasLamps ? 1 : 0);
   globals.Set(shadows, m_quality.directionalShadows ? 1 : 0);
   if (hasTenBits) globals.Set(dithering, Vec4(1 / 1024.f, -1 / 2048.f, 0, 0));

@@ -14,7 +14,8 @@ Routine ShaderWarmUp::ShowAll() {
   for (const Look& look : m_looks) {
     if (!look.material || !Camera::Main()) continue;
     const Ref<SceneObject> shown = Show(look, Camera::Main()->Object());
-    co_await frames(2);
+    co_await nextFrame();
+    if (Camera::Main()) Camera::Main()->Render();  // behind the loading screen nobody else draws it
     if (shown) shown->Destroy();
   }
   Object().Destroy();
