@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 
+#include "engine/audio/Voices.h"
 #include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
@@ -56,10 +57,18 @@ bool GoToLobby(TestGame& game, Hands& hands) {
       60);
 }
 
+// Pictures and sounds stay from the day they are first needed. With all of them there, whatever else stays is seen.
+void LoadEverything() {
+  Resources::LoadAll<Asset>("");
+  for (const Ref<AudioClip>& clip : Resources::LoadAll<AudioClip>(""))
+    Voices::Current().Start({.clip = clip, .volume = 0});
+}
+
 bool PlayMatches(TestGame& game) {
   constexpr std::size_t Forgiven = 1'000'000;
   Hands hands(game.scene);
   bool isSound = game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
+  LoadEverything();
   std::size_t early = 0;
   const double end = Clock::Now() + Minutes * 60;
   for (std::size_t match = 0; Clock::Now() < end; ++match) {

@@ -1,8 +1,9 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, "match" asks how that stands, "result" how it has ended. "duel" enters one without bots, "hurt 300" hits
-// everybody else there, "lives" asks how everybody is, and "things" what they have put there.
+// real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended. "duel" enters
+// one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and "things" what they have put
+// there.
 #include <poll.h>
 #include <unistd.h>
 
@@ -21,12 +22,14 @@
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
+#include "tests/Hands.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
 namespace {
 
 using namespace game;
+using game::Format;
 
 bool HasLine() {
   pollfd input{STDIN_FILENO, POLLIN, 0};
@@ -134,10 +137,16 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   Onlooker onlooker;
+  Hands hands(game.scene);
+  bool isHunting = false;
   double frameTime = 0;  // seconds of the last frames, on average
   for (;;) {
     const double start = ProcessorTime();
-    game.scene.Frames();
+    if (isHunting && Hands::IsInBattle()) {
+      hands.Play();
+    } else {
+      game.scene.Frames();
+    }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
@@ -147,6 +156,7 @@ int main(int count, char** words) {
     if (!std::getline(std::cin, line)) return 0;
     if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("fight ")) Fight(game, line.substr(6));
+    if (line == "hunt") isHunting = true;
     if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
     if (line == "things") std::cout << Things() << std::endl;

@@ -69,6 +69,7 @@ class Process {
     return "";
   }
 
+  void Signal(int signal) { kill(m_id, signal); }
   void End(int signal) {
     if (m_id == 0) return;
     kill(m_id, signal);
