@@ -51,6 +51,8 @@ Price ReadPrice(std::string_view text, std::string_view where, Product& faults) 
 
 std::string Look::Sid(bool female) const { return part + (female ? "F" : "M") + std::to_string(number); }
 
+std::string Look::Icon(bool female) const { return shape.empty() ? "" : "Icons/Looks/" + shape + (female ? "F" : ""); }
+
 int Look::Id(bool female) const { return female ? 100 + number : number; }
 
 Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(sources) {

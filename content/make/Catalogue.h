@@ -49,7 +49,8 @@ struct Look {
   bool substitutesHead = false;
   engine::Color skin;  // of heads
 
-  std::string Sid(bool female) const;  // "HeadF1"
+  std::string Sid(bool female) const;   // "HeadF1"
+  std::string Icon(bool female) const;  // "": nothing is worn
   int Id(bool female) const;
 };
 

@@ -122,7 +122,7 @@ void MakeAbilities(const Json& abilities, Product& product) {
 void AddLook(const Look& look, bool female, Json& wardrobe) {
   const std::string sid = look.Sid(female);
   const std::string model = look.shape.empty() ? "" : "People/Parts/" + sid;
-  Json entry{{"_id", sid}, {"_icon", look.shape.empty() ? "" : "Icons/Looks/" + look.shape}};
+  Json entry{{"_id", sid}, {"_icon", look.Icon(female)}};
   if (look.part == "Head") {
     entry["m_HeadObjectPath"] = model;
     entry["m_BodyColorProvider"] = ToJson(look.skin);
@@ -182,7 +182,7 @@ void MakeServerIcons(const Catalogue& catalogue, Product& product) {
   for (const auto& [id, picture] : catalogue.economy.at("icons").items())
     icons.push_back({{"id", id}, {"icon", "Gui/Art/" + picture.get<std::string>()}});
   for (const Look& look : catalogue.looks)
-    if (!look.shape.empty()) icons.push_back({{"id", look.shape}, {"icon", "Icons/Looks/" + look.shape}});
+    if (!look.shape.empty()) icons.push_back({{"id", look.shape}, {"icon", look.Icon(false)}});
   Asset(product, "icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
 }
 

@@ -196,10 +196,11 @@ Json MakeTasks(const Json& tasks) {
   return list;
 }
 
+// What nobody wears belongs to everybody, and so do all faces: who one is isn't for sale.
 Json OwnedLooks(const Catalogue& catalogue, std::string_view part, bool everything) {
   Json ids = Json::array();
   for (const Look& look : catalogue.looks)
-    if (look.part == part && (everything || look.number == 1))
+    if (look.part == part && (everything || part == "Head" || look.number == 1))
       for (const bool female : {false, true}) ids.push_back(look.Id(female));
   return ids;
 }

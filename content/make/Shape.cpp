@@ -105,6 +105,8 @@ class Builder {
     const std::string bone = part.value("bone", "");
     const std::string moves = part.value("moves", "");
     if (!moves.empty()) m_shape.moving.insert(moves);
+    const std::string sex = part.value("sex", "");
+    if (!sex.empty() && (sex == "women") != m_wish.woman) return;
     const bool isForOthers = m_wish.onlyArms && (!IsArm(bone) || !part.value("own", true));
     if (isForOthers || (!m_wish.onlyArms && part.value("own", false)) || moves != m_wish.moving.value_or(moves)) return;
     const std::vector<Ring> rings = Rings(part);

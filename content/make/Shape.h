@@ -25,6 +25,7 @@ enum class Detail { Full, Coarse };
 struct ShapeWish {
   Detail detail = Detail::Full;
   float scale = 1;
+  bool woman = false;                 // leaves out what only men have, or the other way round
   bool onlyArms = false;              // what one sees of oneself
   std::optional<std::string> moving;  // only what "moves" under this name; "": only what stays
 };

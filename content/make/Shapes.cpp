@@ -145,7 +145,7 @@ void AddHanging(const std::vector<Bone>& bones, Json& object) {
       {"HelmetModelBehaviour", {{"_helmetModel", {{"_additionalBones", std::move(names)}, {"_headBone", "Skull"}}}}}};
 }
 
-// A part of people's looks: for both sexes the same, a little smaller for women.
+// A part of people's looks, a little smaller for women.
 void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {
   const Look* look = catalogue.FindLook(source.Name());
   if (!look) return product.Fault(source.path, "catalogue/looks.json has no look with this shape");
@@ -153,9 +153,9 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
   for (const bool female : {false, true}) {
     const std::string sid = look->Sid(female), mesh = "Shapes/People/" + sid;
     const float scale = female ? WomensScale : 1;
-    const Shape shape = build({.scale = scale});
+    const Shape shape = build({.scale = scale, .woman = female});
     product.Resource(mesh + ".mesh", shape.mesh.ToBytes());
-    product.Resource(mesh + "_Far.mesh", build({.detail = Detail::Coarse, .scale = scale}).mesh.ToBytes());
+    product.Resource(mesh + "_Far.mesh", build({.detail = Detail::Coarse, .scale = scale, .woman = female}).mesh.ToBytes());
     const auto level = [&](const std::string& name, const std::string& path) {
       return Json{{"name", name},
                   {"components",
@@ -165,8 +165,9 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
     Json object{{"name", sid}, {"children", {level(sid + "_Near", mesh), level(sid + "_Far", mesh + "_Far")}}};
     AddHanging(shape.hanging, object);
     product.Resource("People/Parts/" + sid + ".prefab", WriteJson(object));
+    AddPicture(look->Icon(female), build({.woman = female}), text, {.width = 256, .height = 256}, product);
     if (look->part != "Body") continue;
-    product.Resource("Shapes/People/" + sid + "_Arms.mesh", build({.scale = scale, .onlyArms = true}).mesh.ToBytes());
+    product.Resource("Shapes/People/" + sid + "_Arms.mesh", build({.scale = scale, .woman = female, .onlyArms = true}).mesh.ToBytes());
     product.Resource("People/Arms/" + sid + ".prefab",
                      WriteJson({{"name", sid},
                                 {"children",
@@ -176,7 +177,6 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
                                     {{"SkinnedMeshRenderer", Renderer(mesh + "_Arms", "Materials/PersonFirst")},
                                      {"RendererManager", {{"m_RendererGroup", "FirstPersone"}}}}}}}}}));
   }
-  AddPicture("Icons/Looks/" + std::string(source.Name()), build({}), text, {.width = 256, .height = 256}, product);
 }
 
 void MakeProp(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {

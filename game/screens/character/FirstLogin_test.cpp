@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Widgets.h"
 #include "game/screens/TestLobby.h"
+#include "game/screens/character/EditorScreenItem.h"
 
 namespace game {
 namespace {
@@ -60,9 +61,15 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Tap("bodyTypeToggle"),
             "[\"player_set_skin\",{\"shm\":\"HelmetF1\",\"sh\":\"HeadF1\",\"sb\":\"BodyF1\",\"st\":1}]\n");
 
+  const auto lastFace = [] { return Scenes::FindAll<EditorScreenItem>().back(); };
+  Tap(lastFace()->Object());
+  program->game.scene.Run(0.5);
+  EXPECT_TRUE(lastFace()->IsCurrentlyInUse()) << "the server has it too";
+
   program.reset();
   program.emplace(data.Path());
   EXPECT_EQ(program->Screen(), "FirstLoginScreen") << "it was closed in the middle";
+  EXPECT_TRUE(lastFace()->IsCurrentlyInUse());
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Zoe");
   EXPECT_FALSE(Scenes::Find<Toggle>()->IsOn());
   EXPECT_EQ(program->Tap("applyButton"), "[\"tutor_step\",{\"i\":1}]\n[\"battle_trystart\",{\"i\":1}]\n");
