@@ -53,7 +53,7 @@ class Input {
   bool WentUp(MouseButton button) const { return m_buttons.up.contains(int(button)); }
   Vec2 MousePosition() const { return m_mouse; }
   Vec2 MouseScroll() const { return m_scroll; }
-  std::string_view Typed() const { return m_typed; }  // text typed since the last frame
+  std::string_view Typed() const { return m_typed; }  // since the last frame; "\b" takes a letter back
 
   Vec3 acceleration{0};          // of the device; only tests set it
   bool touchesMoveMouse = true;  // finger 0 also acts as the mouse and its left button

@@ -20,9 +20,10 @@ Vec2 ToPixels(Uint32 windowId, float x, float y) {
 }
 
 void TakeKey(const SDL_KeyboardEvent& event) {
-  if (event.repeat) return;
   const SDL_Keycode key = event.keysym.sym;
   const bool isDown = event.state == SDL_PRESSED;
+  if (isDown && key == SDLK_BACKSPACE) Input::Current().Type("\b");  // like letters it repeats while it is held
+  if (event.repeat) return;
   static constexpr std::pair<SDL_Keycode, KeyCode> beyondLetters[] = {
       {SDLK_KP_ENTER, KeyCode::KeypadEnter},
       {SDLK_UP, KeyCode::Up},

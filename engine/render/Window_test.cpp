@@ -73,6 +73,13 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
 
+  key.key.keysym.sym = SDLK_BACKSPACE;
+  Happen(key);
+  key.key.repeat = 1;
+  Happen(key);
+  scene.Frames();
+  EXPECT_EQ(Input::Current().Typed(), "\b\b");
+
   Input::Current().MoveMouse({300, 200});
   Input::Current().cursorLocked = true;
   scene.Frames(2);

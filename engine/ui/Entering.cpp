@@ -105,8 +105,8 @@ void InputField::OnDeselected() { Focus(false); }
 void InputField::TakeInput() {
   const Input& input = Input::Current();
   std::u32string letters = FromUtf8(text);
-  if (input.WentDown(KeyCode::Backspace) && !letters.empty()) letters.pop_back();
   for (char32_t letter : FromUtf8(input.Typed())) {
+    if (letter == U'\b' && !letters.empty()) letters.pop_back();
     if (letter >= ' ' && letter != 0x7F) letters += letter;
   }
   if (characterLimit > 0 && letters.size() > std::size_t(characterLimit)) letters.resize(std::size_t(characterLimit));

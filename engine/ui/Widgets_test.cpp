@@ -171,13 +171,11 @@ TEST_F(Widgets, FieldTakesWhatIsTyped) {
   EXPECT_TRUE(field.IsFocused());
   input.Type("Aж\n");
   scene.Frames();
-  input.Press(KeyCode::Backspace, true);
-  scene.Frames();
-  input.Type("nnabel");
+  input.Type("\bx\bnnabel");
   scene.Frames();
   input.Press(KeyCode::Enter, true);
   scene.Frames();
-  EXPECT_EQ(Story(), "F Aж, F A, F Anna, F Anna, ");
+  EXPECT_EQ(Story(), "F Aж, F Anna, F Anna, ");
   EXPECT_FALSE(field.IsFocused());
 }
 
