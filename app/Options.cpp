@@ -18,13 +18,17 @@ constexpr Flag Flags[] = {
     {"--mode", &Options::mode},
 };
 
+// Both count as read only up to the text's end.
 bool ReadSize(const std::string& text, Options& into) {
-  const int read = std::sscanf(text.c_str(), "%dx%d-%d", &into.width, &into.height, &into.notch);
-  return read >= 2 && into.height > 0 && into.notch >= 0 && into.width > 2 * into.notch;
+  int end = 0;
+  std::sscanf(text.c_str(), "%dx%d%n-%d%n", &into.width, &into.height, &end, &into.notch, &end);
+  return end == int(text.size()) && into.height > 0 && into.notch >= 0 && into.width > 2 * into.notch;
 }
 
 bool ReadFilm(const std::string& text, FilmSettings& film) {
-  return std::sscanf(text.c_str(), "%d,%lf", &film.frames, &film.seconds) == 2 && film.frames > 0 && film.seconds > 0;
+  int end = 0;
+  std::sscanf(text.c_str(), "%d,%lf%n", &film.frames, &film.seconds, &end);
+  return end == int(text.size()) && film.frames > 0 && film.seconds > 0;
 }
 
 const Flag* FindFlag(std::string_view name) {
@@ -51,7 +55,8 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
                         : name == "--film" ? ReadFilm(value, options.film)
                                            : false;
     if (isRead) continue;
-    std::fprintf(stderr, "play: can't read \"%s %s\". The README lists what it takes.\n", arguments[i], value.c_str());
+    const std::string words = std::string(name) + (value.empty() ? "" : " " + value);
+    std::fprintf(stderr, "play: can't read \"%s\". The README lists what it takes.\n", words.c_str());
     return std::nullopt;
   }
   return options;
