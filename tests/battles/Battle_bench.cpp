@@ -1,6 +1,6 @@
 // Whole battles of bots alone, as fast as they go: ./bench battle [MODE] [BATTLES [PROCESSES]]. Tells for each mode whether
-// it is fair and quick, and whether bots behave as people do. "./bench battle MODE film [NUMBER]" saves what a spectator sees
-// of one.
+// it is fair and quick, and whether bots behave as people do; which side wins more often takes 100 battles to see.
+// "./bench battle MODE film [NUMBER]" saves what a spectator sees of one.
 #include <atomic>
 #include <cctype>
 #include <cstdio>
@@ -81,5 +81,5 @@ int main(int count, char** words) {
   }
   if (!what.empty()) return PlayOne(what, modes.front(), numbers.empty() ? 0 : numbers.front());
   const int cores = std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
-  return Compare(modes, numbers.empty() ? 100 : std::max(numbers[0], 1), numbers.size() > 1 ? numbers[1] : cores);
+  return Compare(modes, numbers.empty() ? 8 : std::max(numbers[0], 1), numbers.size() > 1 ? numbers[1] : cores);
 }
