@@ -1,5 +1,6 @@
 #include "app/Journal.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/core/Engine.h"
@@ -7,6 +8,7 @@
 #include "engine/render/Window.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/IGuiManager.h"
+#include "game/meta/server/ServerError.h"
 
 namespace {
 
@@ -15,6 +17,12 @@ constexpr double OpeningSeconds = 1;  // screens fade in
 void Tell(const char* what, const std::string& text) {
   std::printf("%8.2f  %-7s %s\n", engine::Clock::Now(), what, text.c_str());
   std::fflush(stdout);
+}
+
+// Whoever presses everything also buys what he can't pay.
+bool IsRefusal(const engine::LogRecord& record) {
+  return std::ranges::any_of(game::ServerErrorCodes::NotFatalErrorCodes,
+                             [&](std::string_view code) { return record.text.find(code) != std::string::npos; });
 }
 
 }  // namespace
@@ -38,6 +46,7 @@ void Journal::OnScene(const engine::Scene& scene, engine::LoadMode mode) {
 
 void Journal::OnRecord(const engine::LogRecord& record) {
   if (record.type == engine::LogType::Warning || record.type == engine::LogType::Log) return;
+  if (IsRefusal(record)) return Tell("refused", record.text);
   ++m_faults;
   Tell("error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));
 }
