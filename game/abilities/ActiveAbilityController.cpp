@@ -7,7 +7,9 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
+#include "game/presentation/IKAimController.h"
 
 namespace game {
 
@@ -82,11 +84,22 @@ void ActiveAbilityController::MakeSound(std::string_view soundType) const {
   if (const Ref<SoundController> sounds = Object().Find<SoundController>()) sounds->MakeSound(soundType);
 }
 
+void ActiveAbilityController::ShowBurst(const SceneObject& from) const {
+  constexpr float Seconds = 1;
+  if (!m_effect) return;
+  ObjectPool::Recycle(ObjectPool::Spawn(*m_effect, {.position = from.Position(), .rotation = from.Rotation()}),
+                      Seconds);
+}
+
 namespace {
 
-// What others see in somebody's hand, and hear as he uses it.
+// What others see in somebody's hand, and see and hear as he uses it.
 struct EmptyActiveAbilityController final : ActiveAbilityController {
-  void OnStartedRemotely() override { MakeSound("Use"); }
+  void OnStartedRemotely() override {
+    MakeSound("Use");
+    const auto look = Object().FindInParents<IPlayerController>()->IKAimController();
+    ShowBurst(look ? *look->LookTransform() : Object().Root());
+  }
   static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 };
 

@@ -34,7 +34,10 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   virtual void OnStartedRemotely() {}
   virtual void OnEndedRempotely() {}
 
-  static void Fields(auto&& field) { field("_preset", &ActiveAbilityController::m_preset); }
+  static void Fields(auto&& field) {
+    field("_preset", &ActiveAbilityController::m_preset);
+    field("_effect", &ActiveAbilityController::m_effect, Optional);
+  }
 
  protected:
   virtual bool StartApply() { return Available(); }  // on a press. An override asks this one first
@@ -47,6 +50,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   IGamePlayerController& Owner() const { return *m_owner; }
   SceneObject& CameraTransform() const { return *m_cameraTransform; }
   void MakeSound(std::string_view soundType) const;  // of its own sounds
+  void ShowBurst(const SceneObject& from) const;     // its effect, forward from there; none: nothing
 
   double lastApplyTime = 0;  // until then presses don't count; game time
 
@@ -56,6 +60,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   void OnDamageDealedToRemotePlayer(EventParams hit);
 
   Ref<ActiveAbility> m_preset;
+  Ref<SceneObject> m_effect;
   Ref<IGamePlayerController> m_owner;
   Ref<SceneObject> m_cameraTransform;
   float m_currentCollectedPoints = 0;

@@ -1,7 +1,6 @@
 #include "engine/core/Engine.h"
 #include "engine/physics/Collider.h"
 #include "game/abilities/ActiveAbilityController.h"
-#include "game/foundation/pools/ObjectPool.h"
 
 namespace game {
 namespace {
@@ -29,7 +28,6 @@ class StunAbilityController final : public ActiveAbilityController {
   static void Fields(auto&& field) {
     ActiveAbilityController::Fields(field);
     field("cone", &StunAbilityController::m_cone);
-    field("_effect", &StunAbilityController::m_effect);
   }
 
  private:
@@ -37,17 +35,10 @@ class StunAbilityController final : public ActiveAbilityController {
     if (!ActiveAbilityController::StartApply()) return false;
     Object().SetActive(true);
     MakeSound("Use");
-    ShowBurst();
+    ShowBurst(m_cone->Object());
     lastApplyTime = Clock::Now() + PresetAs<StunAbilityContainer>().duration;
     StartRoutine(Strike());
     return true;
-  }
-  // Of its own: the cone is gone before anybody sees it.
-  void ShowBurst() const {
-    constexpr float Seconds = 1;
-    const SceneObject& cone = m_cone->Object();
-    ObjectPool::Recycle(ObjectPool::Spawn(*m_effect, {.position = cone.Position(), .rotation = cone.Rotation()}),
-                        Seconds);
   }
   Routine Strike() {
     co_await nextStep();
@@ -56,7 +47,6 @@ class StunAbilityController final : public ActiveAbilityController {
   }
 
   Ref<StunCone> m_cone;
-  Ref<SceneObject> m_effect;
 };
 
 const Registered<StunAbilityController> registered;

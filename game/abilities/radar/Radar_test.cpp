@@ -21,8 +21,8 @@ struct Finder : testing::Test {
   }
   struct Template {
     explicit Template(const std::string& id) {
-      TestScene::Put(std::string("Abilities/ActiveAbilities/FPS/") + TestEquipment::Ability + ".prefab",
-                     R"({"template": "Abilities/ActiveAbilities/FPS/)" + id + R"("})");
+      for (const std::string folder : {"Abilities/ActiveAbilities/FPS/", "Abilities/ActiveAbilities/TPS/"})
+        TestScene::Put(folder + TestEquipment::Ability + ".prefab", R"({"template": ")" + folder + id + R"("})");
     }
   } m_template;
   TestBattle battle{
@@ -83,6 +83,14 @@ TEST_F(Stunner, StunsWhoStandsRightBefore) {
   Press();
   EXPECT_EQ(battle.opponent->Story().substr(0, 8), "stunned ");
   EXPECT_EQ(battle.me->Story(), "");
+}
+
+TEST_F(Stunner, IsSeenByOthers) {
+  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "OnCurrentAbilityStartedRPC", {});
+  battle.scene.Frames(8);
+  const Ref<SceneObject> burst = Scenes::FindNamed("Stun");
+  ASSERT_TRUE(burst);
+  EXPECT_LT(glm::distance(burst->Position(), battle.opponent->Object().Position()), 1.5f);
 }
 
 // What leaves the hand, and what the other client hears of it.

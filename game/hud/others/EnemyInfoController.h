@@ -22,7 +22,7 @@ struct IRadarInstance;
 struct RemotePlayerDamageDealEventData;
 
 // Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
-// while one looks at them and a moment longer, or while a radar shows them.
+// while one looks at them and a moment longer, or while a radar shows them, but not while they are invisible.
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
@@ -63,7 +63,7 @@ class EnemyInfoController final : public Component {
   Ref<IGamePlayerController> m_player;
   Ref<IRadarInstance> m_radarInstance;
   Ref<Camera> m_eye;
-  bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false;
+  bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false, m_hasVanished = false;
   double m_lastTimeInFocus = -1e9, m_killedAt = 0;
   int m_hits = 0;
 };
