@@ -13,8 +13,10 @@
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/data/abilities/ActiveAbility.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
+#include "game/startup/content/IResourceManager.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -62,6 +64,9 @@ void LoadEverything() {
   Resources::LoadAll<Asset>("");
   for (const Ref<AudioClip>& clip : Resources::LoadAll<AudioClip>(""))
     Voices::Current().Start({.clip = clip, .volume = 0});
+  const auto packages = TheGame::ioc().getClass<IResourceManager>();
+  for (const Ref<ActiveAbility>& ability : Resources::LoadAll<ActiveAbility>(""))
+    packages->GetResource<Sprite>(ability->CardSpriteName());
 }
 
 bool PlayMatches(TestGame& game) {
