@@ -30,7 +30,10 @@ class Crowd {
   bool Play() {
     for (int i = 0; i < 7; ++i) Add();
     for (backend::Process& player : m_players) Fight(player);
-    if (!Are(7)) return std::puts("  the match didn't begin"), false;
+    if (!Are(7)) {
+      for (backend::Process& player : m_players) std::printf("  %s\n", Ask(player, "match").c_str());
+      return false;
+    }
     sleep_for(10s);
     Fight(Add());
     sleep_for(15s);
@@ -65,7 +68,9 @@ class Crowd {
   }
 
   void KillMaster() {
-    m_players.remove_if([](auto& player) { return Ask(player, "match").ends_with("master"); });
+    const auto isMaster = [](auto& player) { return Ask(player, "match").ends_with("master"); };
+    const auto master = std::ranges::find_if(m_players, isMaster);
+    m_players.erase(master == m_players.end() ? m_players.begin() : master);
   }
   void Sleep(backend::Process& player) {
     player.Signal(SIGSTOP);
@@ -83,9 +88,11 @@ class Crowd {
       }
     }
     std::map<std::string, int> views;
-    for (backend::Process& player : m_players) ++views[ends[&player]];
-    for (const auto& [view, count] : views) std::printf("  %d: %s\n", count, view.empty() ? "nothing" : view.c_str());
-    return views.size() == 1 && !views.contains("");
+    for (backend::Process& player : m_players) {
+      ++views[ends.contains(&player) ? ends[&player] : "no end: " + Ask(player, "match")];
+    }
+    for (const auto& [view, count] : views) std::printf("  %d: %s\n", count, view.c_str());
+    return views.size() == 1 && ends.size() == m_players.size();
   }
 
   const std::string m_mode;
