@@ -128,6 +128,16 @@ TEST_F(Radars, AreSeenWhereTheyStickByWhoeverComesLater) {
   EXPECT_TRUE(radar.FindChild("Dish")->Find<Renderer>()->IsEnabled());
 }
 
+TEST_F(Radars, AreNoLongerInTheHandAsTheyFly) {
+  constexpr int Theirs = 200060;
+  SceneObject& held = battle.opponent->PlayerAbilityController()->ActiveAbility()->Object();
+  held.SetActive(true);
+  battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Radar");
+  battle.room.other.Call(Theirs, To::Others, "SetForcePosition", {Vec3(0, 2, 9), Vec3(0, 1, 0)});
+  battle.scene.Frames(8);
+  EXPECT_FALSE(held.IsSetActive());
+}
+
 struct Markers : Thrown {
   Markers() : Thrown("MarkerAbility") {}
 };

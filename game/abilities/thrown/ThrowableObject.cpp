@@ -2,7 +2,10 @@
 
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
+#include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/data/ProjectLayers.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
@@ -37,7 +40,18 @@ void ThrowableObject::Push(Vec3 force) {
   OnThrown();
 }
 
-void ThrowableObject::Show() { StartRoutine(Appear()); }
+void ThrowableObject::Show() {
+  if (!IsLocal()) EmptyHand();
+  StartRoutine(Appear());
+}
+
+// Of the thrower, whose movement goes on.
+void ThrowableObject::EmptyHand() const {
+  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto thrower = scene ? scene->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
+  const auto slot = thrower ? thrower->PlayerAbilityController() : nullptr;
+  if (slot && slot->ActiveAbility()) slot->ActiveAbility()->Object().SetActive(false);
+}
 
 void ThrowableObject::Stop() {
   Body& body = *Object().Find<Body>();

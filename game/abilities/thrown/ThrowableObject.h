@@ -47,6 +47,7 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   void Push(Vec3 force);
   void Stop();
   void ShowMainObjects(bool visible) const;
+  void EmptyHand() const;
   Routine Appear();
   Routine EndIfLost();
   Routine DestroyAfter(int frames);
