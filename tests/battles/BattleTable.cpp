@@ -65,8 +65,9 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
-    Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 45, 55);
-    Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 45, 55);
+    const double chance = battles.size() < 100 ? 50 : 5;  // who wins a few battles tells nothing about the sides
+    Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance, 50 + chance);
+    Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
     const auto deaths = Deaths(battles);
     const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
     Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 48, 52);
