@@ -36,7 +36,7 @@ template <class T> T& SceneObject::Add() {
 // What dynamic_cast says, remembered for each kind: a frame asks thousands of times.
 template <class T> Ref<T> SceneObject::CastTo(Component& component) {
   constexpr std::ptrdiff_t Unknown = PTRDIFF_MAX, None = PTRDIFF_MIN;
-  static std::vector<std::ptrdiff_t> offsets(ComponentKinds, Unknown);
+  static auto& offsets = *new std::vector<std::ptrdiff_t>(ComponentKinds, Unknown);  // serves until the very end
   char* const start = reinterpret_cast<char*>(&component);
   std::ptrdiff_t& offset = offsets[component.m_kind->number];
   if (offset == Unknown) {
