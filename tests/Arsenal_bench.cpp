@@ -61,6 +61,7 @@ struct Stopwatch {
 void Scroll(const char* name, TestScene& scene, ScrollView& list) {
   constexpr int Frames = 240;
   std::vector<double> milliseconds;
+  glFinish();  // what came before
   const Stopwatch whole;
   for (int i = 0; i < Frames; ++i) {
     list.SetPosition({float(i) / Frames, list.Position().y});
@@ -86,12 +87,14 @@ int main() {
   if (Window::Open(Output::Memory, 1280, 720) == Output::None) return 1;
   game.Start();
   if (!game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; })) return std::puts("no lobby"), 1;
-  game.scene.Run(1);
   CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/low"));
+  game.scene.Run(1);
 
+  glFinish();
   const Stopwatch opening;
   Scenes::Find<LobbyScreen>()->OpenArsenal();
   game.scene.Frames();
+  glFinish();
   std::printf("%-16s %6.1f ms; of all cores %6.1f\n", "opens", opening.Milliseconds(), opening.OfAllCores());
   game.scene.Run(1);
   ScrollView& list = *Scenes::Find<WeaponArsenalScreen>()->Object().FindInChildren<ScrollView>();
