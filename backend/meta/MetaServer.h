@@ -82,7 +82,7 @@ class MetaServer final : public SocketIoServer {
   void HideRoom(Client& client, const Json& arguments);
   void RoomFailed(Client& client, const Json& arguments);
   void TakeResult(Client& client, const Json& arguments);
-  void Ignore(Client&, const Json&) {}
+  void Ignore(Client&, const Json&) {}  // what clients tell, and nothing here needs
 
   const MetaSettings m_settings;
   Tables m_tables;

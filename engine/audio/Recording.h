@@ -12,9 +12,8 @@ class Recording : public Tracked {
  public:
   Recording();
 
-  std::span<const float> Samples() const {
-    return m_samples;
-  }  // left, right, left, ...; beyond 1 a card would cut them off
+  // Left, right, left, ...; beyond 1 a card would cut them off.
+  std::span<const float> Samples() const { return m_samples; }
   std::string ToWav() const;
 
  private:

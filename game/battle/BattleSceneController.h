@@ -71,7 +71,6 @@ class BattleSceneController final : public BaseGameObject,
   bool MayEnter() const;
   void CreatePlayer();
 
-  std::vector<Ref<PlayerModel>> Opponents(bool areOpponents) const;
   void Place(PlayerModel& player, const RespawnController& place) const;
   void OnScorePlayerChanged();
 

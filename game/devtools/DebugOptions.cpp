@@ -14,7 +14,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/player/IGamePlayerController.h"
-#include "game/player/movement/PlayerMoveController.h"
+#include "game/player/IPlayerMoveController.h"
 #include "game/presentation/outline/OutlineStateData.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/IQualitySettingsManager.h"
@@ -47,7 +47,8 @@ TunedRecord TuneGun() {
 }
 TunedRecord TuneKnife() { return LocalPlayer() ? TunePreset(LocalPlayer()->Weapons.MeleeWeapon) : TunedRecord(); }
 TunedRecord TuneFeet() {
-  return LocalPlayer() ? Tune(LocalPlayer()->PlayerTransform->Find<PlayerMoveController>()) : TunedRecord();
+  return LocalPlayer() ? Tune(dynamic_cast<Component*>(LocalPlayer()->Controller->PlayerMoveController().Get()))
+                       : TunedRecord();
 }
 
 constexpr TunedSource Gun{TuneGun}, Knife{TuneKnife}, Feet{TuneFeet};

@@ -38,6 +38,5 @@ void CustomShapedImage::OnCreate() {
 static const Registered<AvatarObject> registeredAvatar;
 static const Registered<ContextButton> registeredContext;
 static const Registered<CustomShapedImage> registeredShaped;
-static const Registered<StatisticsView> registeredStatistics;
 
 }  // namespace game

@@ -12,8 +12,6 @@ struct Button;
 
 namespace game {
 
-struct IGamePlayerController;
-
 // One of the avatars to choose from.
 class AvatarObject : public Component {
  public:
@@ -64,10 +62,6 @@ class CustomShapedImage : public Component {
  private:
   Ref<engine::Image> m_graphics;
   float m_alphaThreshold = 0;
-};
-
-struct StatisticsView : Component {  // shows nothing yet
-  void Init(Ref<IGamePlayerController>) {}
 };
 
 }  // namespace game

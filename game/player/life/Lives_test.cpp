@@ -8,6 +8,8 @@ namespace game {
 namespace {
 
 struct Lives : testing::Test, TestPrograms {
+  explicit Lives(std::string content = "build/content") : TestPrograms(std::move(content)) {}
+
   // What both say of everybody, as soon as they agree and it has these words in it.
   std::string Agreed(const std::string& words, double seconds) {
     using Clock = std::chrono::steady_clock;
@@ -85,7 +87,20 @@ TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   Agreed("+0,", 30);  // health may have come back meanwhile, armor doesn't
 }
 
-TEST_F(Lives, OfBotsGoOnUnderTheNextMaster) {
+// Who is dead stays so until all are.
+struct LongDeaths {
+  LongDeaths() {
+    OtherModes(folder.Path(), [](backend::Json& mode) {
+      for (const char* side : {"blue", "red"}) mode["cfg"]["parameters"][std::string(side) + "_respawn_time"] = 10;
+    });
+  }
+  const TemporaryFolder folder;
+};
+struct LivesOfBots : LongDeaths, Lives {
+  LivesOfBots() : Lives(folder.Path()) {}
+};
+
+TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
   for (backend::Process* player : {&ann, &bob}) {
     ASSERT_NE(player->Hear("lobby", 60), "");
     player->Say("fight Deathmatch");
@@ -109,7 +124,7 @@ TEST_F(Lives, OfBotsGoOnUnderTheNextMaster) {
   ann.Say("hurt 9999");
   become("dead", 3);
   players.pop_front();
-  become("alive", 20);
+  become("alive", 60);
 }
 
 // Everybody's ability are mines.
