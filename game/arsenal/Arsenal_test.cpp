@@ -130,6 +130,22 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {
+  const auto shown = [] {
+    return FindController<WeaponView>()->Object().FindChild("Weapon/Slot")->Children().front()->name;
+  };
+  OpenWeapon("10");
+  Tap("slots1/11");
+  Tap("_upgradeButton");
+  Tap("slots2/30");
+  Tap("_upgradeButton");
+  EXPECT_EQ(shown(), "S2_Machinegun_SHP");
+  Tap("_backButton");
+  ASSERT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
+  Tap("_paintToggle");
+  EXPECT_EQ(shown(), "S1_Rifle_SHP");
+}
+
 TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
   OpenWeapon("10");
   Tap("slots1/11");

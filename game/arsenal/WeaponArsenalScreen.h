@@ -29,7 +29,7 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
     using T = WeaponArsenalScreen;
     GuiController::Fields(field);
     field(Names<&T::m_screenName, &T::m_gridBuilder, &T::m_playerProgressView, &T::m_arsenalLeveLineView,
-                &T::m_arsenalScroll, &T::m_treeCanvas, &T::m_arsenalLeveLineViewLeftPaddidng>);
+                &T::m_arsenalScroll, &T::m_arsenalLeveLineViewLeftPaddidng>);
   }
 
  private:
@@ -44,7 +44,6 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
   Ref<PlayerProgressView> m_playerProgressView;
   Ref<ArsenalLeveLineView> m_arsenalLeveLineView;
   Ref<ScrollSwipeControl> m_arsenalScroll;
-  Ref<engine::Canvas> m_treeCanvas;
   int m_arsenalLeveLineViewLeftPaddidng = -350;
 
   int m_slotIndex = 0;

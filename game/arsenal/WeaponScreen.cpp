@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/slots/WeaponSlotsWidget.h"
 #include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
@@ -86,7 +87,9 @@ void WeaponScreen::OnEquipWeaponPressed() {
   const auto chosen = m_weaponSlots->Object().FindInChildren<ToggleGroup>(Which::All)->On();
   if (chosen.empty()) return;
   const int slot = chosen.front()->Object().FindInParents<WeaponSlot>()->SlotIndex();
-  if (Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) Close();
+  if (!Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) return;
+  GuiManager().Close<WeaponUpgradeScreen>();  // where it was bought
+  Close();
 }
 
 void WeaponScreen::OnFrame() {

@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/ChangeMainWeaponDialog.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
+#include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/tree/UpgradeTreeBuilder.h"
 #include "game/arsenal/upgrade/PurchaseErrors.h"
@@ -46,9 +47,8 @@ bool CanBeNext(const UpgradeElement& element) {
 
 std::string WeaponUpgradeScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
 
-void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotIndex, Delegate<> onEquipped) {
+void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
   m_slotIndex = slotIndex;
-  m_onEquipped = std::move(onEquipped);
   m_weaponBlockView->OnStateChanged += {this, &WeaponUpgradeScreen::OnPaintChanged};
   m_weaponBlockView->Init(weapon, {.equip = {this, &WeaponUpgradeScreen::OnEquipButtonPressed},
                                    .purchase = {this, &WeaponUpgradeScreen::OnPurchaseRequest}});
@@ -60,6 +60,22 @@ void WeaponUpgradeScreen::ListenToServer() {
   ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
                                                            {this, [this](EventParams) { UpdateScreenView(); }});
   TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
+}
+
+// Back in sight: another weapon may have been presented, or a paint bought.
+void WeaponUpgradeScreen::OnHide(bool hidden) {
+  if (hidden) return;
+  StageWeapon();
+  m_weaponBlockView->Reopen();
+}
+
+// The tree's weapon stands behind it, and is seen while it is painted.
+void WeaponUpgradeScreen::StageWeapon() {
+  const Ref<WeaponView> view = FindController<WeaponView>();
+  if (!view) return;
+  view->PutOnStage(*FindWeapon(m_weaponId), /*isNew=*/false);
+  view->WeaponVisible(false);
+  Object().Find<WeaponRotation>()->WidgetShow();
 }
 
 void WeaponUpgradeScreen::OnPaintChanged(bool isPaint) {
@@ -74,6 +90,7 @@ void WeaponUpgradeScreen::BuildTree(int weaponId) {
   const Ref<WeaponProgressNode> node = TheGame::ioc().getClass<IWeaponUpgrades>()->Tree().GetTreeFrom(weaponId);
   if (!node) return;
   m_weaponId = weaponId;
+  StageWeapon();
   m_rootElement = m_treeBuilder->Build(*node, {.editingSlot = m_slotIndex,
                                                .pressed = {this, &WeaponUpgradeScreen::OnNodePressed},
                                                .doublePressed = {this, &WeaponUpgradeScreen::OnNodeDoubleClick}});
@@ -107,7 +124,7 @@ void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
   if (FindWeapon(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
 }
 
-// After an upgrade: the nearest one that can be had now, else the farthest.
+// After an upgrade: the nearest step that can be had now.
 void WeaponUpgradeScreen::PeekNextNode() {
   if (!m_selectedElement || m_selectedElement->Progress().CanOpenNewWeapon()) return;
   if (const Ref<UpgradeElement> next = m_treeBuilder->FindNext(*m_selectedElement, CanBeNext)) return MoveTo(*next);
@@ -151,11 +168,9 @@ void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
 
 void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
   if (m_slotIndex == NoSlot) {
-    GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, {this, [this] {
-                                                                                            Close();
-                                                                                            m_onEquipped();
-                                                                                          }});
-    return;
+    return GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, {this, [this] {
+                                                                                                   Close();
+                                                                                                 }});
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
   m_equipping.emplace(Locale::TryGet("connection_status_equipping"), BroadcasterEventCodes::PlayerUpdatedByServer,

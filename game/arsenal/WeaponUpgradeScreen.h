@@ -26,13 +26,15 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
  public:
   static constexpr int NoSlot = -1;  // one is asked into which hand a weapon shall go
 
-  void Init(const ServerWeaponContainer&, int slotIndex, Delegate<> onEquipped = {});
+  void Init(const ServerWeaponContainer&, int slotIndex);
   Ref<WeaponBlock> Block() const { return m_weaponBlockView; }
 
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return true; }
   bool CoversBattleButton() const override { return true; }
+
+  void OnHide(bool hidden) override;
 
   static void Fields(auto&& field) {
     using T = WeaponUpgradeScreen;
@@ -44,6 +46,7 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
  private:
   void ListenToServer();
   void BuildTree(int weaponId);
+  void StageWeapon();
   void UpdateScreenView();
   void OnPaintChanged(bool isPaint);
 
@@ -67,7 +70,6 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
   Ref<WeaponBlock> m_weaponBlockView;
 
   int m_weaponId = 0, m_slotIndex = NoSlot;
-  Delegate<> m_onEquipped;
   Ref<UpgradeElement> m_selectedElement, m_rootElement;
   std::optional<PendingRequest> m_purchase, m_equipping;
 };

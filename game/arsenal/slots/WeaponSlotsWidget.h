@@ -15,13 +15,11 @@ class WeaponSlotsWidget : public GuiController {
 
   void OnStart() override;
   static void Fields(auto&& field) {
-    using T = WeaponSlotsWidget;
     GuiController::Fields(field);
-    field(Names<&T::m_weaponSlotsParent, &T::m_weaponSlotsViews>);
+    field("_weaponSlotsViews", &WeaponSlotsWidget::m_weaponSlotsViews);
   }
 
  private:
-  Ref<SceneObject> m_weaponSlotsParent;
   std::vector<Ref<SlotView>> m_weaponSlotsViews;
   GuiWeaponFactory m_weaponFactory;
 };

@@ -50,8 +50,13 @@ void WeaponCameraController::OnFrame() {
   const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
   Camera()->fieldOfView = DefaultFov() * (2 - aspect / UsualAspect);
   if (m_isAtHome) return MoveHome();
-  if (Clock::RealNow() - m_lastTouch > m_waitGoHome + m_translateOnOrbitTime) return ResetTransform();
+  if (SecondsOnWayHome() > m_translateOnOrbitTime) return ResetTransform();
   InventoryCameraController::OnFrame();
+}
+
+// Below 0: not yet. Whoever paints wants to see the side that he has turned to.
+double WeaponCameraController::SecondsOnWayHome() const {
+  return m_home == Home::Painting ? -1 : Clock::RealNow() - m_lastTouch - m_waitGoHome;
 }
 
 void WeaponCameraController::MoveHome() {
@@ -75,9 +80,9 @@ WeaponCameraController::Pose WeaponCameraController::TranslateInner() const {
   const Pose home = HomePose();
   if (m_isAtHome) return home;
   const Pose orbit = Orbit(Distance());
-  const double now = Clock::RealNow(), alone = now - m_lastTouch - m_waitGoHome;
-  float away = Share(m_translateFromHomeCurve, now - m_leftHomeAt, m_translateFromHomeTime);
-  if (alone > 0) away *= 1 - Share(m_translateOnOrbitCurve, alone, m_translateOnOrbitTime);
+  float away = Share(m_translateFromHomeCurve, Clock::RealNow() - m_leftHomeAt, m_translateFromHomeTime);
+  const double back = SecondsOnWayHome();
+  if (back > 0) away *= 1 - Share(m_translateOnOrbitCurve, back, m_translateOnOrbitTime);
   return {.position = Lerp(home.position, orbit.position, away),
           .rotation = Slerp(home.rotation, orbit.rotation, away)};
 }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Stands at home until it is touched, then turns about the weapon. Left alone it drifts back.
+// Stands at home until it is touched, then turns about the weapon. Left alone it drifts back, but not while one paints.
 class WeaponCameraController : public InventoryCameraController {
  public:
   enum class Home { FullScreen, Painting };
@@ -28,6 +28,7 @@ class WeaponCameraController : public InventoryCameraController {
 
  private:
   Pose HomePose() const;  // as the camera's parent sees it
+  double SecondsOnWayHome() const;
   void MoveHome();
   float Distance() const;  // a weapon seen end-on stays farther away
 

@@ -33,12 +33,6 @@ void WeaponView::OnCreate() {
 void WeaponView::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeaponOptions& options) {
-  RequestModel(weapon);
-  Gui().Close<WeaponUpgradeScreen>();
-  m_sunRays->SetActive(options.isNewWeapon);
-  m_cameraController->SetHome(options.isNewWeapon ? WeaponCameraController::Home::FullScreen
-                                                  : WeaponCameraController::Home::Painting);
-  m_weaponAnimator->Enable(options.isNewWeapon);
   if (options.isNewWeapon) {
     PresentNew(weapon, options.slotIndex);
   } else {
@@ -50,7 +44,17 @@ void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeapo
   Gui().OnGuiStackChanged += listener;
 }
 
+void WeaponView::PutOnStage(const ServerWeaponContainer& weapon, bool isNew) {
+  RequestModel(weapon);
+  m_sunRays->SetActive(isNew);
+  m_cameraController->SetHome(isNew ? WeaponCameraController::Home::FullScreen
+                                    : WeaponCameraController::Home::Painting);
+  m_weaponAnimator->Enable(isNew);
+}
+
+// The tree that it was bought from stays open behind.
 void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) {
+  PutOnStage(weapon, /*isNew=*/true);
   WeaponVisible(true);
   m_weaponAnimator->SetTrigger("ShowPresentation");
   const Ref<WeaponScreen> screen = Gui().Show<WeaponScreen>();
@@ -59,12 +63,11 @@ void WeaponView::PresentNew(const ServerWeaponContainer& weapon, int slotIndex) 
 }
 
 void WeaponView::ShowUpgrades(const ServerWeaponContainer& weapon, int slotIndex) {
-  WeaponVisible(false);
+  Gui().Close<WeaponUpgradeScreen>();
   const Ref<WeaponUpgradeScreen> screen = Gui().Show<WeaponUpgradeScreen>();
-  screen->Init(weapon, slotIndex);
   const Ref<WeaponRotation> rotation = screen->Object().Find<WeaponRotation>();
   rotation->Init(*m_cameraController);
-  rotation->WidgetShow();
+  screen->Init(weapon, slotIndex);
   screen->Block()->onWidgetShow += {rotation.Get(), &WeaponRotation::WidgetShow};
   screen->Block()->onWidgetHide += {rotation.Get(), &WeaponRotation::WidgetHide};
 }
@@ -72,11 +75,13 @@ void WeaponView::ShowUpgrades(const ServerWeaponContainer& weapon, int slotIndex
 // --- The model
 
 void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
-  if (m_model) GameObjectExtensions::DestroyWithMaterials(*m_model);
-  const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
-  m_preset = factory->GetWeaponPreset(weapon.ResourceName());
   const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
   m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon.Id());
+  if (m_model && m_weaponId == weapon.Id()) return PaintWeapon(m_skinId);
+  if (m_model) GameObjectExtensions::DestroyWithMaterials(*m_model);
+  m_weaponId = weapon.Id();
+  const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
+  m_preset = factory->GetWeaponPreset(weapon.ResourceName());
   const Ref<WeaponView> self = this;
   factory->GetWeapon(weapon.ResourceName(), WeaponVisionType::Shop, OperationPriority::High,
                      {[self, request = ++m_request](Ref<SceneObject> made) {

@@ -24,6 +24,7 @@ struct ShowWeaponOptions {
 class WeaponView : public BaseGameObject {
  public:
   void ShowWeapon(const ServerWeaponContainer&, const ShowWeaponOptions&);
+  void PutOnStage(const ServerWeaponContainer&, bool isNew);  // without a screen
   void WeaponVisible(bool);
   void PaintWeapon(std::string_view skinId);
   // Of the camera, so that the weapon makes room for a widget. isLevel: one can't look from above or below.
@@ -51,6 +52,7 @@ class WeaponView : public BaseGameObject {
 
   Ref<IWeaponPreset> m_preset;
   Ref<SceneObject> m_model;
+  int m_weaponId = 0;  // of the model, or of the one that is on its way
   std::string m_skinId;
   int m_request = 0;  // the newest one; older answers are too late
   Vec2 m_defaultMinMaxY{0};

@@ -1,7 +1,6 @@
 #include "game/arsenal/tree/TreeColumn.h"
 
 #include "engine/ui/UiRect.h"
-#include "game/arsenal/tree/TierView.h"
 #include "game/gui/widgets/Lines.h"
 
 namespace game {

@@ -18,15 +18,11 @@ class TreeColumn : public Component {
   UpgradeElement& Add(const SceneObject& elementTemplate, int row);  // into a free place
   void AddLine(int fromRow, int toRow);
 
-  static void Fields(auto&& field) {
-    using T = TreeColumn;
-    field(Names<&T::m_slots, &T::m_lineSource, &T::m_tierView>);
-  }
+  static void Fields(auto&& field) { field(Names<&TreeColumn::m_slots, &TreeColumn::m_lineSource>); }
 
  private:
   std::vector<Ref<UiRect>> m_slots;
   Ref<UILine> m_lineSource;
-  Ref<TierView> m_tierView;
 };
 
 }  // namespace game

@@ -83,7 +83,8 @@ void WeaponBlock::UpdateWeaponBlock() {
 
 void WeaponBlock::ShowHeader() {
   const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
-  const int weaponId = chosen.CanOpenNewWeapon() ? chosen.WeaponId() : chosen.WeaponOwner();
+  const int ofChosen = chosen.CanOpenNewWeapon() ? chosen.WeaponId() : chosen.WeaponOwner();
+  const int weaponId = m_isPaint ? m_weaponId : ofChosen;
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
   if (!weapon) return;
   const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(weaponId);
@@ -99,6 +100,11 @@ void WeaponBlock::ShowHeader() {
 
 void WeaponBlock::GoToPaintScreen() { m_paintToggle->Set(true); }
 
+void WeaponBlock::Reopen() {
+  m_paintView->Init(m_weaponId);
+  TogglesChanged(m_isPaint);
+}
+
 void WeaponBlock::TogglesChanged(bool isPaint) {
   m_isPaint = isPaint;
   m_statsInfoView->Object().SetActive(!isPaint);
@@ -110,7 +116,7 @@ void WeaponBlock::TogglesChanged(bool isPaint) {
   m_isOpened = true;
   ShowFolding(true);
   OnStateChanged.Raise(isPaint);
-  if (!isPaint) UpdateWeaponBlock();
+  UpdateWeaponBlock();
 }
 
 void WeaponBlock::OnOpenHideClick() {

@@ -27,6 +27,7 @@ class WeaponBlock : public GuiController {
   void UpdateDependency(const ServerWeaponContainer&, Ref<WeaponProgressNode> chosen, Ref<WeaponProgressNode> root);
   void UpdateWeaponBlock();
   void GoToPaintScreen();
+  void Reopen();  // as its screen opens once more
 
   Event<bool> OnStateChanged;  // paints, or doesn't any more
   Event<> onWidgetShow, onWidgetHide;
