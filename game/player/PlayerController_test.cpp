@@ -64,10 +64,10 @@ struct PlayerControllerTest : testing::Test {
     battle.scene.Frames(5);
   }
   void Claim(const PlayerController& victim, std::int16_t damage, WeaponSlotType slot,
-             DamageType type = DamageType::DefaultWeapon) {
+             DamageType type = DamageType::DefaultWeapon, const std::string& botId = "") {
     battle.room.other.Call(victim.View()->netId, To::Others, "AddDamageRPC",
                            {damage, 0.0f, 0.0f, 10.0f, static_cast<std::uint8_t>(slot), false,
-                            static_cast<std::uint8_t>(type), battle.opponent->View()->Owner(), std::string()});
+                            static_cast<std::uint8_t>(type), battle.opponent->View()->Owner(), botId});
   }
   std::string Story() { return std::exchange(story, {}); }
 
@@ -230,6 +230,15 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
   battle.opponent->model->Team = Team::red;
   Hurt(max, DamageMessage::Lethal);
   EXPECT_TRUE(max.IsDead()) << "both copies needn't agree about the last point";
+
+  max.TryRespawnLocalPlayer();
+  battle.scene.Run(11);
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
+  battle.scene.Frames(5);
+  for (const std::int16_t damage : {std::int16_t{1000}, std::int16_t{DamageMessage::Lethal}})
+    Claim(max, damage, MainPrimary, DamageType::DefaultWeapon, "Eve");
+  battle.scene.Frames(5);
+  EXPECT_NEAR(1500 - max.Health().hp - max.Health().armor, 2 * 225, 10) << "a master's bots have weapons, too";
 }
 
 TEST_F(PlayerControllerTest, GoesOnWhereTheConnectionBroke) {

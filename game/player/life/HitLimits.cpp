@@ -78,24 +78,25 @@ int HitLimits::DamageOf(const DamageMessage& hit, const IGamePlayerController& d
   return std::min(hit.damage, LimitsOf(model->Weapons, hit.slot, dealer).damage);
 }
 
-HitLimits::Series& HitLimits::Of(const DamageMessage& hit) {
+HitLimits::Series& HitLimits::Of(std::int32_t dealer, WeaponSlotType slot) {
   for (Series& series : m_series)
-    if (series.sender == hit.sender && series.slot == hit.slot) return series;
-  return m_series.emplace_back(hit.sender, hit.slot);
+    if (series.dealer == dealer && series.slot == slot) return series;
+  return m_series.emplace_back(dealer, slot);
 }
 
-bool HitLimits::HasJustHit(const DamageMessage& killing) const {
-  return std::ranges::any_of(m_series, [&](const Series& series) {
-    return series.sender == killing.sender && killing.time - series.last < Late;
-  });
+bool HitLimits::HasJustHit(std::int32_t dealer, double now) const {
+  return std::ranges::any_of(
+      m_series, [&](const Series& series) { return series.dealer == dealer && now - series.last < Late; });
 }
 
 bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
   const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
   const bool isMeant = one && other && (one == other || AreOpponents(*one, *other) || HurtsFriends(hit, *one));
-  if (!isMeant || !hit.botId.empty()) return isMeant;
-  if (hit.damage == DamageMessage::Lethal) return HasJustHit(hit) && IsNearlyDead(victim.Health());
-  Series& series = Of(hit);
+  if (!isMeant) return false;
+  const std::int32_t id = dealer.View()->netId;
+  const bool isKilling = hit.damage == DamageMessage::Lethal && hit.botId.empty();  // nobody confirms what bots do
+  if (isKilling) return HasJustHit(id, hit.time) && IsNearlyDead(victim.Health());
+  Series& series = Of(id, hit.slot);
   if (hit.isOwnWord) {
     const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
     const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());

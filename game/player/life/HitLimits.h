@@ -8,8 +8,8 @@ namespace game {
 struct IGamePlayerController;
 struct PlayerModel;
 
-// What others may say to have done to one player: as much as their weapons can do, as fast, and from as far. There is
-// room for what comes late, so that a bad connection costs nobody a hit.
+// What others may say that they, or the master's bots, have done to one player: as much as their weapons can do, as fast,
+// and from as far. There is room for what comes late, so that a bad connection costs nobody a hit.
 class HitLimits {
  public:
   // Whether it can have happened. A hit that is harder than the weapon counts for as much as that can do.
@@ -18,13 +18,13 @@ class HitLimits {
   static int DamageOf(const DamageMessage& hit, const IGamePlayerController& dealer);
 
  private:
-  struct Series {  // of hits by one player with one weapon
-    Actor sender;
+  struct Series {  // of hits by one player or bot with one weapon
+    std::int32_t dealer;  // network id
     WeaponSlotType slot;
     double last = 0, due = 0;  // the last one, and when the weapon would be ready for another; in the room's time
   };
-  Series& Of(const DamageMessage& hit);
-  bool HasJustHit(const DamageMessage& killing) const;
+  Series& Of(std::int32_t dealer, WeaponSlotType slot);
+  bool HasJustHit(std::int32_t dealer, double now) const;
 
   std::vector<Series> m_series;
 };
