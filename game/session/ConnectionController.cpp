@@ -85,7 +85,7 @@ void ConnectionController::ListenToRoom() {
   room.CameToLounge += {this, &ConnectionController::OnLounge};
   room.Entered += {this, &ConnectionController::OnEntered};
   room.CreateFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomCreationFailed); }};
-  room.JoinFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomJoinFailed); }};
+  room.JoinFailed += {this, &ConnectionController::OnJoinFailed};
   room.RandomJoinFailed += {this, [this] { m_plan.EnterOwn(); }};
   room.ConnectFailed += {this, [this](int cause) { Disconnection(DisconnectCause{cause}, {}, /*showError=*/false); }};
   room.Lost += {this, [this](int cause) { OnRoomServiceLost(DisconnectCause{cause}); }};
@@ -170,6 +170,13 @@ void ConnectionController::OnEntered() {
   }
   OnEnterRoom.Raise();
   if (Room::Current().IsMaster()) LoadMap();
+}
+
+// Where no place is left in the lobby, one has a lobby of one's own.
+void ConnectionController::OnJoinFailed() {
+  const bool isInstead =
+      m_plan.type == game::RoomType::Lobby && !std::exchange(m_plan.name, {}).empty() && m_plan.EnterOwn();
+  if (!isInstead) FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
 
 // The server looks for another host or takes this player out of the match; here it goes on in the lobby.

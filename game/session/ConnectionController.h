@@ -16,7 +16,6 @@ namespace game {
 
 struct IMatchController;
 struct ILoadingTask;
-struct ServerStatus;
 class LoadRoomTask;
 
 // Lives as long as the process.
@@ -61,6 +60,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   Routine EnterRoom(RoomPlan plan);
   void LeaveRoom();
   void OnEntered();
+  void OnJoinFailed();
   void FailEntry(PhotonErrorCode code);
 
   // The room's scene.
@@ -87,9 +87,6 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnMetaServerDisconnect(EventParams event);
   void OnSocketError(EventParams event);
   void LeaveMatch();
-  void OnServerStatus(const ServerStatus& status);
-  void OnNoServerStatus(const std::string& error);
-  void CleanUp();
 
   Ref<IMatchController> m_match;
   RoomPlan m_plan;

@@ -143,6 +143,17 @@ TEST_F(SessionTest, InThePauseAnotherPlayerLeadsTheRoom) {
   EXPECT_FALSE(Room::Current().Me().properties.Get<bool>("isInPause"));
 }
 
+TEST_F(SessionTest, AFullLobbyLeadsToAnother) {
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  std::vector<std::unique_ptr<TestPeer>> crowd;  // of whom the meta server doesn't know
+  while (crowd.size() < 8)
+    crowd.emplace_back(std::make_unique<TestPeer>())->Enter(Enter::JoinOrCreate, "lobby-1", "Eve");
+  game.Connection().StartJoinLobbyRoom();
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_EQ(Story(), "");
+}
+
 struct Loss {
   std::string_view name;
   void (*happen)(SessionTest& test);
