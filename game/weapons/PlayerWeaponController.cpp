@@ -147,8 +147,10 @@ void PlayerWeaponController::ListCalls(Calls& calls) {
 void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,
                                           WeaponDecalType decalType, bool isHead, std::int32_t targetPlayerViewID) {
   if (!m_remote) return;
-  m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType},
-                     NetObject::Find(targetPlayerViewID), isHead);
+  const Ref<NetObject> target = NetObject::Find(targetPlayerViewID);
+  if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // whom it hit has left; the point is beside him
+  m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType}, target,
+                     isHead);
 }
 
 void PlayerWeaponController::OnShowFireEffect() {

@@ -222,7 +222,6 @@ void LocalHands::Respawn() {
 
 void LocalHands::TakeInHands(WeaponInternalType what, int fov, Vec3 offset) {
   m_arms.inUse = what;
-  m_trigger.Release();
   m_aim.DisableAimImmidiate();
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   m_aim.ResetFovAndOffset(fov, offset);
@@ -267,7 +266,10 @@ void LocalHands::SetupActiveAbility() {
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
     ability->AbilityStarted +=
-        {this, [this, held] { TakeInHands(WeaponInternalType::Ability, held->fov, held->offset); }};
+        {this, [this, held] {
+           m_trigger.Release();  // after a stab one goes on firing, after a throw not
+           TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
+         }};
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};
   }
   if (const auto healing = ability->Object().Find<IPlayerHealingController>()) {
