@@ -46,7 +46,7 @@ void RewardBooster::OnFrame() {
   const auto isNear = [this](float value) { return std::abs(m_tempValue - value) <= 0.01f; };
   ShowTime(*m_premiumTimeLeftText, Player().PremiumTimeLeft(), m_isPremiumRunning, "0");
   ShowTime(*m_stepUpgradeTimeLeftText, Player().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
-           isNear(1) || isNear(2) ? "max_text" : "0");
+           isNear(1) || isNear(2) ? Locale::TryGet("max_text") : "0");
 
   m_tempValue = Lerp(m_tempValue, m_goalValue, Clock::FrameTime());
   m_softRewardEffective->text = Format("{0}%", static_cast<int>(std::lround(m_tempValue * 100)));
@@ -66,7 +66,7 @@ void RewardBooster::ShowTime(Text& text, std::int64_t secondsLeft, bool& isRunni
     text.text = Converter::MsToFormatedString(secondsLeft * 1000);
     return;
   }
-  text.text = Locale::TryGet(otherwise);
+  text.text = otherwise;
   if (std::exchange(isRunning, false))
     ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
 }
