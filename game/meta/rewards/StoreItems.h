@@ -39,16 +39,8 @@ struct StoreItemsList : Tracked {
   bool Restore(const std::string& json);
 };
 
-struct ClientReceipt {  // "shop_buy"
-  std::string key, receipt, platform, transaction;
-
-  static void Fields(auto&& field) {
-    using T = ClientReceipt;
-    field("key", &T::key);
-    field("receipt", &T::receipt);
-    field("platform", &T::platform);
-    field("transaction", &T::transaction);
-  }
+struct ClientReceipt {  // an offer, by its key
+  std::string key, platform;
 };
 
 struct BattlePassStepModel {

@@ -81,7 +81,14 @@ void Request::Player_WeaponUpgrade(const CS_ProgressBuyModel& node) {
 void Request::Player_ProgressWeaponBuy(const CS_ProgressBuyModel& node) {
   Command(ClientServerCommands::player_set_wpnbuy, WriteJson(node));
 }
-void Request::BuyItem(const ClientReceipt& receipt) { Command(ClientServerCommands::shop_buy, WriteJson(receipt)); }
+
+// Paid with the game's own money, so no payment platform has given a receipt.
+void Request::BuyItem(const ClientReceipt& receipt) {
+  Command(ClientServerCommands::shop_buy, ToText({{"key", receipt.key},
+                                                  {"receipt", nullptr},
+                                                  {"platform", receipt.platform},
+                                                  {"transaction", nullptr}}));
+}
 
 Request& ClientServerController::Request() {
   static Global<game::Request> request;

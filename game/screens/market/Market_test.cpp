@@ -55,7 +55,7 @@ TEST_F(Market, SellsWhatIsConfirmedOnce) {
   scene.Frames();
   TapOn("_okButton");
   scene.Run(1);
-  EXPECT_EQ(Heard(), R"(["shop_buy",{"key":"soft_small","receipt":"","platform":"debug","transaction":""}])"
+  EXPECT_EQ(Heard(), R"(["shop_buy",{"key":"soft_small","receipt":null,"platform":"debug","transaction":null}])"
                      "\n");
   EXPECT_EQ(Hard(), 90);
   EXPECT_EQ(Model().Player().Resources().Soft, 1000);
