@@ -11,20 +11,26 @@
 namespace game {
 namespace {
 
-// They differ in what they take for a success, and in their patience.
+using Refusal = std::optional<std::string>;  // none: the answer is a success
+
+// They differ in what they take for a refusal, and in their patience.
 struct Backend {
   std::string_view factoryClass;
   bool hasOwnTimeouts;
-  bool (*isSuccess)(const engine::HttpRequest&);
+  Refusal (*refusal)(const engine::HttpRequest&);
   LoaderErrorCode badBundle;
 };
 
+Refusal PageUnlessOk(const engine::HttpRequest& http) {
+  return http.Status() == 200 || http.Status() == 201 ? Refusal() : http.Body();
+}
+Refusal StatusIfBad(const engine::HttpRequest& http) { return http.Error().empty() ? Refusal() : http.Error(); }
+
 constexpr Backend Backends[] = {
-    {"Cinderholt.Network.WebRequestBridge.HttpClientBackend.WebRequestFactory", true,
-     [](const engine::HttpRequest& http) { return http.Status() == 200 || http.Status() == 201; },
+    {"Cinderholt.Network.WebRequestBridge.HttpClientBackend.WebRequestFactory", true, PageUnlessOk,
      LoaderErrorCode::InvalidBundle},
-    {"Cinderholt.Network.WebRequestBridge.EngineBackend.WebRequestFactory", false,
-     [](const engine::HttpRequest& http) { return http.Error().empty(); }, LoaderErrorCode::NullBundle},
+    {"Cinderholt.Network.WebRequestBridge.EngineBackend.WebRequestFactory", false, StatusIfBad,
+     LoaderErrorCode::NullBundle},
 };
 
 constexpr int UsualTimeout = 30, UsualBundleTimeout = 90;
@@ -88,11 +94,12 @@ bool WebRequest::Poll() {
 }
 
 void WebRequest::TakeAnswer() {
+  using enum engine::HttpRequest::Fault;
   m_bytes = m_http->Body();
-  if (m_http->Failed() == engine::HttpRequest::Fault::Timeout) {
-    Fail(LoaderErrorCode::Timeout, m_http->Error());
-  } else if (m_http->Failed() != engine::HttpRequest::Fault::None || !CurrentBackend().isSuccess(*m_http)) {
-    Fail(LoaderErrorCode::Unspecified, m_http->Error().empty() ? m_bytes : m_http->Error());
+  if (m_http->Failed() != None) {
+    Fail(m_http->Failed() == Timeout ? LoaderErrorCode::Timeout : LoaderErrorCode::Unspecified, m_http->Error());
+  } else if (const Refusal refusal = CurrentBackend().refusal(*m_http)) {
+    Fail(LoaderErrorCode::Unspecified, *refusal);
   } else if (m_settings.md5 && !m_settings.md5->empty() && !HasMd5(m_bytes, *m_settings.md5)) {
     Fail(LoaderErrorCode::CrcMismatch, "CRC Mismatch");
   }

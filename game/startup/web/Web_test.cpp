@@ -77,7 +77,7 @@ TEST_F(WebTest, BackendsDifferInWhatTheyTakeForASuccess) {
       {"server://web/200", "done body", "done body"},
       {"server://web/201", "done body", "done body"},
       {"server://web/204", "error 1 body", "done body"},
-      {"server://web/404", "error 1 404 Not Found", "error 1 404 Not Found"},
+      {"server://web/404", "error 1 body", "error 1 404 Not Found"},
       {"server://nobody", "error 1 There is no server of that name", "error 1 There is no server of that name"}};
   for (const Case& one : cases) {
     EXPECT_TRUE(WebRequestFactory::Init(OwnClient));
