@@ -272,8 +272,10 @@ void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
   m_motion.dashDirection = way == Vec3(0) ? Ahead() : way;
 }
 
+// Who slides already stands up.
 void PlayerMoveController::TryStartTackle() {
   if (!m_tackle || m_player->IsStunned()) return;
+  if (m_tackle->CurrentState() == TackleController::TackleState::Sliding) return void(m_tackle->InterruptTackle());
   const Vec3 way = Level(m_motion.velocity);
   if (m_tackle->StartTackle()) m_motion.tackleDirection = way == Vec3(0) ? Ahead() : way;
 }

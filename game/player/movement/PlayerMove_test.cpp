@@ -96,8 +96,8 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_NEAR(At().y + mover.HeightOffset(), ground, 0.01f) << "others see it as high as before";
   EXPECT_NEAR(Velocity().z, 5 * 1.6f, 0.01f) << "where it looks, since it stood";
   EXPECT_FALSE(tackle.StartTackle());
-  EXPECT_TRUE(tackle.InterruptTackle());
-  EXPECT_FALSE(tackle.InterruptTackle());
+  battle.input.Tackle.Raise();
+  EXPECT_FALSE(tackle.InterruptTackle()) << "one stands up already";
   battle.scene.Run(0.4);
   EXPECT_EQ(story, "Tackle Idle ");
   EXPECT_EQ(holder.LocalPosition().y, eyes);
