@@ -169,6 +169,7 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near";
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
   battle.scene.Frames(2);
+  Fire(true);
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);
   EXPECT_EQ(Held(), "");
@@ -177,6 +178,7 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   mine.TrySelectMainWeapon(1);  // not now
   battle.scene.Run(2);
   EXPECT_EQ(Held(), Rifle);
+  EXPECT_GT(battle.opponent->hits.size(), 2u) << "the button is still held";
   battle.opponent->Object().SetPosition({0, 0.9f, 10});
   battle.scene.Frames(2);
   EXPECT_EQ(available, "there gone ");
