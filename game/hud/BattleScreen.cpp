@@ -67,6 +67,12 @@ void BattleScreen::OnFrame() {
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }
 
+// Nobody else would hear the key go up.
+void BattleScreen::Dispose() {
+  GuiController::Dispose();
+  if (m_table) m_table->Close();
+}
+
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
 }

@@ -23,6 +23,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   bool OnAndroidBackButton() override;
   void OnHide(bool hidden) override { m_screenCanvas->Enable(!hidden); }
   void OnFrame() override;
+  void Dispose() override;
   void ShowPause();
   void ShowTable();
 

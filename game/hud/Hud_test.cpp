@@ -7,6 +7,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/score/TableScoreController.h"
 #include "game/input/InputController.h"
 #include "game/input/UIButtonController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -138,6 +139,17 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   battle.mode.timeToEnd = 65;
   battle.scene.Frames();
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
+}
+
+TEST_F(HudTest, TheTableGoesWithTheScreenOfABattleThatEnds) {
+  IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
+  Key('\t', true);
+  battle.scene.Frames(2);
+  EXPECT_TRUE(gui.TryGet<TableScoreController>());
+  screen->CloseImmediate();
+  Key('\t', false);
+  battle.scene.Run(1);
+  EXPECT_FALSE(gui.TryGet<TableScoreController>());
 }
 
 TEST_F(HudTest, RoundsStandBesideTheSight) {

@@ -22,14 +22,12 @@ class StoreItemDescriptionDialog : public GuiController {
     using T = StoreItemDescriptionDialog;
     field("_h1", &T::m_h1);
     field("_h2", &T::m_h2);
-    field("_description", &T::m_description);
-    field("_buttonText", &T::m_buttonText);
     field("_itemImage", &T::m_itemImage);
     field(Names<&T::OnBuyButtonClick, &T::OnExitButtonClick>);
   }
 
  private:
-  Ref<engine::Text> m_h1, m_h2, m_description, m_buttonText;
+  Ref<engine::Text> m_h1, m_h2;
   Ref<engine::Image> m_itemImage;
   Action m_onBuyButtonClick;
 };

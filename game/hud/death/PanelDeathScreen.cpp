@@ -51,7 +51,9 @@ void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
   m_armorAndHpBlock->SetActive(!death.Suicide);
   m_scoreBlock->SetActive(!death.Suicide);
   m_beCarefulText->Object().SetActive(death.Suicide);
-  if (death.Suicide) m_youGotKilledText->text = "Selfkill";
+  if (!death.Suicide) return;
+  m_youGotKilledText->text = "Selfkill";
+  m_weaponNameImage->Enable(false);
 }
 
 void PanelDeathScreen::ShowAbility(const IEquippedObject& ability) {

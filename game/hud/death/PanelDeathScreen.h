@@ -32,12 +32,11 @@ class PanelDeathScreen final : public GuiController {
   static void Fields(auto&& field) {
     using T = PanelDeathScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_killerInfoGroup, &T::m_weaponNameGroup, &T::m_weaponCanvasGroup, &T::m_abilityCanvasGroup,
-                &T::m_respawnButton, &T::m_youGotKilledText, &T::m_killerNameTexts, &T::m_armorAndHpBlock,
-                &T::m_scoreBlock, &T::m_killerArmorText, &T::m_killerHealthText, &T::m_beCarefulText,
-                &T::m_killerScoreText, &T::m_localScoreText, &T::m_killerWeaponImage, &T::m_activeAbilityImage,
-                &T::m_weaponNameImage, &T::m_killerAvatar, &T::m_avatarContainer, &T::m_scoreButton, &T::OnScorePressed,
-                &T::OnPausePressed>);
+    field(Names<&T::m_weaponCanvasGroup, &T::m_abilityCanvasGroup, &T::m_respawnButton, &T::m_youGotKilledText,
+                &T::m_killerNameTexts, &T::m_armorAndHpBlock, &T::m_scoreBlock, &T::m_killerArmorText,
+                &T::m_killerHealthText, &T::m_beCarefulText, &T::m_killerScoreText, &T::m_localScoreText,
+                &T::m_killerWeaponImage, &T::m_activeAbilityImage, &T::m_weaponNameImage, &T::m_killerAvatar,
+                &T::m_avatarContainer, &T::m_scoreButton, &T::OnScorePressed, &T::OnPausePressed>);
   }
 
  private:
@@ -47,7 +46,7 @@ class PanelDeathScreen final : public GuiController {
   void TakePicture(SceneObject& weapon, const IWeaponPreset& preset, const std::string& skinId);
   Routine CountDown(int seconds, int secondsToRespawnByItself);
 
-  Ref<CanvasGroup> m_killerInfoGroup, m_weaponNameGroup, m_weaponCanvasGroup, m_abilityCanvasGroup;
+  Ref<CanvasGroup> m_weaponCanvasGroup, m_abilityCanvasGroup;
   Ref<RespawnButton> m_respawnButton;
   Ref<engine::Text> m_youGotKilledText, m_killerArmorText, m_killerHealthText, m_beCarefulText;
   Ref<engine::Text> m_killerScoreText, m_localScoreText;

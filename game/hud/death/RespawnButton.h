@@ -27,12 +27,12 @@ class RespawnButton : public Component, public PointerClick {
   void OnPointerClick(PointerEvent&) override { Clicked.Raise(); }
   static void Fields(auto&& field) {
     using T = RespawnButton;
-    field(Names<&T::m_autoRespawnProgressBar, &T::m_mainButtonGraphics, &T::m_inactiveEffect, &T::m_secondsLeftText,
-                &T::m_goText, &T::m_interactable>);
+    field(Names<&T::m_autoRespawnProgressBar, &T::m_inactiveEffect, &T::m_secondsLeftText, &T::m_goText,
+                &T::m_interactable>);
   }
 
  private:
-  Ref<engine::Image> m_autoRespawnProgressBar, m_mainButtonGraphics, m_goText;
+  Ref<engine::Image> m_autoRespawnProgressBar, m_goText;
   std::vector<Ref<GreyOut>> m_inactiveEffect;
   Ref<engine::Text> m_secondsLeftText;
   bool m_interactable = true;

@@ -32,10 +32,9 @@ class EnemyInfoController final : public Component {
     using T = EnemyInfoController;
     field(Names<&T::m_liveTime, &T::m_minSize, &T::m_maxDistance, &T::m_distanceMultiplyer, &T::m_positionY,
                 &T::m_reloadingAnimationDistanceWithoutLOS, &T::m_reloadingAnimationDistanceWithLOS,
-                &T::m_globalCanvasGroup, &T::m_playerInfoWrapper, &T::m_friendPlayerInfoWrapper,
-                &T::m_playerWeaponInfoCanvasGroup, &T::m_hpBar, &T::m_armorBar, &T::m_friendHPBar, &T::m_labelName,
-                &T::m_damageLabelRoot, &T::m_damageLabel, &T::m_enemyColor, &T::m_friendColor, &T::m_avatarCollection,
-                &T::m_playerStuffCountView>);
+                &T::m_globalCanvasGroup, &T::m_friendPlayerInfoWrapper, &T::m_playerWeaponInfoCanvasGroup, &T::m_hpBar,
+                &T::m_armorBar, &T::m_friendHPBar, &T::m_labelName, &T::m_damageLabel, &T::m_enemyColor,
+                &T::m_friendColor, &T::m_avatarCollection, &T::m_playerStuffCountView>);
   }
 
  private:
@@ -51,11 +50,11 @@ class EnemyInfoController final : public Component {
   float m_liveTime = 0;  // seconds after one has looked away
   float m_minSize = 0.1f, m_maxDistance = 40, m_distanceMultiplyer = 0.7f, m_positionY = 1.5f;
   float m_reloadingAnimationDistanceWithoutLOS = 10, m_reloadingAnimationDistanceWithLOS = 20;
-  Ref<CanvasGroup> m_globalCanvasGroup, m_playerInfoWrapper, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;
+  Ref<CanvasGroup> m_globalCanvasGroup, m_friendPlayerInfoWrapper, m_playerWeaponInfoCanvasGroup;
   Ref<AnimatedBarController> m_hpBar, m_armorBar;
   Ref<AnimatedAvatarBarController> m_friendHPBar;
   Ref<Text> m_labelName;
-  Ref<SceneObject> m_damageLabelRoot, m_damageLabel;
+  Ref<SceneObject> m_damageLabel;
   Color m_enemyColor, m_friendColor;
   Ref<AvatarContainer> m_avatarCollection;
   Ref<PlayerStuffCountView> m_playerStuffCountView;

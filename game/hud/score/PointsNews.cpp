@@ -132,7 +132,10 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
   void OnKill(EventParams params) {
     const auto kill = params.Next<PlayerWasKilledEventData>();
     if (kill.Killer != m_player || kill.Victim == m_player) return;
-    if (!std::ranges::count(m_names, kill.VictimName)) m_names.push_back(kill.VictimName);
+    Call(SettingsModel::Instance().CurrentConfig().UIKillAnimationDelay, [this, name = kill.VictimName] { Add(name); });
+  }
+  void Add(const std::string& name) {
+    if (!std::ranges::count(m_names, name)) m_names.push_back(name);
     if (!m_showing.IsRunning()) m_showing = StartRoutine(ShowEach());
   }
   Routine ShowEach() {

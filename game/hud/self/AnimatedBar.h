@@ -50,7 +50,7 @@ class AnimatedBarController : public Component {
   Ref<Animator> m_iconAnimator;  // "Play" with each loss
 
   Values m_values;
-  float m_value = 0, m_trail = 0;
+  float m_value = -1, m_trail = -1;  // nothing is shown yet
 };
 
 // Also shines while one is healed.

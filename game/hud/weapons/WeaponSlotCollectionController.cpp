@@ -22,6 +22,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
     if (!m_weapons) return;
+    m_weapons->MainWeaponSelectionStarted += {this, &WeaponSlotCollectionController::MarkSelected};
     m_weapons->MainWeaponSelected += {this, &WeaponSlotCollectionController::OnWeaponSelected};
     m_weapons->MainWeaponAmmoChanged += {this, &WeaponSlotCollectionController::OnAmmoChanged};
     m_weapons->MainWeaponReloadStarted += {this, &WeaponSlotCollectionController::OnReloadStarted};
@@ -69,8 +70,11 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
   void OnSettingsChanged(EventParams) { Show(true); }
   void OnSlotSelected(WeaponUIView& slot) { m_weapons->TrySelectMainWeapon(slot.Index()); }
 
-  void OnWeaponSelected(IWeaponController& selected) {
+  void MarkSelected(IWeaponController& selected) {
     ForEachSlot([&](WeaponUIView& slot, IWeaponController& weapon) { slot.SetSelected(&weapon == &selected); });
+  }
+  void OnWeaponSelected(IWeaponController& selected) {
+    MarkSelected(selected);
     for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
     OnAmmoChanged(selected);
   }
