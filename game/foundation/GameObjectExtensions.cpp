@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
-#include "engine/core/Branch.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UiRect.h"
 
@@ -58,10 +57,6 @@ void GameObjectExtensions::CopyOffsets(const SceneObject& from, const SceneObjec
   if (!original || !rect) return;
   rect->SetOffsetMin(original->OffsetMin());
   rect->SetOffsetMax(original->OffsetMax());
-}
-
-Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::string_view name) {
-  return Branch::Find(from, name);
 }
 
 void GameObjectExtensions::SetLayer(SceneObject& object, int layer) {

@@ -24,8 +24,7 @@ struct GameObjectExtensions {
   static void ResetPose(SceneObject& object);                               // the same below the parent that it has
   static void CopyOffsets(const SceneObject& from, const SceneObject& to);  // of rectangles; one has none: nothing
 
-  static Ref<SceneObject> FindRecursive(SceneObject& from, std::string_view name);  // itself too, depth first
-  static void SetLayer(SceneObject& object, int layer);                             // and of everything below it
+  static void SetLayer(SceneObject& object, int layer);   // and of everything below it
   static void DestroyWithMaterials(SceneObject& object);  // and the materials that were copied for it
 
   // Ends with the component, and when its object is deactivated. Repeats at most once a frame.

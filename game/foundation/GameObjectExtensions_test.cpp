@@ -12,17 +12,6 @@
 namespace game {
 namespace {
 
-TEST(GameObjectExtensions, FindsAnObjectOrWhatIsBelow) {
-  TestScene scene;
-  SceneObject& top = SceneObject::Create("Top");
-  SceneObject& first = SceneObject::Create("First", top);
-  SceneObject& deep = SceneObject::Create("Name", first);
-  SceneObject::Create("Name", top);
-  EXPECT_EQ(GameObjectExtensions::FindRecursive(top, "Name"), Ref(deep));
-  EXPECT_EQ(GameObjectExtensions::FindRecursive(deep, "Name"), Ref(deep));
-  EXPECT_FALSE(GameObjectExtensions::FindRecursive(top, "name"));
-}
-
 TEST(GameObjectExtensions, ACopyStandsAtItsParentsOrigin) {
   TestScene::Put("Cell.prefab", R"({"name": "Cell", "active": false, "position": [5, 5, 0], "scale": [3, 3, 3],
       "components": {"UiRect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [-20, -10]}}})");

@@ -57,7 +57,6 @@ struct PlayerSkinContainer : Asset {
 
   std::vector<const IBodyPart*> GetCollectionByBodyPart(BodyPart) const;
   const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // no such one: the first, logged
-  std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // of their models, or "None"
 
   static void Fields(auto&& field) {
     using T = PlayerSkinContainer;

@@ -182,7 +182,6 @@ class SettingsModel {
   void SelectConfig(int index);
   void OverwriteConfig(const SettingsData&);  // the selected one
   void ResetConfig();                         // to what the build brings
-  void ResetAllSettings();                    // and everything else that the device remembers
   void SaveSettings();
 
  private:

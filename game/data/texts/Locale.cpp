@@ -196,7 +196,6 @@ void Locale::AddStrings(const std::map<std::string, std::string>& texts) {
   for (const auto& [id, text] : texts) state->texts.insert_or_assign(id, text);
 }
 
-bool Locale::IsInited() { return !state->texts.empty(); }
 void Locale::Uninit() { state->texts.clear(); }
 void Locale::SetRtlFixer(std::unique_ptr<IRtlTextFixer> fixer) { state->rtlFixer = std::move(fixer); }
 

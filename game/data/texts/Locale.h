@@ -66,7 +66,6 @@ struct Locale {
   // Texts by key; they replace those of the same key. False: the document is damaged, and nothing has changed.
   static bool AddStrings(std::string_view json);
   static void AddStrings(const std::map<std::string, std::string>&);
-  static bool IsInited();
   static void Uninit();  // forgets the texts; the languages stay
   static void SetRtlFixer(std::unique_ptr<IRtlTextFixer>);
 };

@@ -45,11 +45,6 @@ void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
   if (Ref<ObjectPool> pool = Instance()) pool->m_local->Create(prefab, size);
 }
 
-bool ObjectPool::IsPoolExist(const SceneObject& prefab) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool && pool->m_local->Has(prefab);
-}
-
 SceneObject& ObjectPool::Spawn(const SceneObject& prefab, const SpawnSettings& settings) {
   const Ref<ObjectPool> pool = Instance();
   const Ref<SceneObject> pooled = pool ? pool->m_local->Take(prefab) : nullptr;
@@ -112,11 +107,6 @@ Ref<const SceneObject> ObjectPool::FindGameObjectBy(std::string_view prefabName)
 
 void ObjectPool::CreateNetworkPool(std::string_view prefabName, int size) {
   if (Ref<ObjectPool> pool = Instance()) pool->m_network->Create(prefabName, size);
-}
-
-bool ObjectPool::IsNetworkPoolExist(std::string_view prefabName) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool && pool->m_network->Has(prefabName);
 }
 
 Ref<NetObject> ObjectPool::SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor owner) {

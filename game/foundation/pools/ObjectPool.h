@@ -33,7 +33,6 @@ class ObjectPool final : public Component {
   static Ref<ObjectPool> Instance();  // of the scenes that are open; none: there is none
 
   static void CreatePool(const SceneObject& prefab, int size);  // has one already: nothing
-  static bool IsPoolExist(const SceneObject& prefab);
 
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
@@ -47,7 +46,6 @@ class ObjectPool final : public Component {
 
   // The same for objects that every client of the room sees. Outside a room there are none.
   static void CreateNetworkPool(std::string_view prefabName, int size);  // master only
-  static bool IsNetworkPoolExist(std::string_view prefabName);
   static Ref<NetObject> SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor owner);
   static bool RecycleNetworkObject(NetObject&);      // false: it wasn't in use
   static Event<NetObject&>& SpawnedNetworkObject();  // spawned here or by another client

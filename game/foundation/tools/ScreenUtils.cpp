@@ -1,8 +1,5 @@
 #include "game/foundation/tools/ScreenUtils.h"
 
-#include <algorithm>
-#include <limits>
-
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"
@@ -26,23 +23,6 @@ bool UIUtils::InScreen(const UiRect& rect) {
   const Rect screen{{0, 0}, {device.screenWidth, device.screenHeight}};
   const std::array<Vec3, 4> corners = rect.WorldCorners();  // below a canvas the world's unit is the pixel
   return screen.Contains(Vec2(corners[0])) && screen.Contains(Vec2(corners[2]));
-}
-
-Rect ColliderUtils::CalculateBoxColliderScreenBounds(const Bounds& bounds, const Camera& camera, Vec3 expand) {
-  const Vec3 ends[] = {bounds.min - expand / 2.0f, bounds.max + expand / 2.0f};
-  Vec2 min(std::numeric_limits<float>::max()), max(-min);
-  for (int corner = 0; corner < 8; ++corner) {
-    const Vec2 point(camera.ToScreen({ends[corner & 1].x, ends[corner >> 1 & 1].y, ends[corner >> 2].z}));
-    min = glm::min(min, point);
-    max = glm::max(max, point);
-  }
-  return {min, max - min};
-}
-
-float CommonUtils::RestrictAngle(float degrees, float min, float max) {
-  if (degrees > 180) degrees -= 360;
-  if (degrees < -180) degrees += 360;
-  return std::max(std::min(degrees, max), min);
 }
 
 float AngleUtils::angle360(Vec3 from, Vec3 to, Vec3 right) {

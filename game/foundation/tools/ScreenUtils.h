@@ -17,14 +17,6 @@ struct UIUtils {
 
 Color Mixed(const Color& from, const Color& to, float share);  // kept within 0..1
 
-struct ColliderUtils {
-  static Rect CalculateBoxColliderScreenBounds(const Bounds&, const Camera&, Vec3 expand = Vec3{0});
-};
-
-struct CommonUtils {
-  static float RestrictAngle(float degrees, float min, float max);
-};
-
 struct AngleUtils {
   static float angle360(Vec3 from, Vec3 to, Vec3 right);  // clockwise, 0 to 360
 };

@@ -16,8 +16,6 @@ namespace game {
 namespace {
 
 TEST(ScreenUtils, Angles) {
-  EXPECT_EQ(CommonUtils::RestrictAngle(350, -89, 89), -10);
-  EXPECT_EQ(CommonUtils::RestrictAngle(100, -89, 89), 89);
   const Vec3 ahead(0, 0, 1), right(1, 0, 0);
   EXPECT_NEAR(AngleUtils::angle360(ahead, ahead, right), 0, 0.1f);
   EXPECT_NEAR(AngleUtils::angle360(ahead, right, right), 90, 0.1f);
@@ -37,15 +35,6 @@ TEST(ScreenUtils, WhereThingsStandOnTheScreen) {
   EXPECT_TRUE(UIUtils::InScreen(rect));
   rect.SetAnchoredPosition({600, 0});
   EXPECT_FALSE(UIUtils::InScreen(rect)) << "its right edge is outside";
-
-  const Bounds crate{{-1, -1, 9}, {1, 1, 11}};
-  for (const float yaw : {0.f, 20.f}) {
-    camera.Object().SetRotation(FromEuler({0, yaw, 0}));
-    const Rect area = ColliderUtils::CalculateBoxColliderScreenBounds(crate, camera, Vec3(0.01f));
-    for (const Vec3 corner : {crate.min, crate.max, Vec3(-1, 1, 11)}) {
-      EXPECT_TRUE(area.Contains(Vec2(camera.ToScreen(corner))));
-    }
-  }
 }
 
 TEST(Vibration, OnlyIfThePlayerWantsIt) {
