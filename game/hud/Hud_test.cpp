@@ -141,6 +141,13 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
 }
 
+// Address checks tell whoever still reads the player's health.
+TEST_F(HudTest, TheScreenMayOutliveItsPlayer) {
+  battle.me->Object().Destroy();
+  battle.scene.Frames(3);
+  EXPECT_TRUE(screen);
+}
+
 TEST_F(HudTest, TheTableGoesWithTheScreenOfABattleThatEnds) {
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
   Key('\t', true);

@@ -29,13 +29,11 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
   m_labelName->text = player.NickName();
   m_labelName->color = m_isEnemy ? m_enemyColor : m_friendColor;
 
-  const PlayerHealth& health = player.Health();
-  const auto hp = [&health] { return health.hp; };
-  const auto maxHp = [&health] { return health.maxHp; };
-  m_armorBar->Init({.current = [&health] { return health.armor; }, .most = [&health] { return health.maxArmor; }},
-                   m_isEnemy);
-  m_hpBar->Init({.current = hp, .most = maxHp, .mayFall = [this] { return m_armorBar->IsAtRest(); }}, m_isEnemy);
-  m_friendHPBar->Init({.current = hp, .most = maxHp});
+  m_armorBar->Init({player, &PlayerHealth::armor, &PlayerHealth::maxArmor}, m_isEnemy);
+  m_hpBar->Init(
+      {player, &PlayerHealth::hp, &PlayerHealth::maxHp, /*mayFall=*/[this] { return m_armorBar->IsAtRest(); }},
+      m_isEnemy);
+  m_friendHPBar->Init(player);
   m_playerStuffCountView->Init(player);
   SetAvatar();
   Listen();

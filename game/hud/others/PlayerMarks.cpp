@@ -1,5 +1,4 @@
 #include "game/hud/others/PlayerMarks.h"
-#include "game/foundation/tools/ScreenUtils.h"
 
 #include <algorithm>
 #include <string>
@@ -11,18 +10,22 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/life/PlayerHealth.h"
 
 namespace game {
 
-void AnimatedAvatarBarController::Init(AnimatedBarController::Values values) {
-  m_values = std::move(values);
+void AnimatedAvatarBarController::Init(IGamePlayerController& player) {
+  m_player = player;
   UpdateBar();
 }
 
 void AnimatedAvatarBarController::UpdateBar() {
-  if (!m_values.current) return;
-  const float most = m_values.most(), lost = most > 0 ? 1 - m_values.current() / most : 1;
+  if (!m_player) return;
+  const PlayerHealth& health = m_player->Health();
+  const float lost = health.maxHp > 0 ? 1 - static_cast<float>(health.hp) / health.maxHp : 1;
   const bool wasDead = std::exchange(m_isDead, lost >= 1);
   m_bar->color = m_isDead       ? m_deathColor
                  : lost <= 0.5f ? Mixed(m_startColor, m_middleColor, lost * 2)

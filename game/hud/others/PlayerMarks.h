@@ -2,12 +2,14 @@
 #include "engine/assets/Record.h"
 #include "engine/net/Values.h"
 #include "engine/ui/Graphic.h"
-#include "game/hud/self/AnimatedBar.h"
+#include "game/foundation/Game.h"
 #include "game/meta/PlayerModel.h"
 
 namespace engine {
+class Animator;
 class CanvasGroup;
-}
+class Text;
+}  // namespace engine
 
 namespace game {
 
@@ -17,7 +19,7 @@ struct IStuffManager;
 // A friend's portrait, in the colour of its health.
 class AnimatedAvatarBarController final : public Component {
  public:
-  void Init(AnimatedBarController::Values values);
+  void Init(IGamePlayerController& player);
   void UpdateBar();
   Ref<Image> Avatar() const { return m_avatar; }
 
@@ -31,7 +33,7 @@ class AnimatedAvatarBarController final : public Component {
   Ref<Image> m_bar, m_avatar;
   Color m_startColor, m_middleColor, m_endColor, m_deathColor{0, 0, 0, 1}, m_liveAvatarColor, m_deathAvatarColor;
   Ref<Animator> m_deathAnimator;
-  AnimatedBarController::Values m_values;
+  Ref<IGamePlayerController> m_player;
   bool m_isDead = false;
 };
 

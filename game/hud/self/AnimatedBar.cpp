@@ -19,8 +19,8 @@ void AnimatedBarController::Init(Values values, bool isEnemy) {
 }
 
 void AnimatedBarController::UpdateBar(bool animate) {
-  if (!m_values.current) return;
-  const float last = std::exchange(m_value, m_values.current());
+  if (!m_values.player) return;
+  const float last = std::exchange(m_value, Get(m_values.current));
   m_actualFill->SetFillAmount(Share(m_value));
   if (m_currentValueText && m_value != last) m_currentValueText->text = std::to_string(std::lround(m_value));
   if (!animate || m_trail < m_value) m_trail = m_value;
@@ -34,14 +34,19 @@ void AnimatedBarController::OnFrame() {
   m_absentBar->SetFillAmount(Share(m_trail));
 }
 
+// Nothing once the player has left the battle.
+int AnimatedBarController::Get(int PlayerHealth::*part) const {
+  return m_values.player ? m_values.player->Health().*part : 0;
+}
+
 float AnimatedBarController::Share(float value) const {
-  const float most = m_values.most ? m_values.most() : 0;
+  const int most = Get(m_values.most);
   return most > 0 ? value / most : 0;
 }
 
 void AnimatedHealthBarController::OnFrame() {
   AnimatedBarController::OnFrame();
-  if (Bound().desired) m_healthRestoreFill->SetFillAmount(Share(Bound().desired()));
+  m_healthRestoreFill->SetFillAmount(Share(Get(&PlayerHealth::desired)));
   if (!m_isHealing && m_glow == 0) return;
   const float pulse = m_animationCurve.At(static_cast<float>(std::fmod(Clock::Now(), 1.0)));
   m_glow = m_isHealing ? pulse : std::max(m_glow - 3 * Clock::FrameTime(), 0.0f);

@@ -4,7 +4,8 @@
 #include "engine/assets/Curve.h"
 #include "engine/assets/Record.h"
 #include "engine/ui/Graphic.h"
-#include "game/foundation/Game.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/life/PlayerHealth.h"
 
 namespace engine {
 class Animator;
@@ -13,13 +14,13 @@ class Text;
 
 namespace game {
 
-// A value of somebody. What is lost stays visible for a moment.
+// A part of somebody's health. What is lost stays visible for a moment.
 class AnimatedBarController : public Component {
  public:
   struct Values {
-    std::function<float()> current, most;
-    std::function<bool()> mayFall = {};   // the lost part waits for it; none: never
-    std::function<float()> desired = {};  // where a running heal will end
+    Ref<IGamePlayerController> player;
+    int PlayerHealth::*current, PlayerHealth::*most;
+    std::function<bool()> mayFall = {};  // the lost part waits for it; none: never
   };
   struct BarColors {
     Color absentColor, fillColor;
@@ -40,7 +41,7 @@ class AnimatedBarController : public Component {
 
  protected:
   float Share(float value) const;
-  const Values& Bound() const { return m_values; }
+  int Get(int PlayerHealth::*part) const;
 
  private:
   Ref<Text> m_currentValueText;
@@ -49,7 +50,7 @@ class AnimatedBarController : public Component {
   BarColors m_friendColors, m_enemyColors;
   Ref<Animator> m_iconAnimator;  // "Play" with each loss
 
-  Values m_values;
+  Values m_values{};
   float m_value = -1, m_trail = -1;  // nothing is shown yet
 };
 

@@ -17,12 +17,9 @@ class PlayerStatsController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_player = localPlayer;
-    const PlayerHealth& health = localPlayer.Health();
-    m_barArmor->Init({.current = [&health] { return health.armor; }, .most = [&health] { return health.maxArmor; }});
-    m_barHp->Init({.current = [&health] { return health.hp; },
-                   .most = [&health] { return health.maxHp; },
-                   .mayFall = [this] { return m_barArmor->IsAtRest(); },
-                   .desired = [&health] { return health.desired; }});
+    m_barArmor->Init({localPlayer, &PlayerHealth::armor, &PlayerHealth::maxArmor});
+    m_barHp->Init(
+        {localPlayer, &PlayerHealth::hp, &PlayerHealth::maxHp, /*mayFall=*/[this] { return m_barArmor->IsAtRest(); }});
     localPlayer.PlayerHealthUpdated += {this, &PlayerStatsController::OnHealthChanged};
     localPlayer.LocalPlayerGetsDamage += {this, &PlayerStatsController::OnLocalPlayerGetDamage};
     localPlayer.LocalPlayerNearDeathStateChanged += {this, &PlayerStatsController::AnimateLowHp};
