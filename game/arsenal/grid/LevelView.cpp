@@ -91,11 +91,11 @@ void LevelView::ShowProgress(int currentExp) {
 
 void LevelView::FillPopup() {
   const PlayerDynamicInfo& now = Player();
-  const RemoteTierConfig* next = now.Level < m_model.Level ? TierOfLevel(m_model.Level + 1) : nullptr;
-  m_popupViewHpText->text = ToText(next ? next->health : now.Health);
-  m_popupViewArmorText->text = ToText(next ? next->armor : now.Armor);
-  m_popupViewHpAddText->text = next ? Format("+{0}", next->health - now.Health) : "";
-  m_popupViewArmorAddText->text = next ? Format("+{0}", next->armor - now.Armor) : "";
+  const RemoteTierConfig* tier = now.Level < m_model.Level ? TierOfLevel(m_model.Level) : nullptr;
+  m_popupViewHpText->text = ToText(tier ? tier->health : now.Health);
+  m_popupViewArmorText->text = ToText(tier ? tier->armor : now.Armor);
+  m_popupViewHpAddText->text = tier ? Format("+{0}", tier->health - now.Health) : "";
+  m_popupViewArmorAddText->text = tier ? Format("+{0}", tier->armor - now.Armor) : "";
 }
 
 void LevelView::HidePopup() { m_toggle->Set(false); }
