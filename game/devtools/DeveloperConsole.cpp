@@ -1,7 +1,6 @@
 #include "game/devtools/DeveloperConsole.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 #include <sstream>
 #include <string>
@@ -9,8 +8,10 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
+#include "game/devtools/Console.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/rendering/IQualitySettingsManager.h"
@@ -29,12 +30,8 @@ Words Split(std::string_view command) {
   return words;
 }
 
-// 0: no number, so that the command does nothing.
-int Number(std::string_view word) {
-  int number = 0;
-  const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-  return error == std::errc() && end == word.data() + word.size() ? number : 0;
-}
+// Below 0: no number, so that the command does nothing.
+int Number(std::string_view word) { return ReadNumber<int>(word).value_or(-1); }
 
 std::vector<Ref<SceneObject>> AllObjects() {
   std::vector<Ref<SceneObject>> objects;
@@ -83,10 +80,9 @@ void CallFunction(const Words& words) {
 
 void SetQuality(const Words& words) {
   const auto quality = FindController<IQualitySettingsManager>();
-  const auto level = static_cast<std::size_t>(std::max(Number(words[1]), 0));
-  if (quality && level < quality->Settings().size()) {
-    quality->ActivatePreset(quality->Settings()[level].qualityName, false);
-  }
+  const int level = Number(words[1]);
+  if (!quality || level < 0 || level >= static_cast<int>(quality->Settings().size())) return;
+  quality->ActivatePreset(quality->Settings()[static_cast<std::size_t>(level)].qualityName, false);
 }
 
 void SetFrameRate(const Words& words) {
@@ -112,6 +108,7 @@ struct Row {
   void (*run)(const Words&);
 };
 constexpr Row Rows[] = {
+    {"clear", "", 1, [](const Words&) { Console::Instance()->Clear(); }},
     {"print", "objects", 2, PrintObjects},
     {"print", "objectsbytag", 3, PrintObjects},
     {"resolution", "", 3, SetResolution},

@@ -95,6 +95,8 @@ TEST_F(Veteran, TalksToTheEngine) {
   EXPECT_EQ(answer("join"), "Wrong syntax");
   EXPECT_EQ(answer("disable everything"), "Can't find correct argument for disable");
   EXPECT_EQ(answer("dance"), "Command to found");
+  DeveloperConsole::Command("clear");
+  EXPECT_TRUE(Console::Instance()->Logs().empty());
   scene.Log();
   EXPECT_FALSE(Console::Instance()->ExportToFile().empty());
   EXPECT_TRUE(Console::Instance()->ExportToFile().empty());

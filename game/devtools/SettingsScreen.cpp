@@ -1,7 +1,6 @@
 #include "game/devtools/SettingsScreen.h"
 
-#include <algorithm>
-
+#include "engine/core/PlainText.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
@@ -14,14 +13,8 @@
 namespace game {
 namespace {
 
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  std::ranges::transform(lower, lower.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  return lower;
-}
-
 bool Mentions(const auto& entry, std::string_view word) {
-  return Lower(std::string(entry.category) + " " + std::string(entry.name)).find(word) != std::string::npos;
+  return ToLower(std::string(entry.category) + " " + std::string(entry.name)).find(word) != std::string::npos;
 }
 
 SceneObject& Copy(std::string_view path, const Ref<UiRect>& list) {
@@ -67,7 +60,7 @@ void SettingsScreen::Show(std::string_view category) {
 
 void SettingsScreen::Find(std::string word) {
   if (word.empty()) return Show(m_category);
-  ShowAll([wanted = Lower(word)](const auto& entry) { return Mentions(entry, wanted); });
+  ShowAll([wanted = ToLower(word)](const auto& entry) { return Mentions(entry, wanted); });
 }
 
 template <class Wanted> void SettingsScreen::ShowAll(Wanted wanted) {

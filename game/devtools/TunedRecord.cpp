@@ -1,8 +1,9 @@
 #include "game/devtools/TunedRecord.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
+
+#include "engine/core/PlainText.h"
 
 namespace game {
 namespace {
@@ -21,15 +22,10 @@ std::string ToText(const Color& color) {
   return text;
 }
 
-bool ReadColor(std::string_view text, Color& into) {
-  if (text.starts_with('#')) text.remove_prefix(1);
-  std::uint32_t hex = 0;
-  const auto end = std::from_chars(text.data(), text.data() + text.size(), hex, 16).ptr;
-  if ((text.size() != 6 && text.size() != 8) || end != text.data() + text.size()) return false;
-  if (text.size() == 6) hex = hex << 8 | 0xFF;
-  const auto channel = [hex](int shift) { return static_cast<float>(hex >> shift & 0xFF) / 255; };
-  into = {channel(24), channel(16), channel(8), channel(0)};
-  return true;
+bool SetColor(std::string_view text, Color& into) {
+  const std::optional<Color> color = ReadColor(text.starts_with('#') ? std::string(text) : "#" + std::string(text));
+  if (color) into = *color;
+  return color.has_value();
 }
 
 bool IsQuoted(const TypeInfo& type) { return type.kind == Kind::Text || type.kind == Kind::Enum; }
@@ -65,7 +61,7 @@ std::string TunedRecord::ToJson(std::string_view field) const {
 
 bool TunedRecord::Set(std::string_view field, std::string_view text) {
   const Place place = Find(field);
-  if (IsColor(*place.type)) return ReadColor(text, *static_cast<Color*>(place.value));
+  if (IsColor(*place.type)) return SetColor(text, *static_cast<Color*>(place.value));
   const std::string json = IsQuoted(*place.type) ? WriteJson(std::string(text)) : std::string(text);
   return !json.empty() && ReadJson(json, place.value, *place.type);
 }

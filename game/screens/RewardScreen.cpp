@@ -1,24 +1,24 @@
 #include "game/screens/RewardScreen.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/Motion.h"
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "game/audio/AudioHelper.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/audio/AudioHelper.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
-#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/PlayerResourcesView.h"
@@ -78,9 +78,7 @@ Routine RewardScreen::WaitForReward() {
 }
 
 void RewardScreen::Show(const game::MatchReward& reward) {
-  std::string result(EnumName(EndBattleScene::LastBattleFinishedData()->Result));
-  std::ranges::transform(result, result.begin(), [](unsigned char letter) { return std::tolower(letter); });
-  m_screenName = Locale::TryGet("match_result_" + result);
+  m_screenName = Locale::TryGet("match_result_" + ToLower(EnumName(EndBattleScene::LastBattleFinishedData()->Result)));
   const auto& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
   ShowBar(gained.Soft);
   ShowBonuses(reward);
@@ -201,10 +199,9 @@ Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
 
 Ref<SceneObject> RewardScreen::FillAvatar(int id) {
   const RemoteCharacterSkin* avatar = FindById(Model().GameConfig().skin_avatar, id);
-  std::size_t index = m_avatarContainer->avatars.size();
-  if (avatar) std::from_chars(avatar->sid.data(), avatar->sid.data() + avatar->sid.size(), index);
-  if (index >= m_avatarContainer->avatars.size()) return nullptr;
-  m_avatarRewardImage->sprite = m_avatarContainer->avatars[index];
+  const auto index = avatar ? ReadNumber<std::size_t>(avatar->sid) : std::nullopt;
+  if (!index || *index >= m_avatarContainer->avatars.size()) return nullptr;
+  m_avatarRewardImage->sprite = m_avatarContainer->avatars[*index];
   return m_avatarReward;
 }
 

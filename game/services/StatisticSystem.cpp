@@ -55,7 +55,6 @@ class Statistics : public Tracked {
   std::vector<Message> pending;
   std::optional<std::string> userId;  // none: events aren't made now; empty: nobody is signed in
   bool isInited = false, isFirstSession = false;
-  double sessionStart = 0;
   Event<> initDone;
 
   void Record(const Message& message) { service.Record(message.name, message.parameters()); }
@@ -84,7 +83,6 @@ Global<Statistics> statistics;
 void StatisticSystem::AppStart() { statistics->pending.clear(); }
 
 void StatisticSystem::Setup() {
-  statistics->sessionStart = Clock::Utc();
   statistics->isFirstSession = !Preferences::Has(IsNotFirstSessionKey);
   if (statistics->isFirstSession) Preferences::Set(IsNotFirstSessionKey, 1);
   statistics->userId = "";
@@ -106,7 +104,6 @@ void StatisticSystem::Uninit() {
 
 bool StatisticSystem::Inited() { return statistics->isInited; }
 bool StatisticSystem::IsFirstSession() { return statistics->isFirstSession; }
-double StatisticSystem::SessionStarTime() { return statistics->sessionStart; }
 Event<>& StatisticSystem::InitDone() { return statistics->initDone; }
 
 bool StatisticSystem::Stamp(TrackEventRequest& event) {

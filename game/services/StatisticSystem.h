@@ -32,7 +32,6 @@ class StatisticSystem {
   static void Uninit();
   static bool Inited();
   static bool IsFirstSession();
-  static double SessionStarTime();  // unix seconds
   static Event<>& InitDone();
 
  private:

@@ -23,10 +23,8 @@ void Report(const std::string& room, const game::MatchReward& reward) {
   auto event = StatisticSystem::CreateEvent<MatchRewardEvent>();
   if (!event) return;
   const game::MatchReward::Reward& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
-  std::vector<int> skins;
-  for (const game::MatchReward::SkinReward& skin : reward.Skins) skins.push_back(skin.Id);
   event->MatchID = room;
-  event->SkinsReceived = WriteJson(skins);
+  event->SkinsReceived = WriteJson(reward.Skins);
   event->CurrencySoftReceived = gained.Soft;
   event->ExperienceReceived = gained.HardExp;
   event->UserXP = TheGame::ioc().getClass<IGameModel>()->Player().Resources().Exp;

@@ -19,6 +19,7 @@ struct MatchReward {
   struct SkinReward {
     SkinType Type = SkinType::Helmet;
     int Id = 0;
+    static void Fields(auto&& field) { field(Names<&SkinReward::Type, &SkinReward::Id>); }
   };
 
   Reward StandardReward, PremiumReward;
