@@ -1,3 +1,4 @@
+#include "engine/core/Engine.h"
 #include "engine/physics/CharacterController.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/oneself/DashAbilityEffectModel.h"
@@ -31,7 +32,7 @@ class DashAbilityController final : public ActiveAbilityController {
 
   bool StartApply() override {
     if (Owner().StateController()->CurrentState() != Idle || !ActiveAbilityController::StartApply()) return false;
-    m_run = {.isOn = true, .start = Owner().Object().Position()};
+    m_run = {.isOn = true, .start = Owner().Object().Position(), .firstFrame = Clock::Frame()};
     Object().SetActive(true);
     Owner().PlayerMoveController()->StartDash();
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(true);
@@ -61,11 +62,19 @@ class DashAbilityController final : public ActiveAbilityController {
   void OnUpdate() override {
     ActiveAbilityController::OnUpdate();
     if (!m_run.isOn) return;
-    const Blocked blocked = Owner().Object().Find<CharacterController>()->LastMove();
-    m_run.hasLeftGround |= !blocked.below;
+    if (Clock::Frame() <= m_run.firstFrame + 1) return;  // it stands yet, or walks
+    const CharacterController& body = *Owner().Object().Find<CharacterController>();
+    const bool isOnGround = body.IsGrounded();
+    m_run.hasLeftGround |= !isOnGround;
     const float way = glm::distance(Owner().Object().Position(), m_run.start) / Dash().distance;
     SetFov(Dash().fovCurve.At(way * way) * Dash().additionalFov);
-    if (Owner().IsDead() || way >= 1 || blocked.sides || (blocked.below && m_run.hasLeftGround)) Finish();
+    if (Owner().IsDead() || way >= 1 || HasRunInto(body) || (isOnGround && m_run.hasLeftGround)) Finish();
+  }
+
+  // A wall beside its way only slows it.
+  static bool HasRunInto(const CharacterController& body) {
+    constexpr float Slow = 5;  // metres a second: no faster than one walks
+    return body.LastMove().sides && glm::length(body.Velocity()) < Slow;
   }
 
   void Finish() {
@@ -88,6 +97,7 @@ class DashAbilityController final : public ActiveAbilityController {
   struct Run {
     bool isOn = false;
     Vec3 start{0};
+    std::uint64_t firstFrame = 0;
     bool hasLeftGround = false;
   };
   Run m_run;
