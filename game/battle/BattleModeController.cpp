@@ -194,7 +194,6 @@ void BattleModeController::ReadState(ByteReader& from) {
 }
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
-  SecondsToStartChanged.Raise(0);
   const Ref<NetObject> object = NetObject::Find(player);
   const Ref<IGamePlayerController> me = object ? object->Object().Find<IGamePlayerController>() : nullptr;
   if (!me || !me->IsCurrentPlayer()) return;

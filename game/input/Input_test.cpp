@@ -66,11 +66,10 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   EXPECT_NEAR(stick->CurrentInputNormalized().y, 16 * 0.75f / 100, 1e-4);
   Move({4000, 0});
   EXPECT_EQ(stick->CurrentInputNormalized().y, 0) << "near the axis: exactly along it";
-  EXPECT_NEAR(Joystick::GetAxis("Horizontal"), 1, 1e-3);
+  EXPECT_NEAR(stick->CurrentInputNormalized().x, 1, 1e-3);
   EXPECT_TRUE(stick->ContainsPointer());
   Lift();
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0));
-  EXPECT_EQ(Joystick::GetAxis("Horizontal"), 0);
   EXPECT_FALSE(stick->ContainsPointer());
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
@@ -18,11 +17,6 @@ constexpr float RefScreenWidth = 1280;
 
 float UnitsPerPixel() { return RefScreenWidth / float(Device::Current().screenWidth); }
 
-std::map<std::string, float, std::less<>>& Axes() {
-  static Global<std::map<std::string, float, std::less<>>> axes;
-  return *axes;
-}
-
 bool HasTouch(bool (*isWanted)(float x, float middle)) {
   const float middle = float(Device::Current().screenWidth) * 0.5f;
   return std::ranges::any_of(Input::Current().Touches(),
@@ -30,13 +24,6 @@ bool HasTouch(bool (*isWanted)(float x, float middle)) {
 }
 
 }  // namespace
-
-void Joystick::SetAxis(std::string_view name, float value) { Axes().insert_or_assign(std::string(name), value); }
-
-float Joystick::GetAxis(std::string_view name) {
-  const auto found = Axes().find(name);
-  return found == Axes().end() ? 0 : found->second;
-}
 
 bool Joystick::HasLeftSideTouches() {
   return HasTouch([](float x, float middle) { return x < middle; });
@@ -49,7 +36,8 @@ bool Joystick::HasRightSideTouches() {
 void Joystick::OnCreate() {
   BaseGameObject::OnCreate();
   if (m_background) m_home = m_background->AnchoredPosition();
-  if (m_autoVisibility) SetVisible(!Dynamic());
+  if (m_useSettings) SettingsModel::Instance().SettingsChanged += {this, &Joystick::SettingsChnaged};
+  SettingsChnaged();
 }
 
 void Joystick::OnStart() {
@@ -100,7 +88,6 @@ void Joystick::OnDrag(PointerEvent& pointer) {
   if (HasGraphics()) m_knob->Object().SetLocalPosition(Vec3(offset, 0));
   m_dragging = m_dragging || HasLeftDeadZone(pointer);
   if (m_dragging) m_currentInput = StickMotion::WithoutDeadZones(offset, *m_genericData);
-  Publish();
   m_lastInputFrame = Clock::Frame();
 }
 
@@ -116,11 +103,6 @@ bool Joystick::HasLeftDeadZone(const PointerEvent& pointer) const {
   return way.x >= m_minDragDelta.x || way.y >= m_minDragDelta.y;
 }
 
-void Joystick::Publish() const {
-  SetAxis(m_horizontalAxisName, CurrentInputNormalized().x);
-  SetAxis(m_verticalAxisName, CurrentInputNormalized().y);
-}
-
 void Joystick::OnPointerExit(PointerEvent&) {
   if (m_stopTouchOnPointerExit) ResetTouch();
 }
@@ -129,7 +111,6 @@ void Joystick::ResetTouch() {
   if (m_background) m_background->SetAnchoredPosition(Home());
   m_currentInput = Vec2(0);
   m_motion.Reset();
-  Publish();
   if (m_autoVisibility && Object().IsActive()) SetVisible(!Dynamic());
   m_pointerId = Nobody;
   m_dragging = false;
@@ -145,7 +126,6 @@ Vec2 Joystick::Home() const {
 void Joystick::OnLateFrame() {
   if (m_mode != JoysticMode::Delta || Clock::Frame() <= m_lastInputFrame + 1) return;
   m_currentInput = Vec2(0);
-  Publish();
 }
 
 void Joystick::SettingsChnaged() {

@@ -1,7 +1,4 @@
 #pragma once
-#include <string>
-#include <string_view>
-
 #include "engine/ui/Pointer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/input/StickMotion.h"
@@ -31,17 +28,11 @@ class Joystick : public BaseGameObject,
   int PointerId() const { return m_pointerId; }
 
   void ResetTouch();
-  void ResetPointerId() { m_pointerId = Nobody; }
   void SetVisible(bool visible, bool forceNoTransition = false);
-  void SettingsChnaged();
 
   float Radius() const;           // in units of a screen that is 1280 wide, like all that the finger does
   Vec2 FingerAt(Vec2 way) const;  // where a finger goes that landed in the middle of this element, to push it so far
 
-  // What sticks have told last, by the names of their axes.
-  static void SetAxis(std::string_view name, float value);
-  static void RestAxis(std::string_view name) { SetAxis(name, 0); }
-  static float GetAxis(std::string_view name);  // unknown: 0
   static bool HasLeftSideTouches();
   static bool HasRightSideTouches();
 
@@ -71,8 +62,6 @@ class Joystick : public BaseGameObject,
     field("m_Dynamic", &T::m_dynamic);
     field("m_UseSettings", &T::m_useSettings);
     field("m_MinDragDelta", &T::m_minDragDelta);
-    field("m_HorizontalAxisName", &T::m_horizontalAxisName);
-    field("m_VerticalAxisName", &T::m_verticalAxisName);
     field("m_StopTouchOnPointerExit", &T::m_stopTouchOnPointerExit);
   }
 
@@ -85,7 +74,7 @@ class Joystick : public BaseGameObject,
   Vec2 DragStart(const PointerEvent& pointer) const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
-  void Publish() const;
+  void SettingsChnaged();
 
   Ref<UiRect> m_background, m_knob;
   Ref<UICanvasGroupBase> m_targetGroup;
@@ -97,7 +86,6 @@ class Joystick : public BaseGameObject,
   bool m_dynamic = true;      // jumps to where the finger lands,
   bool m_useSettings = true;  // unless a developer says otherwise
   Vec2 m_minDragDelta{15};
-  std::string m_horizontalAxisName = "Horizontal", m_verticalAxisName = "Vertical";
   bool m_stopTouchOnPointerExit = false;
 
   int m_pointerId = Nobody;

@@ -61,10 +61,8 @@ void ControlPoint::GivePoints() {
 }
 
 void ControlPoint::Change(const Influence& influence, Team owner) {
-  const bool isOther = std::exchange(m_influence, influence) != influence;
-  const bool isAnothers = std::exchange(m_owner, owner) != owner;
-  if (isOther) InfluenceChanged.Raise(*this);
-  if (!isAnothers) return;
+  m_influence = influence;
+  if (std::exchange(m_owner, owner) == owner) return;
   ShowOwner();
   OwnerChanged.Raise(*this);
 }

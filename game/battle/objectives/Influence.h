@@ -11,7 +11,6 @@ struct Influence {
 
   // A team alone in the zone works for itself; nobody there: it falls back to how it was. Not while both are there.
   void Affect(game::Team aloneInZone, bool hasOwner, const ControlPointContainer& rules, float seconds);
-  bool operator==(const Influence&) const = default;
 };
 
 }  // namespace game
