@@ -182,7 +182,7 @@ bool Locale::SetCurrent(std::string_view wanted, std::string_view otherwise) {
   if (!chosen) chosen = FindSupported(&LocaleInfo::Name, Device::Current().language);
   if (!chosen) chosen = FindSupported(&LocaleInfo::Shortcut, otherwise);
   state->current = chosen ? *chosen : LocaleInfo();
-  TextByKey() = [](std::string_view key) { return TryGet(key); };
+  TextsOfPlayer() = [](std::string_view key) { return TryGet(key); };
   return chosen != nullptr;
 }
 

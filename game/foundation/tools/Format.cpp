@@ -97,7 +97,7 @@ std::string FormatWith(std::string_view text, std::span<const std::string> argum
   return result.append(text);
 }
 
-std::function<std::string(std::string_view key)>& TextByKey() {
+std::function<std::string(std::string_view key)>& TextsOfPlayer() {
   struct Source {
     std::function<std::string(std::string_view)> find = [](std::string_view key) { return std::string(key); };
   };
@@ -107,7 +107,7 @@ std::function<std::string(std::string_view key)>& TextByKey() {
 
 std::string Formatter::SplitNumber(std::int64_t number) {
   constexpr std::string_view Key = "number_splitter", NoBreakSpace = "\u00A0";
-  const std::string splitter = TextByKey()(Key);
+  const std::string splitter = TextsOfPlayer()(Key);
   return SplitNumber(number, splitter == Key ? NoBreakSpace : splitter);
 }
 
@@ -120,7 +120,7 @@ std::string Converter::MsToFormatedString(std::int64_t milliseconds, DurationSty
   const std::int64_t days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;
   std::string text;
   const auto show = [&text](std::string_view unit, auto number) {
-    text += (text.empty() ? "" : " ") + Format(TextByKey()(unit), number);
+    text += (text.empty() ? "" : " ") + Format(TextsOfPlayer()(unit), number);
   };
 
   const bool hasDays = days > 0 && !style.hoursMax;

@@ -36,7 +36,7 @@ template <class... A> std::string Format(std::string_view text, const A&... argu
 }
 
 // The player's texts by key, for units and separators. Locale sets it; without one a key is its own text.
-std::function<std::string(std::string_view key)>& TextByKey();
+std::function<std::string(std::string_view key)>& TextsOfPlayer();
 
 struct Formatter {
   static std::string SplitNumber(std::int64_t number);  // "1 234 567", with the language's own separator

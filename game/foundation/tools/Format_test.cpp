@@ -29,7 +29,7 @@ TEST(Format, SplitsNumbers) {
 TEST(Format, ShowsDurationsInTheLanguageOfThePlayer) {
   TestScene scene;
   EXPECT_EQ(Formatter::SplitNumber(1000), "1\u00A0000");
-  TextByKey() = [](std::string_view key) {
+  TextsOfPlayer() = [](std::string_view key) {
     if (key == "number_splitter") return std::string("'");
     return "{0}" + std::string(key.substr(9, 1));  // "formated_days": "{0}d"
   };

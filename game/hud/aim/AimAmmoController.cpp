@@ -23,7 +23,7 @@ class AimAmmoController final : public Component, public IBattleWidget {
     m_ammoInfo->SetValues(weapon.CurrentClipAmmo(), clipSize, weapon.CurrentAmmo());
   }
 
-  Ref<AmmoInfo> m_ammoInfo;
+  Ref<AbstractAmmoInfo> m_ammoInfo;
 };
 const Registered<AimAmmoController> registered;
 

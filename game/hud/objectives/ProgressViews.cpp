@@ -17,12 +17,14 @@ void ProgressBarView::SetColor(const Color& color) { m_progressLine->Object().Fi
 
 void ProgressBarPointView::SetCrowd(int attackers, int defenders) {
   m_hasConflict = attackers > 0 && defenders > 0;
-  const bool isPushed = attackers > 0 && defenders == 0;
-  m_conflict->Enable(m_hasConflict);
-  m_count->Enable(isPushed);
-  m_nothing->Enable(!m_hasConflict && !isPushed);
-  m_count->text = std::to_string(attackers);
   m_effect->Enable(m_hasConflict);
+  SetActive(m_hasConflict ? "Conflict" : attackers > 0 ? "Count" : "Nothing");
+  for (const TextByKey& text : m_texts) text.text->text = std::to_string(attackers);
+}
+
+void ProgressBarPointView::SetActive(std::string_view key) {
+  for (const ImageByKey& image : m_images) image.image->Enable(image.key == key);
+  for (const TextByKey& text : m_texts) text.text->Enable(text.key == key);
 }
 
 void ProgressBarPointView::OnFrame() {

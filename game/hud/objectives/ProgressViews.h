@@ -2,6 +2,7 @@
 #include "engine/assets/Record.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/Game.h"
+#include "game/gui/widgets/Icons.h"
 
 namespace engine {
 class Text;
@@ -33,13 +34,16 @@ class ProgressBarPointView final : public Component {
   void OnFrame() override;
   static void Fields(auto&& field) {
     using T = ProgressBarPointView;
-    field(Names<&T::m_coloredImage, &T::m_stateTransorm, &T::m_nothing, &T::m_conflict, &T::m_count, &T::m_effect,
-                &T::m_effectEndColor, &T::m_directionAngle, &T::m_rotationSpeed>);
+    field(Names<&T::m_coloredImage, &T::m_stateTransorm, &T::m_images, &T::m_texts, &T::m_effect, &T::m_effectEndColor,
+                &T::m_directionAngle, &T::m_rotationSpeed>);
   }
 
  private:
-  Ref<Image> m_coloredImage, m_nothing, m_conflict;
-  Ref<Text> m_count;
+  void SetActive(std::string_view key);  // the others go
+
+  Ref<Image> m_coloredImage;
+  std::vector<ImageByKey> m_images;
+  std::vector<TextByKey> m_texts;
   Ref<SceneObject> m_stateTransorm;  // stays upright
   Ref<Shadow> m_effect;              // pulses while both sides are there
   Color m_effectEndColor;

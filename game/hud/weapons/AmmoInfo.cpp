@@ -9,6 +9,11 @@
 
 namespace game {
 
+void AbstractAmmoInfo::SetValues(int clip, int /*clipSize*/, int rest) {
+  m_currentAmmo->text = std::to_string(clip);
+  m_restAmmo->text = rest < 0 ? "" : std::to_string(rest);
+}
+
 void AmmoInfo::SetValues(int clip, int clipSize, int rest) {
   m_clip = clip;
   m_clipSize = clipSize;
@@ -17,8 +22,7 @@ void AmmoInfo::SetValues(int clip, int clipSize, int rest) {
 }
 
 void AmmoInfo::Draw() {
-  m_currentAmmo->text = std::to_string(m_clip);
-  m_restAmmo->text = m_rest < 0 ? "" : std::to_string(m_rest);
+  AbstractAmmoInfo::SetValues(m_clip, m_clipSize, m_rest);
   m_ammoBar->SetFillAmount(m_clipSize > 0 ? static_cast<float>(m_clip) / static_cast<float>(m_clipSize) : 0);
 }
 
@@ -38,6 +42,11 @@ void AmmoInfo::OnFrame() {
   if (m_ammoBar->FillAmount() >= 1) StopReloadingAnimation();
 }
 
+void CircleMenuAmmoInfo::SetIconImage(Ref<Texture> texture) { m_iconImage->texture = texture; }
+void CircleMenuAmmoInfo::AnimateReloading(float) { m_rotator->SetActive(true); }
+void CircleMenuAmmoInfo::StopReloadingAnimation() { m_rotator->SetActive(false); }
+
 static const Registered<AmmoInfo> registered;
+static const Registered<CircleMenuAmmoInfo> registeredOfCircle;
 
 }  // namespace game

@@ -6,29 +6,62 @@
 namespace engine {
 class Image;
 class Text;
+class Texture;
+struct TextureImage;
 }  // namespace engine
 
 namespace game {
 
-// Rounds in the clip and beside it. During a reload the bar fills, and the numbers stay until its end.
-class AmmoInfo final : public Component {
+// Rounds in the clip of the gun in hand, and beside it.
+class AbstractAmmoInfo : public Component {
  public:
-  void SetValues(int clip, int clipSize, int rest);  // rest -1: endless
-  void AnimateReloading(float seconds);
-  void StopReloadingAnimation();
+  virtual void SetValues(int clip, int clipSize, int rest);  // rest -1: endless
+  virtual void SetIconImage(Ref<Texture>) {}
+  virtual void AnimateReloading(float /*seconds*/) {}
+  virtual void StopReloadingAnimation() {}
+
+  static void Fields(auto&& field) { field(Names<&AbstractAmmoInfo::m_currentAmmo, &AbstractAmmoInfo::m_restAmmo>); }
+
+ private:
+  Ref<Text> m_currentAmmo, m_restAmmo;
+};
+
+// During a reload the bar fills, and the numbers stay until its end.
+class AmmoInfo final : public AbstractAmmoInfo {
+ public:
+  void SetValues(int clip, int clipSize, int rest) override;
+  void AnimateReloading(float seconds) override;
+  void StopReloadingAnimation() override;
 
   void OnFrame() override;
   static void Fields(auto&& field) {
-    field(Names<&AmmoInfo::m_currentAmmo, &AmmoInfo::m_restAmmo, &AmmoInfo::m_ammoBar>);
+    AbstractAmmoInfo::Fields(field);
+    field(Names<&AmmoInfo::m_ammoBar>);
   }
 
  private:
   void Draw();
 
-  Ref<Text> m_currentAmmo, m_restAmmo;
   Ref<Image> m_ammoBar;
   int m_clip = 0, m_clipSize = 0, m_rest = 0;
   float m_reloadSeconds = 0;  // 0: none under way
+};
+
+// With the gun's picture, on the pad from which one chooses another. A wheel turns during a reload.
+class CircleMenuAmmoInfo final : public AbstractAmmoInfo {
+ public:
+  void SetIconImage(Ref<Texture> texture) override;
+  void AnimateReloading(float seconds) override;
+  void StopReloadingAnimation() override;
+
+  static void Fields(auto&& field) {
+    AbstractAmmoInfo::Fields(field);
+    field(Names<&CircleMenuAmmoInfo::m_rotator, &CircleMenuAmmoInfo::m_iconImage>);
+  }
+
+ private:
+  Ref<SceneObject> m_rotator;
+  Ref<TextureImage> m_iconImage;
 };
 
 }  // namespace game

@@ -33,8 +33,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
         BroadcasterEventCodes::SettingsChanged, {this, &WeaponSlotCollectionController::OnSettingsChanged});
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
-      const std::string& name = weapon.EquippedWeaponData().ServerContainer.ResourceName();
-      slot.SetWeaponTexture(m_resourceManager->GetResource<Texture>("Icons/Weapons/" + name));
+      slot.SetWeaponTexture(IconOf(weapon));
     });
     Show(true);
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnWeaponSelected(*weapon);
@@ -63,6 +62,10 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
       }
     }
   }
+  Ref<Texture> IconOf(const IWeaponController& weapon) const {
+    const std::string& name = weapon.EquippedWeaponData().ServerContainer.ResourceName();
+    return m_resourceManager->GetResource<Texture>("Icons/Weapons/" + name);
+  }
   void Show(bool shown) {
     const std::size_t chosen = SettingsModel::Instance().CurrentConfig().NewWeaponSelection ? 1 : 0;
     for (std::size_t i = 0; i < m_slotCollections.size(); ++i) m_slotCollections[i]->SetVisible(shown && i == chosen);
@@ -75,7 +78,10 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
   }
   void OnWeaponSelected(IWeaponController& selected) {
     MarkSelected(selected);
-    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
+    for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets) {
+      ammo->StopReloadingAnimation();
+      ammo->SetIconImage(IconOf(selected));
+    }
     OnAmmoChanged(selected);
   }
   void OnAmmoChanged(IWeaponController&) {
@@ -85,20 +91,20 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon();
     if (!weapon) return;
     const int clip = weapon->EquippedWeaponData().ServerContainer.Clip();
-    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets)
+    for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets)
       ammo->SetValues(weapon->CurrentClipAmmo(), clip, weapon->CurrentAmmo());
   }
   void OnReloadStarted(IWeaponController& weapon) {
     if (m_weapons->CurrentWeapon().Get() != &weapon) return;
-    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->AnimateReloading(weapon.CurrentRechargeRate());
+    for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets) ammo->AnimateReloading(weapon.CurrentRechargeRate());
   }
   void OnReloadStopped(IWeaponController& weapon, bool) {
     if (m_weapons->CurrentWeapon().Get() != &weapon) return;
-    for (const Ref<AmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
+    for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets) ammo->StopReloadingAnimation();
   }
 
   std::vector<Ref<WeaponSlotCollection>> m_slotCollections;  // the second one: with the new weapon selection
-  std::vector<Ref<AmmoInfo>> m_ammoWidgets;
+  std::vector<Ref<AbstractAmmoInfo>> m_ammoWidgets;
   Ref<IPlayerWeaponController> m_weapons;
   LazyInjection<IResourceManager> m_resourceManager;
 };
