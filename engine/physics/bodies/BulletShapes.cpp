@@ -9,7 +9,7 @@ class SurfaceShape : public btConcaveShape {
  public:
   explicit SurfaceShape(const Shape& shape) : m_shape(shape) {
     m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom one is taken for a distance field
-    setMargin(0.005f);                          // things rest that far above it
+    setMargin(SurfaceGap);
   }
 
   void processAllTriangles(btTriangleCallback* callback, const btVector3& min, const btVector3& max) const override {

@@ -8,6 +8,8 @@
 // Only for the sources that simulate bodies.
 namespace engine {
 
+constexpr float SurfaceGap = 0.005f;  // things rest that far above a mesh
+
 inline btVector3 ToBullet(Vec3 v) { return {v.x, v.y, v.z}; }
 inline btQuaternion ToBullet(Quat q) { return {q.x, q.y, q.z, q.w}; }
 inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }

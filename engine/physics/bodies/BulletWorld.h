@@ -2,6 +2,8 @@
 #include <vector>
 
 #include "engine/physics/bodies/BulletShapes.h"
+#include "engine/physics/bodies/LineContacts.h"
+#include "engine/physics/bodies/RowSolver.h"
 #include "engine/physics/space/Space.h"
 
 // Only for the sources that simulate bodies.
@@ -38,10 +40,10 @@ class BulletDispatcher : public btCollisionDispatcher {
 };
 
 struct BulletWorld {
-  btDefaultCollisionConfiguration configuration;
+  ContactFinders configuration;
   BulletDispatcher dispatcher{&configuration};
   btDbvtBroadphase broadphase;
-  btSequentialImpulseConstraintSolver solver;
+  RowSolver solver;
   btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
 };
 

@@ -73,7 +73,7 @@ void RigidBody::Sweep() {
     thinnest = std::min(thinnest, part->shape.IsRound() ? size.x : std::min({size.x, size.y, size.z}) / 2);
   }
   m_object->setCcdSweptSphereRadius(0.75f * thinnest);
-  m_object->setCcdMotionThreshold(0.5f * thinnest);
+  m_object->setCcdMotionThreshold((isLimb ? 1.5f : 0.5f) * thinnest);
 }
 
 void RigidBody::Dismantle() {

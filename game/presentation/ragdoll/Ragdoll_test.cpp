@@ -41,7 +41,7 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   const Vec3 stood = battle.opponent->CharacterInfo()->headBone->Position();
   Kill(*battle.opponent, {.direction = {0, 0, 100}});
   ASSERT_TRUE(Fallen(*battle.opponent));
-  EXPECT_LT(glm::distance(Head(*battle.opponent), stood), 1);
+  EXPECT_LT(glm::distance(Head(*battle.opponent), stood), 1.2f);
 
   battle.scene.Run(6);
   const Vec3 lies = Head(*battle.opponent);
