@@ -18,6 +18,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
+#include "game/presentation/IKAimController.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
@@ -34,7 +35,7 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
              One with a camera, like People/FirstPerson, looks from EYE to AT itself.
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
-                            "!Fire", or puts a thing "Effects/Hit@0,1,5"
+                            "!Fire", lets people "Look=30" degrees up, or puts a thing "Effects/Hit@0,1,5"
   --quality NAME            low, medium or high
 )";
 
@@ -112,12 +113,18 @@ void SetParameter(Animator& animator, const std::string& name, const std::string
   animator.SetFloat(name, float(std::atof(value.c_str())));
 }
 
+void LookUp(const SceneObject& person, float degrees) {
+  for (const Ref<game::IKAimController>& aim : person.FindAllInChildren<game::IKAimController>())
+    aim->SetTarget(aim->LookTransform()->Position() + person.Rotation() * FromEuler({-degrees, 0, 0}) * Vec3(0, 0, 10));
+}
+
 void Do(const std::string& what) {
   if (what.find('/') != what.npos) return Put(what);
   std::istringstream words(what);
   const std::string name = Until(words, '='), value = Until(words, ' ');
   for (const Ref<SceneObject>& thing : things) {
     if (!thing) continue;
+    if (name == "Look") LookUp(*thing, float(std::atof(value.c_str())));
     for (const Ref<Animator>& animator : thing->FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
     for (const Ref<ParticleSystem>& particles : thing->FindAllInChildren<ParticleSystem>(Which::All)) {
       if (what != "!" + particles->Object().name) continue;
