@@ -16,7 +16,7 @@ vec3 FaceNormal(vec3 at) {
 #endif
 
 // Where a face finds its shadow: a little before it, or it would lie in its own.
-vec3 PlaceInShadowMap(vec3 at, vec3 normal) { return (_ShadowMatrix * vec4(at + normal * 0.05, 1)).xyz; }
+vec3 PlaceInShadowMap(vec3 at, vec3 normal) { return (_ShadowMatrix * vec4(at + normal * 0.1, 1)).xyz; }
 
 // One sample costs as much as all other light together. Who has lamps can afford four, which take the teeth off edges.
 float SunShadow(vec3 place) {
