@@ -48,6 +48,10 @@ TEST_F(PlayerWeapons, AreDrawnOneAtATime) {
   battle.input.ToggleWeapon.Raise();  // stays with the last wish
   battle.scene.Run(2);
   EXPECT_EQ(story, std::string(Sniper) + " " + Sniper + " ");
+  battle.input.ToggleWeapon.Raise();
+  Fire(false), Fire(true);
+  battle.scene.Run(2);
+  EXPECT_GT(battle.opponent->hits.size(), 2u) << "the button was held until the rifle was there";
 }
 
 TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {

@@ -24,7 +24,7 @@ void Trigger::Reset() {
   m_shootBlockers = 0;
 }
 
-// A finger that leaves the button always counts; one that comes to it only while the gun can fire.
+// What is held counts as soon as the gun can fire; a tap before that is lost.
 void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
   const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
@@ -33,8 +33,8 @@ void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
       ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
     return;
   }
-  m_fireButtonPressed = isPress && canFire;
-  if (weapon) weapon->IsPressFire(m_fireButtonPressed);
+  m_fireButtonPressed = isPress;
+  if (weapon) weapon->IsPressFire(isPress && canFire);
 }
 
 void Trigger::Update(ShootQuestion question) {
