@@ -5,6 +5,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/audio/AudioHelper.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/objects/ForceJumpPadController.h"
 #include "game/foundation/ControllersManager.h"
@@ -61,7 +62,7 @@ void JumpPadController::Throw() {
   Object().Find<NetObject>()->Call("JumpPadTurnOnVisualsRPC", To::All);
   m_player->Object().Add<ForceJumpPadController>().SetRoute(
       {.points = m_trajectory, .speed = m_speed, .curve = m_curve, .onDestroy = {this, &JumpPadController::Land}});
-  if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("JumpPadSounds");
+  if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound(AudioHelper::JumpPadGroup);
 }
 
 void JumpPadController::Land() {
