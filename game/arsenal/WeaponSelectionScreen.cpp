@@ -30,7 +30,7 @@ class SkinItem final : public Component {
   void Show(const SkinData& paint, Delegate<> chosen) {
     m_chosen = std::move(chosen);
     m_defaultText->Object().SetActive(paint.skinId == WeaponSkinContainer::DefaultSkinId);
-    m_skinImage->sprite = paint.patternTexture ? Sprite::Whole(paint.patternTexture) : paint.previewOverride;
+    m_skinImage->sprite = paint.Picture();
     m_skinImage->color = m_skinImage->sprite ? Color() : paint.skinColor;
   }
   void OnClick() { m_chosen(); }

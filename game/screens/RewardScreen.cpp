@@ -210,8 +210,9 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   const auto all = Resources::Load<WeaponSkinCollection>("Weapons/WeaponShare/WeaponSkinCollection");
   const auto skin = std::ranges::find(all->skinsData, won ? won->sid : "", &SkinData::skinId);
   if (skin == all->skinsData.end()) return nullptr;
-  m_weaponSkinRewardImage->sprite = skin->previewOverride;
-  m_weaponSkinRewardImage->color = skin->previewOverride ? Color{1, 1, 1, 1} : skin->skinColor;
+  const Ref<Sprite> picture = skin->Picture();
+  m_weaponSkinRewardImage->sprite = picture;
+  m_weaponSkinRewardImage->color = picture ? Color{1, 1, 1, 1} : skin->skinColor;
   return m_weaponSkinReward;
 }
 

@@ -31,10 +31,8 @@ void PainterItem::Init(SkinData paint, Ref<ToggleGroup> group, bool isSaved, Del
   m_toggle->changed += {this, &PainterItem::OnValueChanged};
 }
 
-// Its picture or pattern, else its two colours.
 void PainterItem::ShowPaint() {
-  const Ref<Texture> texture = m_paint.patternTexture ? m_paint.patternTexture : m_paint.textureToSwap;
-  const Ref<Sprite> picture = m_paint.previewOverride ? m_paint.previewOverride : Sprite::Whole(texture);
+  const Ref<Sprite> picture = m_paint.Picture();
   m_paintImage->Object().SetActive(!IsClear());
   if (picture) m_paintImage->sprite = picture;
   m_paintImage->color = picture ? Color() : m_paint.skinColor;

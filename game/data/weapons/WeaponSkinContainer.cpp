@@ -24,6 +24,10 @@ SkinData WithAdditionalData(SkinData skin, const WeaponSkinContainer::SkinGradie
 
 }  // namespace
 
+Ref<Sprite> SkinData::Picture() const {
+  return previewOverride ? previewOverride : Sprite::Whole(patternTexture ? patternTexture : textureToSwap);
+}
+
 std::vector<SkinData> WeaponSkinContainer::All() const {
   std::vector<SkinData> all;
   for (const Ref<WeaponSkinCollection>& collection : {skinCollection, localSkinCollection}) {

@@ -20,13 +20,15 @@ struct WeaponList;
 
 struct SkinData {
   enum class SkinDataType { Color, TextureSwap, Pattern, MaterialSwap };
-  Ref<Sprite> previewOverride;  // none: a picture is taken
+  Ref<Sprite> previewOverride;  // in menus; none: its pattern or texture
   SkinDataType skinType = SkinDataType::Color;
   std::string displayName, skinId;
   Color skinColor, skinColorSecondary;
   Ref<Texture> patternTexture, textureToSwap;
   Ref<Material> targetMaterial;
   float patternScale = 0, gradientStart = 0, gradientEnd = 0;
+
+  Ref<Sprite> Picture() const;  // for menus. None: its colours tell it
 
   static void Fields(auto&& field) {
     using T = SkinData;
