@@ -22,7 +22,6 @@ class Matches {
   void SetPrefix(std::string prefix) { m_prefix = std::move(prefix); }
   void Step(double now);
 
-  bool Has(int peer) const { return const_cast<Matches*>(this)->Find(peer) != nullptr; }
   void Start(int peer, const Profile& profile);                          // into any ordinary match
   void StartCustom(int peer, const Profile& profile, const Json& wish);  // by scene, mode and bots
   void Leave(int peer);

@@ -45,14 +45,14 @@ float JoystickContainer::DeadZoneHAngle() const {
 namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
-const AllRegistered<AbilitySkinsContainer, AutoExposureContainer, BotsConfigContainer, CACMatchModeData,
-                    ControlPointContainer, DamageEffectsContainer, DeathMatchModeData, GeneralContainer,
-                    GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
-                    HealEffectContainer, InputSettingsContainer, JoystickContainer, LayoutPreset, LobbyCameraContainer,
-                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
-                    RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
-                    SubResolutionContainer, TackleContainer, TeamDeathMatchModeData, TeamDeathMatchTakePointModeData,
-                    TestMatchModeData, TrajectoryContainer, WagonCaptureModeData, WagonContainer>
+const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, CACMatchModeData, ControlPointContainer,
+                    DamageEffectsContainer, DeathMatchModeData, GeneralContainer, GlobalBattleSettingsContainer,
+                    GlobalSaturationContainer, GraphicEffectsContainer, HealEffectContainer, InputSettingsContainer,
+                    JoystickContainer, LobbyCameraContainer, LobbyPlayerContainer, MapInfoContainer,
+                    PlayerCollisionSettingsContainer, QualityContainer, RadarAbilityEffectContainer, RagdollContainer,
+                    ShootIndicatorContainer, SpectatorCameraContainer, SubResolutionContainer, TackleContainer,
+                    TeamDeathMatchModeData, TeamDeathMatchTakePointModeData, TestMatchModeData, WagonCaptureModeData,
+                    WagonContainer>
     registered;
 
 }  // namespace

@@ -45,15 +45,6 @@ struct SubResolutionContainer : SingletoneScriptableObject<SubResolutionContaine
   }
 };
 
-struct AutoExposureContainer : SingletoneScriptableObject<AutoExposureContainer> {
-  float grayLevel = 0.5f, exposureMin = 0.2f, exposureMax = 2.5f, adaptationSpeed = 0.1f;
-
-  static void Fields(auto&& field) {
-    using T = AutoExposureContainer;
-    field(Names<&T::grayLevel, &T::exposureMin, &T::exposureMax, &T::adaptationSpeed>);
-  }
-};
-
 struct DamageEffectsContainer : SingletoneScriptableObject<DamageEffectsContainer> {
   bool enabled = false;
   Color bloodColor{255, 0, 0, 1};

@@ -1,6 +1,5 @@
 #pragma once
 #include <array>
-#include <vector>
 
 #include "game/data/SerializableContainer.h"
 
@@ -34,17 +33,6 @@ struct BotSettingsContainer {
   // As the dialog for test bots lists them: immortal, shoots, moves along points, comes back.
   explicit BotSettingsContainer(const std::array<bool, 4>& flags)
       : IsImmortal(flags[0]), IsRespawn(flags[3]), IsActivateShoot(flags[1]), IsMoveByPoints(flags[2]) {}
-};
-
-// A way for bots.
-struct TrajectoryContainer : SerializableContainer {
-  std::vector<Vec3> points;
-
-  Vec3 GetPoint(int index, Vec3 otherwise) const {
-    return index >= 0 && index < static_cast<int>(points.size()) ? points[static_cast<std::size_t>(index)] : otherwise;
-  }
-
-  static void Fields(auto&& field) { field(Names<&TrajectoryContainer::points>); }
 };
 
 }  // namespace game

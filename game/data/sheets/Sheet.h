@@ -41,7 +41,6 @@ class Sheet {
   // An empty cell is 0, and so is one that holds no number, with a log line.
   float ParseFloat(std::size_t row, std::size_t column) const;
   int ParseInt(std::size_t row, std::size_t column) const;
-  bool ParseBool(std::size_t row, std::size_t column) const { return ParseInt(row, column) > 0; }
 
  private:
   std::vector<std::vector<std::string>> m_rows;

@@ -57,7 +57,6 @@ class ServerWeaponContainer {
   float DefaultSpeedModifier() const { return m_config.default_speed_modifier; }
   float ShootSpeedModifier() const { return m_config.shoot_speed_modifier; }
   float AimSpeedModifier() const { return m_config.aim_speed_modifier; }
-  float ShootMoveCooldown() const { return m_config.shoot_move_colldown; }  // seconds
 
   const RecoilSettings& RecoilData() const { return m_recoil; }
   const SpreadSettings& SpreadData() const { return m_spread; }

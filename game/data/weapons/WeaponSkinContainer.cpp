@@ -55,7 +55,6 @@ std::string WeaponSkinContainer::GetCurrentWeaponSkin(const WeaponList& ofPlayer
   return weapon ? weapon->Skin : "";
 }
 
-static const Registered<WeaponPainterContainer> paints;
 static const Registered<WeaponSkinCollection> collection;
 static const Registered<WeaponSkinContainer> container;
 

@@ -81,15 +81,4 @@ struct WeaponSkinContainer : Asset {
   }
 };
 
-// Paints to choose from.
-struct WeaponPainterContainer : Asset {
-  struct Paint {
-    std::string id;
-    Ref<Sprite> sprite;
-    static void Fields(auto&& field) { field(Names<&Paint::id, &Paint::sprite>); }
-  };
-  std::vector<Paint> paints;
-  static void Fields(auto&& field) { field(Names<&WeaponPainterContainer::paints>); }
-};
-
 }  // namespace game

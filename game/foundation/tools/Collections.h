@@ -86,30 +86,4 @@ template <class Range, class Weight> auto WeighedRandom(Range& range, Weight wei
   return nullptr;
 }
 
-// The element with the largest or smallest value; of equal ones the last. None: null.
-template <class Range, class Value> auto MaxBy(Range& range, Value value) -> decltype(&*range.begin()) {
-  decltype(&*range.begin()) best = nullptr;
-  for (auto& item : range) {
-    if (!best || !(value(*best) > value(item))) best = &item;
-  }
-  return best;
-}
-template <class Range, class Value> auto MinBy(Range& range, Value value) -> decltype(&*range.begin()) {
-  decltype(&*range.begin()) best = nullptr;
-  for (auto& item : range) {
-    if (!best || !(value(*best) < value(item))) best = &item;
-  }
-  return best;
-}
-
-// The first that fits, else the last. None at all: null.
-template <class Range, class Fits> auto FirstOrAny(Range& range, Fits fits) -> decltype(&*range.begin()) {
-  decltype(&*range.begin()) last = nullptr;
-  for (auto& item : range) {
-    last = &item;
-    if (fits(item)) break;
-  }
-  return last;
-}
-
 }  // namespace game

@@ -31,15 +31,6 @@ TEST(Collections, AFullStackForgetsItsBottom) {
   EXPECT_EQ(*stack.Peek(), 2);
 }
 
-TEST(Collections, OfEqualOnesTheLast) {
-  const std::vector<std::pair<char, int>> items = {{'a', 3}, {'b', 5}, {'c', 5}, {'d', 3}};
-  const auto value = [](const auto& item) { return item.second; };
-  EXPECT_EQ(MaxBy(items, value)->first, 'c');
-  EXPECT_EQ(MinBy(items, value)->first, 'd');
-  EXPECT_EQ(FirstOrAny(items, [](const auto& item) { return item.second == 5; })->first, 'b');
-  EXPECT_EQ(FirstOrAny(items, [](const auto&) { return false; })->first, 'd');
-}
-
 TEST(Collections, ChanceFollowsWeight) {
   TestScene scene;
   const std::vector<int> weights = {1, 0, 3};

@@ -18,7 +18,6 @@ class WeaponProgress : public Tracked {
   int WeaponOwner() const { return m_config.weapon_owner; }  // whose branch it stands in
   int UpgradeId() const { return m_config.upgrade_id; }
   const CS_Coin& Price() const { return m_price; }  // of a weapon: the weapon's own
-  int ExpToOpen() const { return m_config.price.we; }
 
   bool Opened() const { return m_isOpened; }
   bool Bought() const { return m_isBought; }
