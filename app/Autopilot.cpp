@@ -9,8 +9,11 @@
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/MapInfoContainer.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/match/LocalMatch.h"
 
 namespace {
 
@@ -74,6 +77,11 @@ void Autopilot::GoOnInBattle() {
 
 void Autopilot::StartMatch() {
   m_hasStarted = true;
-  if (m_mode.empty()) return Matches().TryStart();
-  Matches().TryStartCustom(FindScene(*engine::EnumValue<GameModeType>(m_mode)), m_mode, /*enableBot=*/true);
+  const auto mode = m_mode.empty() ? ModeOf(m_until) : engine::EnumValue<GameModeType>(m_mode);
+  if (!mode) return Matches().TryStart();
+  if (!game::IsLocal(*mode)) {
+    return Matches().TryStartCustom(FindScene(*mode), engine::EnumName(*mode), /*enableBot=*/true);
+  }
+  const std::string scene = engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->defaultMapName;
+  game::FindController<game::IConnectionController>()->StartJoinMatch(game::LocalMatch(*mode, scene));
 }

@@ -1,6 +1,7 @@
 #include "app/Explorer.h"
 
 #include <algorithm>
+#include <bit>
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Hand.h"
@@ -14,20 +15,31 @@ namespace {
 
 using engine::SceneObject;
 
-// The front one. What is always there doesn't change where one is.
-engine::Ref<game::GuiControllerBase> CurrentScreen() {
+constexpr int NothingNew = 1000;  // anywhere
+constexpr int RetryAfter = 8;     // steps: what it does may depend on what is chosen
+
+// Bottom to top. What is always there doesn't change where one is.
+std::vector<engine::Ref<game::GuiControllerBase>> OpenScreens() {
   game::IIoC& services = game::TheGame::ioc();
-  if (!services.containClass<game::IGuiManager>()) return nullptr;
-  engine::Ref<game::GuiControllerBase> screen;
-  for (const auto& view : services.getClass<game::IGuiManager>()->GetAll<game::GuiControllerBase>()) {
-    if (view->DisplayMode() != game::DisplayMode::Persistent) screen = view;
-  }
-  return screen;
+  if (!services.containClass<game::IGuiManager>()) return {};
+  auto screens = services.getClass<game::IGuiManager>()->GetAll<game::GuiControllerBase>();
+  std::erase_if(screens, [](const auto& view) { return view->DisplayMode() == game::DisplayMode::Persistent; });
+  return screens;
 }
 
+// Buttons tell by it what they do now: "Buy", "Equip".
 std::string LabelOf(const SceneObject& button) {
   const auto text = button.FindInChildren<engine::Text>();
   return text ? text->text : "";
+}
+
+// Its way below the screen. Rows bear the same name, so their places tell them apart.
+std::string PlaceOf(const SceneObject& button) {
+  std::string place;
+  for (const SceneObject* at = &button; at->Parent() && at->Parent()->Parent(); at = at->Parent().Get()) {
+    place += at->name + std::to_string(at->SiblingIndex()) + "/";
+  }
+  return place;
 }
 
 // An open list lies in front.
@@ -39,8 +51,12 @@ int OrderOf(const SceneObject& button) {
   return 0;
 }
 
+std::string KindOf(const SceneObject& button, const std::string& screen) {
+  return screen + " " + button.name.substr(0, button.name.find_last_not_of("0123456789") + 1);
+}
+
 bool LeadsBack(const SceneObject& button) {
-  constexpr std::string_view Names[] = {"close", "_closeButton", "cancel"};
+  constexpr std::string_view Names[] = {"close", "_closeButton", "cancel", "_backButton"};
   return std::ranges::count(Names, button.name) > 0;
 }
 
@@ -60,50 +76,80 @@ void ScrollTo(const SceneObject& button, engine::ScrollView& list) {
 
 }  // namespace
 
+// Of what was not pressed yet: it grows slowly with how often something like it was.
+int Explorer::Boredom(const Button& button) const {
+  const auto pressed = m_pressed.find(button.kind);
+  return pressed == m_pressed.end() ? 0 : std::bit_width(pressed->second) / 2;
+}
+
+// With the boredom of what is there.
 int Explorer::StepsToNews(const std::string& screen) const {
   std::vector<std::string> screens{screen};
   std::vector<int> steps{0};
+  int nearest = NothingNew;
   for (std::size_t i = 0; i < screens.size(); ++i) {
     for (const auto& [name, button] : m_buttons) {
       if (button.screen != screens[i]) continue;
-      if (button.presses == 0) return steps[i];
+      if (button.presses == 0) nearest = std::min(nearest, steps[i] + button.passed + Boredom(button));
       if (button.leadsTo.empty() || std::ranges::count(screens, button.leadsTo) > 0) continue;
       screens.push_back(button.leadsTo);
       steps.push_back(steps[i] + 1);
     }
   }
-  return static_cast<int>(screens.size());
+  return nearest;
 }
 
 // The lowest comes first: what is new on this screen, then the way to other news, then the way back.
 Explorer::Rank Explorer::RankOf(const engine::Widget& widget, const Button& button, bool isOfScreen) const {
   const SceneObject& object = widget.Object();
-  const int steps = button.presses > 0                 ? button.presses + StepsToNews(button.leadsTo)
-                    : isOfScreen && !LeadsBack(object) ? 0
-                                                       : 3;
+  const bool hasDoneNothing = button.presses > 0 && button.leadsTo.empty();
+  const int steps = hasDoneNothing       ? RetryAfter * button.presses
+                    : button.presses > 0 ? button.presses + StepsToNews(button.leadsTo)
+                    : LeadsBack(object)  ? 3
+                                         : Boredom(button) + (isOfScreen ? 0 : 3);
   return {steps, -OrderOf(object), -button.seen, dynamic_cast<const engine::Button*>(&widget) ? 0 : 1};
 }
 
 engine::Ref<SceneObject> Explorer::Choose() {
-  const auto view = CurrentScreen();
-  const std::string screen(view ? engine::NameOf(*view) : "");
+  const auto screens = OpenScreens();
+  const auto view = screens.empty() ? nullptr : screens.back();
+  const std::string name(view ? engine::NameOf(*view) : "");
+  std::string screen;  // the way back is another one with others below
+  for (const auto& open : screens) screen += std::string(engine::NameOf(*open)) + "/";
   if (m_last && screen != m_last->screen) m_last->leadsTo = screen;
   ++m_look;
   engine::Ref<SceneObject> choice;
   Rank best;
   for (const engine::Ref<engine::Widget>& widget : engine::Scenes::FindAll<engine::Widget>()) {
-    if (!dynamic_cast<engine::PointerClick*>(widget.Get()) || !widget->IsInteractable()) continue;
     const SceneObject& object = widget->Object();
-    const std::string name = screen + " " + object.Path() + " " + LabelOf(object);
-    Button& button = m_buttons.try_emplace(name, screen, m_look).first->second;
-    if (button.presses > 0 && button.leadsTo.empty()) continue;
-    const Rank rank = RankOf(*widget, button, view && object.IsAtOrBelow(view->Object()));
-    if ((choice && rank >= best) || !(engine::CanTap(object) || ListThatHides(object))) continue;
+    if (!dynamic_cast<engine::PointerClick*>(widget.Get()) || !widget->IsInteractable()) continue;
+    if (!engine::CanTap(object) && !ListThatHides(object)) continue;
+    const bool isOfScreen = view && object.IsAtOrBelow(view->Object());
+    const std::string id = screen + " " + PlaceOf(object) + (isOfScreen ? " " + LabelOf(object) : "");
+    Button& button = m_buttons.try_emplace(id, screen, KindOf(object, isOfScreen ? name : ""), m_look).first->second;
+    const Rank rank = RankOf(*widget, button, isOfScreen);
+    if (choice && rank >= best) continue;
     best = rank;
     choice = widget->Object();
     m_last = &button;
   }
+  if (choice && std::get<0>(best) >= NothingNew) {
+    ForgetAll();
+    return nullptr;
+  }
   return choice;
+}
+
+// Who has pressed everything begins anew: by now he may have the money for what was refused.
+void Explorer::ForgetAll() {
+  m_buttons.clear();
+  m_last = nullptr;
+}
+
+void Explorer::PassBy(const std::string& screen) {
+  for (auto& [name, button] : m_buttons) {
+    if (button.screen == screen && button.presses == 0) ++button.passed;
+  }
 }
 
 void Explorer::PressSomething() {
@@ -111,7 +157,9 @@ void Explorer::PressSomething() {
   if (!button || !engine::CanTap(*button)) {
     button = Choose();
     if (!button) return;
+    if (m_last->presses > 0) PassBy(m_last->screen);
     ++m_last->presses;
+    ++m_pressed[m_last->kind];
   }
   if (engine::CanTap(*button)) return engine::Tap(*button);
   ScrollTo(*button, *ListThatHides(*button));

@@ -10,8 +10,8 @@ class SceneObject;
 class Widget;
 }  // namespace engine
 
-// Somebody who knows no way and comes to every screen: presses everything once, the newest first, and remembers where
-// it led, to get back to what is still to be tried.
+// Somebody who knows no way and comes to every screen: presses everything once, first what is like nothing he has pressed
+// yet, and remembers where it led, to get back to what is still to be tried.
 class Explorer {
  public:
   void PressSomething();
@@ -19,16 +19,22 @@ class Explorer {
  private:
   struct Button {
     std::string screen;
-    int seen;  // at which look first
+    std::string kind;  // rows of a list, and the bar's buttons on all screens, are alike
+    int seen;          // at which look first
     int presses = 0;
+    int passed = 0;            // how often he went elsewhere without having pressed it: maybe nobody can
     std::string leadsTo = {};  // another screen
   };
   using Rank = std::tuple<int, int, int, int>;
   engine::Ref<engine::SceneObject> Choose();
   Rank RankOf(const engine::Widget&, const Button&, bool isOfScreen) const;
   int StepsToNews(const std::string& screen) const;
+  int Boredom(const Button&) const;
+  void ForgetAll();
+  void PassBy(const std::string& screen);
 
-  std::map<std::string, Button> m_buttons;  // by screen, path and label
+  std::map<std::string, Button> m_buttons;    // by screen and place
+  std::map<std::string, unsigned> m_pressed;  // how often, by kind
   int m_look = 0;
   Button* m_last = nullptr;
   engine::Ref<engine::SceneObject> m_scrolledTo;  // and will be pressed next

@@ -20,6 +20,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/net/Link.h"
+#include "engine/net/Room.h"
 #include "engine/render/Window.h"
 #include "game/meta/GameModeType.h"
 #include "game/startup/ServiceTables.h"
@@ -28,10 +29,13 @@
 namespace {
 
 using engine::Engine;
+using engine::Room;
 
 constexpr std::string_view Accounts[] = {"new", "player", "regular", "veteran"};
 constexpr double FrameLength = 1 / 60.0;
-constexpr double LongestRun = 900;  // of game time, for a run that nobody watches
+// Of game time, for a run that nobody watches.
+constexpr double LongestRun = 900;
+constexpr double LongestWait = 30;  // for each server
 const std::filesystem::path Content = "build/content";
 
 volatile std::sig_atomic_t isInterrupted = 0;
@@ -87,12 +91,42 @@ void OpenDevices(const Options& options) {
   safe.min.x += float(options.notch), safe.size.x -= 2 * float(options.notch);
 }
 
+// Whoever looks at a window is told by a dialog; this is for all others.
+class ServerWatch {
+ public:
+  explicit ServerWatch(const Options& options)
+      : m_servers{{"--server " + options.server, FindPoint("signed-in")},
+                  {"--rooms " + options.rooms, [] { return Room::Current().Now() == Room::State::Inside; }}} {}
+
+  // Says which. They are needed one after the other.
+  bool IsOneMissing() {
+    if (m_awaited == m_servers.size()) return false;
+    const Server& server = m_servers[m_awaited];
+    if (server.hasAnswered()) {
+      ++m_awaited;
+      m_since = engine::Clock::Now();
+    }
+    if (engine::Clock::Now() - m_since < LongestWait) return false;
+    std::fprintf(stderr, "play: there is no answer from %s\n", server.name.c_str());
+    return true;
+  }
+
+ private:
+  struct Server {
+    std::string name;
+    std::function<bool()> hasAnswered;
+  };
+  const std::vector<Server> m_servers;
+  std::size_t m_awaited = 0;
+  double m_since = 0;
+};
+
 // Ends a run that nobody watches: at its point, or when it has taken too long.
 class Referee : public engine::Tracked {
  public:
   Referee(const Options& options, const Journal& journal, const Film& film)
       : m_journal(journal), m_film(film), m_isAtPoint(FindPoint(options.until)),
-        m_isWatched(!options.headless && !m_isAtPoint) {
+        m_isWatched(!options.headless && !m_isAtPoint), m_servers(options) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
   }
   bool IsWatched() const { return m_isWatched; }
@@ -103,13 +137,14 @@ class Referee : public engine::Tracked {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
     const bool isOver =
         (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
-    if ((!m_isWatched && isOver) || isInterrupted) Engine::Current().Quit();
+    if ((!m_isWatched && (isOver || m_servers.IsOneMissing())) || isInterrupted) Engine::Current().Quit();
   }
 
   const Journal& m_journal;
   const Film& m_film;
   const std::function<bool()> m_isAtPoint;  // none: it just plays on
   const bool m_isWatched;
+  ServerWatch m_servers;
   bool m_isReached = false;
 };
 

@@ -37,12 +37,13 @@ constexpr Point Points[] = {
 struct ScreenOfBattle {
   std::string_view name;
   Place place;
+  std::optional<game::GameModeType> mode = {};
 };
 constexpr ScreenOfBattle ScreensOfBattles[] = {
     {"BattleScreen", Place::Battle},          {"PauseScreen", Place::Battle},
     {"TableScoreController", Place::Battle},  {"PanelDeathScreen", Place::Battle},
     {"EndBattleScreen", Place::BehindBattle}, {"RewardScreen", Place::BehindBattle},
-    {"LevelUpScreen", Place::BehindBattle},
+    {"LevelUpScreen", Place::BehindBattle},   {"PathPanel", Place::Battle, game::GameModeType::BuildingPath},
 };
 
 }  // namespace
@@ -63,6 +64,11 @@ Place PlaceOf(std::string_view name) {
   if (const auto point = std::ranges::find(Points, name, &Point::name); point != std::end(Points)) return point->place;
   const auto screen = std::ranges::find(ScreensOfBattles, name, &ScreenOfBattle::name);
   return screen == std::end(ScreensOfBattles) ? Place::Menus : screen->place;
+}
+
+std::optional<game::GameModeType> ModeOf(std::string_view name) {
+  const auto screen = std::ranges::find(ScreensOfBattles, name, &ScreenOfBattle::name);
+  return screen == std::end(ScreensOfBattles) ? std::nullopt : screen->mode;
 }
 
 std::function<bool()> FindPoint(std::string_view name) {

@@ -148,13 +148,15 @@ Json MakeStore(const Catalogue& catalogue, Product& faults) {
   for (const Json& offer : catalogue.economy.at("offers")) {
     const std::string key = offer.at("key");
     const std::string price = offer.at("price");
+    Json bucket = Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"));
+    bucket["icon"] = offer.at("picture");
     const Json style{{"e",
                       {{{"p", 0}, {"t", 0}, {"s", 220}, {"r", 0}, {"v", offer.at("picture")}},
                        {{"p", 1}, {"t", 1}, {"s", 42}, {"r", 0}, {"v", price.substr(price.find(':') + 1)}}}}};
     items.push_back({{"cdh_key", key},
                      {"google_key", ""},
                      {"apple_key", ""},
-                     {"bucket", Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"))},
+                     {"bucket", std::move(bucket)},
                      {"price", ReadPrice(price, "catalogue/economy.json: " + key, faults).ToJson()},
                      {"tier", 0},
                      {"cat", offer.at("category")},

@@ -39,8 +39,9 @@ void WeaponArsenalScreen::Init(int slotIndex) {
 
 void WeaponArsenalScreen::Build() {
   const auto& weapons = TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons();
+  const auto shown = static_cast<std::size_t>(std::max(m_slotIndex, 0));
   m_gridBuilder->BuildGrid({.editingSlot = m_slotIndex,
-                            .defaultWeaponId = weapons.at(static_cast<std::size_t>(m_slotIndex)).ServerData.Id(),
+                            .defaultWeaponId = weapons.at(shown).ServerData.Id(),
                             .playerLevel = Level(),
                             .pressed = {this, &WeaponArsenalScreen::OnNodePressed}});
   BuildLevelLine();

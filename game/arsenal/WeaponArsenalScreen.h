@@ -12,10 +12,11 @@ class ScrollSwipeControl;
 class UpgradeElement;
 class WeaponGridBuilder;
 
-// Every weapon that a player can own, for one of the hands. A press leads to the weapon.
+// Every weapon that a player can own. A press leads to the weapon.
 class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
  public:
-  void Init(int slotIndex);
+  static constexpr int NoSlot = -1;  // who equips a weapon is asked for the hand
+  void Init(int slotIndex = NoSlot);
 
   std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return false; }
@@ -46,7 +47,7 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
   Ref<ScrollSwipeControl> m_arsenalScroll;
   int m_arsenalLeveLineViewLeftPaddidng = -350;
 
-  int m_slotIndex = 0;
+  int m_slotIndex = NoSlot;
 };
 
 }  // namespace game

@@ -25,6 +25,9 @@ namespace {
 
 IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 
+// Of developers' matches the server doesn't know.
+bool IsCounted(GameModeType mode) { return mode >= GameModeType::Deathmatch; }
+
 void TellStart() {
   auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
   if (!started) return;
@@ -208,7 +211,7 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
   Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
-  TellStart();
+  if (IsCounted(CurrentMode())) TellStart();
 }
 
 // Heard once more, it changes nothing: a master may have left in this second, and the next one ended it, too. Who was
@@ -220,7 +223,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-  TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
+  if (IsCounted(CurrentMode())) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
   Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }

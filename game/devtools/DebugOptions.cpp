@@ -207,6 +207,8 @@ void FollowTablesOrStop() {
 }
 
 constexpr DebugAction Actions[] = {
+    {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
+    {"Utilities", "Extra weapon", [] { Open("ChangeExtraWeaponDialog"); }},
     {"Utilities", "Fetch weapon data from server",
      [] { TheGame::ioc().getClass<IGameModel>()->GameConfig().TryFetch(); }},
     {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
@@ -214,7 +216,6 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Fly around", FlyFreely},
     {"Utilities", "Layout of the controls", [] { Open("ButtonConfiguratorScreen"); }},
     {"Utilities", "Follow the designers' online tables, or stop", FollowTablesOrStop},
-    {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
 };
 
 }  // namespace

@@ -31,8 +31,8 @@ void SettingsScreen::OnStart() {
     for (const auto& entry : entries)
       if (std::exchange(last, entry.category) != entry.category) AddTab(entry.category);
   };
-  addTabs(DebugOptions());
   addTabs(DebugActions());
+  addTabs(DebugOptions());
   m_search->changed += {this, &SettingsScreen::Find};
   m_tabs->Object().FindInChildren<Toggle>()->Set(true);
 }

@@ -7,10 +7,10 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
-#include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/BattleMatchMaker.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/match/LocalMatch.h"
 
 namespace game {
 namespace {
@@ -95,19 +95,15 @@ void StartBattleDialog::Join() {
   const std::string scene = m_scenes.at(static_cast<std::size_t>(m_dropdownMap->Value()));
   PlayerPrefsWrapper::SetInt(SavedModeKey, static_cast<int>(mode));
   PlayerPrefsWrapper::SetString(SavedMapKey, scene);
-  if (mode == Art || mode == BuildingPath) return JoinAlone(mode, scene);
+  if (IsLocal(mode)) return JoinAlone(mode, scene);
   BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
   if (mode == Random) matches.TryStart();
   if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), m_togglesBot->IsOn());
   Close();
 }
 
-// The meta server isn't asked.
 void StartBattleDialog::JoinAlone(GameModeType mode, const std::string& scene) {
-  MatchStartData match{.GameMode = std::string(EnumName(mode)), .SceneName = scene, .GameModeType = mode};
-  for (const EquippedWeaponData& weapon : TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()) {
-    match.CurrentRoomWeapons.push_back(weapon.ServerData.ResourceName());
-  }
+  const MatchStartData match = LocalMatch(mode, scene);
   const auto connection = FindController<IConnectionController>();
   GuiManager().CloseAll();
   connection->StartJoinMatch(match);

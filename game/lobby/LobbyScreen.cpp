@@ -24,6 +24,8 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/screens/pass/BattlePassScreen.h"
+#include "game/screens/profile/ChangeNameDialog.h"
+#include "game/session/IConnectionController.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {
@@ -86,10 +88,16 @@ void LobbyScreen::OpenCharacterEditor() {
   OpenFromGear([](InventoryStartScreen& gear) { gear.OnCharacterEditorButtonPressed(); });
 }
 void LobbyScreen::OpenArsenal() {
-  OpenFromGear([this](InventoryStartScreen&) { GuiManager().Show<WeaponArsenalScreen>()->Init(/*slotIndex=*/0); });
+  OpenFromGear([this](InventoryStartScreen&) { GuiManager().Show<WeaponArsenalScreen>()->Init(); });
 }
 void LobbyScreen::OpenAbilityDialog() {
   OpenFromGear([](InventoryStartScreen& gear) { gear.OnAbilityCardPressed(/*instant=*/true); });
+}
+
+void LobbyScreen::OpenNameDialog() {
+  GuiManager().Show<ChangeNameDialog>()->SetEnvironment(Model().Player().Name(), [](const std::string& name) {
+    FindController<IConnectionController>()->SetNickName(name);
+  });
 }
 
 // The way back is to the lobby: the gear behind the new screen leaves with it.

@@ -30,6 +30,7 @@ class LobbyScreen : public GuiController {
   void OpenCharacterEditor();
   void OpenArsenal();
   void OpenAbilityDialog();
+  void OpenNameDialog();
   void OnMailButtonPressed() { SendEmail(); }
   void SendEmail() const;  // to those who help, with all logs
 
@@ -45,7 +46,7 @@ class LobbyScreen : public GuiController {
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
     field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OpenArsenal, &T::OpenAbilityDialog,
-                &T::OnMailButtonPressed>);
+                &T::OpenNameDialog, &T::OnMailButtonPressed>);
   }
 
  private:

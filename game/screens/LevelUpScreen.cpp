@@ -93,7 +93,7 @@ void LevelUpScreen::OnArsenalPressed() {
   Close();
   Scenes::Unload("Winners_Scene");
   FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/true);
-  GuiManager().Show<WeaponArsenalScreen>()->Init(0);
+  GuiManager().Show<WeaponArsenalScreen>()->Init();
 }
 
 void LevelUpScreen::Close() {

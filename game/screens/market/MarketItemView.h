@@ -19,16 +19,17 @@ class MarketItemView : public Component {
  public:
   void Init(const StoreModel&);
   const StoreModel& Model() const { return m_model; }
-  Event<const StoreModel&> Purchase;
+  Event<const StoreModel&> Purchase, Described;  // the button, or all else of the card
 
   void OnButtonClick() { Purchase.Raise(m_model); }
+  void OnCardClick() { Described.Raise(m_model); }
   void OnStart() override;
   void OnFrame() override { ShowTimeLeft(); }
 
   static void Fields(auto&& field) {
     using T = MarketItemView;
     field(Names<&T::m_generatedTextColor, &T::m_layoutGroup, &T::m_timerObject, &T::m_timerText, &T::m_h1Text,
-                &T::m_h2Text, &T::m_layoutPoints, &T::m_generatedElementsParent, &T::OnButtonClick>);
+                &T::m_h2Text, &T::m_layoutPoints, &T::m_generatedElementsParent, &T::OnButtonClick, &T::OnCardClick>);
   }
 
  private:

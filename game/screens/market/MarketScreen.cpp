@@ -9,6 +9,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/gui/dialogs/StoreItemDescriptionDialog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -77,6 +78,7 @@ void MarketScreen::BuildPage() {
     const auto item = SceneObject::Copy(*m_itemViewPrefab, {.parent = page->Parent}).Find<MarketItemView>();
     item->Init(offer);
     item->Purchase += {this, &MarketScreen::OnPurchase};
+    item->Described += {this, &MarketScreen::Describe};
     m_items.push_back(item);
   }
   ShowNothing();
@@ -85,6 +87,10 @@ void MarketScreen::BuildPage() {
 void MarketScreen::ShowNothing() {
   const auto isShown = [this](const auto& item) { return static_cast<Category>(item->Model().Category) == m_category; };
   m_nothing->SetActive(std::ranges::none_of(m_items, isShown));
+}
+
+void MarketScreen::Describe(const StoreModel& offer) {
+  GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog)->Init(offer, [this, offer] { OnPurchase(offer); });
 }
 
 void MarketScreen::OnPurchase(const StoreModel& offer) {

@@ -53,6 +53,7 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
   };
   void BuildPage();
   void ShowNothing();
+  void Describe(const StoreModel&);
   void OnPurchase(const StoreModel&);
   void Buy(const StoreModel&);
   void OnRefused(const StoreModel&, const std::string& why);

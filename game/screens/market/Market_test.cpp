@@ -50,7 +50,8 @@ TEST_F(Market, SellsWhatIsConfirmedOnce) {
   Tap("_closeButton");
   EXPECT_EQ(Heard(), "");
 
-  Tap("MarketItem/buy");
+  Tap("MarketItem/card");
+  Tap("StoreItemDescriptionDialog/frame/buy");
   EXPECT_EQ(TapOn("_okButton"), "");
   scene.Frames();
   TapOn("_okButton");

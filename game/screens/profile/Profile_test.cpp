@@ -2,7 +2,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/screens/TestLobby.h"
-#include "game/screens/profile/ChangeNameDialog.h"
 #include "game/screens/profile/ProfileScreen.h"
 
 namespace game {
@@ -34,16 +33,15 @@ TEST_F(Profile, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(TextOf("nickNameText"), "Kim");
 }
 
-TEST_F(Profile, ANewNameIsAskedForInADialogToo) {
-  const auto dialog = Gui().Show<ChangeNameDialog>();
-  scene.Run(1);
-  std::string told;
-  dialog->SetEnvironment("", [&told](const std::string& name) { told += name; });
+TEST_F(Profile, ANewNameIsGivenInTheLobbyToo) {
+  Tap("profile/name");
+  Scenes::Find<InputField>()->text = "";
   Tap("saveButton");
   EXPECT_EQ(Seen() + Heard(), "ChangeNameDialog ") << "without a name";
-  dialog->SetEnvironment("Max", [&told](const std::string& name) { told += name; });
+  Scenes::Find<InputField>()->text = "Max";
   Tap("saveButton");
-  EXPECT_EQ(Seen() + Heard() + told, "[\"player_set_name\",{\"s\":\"Max\"}]\nMax");
+  EXPECT_EQ(Seen() + Heard(), "[\"player_set_name\",{\"s\":\"Max\"}]\n");
+  EXPECT_EQ(TextOf("nickNameText"), "Max");
 }
 
 TEST_F(Profile, CountsWhatOneHasDone) {
