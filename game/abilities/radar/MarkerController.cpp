@@ -1,6 +1,7 @@
 #include "game/abilities/radar/MarkerController.h"
 
 #include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
 #include "game/audio/SoundController.h"
@@ -39,6 +40,16 @@ void MarkerController::OnFrame() {
   }
   Object().SetPosition(MoveTowards(place, m_currentTarget->Object().Position(), way));
   if (!IsLocal() || glm::distance(Object().Position(), m_currentTarget->Object().Position()) >= Near) return;
+  Arrive();
+}
+
+// The target may stand so near that it is touched at once.
+void MarkerController::OnLocalCollision(Collider& other) {
+  const bool isTarget = m_currentTarget && &other.Object().Root() == &m_currentTarget->Object();
+  isTarget ? Arrive() : Destroy(/*isDelay=*/true);
+}
+
+void MarkerController::Arrive() {
   if (m_reachedTarget) m_reachedTarget();
   Destroy(/*isDelay=*/true);
 }
@@ -66,11 +77,16 @@ class MarkerAbilityController final : public ThrowingAbilityController {
 
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
+    const LayerMask solid = Layers::Mask({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
+    const auto hit = Physics::Cast({camera.Position(), camera.Forward()}, Physics::Endless, solid);
     const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
-      const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
-      if (Angle(way, camera.Forward()) <= Marker().targetHitAngle && enemy->Controller->IsVisible(camera.Position()))
-        return enemy->PlayerTransform->Find<RadarInstance>();
+      const SceneObject& body = *enemy->PlayerTransform;
+      // Whoever stands right before one is wider than that angle.
+      const bool isAhead = (hit && &hit->Object().Root() == &body) ||
+                           Angle(body.Position() - camera.Position(), camera.Forward()) <= Marker().targetHitAngle;
+      if (isAhead && enemy->Controller->IsVisible(camera.Position(), Physics::Endless, solid))
+        return body.Find<RadarInstance>();
     }
     return nullptr;
   }

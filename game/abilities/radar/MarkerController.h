@@ -21,7 +21,8 @@ class MarkerController final : public ThrowableObject {
 
  private:
   void MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId);
-  void OnLocalCollision(Collider&) override { Destroy(/*isDelay=*/true); }
+  void OnLocalCollision(Collider& other) override;
+  void Arrive();
   void OnDestroyed() override;
 
   Ref<ActiveAbility> preset;
