@@ -13,6 +13,7 @@ Vec3 EyeOf(const IGamePlayerController& player) {
 
 std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at) {
   constexpr float Reach = 30;
+  if (at.IsInvisible()) return std::nullopt;
   const Vec3 eye = EyeOf(from);
   for (const Vec3 point : {at.Object().Position(), EyeOf(at)}) {
     if (glm::distance(eye, point) <= Reach && !Physics::CastLine(eye, point, Layers::Mask({"Level"}))) return point;

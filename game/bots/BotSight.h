@@ -10,7 +10,7 @@ struct IGamePlayerController;
 
 Vec3 EyeOf(const IGamePlayerController& player);
 
-// Where a shot from its eye would reach the other: the body, else the head. None: hidden, or too far for bots.
+// Where a shot from its eye would reach the other: the body, else the head. None: hidden, invisible, or too far for bots.
 std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at);
 
 // The nearest place around one's own that somebody who stands there doesn't see. None: too far for a few steps.

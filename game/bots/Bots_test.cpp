@@ -77,6 +77,16 @@ TEST_F(Bots, SeeNobodyBehindAWall) {
   EXPECT_FALSE(bot->Hands().Enemy());
 }
 
+TEST_F(Bots, SeeNobodyWhoIsInvisible) {
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) {
+    player->Object().SetPosition({0, 0.9f, 8});
+    player->isInvisible = true;
+  }
+  Come(Fighter);
+  battle.scene.Run(2);
+  EXPECT_FALSE(bot->Hands().Enemy());
+}
+
 TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
   SceneObject& wall = SceneObject::Create("Wall");
   wall.layer = Layers::Index("Level");

@@ -19,6 +19,7 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   const PlayerHealth& Health() const override { return m_health; }
   bool IsDead() const override { return m_isDead; }
   bool IsStunned() const override { return m_isStunned; }
+  bool IsInvisible() const override { return m_isInvisible; }
 
   void AddDamageFrom(const DamageMessage&) override;
   void AddHealthAndArmor(int hp, int armor) override;
