@@ -97,7 +97,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
 };
 const Registered<AutoAimIndicator> registeredRing;
 
-// A ring that opens with every shot that a gun has fired by itself.
+// A ring that opens with every shot of a gun that can fire by itself. It goes when the enemy leaves the crosshair.
 class ShootIndicator final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -105,8 +105,10 @@ class ShootIndicator final : public Component, public IBattleWidget {
     if (!weapons) return;
     weapons->MainWeaponShot += {this, &ShootIndicator::OnShot};
     weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
-                           if (!state.autoAimIndicatorVisible || !state.focusedEnemy) Hide();
+                           if (!state.autoAimIndicatorVisible) Hide();
                          }};
+    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SetPlayerInFocus,
+                                                             {this, &ShootIndicator::OnFocus});
   }
   void OnFrame() override {
     if (m_age >= m_preset->duration) return;
@@ -124,6 +126,9 @@ class ShootIndicator final : public Component, public IBattleWidget {
  private:
   void OnShot(IWeaponController& weapon) {
     if (m_clientSettings->Controls().AutoShoot && weapon.Preset().isAutoShoot) m_age = 0;
+  }
+  void OnFocus(EventParams focus) {
+    if (!focus.Next<bool>()) Hide();
   }
   void Hide() {
     m_age = m_preset->duration;

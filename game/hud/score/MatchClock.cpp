@@ -59,12 +59,13 @@ class TimeToEndLabel final : public ClockView {
 };
 const Registered<TimeToEndLabel> registeredLastSeconds;
 
-// While nobody is there to fight.
+// While nobody is there to fight. Developers are alone on purpose.
 class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
+    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
     m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
-    if (!m_battle) return;
+    if (!m_battle || !mode || mode->CurrentMode() < GameModeType::Deathmatch) return;
     m_battle->PlayerInfoChanged += {this, &WaitingOtherPlayersLabel::Update};
     Update();
   }
