@@ -56,6 +56,7 @@ class Preloader final : public BaseGameObject {
   void Show(Ref<SceneObject> loaded);
   void ShowCopy(Ref<SceneObject> prefab);
 
+  Slot InSlot(std::size_t index) const;
   void OnPlayerUpdated(EventParams);
   void Render(const Slot& slot, std::size_t index, Ref<Texture> texture);
 
@@ -162,12 +163,15 @@ void Preloader::ShowCopy(Ref<SceneObject> prefab) {
   if (prefab) SceneObject::Copy(*prefab, {.parent = Object()}).SetActive(true);
 }
 
+Preloader::Slot Preloader::InSlot(std::size_t index) const {
+  const EquippedWeaponData& weapon = m_equipment->MainWeapons()[index];
+  return {weapon.ServerData.ResourceName(), weapon.SkinId};
+}
+
 void Preloader::OnPlayerUpdated(EventParams) {
   const std::array textures = {m_slot0Texture, m_slot1Texture};
   for (std::size_t i = 0; i < textures.size(); ++i) {
-    const EquippedWeaponData& weapon = m_equipment->MainWeapons()[i];
-    const Slot slot{weapon.ServerData.ResourceName(), weapon.SkinId};
-    if (slot != m_rendered[i]) Render(slot, i, textures[i]);
+    if (InSlot(i) != m_rendered[i]) Render(InSlot(i), i, textures[i]);
   }
 }
 
@@ -177,7 +181,9 @@ void Preloader::Render(const Slot& slot, std::size_t index, Ref<Texture> texture
       {this, [this, slot, index, texture](Ref<SceneObject> weapon) {
          const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
          const auto renderer = ControllersManager::Instance().GetController<IRenderToTextureManager>();
-         if (!weapon || !preset || !renderer) return;
+         if (!weapon) return;
+         const bool isStillThere = slot == InSlot(index);  // loading takes time
+         if (!preset || !renderer || !isStillThere) return weapon->Destroy();
          m_rendered[index] = slot;
          if (preset->SkinContainer()) TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
          renderer->RenderImmediateTo(texture, *weapon,
