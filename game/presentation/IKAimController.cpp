@@ -136,12 +136,6 @@ Routine IKAimController::FollowForward(float speed) {
   }
 }
 
-void IKAimController::LookForwardSmooth(float speed, Done done) {
-  if (Locked) return;
-  m_returnCamera.Stop();
-  m_returnCamera = StartRoutine(MoveTarget(m_forwardTarget->Position(), speed, std::move(done)));
-}
-
 void IKAimController::LookForwardSmoothWithDelay(float delay, float speed, Done done) {
   if (Locked || m_returnCamera) return;
   m_returnCamera = StartRoutine(LookForwardLater(m_forwardTarget->Position(), delay, speed, std::move(done)));

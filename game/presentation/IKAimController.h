@@ -34,7 +34,6 @@ class IKAimController : public Component {
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
 
   void StartLookingForward(float speed);  // and goes on, locked, until StopReturningCamera
-  void LookForwardSmooth(float speed, Done done = {});
   void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // once until StopReturningCamera
   void StopReturningCamera();
 

@@ -266,12 +266,6 @@ std::array<Ref<Renderer>, 3> PlayerSkinController::CurrentThirdPersonRenderers()
   return seen;
 }
 
-std::vector<Ref<Renderer>> PlayerSkinController::CurrentFirstPersonRenderers() const {
-  std::vector<Ref<Renderer>> renderers;
-  for (const Piece& piece : m_arms) renderers.push_back(piece.renderer);
-  return renderers;
-}
-
 void PlayerSkinController::EnableThirdPersonRenderers(bool on) {
   ForAllThirdPersonRenderersDo([on](Renderer& renderer) { renderer.Enable(on); });
 }

@@ -62,7 +62,6 @@ class PlayerSkinController {
 
   std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // finest level first
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // of each part the one that is seen now
-  std::vector<Ref<Renderer>> CurrentFirstPersonRenderers() const;
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   void EnableThirdPersonRenderers(bool on);
   void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: as it is

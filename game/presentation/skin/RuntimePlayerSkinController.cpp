@@ -179,11 +179,6 @@ std::vector<Ref<ArmorAbility>> RuntimePlayerSkinController::GetAllAbilities() co
   return m_skinController ? m_skinController->GetAllAbilities() : std::vector<Ref<ArmorAbility>>();
 }
 
-std::string RuntimePlayerSkinController::GetBodyPartAbilityId(BodyPart part) const {
-  const Ref<ArmorAbility> ability = m_skinController ? m_skinController->GetBodyPartAbility(part) : nullptr;
-  return ability ? ability->presetId : "";
-}
-
 bool RuntimePlayerSkinController::IsBodyPartAbilityContainer(BodyPart part) const {
   return m_skinController && m_skinController->IsBodyPartAbilityContainer(part);
 }

@@ -23,7 +23,6 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   std::string GetBodyPartId(BodyPart part) const;
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
-  std::string GetBodyPartAbilityId(BodyPart part) const;
   bool IsBodyPartAbilityContainer(BodyPart part) const;
 
   void SendCurrentConfiguration();  // the profile's
@@ -38,7 +37,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   void EnableThirdPersonRenderers(bool on);
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
-  void SetMaterialForSkin(AbilitySkinType type, bool fpv);  // None: its own
+  void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: its own
   Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // of what it holds, too
 
   Event<> Updated;                                         // by this client
