@@ -31,7 +31,8 @@ class Crowd {
     for (int i = 0; i < 7; ++i) Add();
     for (backend::Process& player : m_players) Fight(player);
     if (!Are(7)) {
-      for (backend::Process& player : m_players) std::printf("  %s\n", Ask(player, "match").c_str());
+      for (backend::Process& player : m_players)
+        std::printf("  %s\n  %s\n", Ask(player, "match").c_str(), Ask(player, "log").c_str());
       return false;
     }
     sleep_for(10s);
@@ -80,8 +81,9 @@ class Crowd {
   }
 
   bool DoAllAgree() {
+    constexpr int Patience = 4 * BattleSeconds;  // overtime lasts while somebody comes back to the wagon
     std::map<backend::Process*, std::string> ends;
-    for (int tries = 0; tries < 2 * BattleSeconds && ends.size() < m_players.size(); ++tries, sleep_for(500ms)) {
+    for (int tries = 0; tries < 2 * Patience && ends.size() < m_players.size(); ++tries, sleep_for(500ms)) {
       for (backend::Process& player : m_players) {
         const std::string told = ends.contains(&player) ? "" : Ask(player, "result");
         if (const auto end = told.find("winner"); end != told.npos) ends[&player] = told.substr(end);

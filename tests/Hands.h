@@ -86,7 +86,7 @@ class Hands {
   }
   static bool IsInBattle() {
     const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
-    return mode && mode->IsBattleInProgress();
+    return mode && mode->IsBattleInProgress() && Me();
   }
 
   // On the middle of what has that name; until it is there, nothing.

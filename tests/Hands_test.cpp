@@ -93,8 +93,8 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
 
   const int killed = Kills();
   hands.Battle();
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(EndBattleScene::LastBattleFinishedData()); }, 5));
   const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
-  ASSERT_TRUE(end);
   EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);
 
   EXPECT_GT(Kills(), killed);

@@ -1,9 +1,9 @@
 // A client for tests, told in lines what to do: "battle", "lobby", or "ok" to a dialog. It tells where it is each time that
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
-// real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended. "duel" enters
-// one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and "things" what they have put
-// there.
+// real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
+// written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and
+// "things" what they have put there.
 #include <poll.h>
 #include <unistd.h>
 
@@ -114,15 +114,26 @@ void Hurt(int damage) {
   }
 }
 
-// "Win for blue, winner blue, 30:20, first 1005"
+std::string LastLines(std::string log) {
+  constexpr std::size_t Most = 1000;
+  std::ranges::replace(log, '\n', '|');
+  return log.substr(log.size() - std::min(log.size(), Most));
+}
+
+// "Win for blue, winner blue, 30:20, 1005 100 points 5-2-1, ...": with kills, deaths and assists
 std::string Result() {
   const Ref<BattleFinishedData> data = EndBattleScene::LastBattleFinishedData();
   if (!data) return "none";
   const int blue = data->isLocalTeamBlue ? data->FriendScore : data->EnemyScore;
   const int red = data->isLocalTeamBlue ? data->EnemyScore : data->FriendScore;
-  return Format("{0} for {1}, winner {2}, {3}:{4}, first {5}", EnumName(data->Result),
-                data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red,
-                data->AllPlayers.front().id);
+  std::string told = Format("{0} for {1}, winner {2}, {3}:{4}", EnumName(data->Result),
+                            data->isLocalTeamBlue ? "blue" : "red", EnumName(data->WinnerTeam), blue, red);
+  for (const BattleFinishedPlayer& player : data->AllPlayers) {
+    const auto& scores = player.Scores;
+    told += Format(", {0} {1} points {2}-{3}-{4}", player.id, scores.at(ScoreType::Points), scores.at(ScoreType::Kills),
+                   scores.at(ScoreType::Deaths), scores.at(ScoreType::Assists));
+  }
+  return told;
 }
 
 }  // namespace
@@ -162,6 +173,7 @@ int main(int count, char** words) {
     if (line == "things") std::cout << Things() << std::endl;
     if (line == "lives") std::cout << Lives() << std::endl;
     if (line == "result") std::cout << "result " << Result() << std::endl;
+    if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
     if (line == "match") std::cout << "match " << Match() << std::endl;
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);

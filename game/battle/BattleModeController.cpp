@@ -95,9 +95,10 @@ float BattleModeController::TimeToEnd() const {
 }
 
 void BattleModeController::OnFrame() {
-  if (!m_scene || !m_view->IsMine() || IsForDevelopers() || m_match.isEnded) return;
+  if (!m_scene || !m_view->IsMine() || IsForDevelopers()) return;
+  if (m_match.isEnded) return TryEnd();
   SendRoomInfo();
-  m_match.isStarted ? TryEnd() : TryStart();
+  m_match.isStarted ? TryStop() : TryStart();
 }
 
 void BattleModeController::TryStart() {
@@ -135,11 +136,31 @@ void BattleModeController::SendToSpawns() {
   }
 }
 
-void BattleModeController::TryEnd() {
+void BattleModeController::TryStop() {
   m_rules->Update(*m_scene);
   if (TimeToEnd() <= 0) m_rules->TimeIsUp();
-  if (!m_rules->MatchFinished()) return TryCloseRoom();
-  m_view->Call("EndBattle", To::All, static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
+  m_rules->MatchFinished() ? m_view->Call("StopBattle", To::All) : TryCloseRoom();
+}
+
+// Kills that others have made before they heard of the stop are still under way.
+void BattleModeController::TryEnd() {
+  constexpr double Settling = 1;  // seconds
+  if (m_match.hasResult || Clock::Now() < m_match.stopped + Settling) return;
+  m_match.stopped = Never;
+  m_rules->Update(*m_scene);  // kills may have added to a score that isn't made of them
+  SendResult();
+}
+
+// What the master has counted holds for everybody: tables that each client kept by itself would differ. In one order,
+// since the next master may tell it, too.
+void BattleModeController::SendResult() {
+  for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) {
+    if (!row->PlayerModel) continue;
+    NetObject& player = *row->PlayerModel->PhotonView;
+    player.Call("SetStats", To::AllInOrder, row->deaths, row->kills, row->assists);
+    player.Call("SetPoints", To::AllInOrder, std::int32_t{row->points});
+  }
+  m_view->Call("EndBattle", To::AllInOrder, static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
                static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
 }
 
@@ -178,6 +199,7 @@ void BattleModeController::ListCalls(Calls& calls) {
   using T = BattleModeController;
   calls.On("EndTickToStart", &T::EndTickToStart, From::Master);
   calls.On("BattleStartActive", &T::BattleStartActive, From::Master);
+  calls.On("StopBattle", &T::StopBattle, From::Master);
   calls.On("EndBattle", &T::EndBattle, From::Master);
 }
 
@@ -214,10 +236,17 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   if (IsCounted(CurrentMode())) TellStart();
 }
 
-// Heard once more, it changes nothing: a master may have left in this second, and the next one ended it, too. Who was
+void BattleModeController::StopBattle() {
+  if (std::exchange(m_match.isEnded, true)) return;
+  m_match.stopped = Clock::Now();
+  if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
+}
+
+// Heard once more, it changes nothing: a master may have left in this second, and the next one told it, too. Who was
 // still coming in has missed it.
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
-  if (std::exchange(m_match.isEnded, true)) return;
+  StopBattle();
+  if (std::exchange(m_match.hasResult, true)) return;
   if (PlayerLoadingExtention::IsLoading(Room::Current().Me())) {
     return FindController<IConnectionController>()->StartJoinLobbyRoom();
   }
@@ -225,7 +254,6 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   if (IsCounted(CurrentMode())) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
   Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
-  if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }
 
 static const Registered<BattleModeController> registered;

@@ -44,8 +44,10 @@ class BattleModeController final : public BaseGameObject,
  private:
   static constexpr double Never = std::numeric_limits<double>::max();
   struct Match {
-    bool isStarted = false, isEnded = false, isFirstKill = false;
+    bool isStarted = false, isFirstKill = false;
+    bool isEnded = false, hasResult = false;
     double end = Never, usualEnd = Never;  // on the room's clock. A team that leads may bring the end nearer
+    double stopped = Never;                // on the game's. Never: also when the result was sent
   };
 
   Routine Begin();
@@ -56,7 +58,9 @@ class BattleModeController final : public BaseGameObject,
   void TryStart();
   void StartBattle();
   void SendToSpawns();
+  void TryStop();
   void TryEnd();
+  void SendResult();
   void MoveEnd(double to);
   void TryCloseRoom();
   void SendRoomInfo();
@@ -64,6 +68,7 @@ class BattleModeController final : public BaseGameObject,
   void SetClock(double end, double usualEnd);  // the first time it starts the battle
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
+  void StopBattle();
   void EndBattle(std::int16_t blue, std::int16_t red);
 
   std::vector<Ref<ModeData>> m_modes;

@@ -50,6 +50,21 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
   FieldsChanged.Raise();
 }
 
+void PointsController::ListCalls(Calls& calls) {
+  calls.On("SetStats", &PointsController::SetStats, From::Master);
+  calls.On("SetPoints", &PointsController::SetPoints, From::Master);
+}
+
+void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {
+  m_row.deaths = deaths, m_row.kills = kills, m_row.assists = assists;
+  m_isFinal = true;
+}
+
+void PointsController::SetPoints(std::int32_t points) {
+  m_row.points = static_cast<std::int16_t>(points);
+  FieldsChanged.Raise();
+}
+
 void PointsController::WriteState(ByteWriter& to) {
   m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
   to.Put(m_row.points);
@@ -63,7 +78,7 @@ void PointsController::ReadState(ByteReader& from) {
   const auto points = from.Get<std::int16_t>();
   const auto kills = from.Get<std::uint8_t>(), deaths = from.Get<std::uint8_t>(), assists = from.Get<std::uint8_t>();
   const auto ping = from.Get<std::int16_t>();
-  if (!from.Ok()) return;
+  if (!from.Ok() || m_isFinal) return;
   m_row.ping = ping;
   const auto scores = [this] { return std::tuple(m_row.points, m_row.kills, m_row.deaths, m_row.assists); };
   if (scores() == std::tuple(points, kills, deaths, assists)) return;

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/net/Calls.h"
 #include "engine/net/NetObject.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/ComboContainer.h"
@@ -13,6 +14,7 @@ namespace game {
 class PointsController final : public PlayerComponent,
                                public IPointsController,
                                public ISnapshotRestoreable,
+                               public NetCalls,
                                public NetState {
  public:
   StatPlayer& StatInfo() override { return m_row; }
@@ -23,11 +25,17 @@ class PointsController final : public PlayerComponent,
   void OnPlayerInitialized() override;
   void Save(LocalPlayerSnapshot& to) const override;
   void Restore(const LocalPlayerSnapshot& from) override;
+  void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
  private:
+  // What the master has counted in the end. States that are still under way no longer change it.
+  void SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists);
+  void SetPoints(std::int32_t points);
+
   StatPlayer m_row;
+  bool m_isFinal = false;
 };
 
 }  // namespace game
