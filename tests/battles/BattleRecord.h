@@ -23,6 +23,7 @@ struct BattleRecord {
     static void Fields(auto&& field) { field(engine::Names<&Gun::name, &Gun::damage, &Gun::seconds>); }
   };
   std::string winner;    // a side, or a name where there are none; empty: a draw
+  float ofBlue = 0.5f;   // the share of all points that blue has made
   float length = 0;      // seconds
   float ledSince = 0;    // the share of the battle after which the winner was always ahead
   bool wasOpen = false;  // with a fifth left, the second could still win by what it made in its best fifth
@@ -39,7 +40,7 @@ struct BattleRecord {
 
   static void Fields(auto&& field) {
     using T = BattleRecord;
-    field(engine::Names<&T::winner, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::rested,
+    field(engine::Names<&T::winner, &T::ofBlue, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::rested,
                         &T::inWalls, &T::reached, &T::frame, &T::slowestFrame, &T::botsFrame, &T::bytesPerSecond,
                         &T::way, &T::faults>);
   }

@@ -66,8 +66,10 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
     const double chance = battles.size() < 100 ? 50 : 5;  // who wins a few battles tells nothing about the sides
-    Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance, 50 + chance);
+    Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
+        50 + chance);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
+    Row("points by blue", 100 * Mean(battles, &BattleRecord::ofBlue), "%", 48, 52);
     const auto deaths = Deaths(battles);
     const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
     Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 48, 52);

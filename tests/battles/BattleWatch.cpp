@@ -147,6 +147,10 @@ BattleWatch::Standing BattleWatch::Score() const {
 void BattleWatch::Judge(const Standing& end) {
   const std::size_t count = m_history.size(), fifth = count / 5;
   m_record.winner = Leader(end);
+  if (end.contains("blue")) {
+    const float blue = end.at("blue"), all = blue + end.at("red");
+    m_record.ofBlue = all > 0 ? blue / all : 0.5f;
+  }
   std::size_t since = count;
   while (since > 0 && Leader(m_history[since - 1]) == m_record.winner) --since;
   m_record.ledSince = m_record.winner.empty() ? 1 : float(since) / float(std::max(count, std::size_t{1}));
