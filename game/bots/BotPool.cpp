@@ -128,7 +128,7 @@ void BotPool::OnPlayerCreated(EventParams event) {
   const auto player = event.Next<PlayerCreationEventData>().Controller;
   if (!player->IsCurrentPlayer() || !Room::Current().IsMaster()) return;
   if (Mode() == GameModeType::BuildingPath) {
-    TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Dialog)->Init(*player);
+    TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Persistent)->Init(*player);
   }
   if (Mode() != GameModeType::Art) return;
   for (const BotSettingsData& bot : BotsSettingsData::Load().data)
