@@ -58,15 +58,21 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (step == 1) return Report<CharacterEditTutorialStepEvent>();
     IsBattleStart(step) ? Report<BattleStartTutorialStepEvent>() : Report<BattleFinishTutorialStepEvent>();
   }
-  // An arrow on each button that leads to a battle, wherever it appears, until the last step is done. None while one
-  // waits for a battle.
-  void PointTheWay() const {
-    constexpr std::string_view Button = "battle";
+  // An arrow on what is next, wherever it appears: who is new names himself, then each button that leads to a battle,
+  // until the last step is done. None while one waits for a battle.
+  void PointTheWay() {
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
-    buttons.AddButtonArrow(Button, ArrowTarget::Top, {.inScene = true, .consumable = false});
+    if (m_currentTutorialStep > 0 || m_hasNamed) {
+      return buttons.AddButtonArrow("battle", ArrowTarget::Top, {.inScene = true, .consumable = false});
+    }
+    buttons.AddButtonArrow("name", ArrowTarget::Left, {.inScene = true});
+    buttons.AddButtonListener("name", {this, &TutorialManager::OnNaming});
+  }
+  void OnNaming() {
+    if (!std::exchange(m_hasNamed, true)) PointTheWay();
   }
 
   template <class StepEvent> void Report() const {
@@ -79,6 +85,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   const Ref<PlayerState> m_player;
   const Ref<BattleMatchMaker> m_matches;
   int m_currentTutorialStep;
+  bool m_hasNamed = false;
 };
 
 }  // namespace

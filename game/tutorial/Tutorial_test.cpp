@@ -60,29 +60,40 @@ TEST_F(TutorialTest, GoesOnWithTheFirstBattles) {
   EXPECT_NE(events.find(R"("tutorialStep":8)"), std::string::npos);
 }
 
-TEST_F(TutorialTest, AnArrowLeadsToBattleUntilItsLastStep) {
-  SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
-  button.SetButtonName("battle");
-  client.scene.Frames(2);
-  for (int step = 1; step <= 8; ++step) {
-    EXPECT_EQ(button.Object().Children().size(), 1u) << "before step " << step;
+struct Arrows : TutorialTest {
+  SpecialButton& Add(std::string name) {
+    SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
+    button.SetButtonName(std::move(name));
+    client.scene.Frames(2);
+    return button;
+  }
+  bool IsAt(const SpecialButton& button) {
+    client.scene.Frames(10);
+    return !button.Object().Children().empty();
+  }
+  void GoOn() {
     TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
     Asked();
   }
-  EXPECT_TRUE(button.Object().Children().empty());
+
+  SpecialButton &name = Add("name"), &battle = Add("battle");
+};
+
+TEST_F(Arrows, LeadToANameAndThenToBattles) {
+  EXPECT_TRUE(IsAt(name) && !IsAt(battle));
+  name.clicked.Raise();
+  for (int step = 1; step <= 8; ++step, GoOn()) EXPECT_TRUE(!IsAt(name) && IsAt(battle)) << "before step " << step;
+  EXPECT_FALSE(IsAt(battle));
 }
 
-TEST_F(TutorialTest, NoArrowWhileOneWaitsForABattle) {
-  SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
-  button.SetButtonName("battle");
-  const auto hasArrow = [&] { return client.scene.Frames(10), !button.Object().Children().empty(); };
+TEST_F(Arrows, AreGoneWhileOneWaitsForABattle) {
   BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
-  EXPECT_TRUE(hasArrow());
-  TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+  GoOn();
+  EXPECT_TRUE(IsAt(battle)) << "one may fight without a name";
   matches.TryStart();
-  EXPECT_FALSE(hasArrow());
+  EXPECT_FALSE(IsAt(battle));
   matches.TryLeaveCurrentMatch();
-  EXPECT_TRUE(hasArrow());
+  EXPECT_TRUE(IsAt(battle));
 }
 
 }  // namespace

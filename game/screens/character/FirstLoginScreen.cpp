@@ -80,6 +80,8 @@ void FirstLoginScreen::OnBodyTypeToggleChanged(bool isMale) {
   m_player3dView->UpdateWeapon({});
 }
 
+void FirstLoginScreen::OnNamePressed() { m_nameInputField->Focus(true); }
+
 void FirstLoginScreen::OnEndEditName(std::string name) {
   if (IsBlank(name)) {
     m_nameInputField->text = Connection().NickName();

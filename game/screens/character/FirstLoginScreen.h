@@ -26,6 +26,8 @@ class FirstLoginScreen final : public GuiController, public IInventoryScreen, pu
   bool CameraActive() const override { return true; }
   void SetCameraController(InventoryCameraController&) override;
 
+  void OnNamePressed();
+
   void OnStart() override;
   void OnDisable() override;
   bool OnAndroidBackButton() override { return false; }  // there is no way back
@@ -34,7 +36,7 @@ class FirstLoginScreen final : public GuiController, public IInventoryScreen, pu
     using T = FirstLoginScreen;
     GuiController::Fields(field);
     field(Names<&T::m_screenName, &T::m_bodyTypeToggle, &T::m_applyButton, &T::m_nameInputField, &T::m_viewNavigator,
-                &T::m_cameraOffset, &T::m_editorItemReference>);
+                &T::m_cameraOffset, &T::m_editorItemReference, &T::OnNamePressed>);
   }
 
  private:
