@@ -60,20 +60,6 @@ bool LeadsBack(const SceneObject& button) {
   return std::ranges::count(Names, button.name) > 0;
 }
 
-// The list in which it is out of sight.
-engine::Ref<engine::ScrollView> ListThatHides(const SceneObject& button) {
-  for (engine::Ref<SceneObject> above = button.Parent(); above; above = above->Parent()) {
-    const auto list = above->Find<engine::ScrollView>();
-    if (list && list->IsActiveAndEnabled() && engine::CanTap(*above)) return list;
-  }
-  return nullptr;
-}
-
-void ScrollTo(const SceneObject& button, engine::ScrollView& list) {
-  const engine::Rect area = list.content->Area();
-  list.SetPosition((engine::Vec2(list.content->Object().ToLocal(button.Position())) - area.min) / area.size);
-}
-
 }  // namespace
 
 // Of what was not pressed yet: it grows slowly with how often something like it was.
@@ -123,7 +109,7 @@ engine::Ref<SceneObject> Explorer::Choose() {
   for (const engine::Ref<engine::Widget>& widget : engine::Scenes::FindAll<engine::Widget>()) {
     const SceneObject& object = widget->Object();
     if (!dynamic_cast<engine::PointerClick*>(widget.Get()) || !widget->IsInteractable()) continue;
-    if (!engine::CanTap(object) && !ListThatHides(object)) continue;
+    if (!engine::CanTap(object) && !engine::CanScrollTo(object)) continue;
     const bool isOfScreen = view && object.IsAtOrBelow(view->Object());
     const std::string id = screen + " " + PlaceOf(object) + (isOfScreen ? " " + LabelOf(object) : "");
     Button& button = m_buttons.try_emplace(id, screen, KindOf(object, isOfScreen ? name : ""), m_look).first->second;
@@ -162,6 +148,6 @@ void Explorer::PressSomething() {
     ++m_pressed[m_last->kind];
   }
   if (engine::CanTap(*button)) return engine::Tap(*button);
-  ScrollTo(*button, *ListThatHides(*button));
+  engine::ScrollTo(*button);
   m_scrolledTo = button;
 }

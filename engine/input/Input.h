@@ -21,6 +21,7 @@ struct Touch {
 // Any other key is its character: KeyCode{'p'}.
 enum class KeyCode : int {
   Backspace = 8,
+  Tab = 9,
   Enter = 13,
   Escape = 27,
   Minus = 45,
@@ -29,10 +30,13 @@ enum class KeyCode : int {
   KeypadEnter = 271,
   Up = 273,
   Down = 274,
+  Right = 275,
+  Left = 276,
   Home = 278,
   End = 279,
   PageUp = 280,
-  PageDown = 281
+  PageDown = 281,
+  LeftShift = 304
 };
 
 enum class MouseButton { Left, Right, Middle };

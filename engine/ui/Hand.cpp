@@ -45,6 +45,14 @@ std::string WhyNotTap(const SceneObject& object) {
   return widget && !widget->IsInteractable() ? " is not interactable" : "";
 }
 
+Ref<ScrollView> ListThatHides(const SceneObject& object) {
+  for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) {
+    const auto list = above->Find<ScrollView>();
+    if (list && list->IsActiveAndEnabled() && CanTap(*above)) return list;
+  }
+  return nullptr;
+}
+
 }  // namespace
 
 std::string TapOn(std::string_view path) {
@@ -57,5 +65,13 @@ std::string TapOn(std::string_view path) {
 }
 bool CanTap(const SceneObject& object) { return WhyNotTap(object).empty(); }
 void Tap(const SceneObject& object) { Input::Current().Tap(MiddleOf(object)); }
+
+bool CanScrollTo(const SceneObject& object) { return object.IsActive() && ListThatHides(object); }
+void ScrollTo(const SceneObject& object) {
+  const Ref<ScrollView> list = ListThatHides(object);
+  if (!list) return;
+  const Rect area = list->content->Area();
+  list->SetPosition((Vec2(list->content->Object().ToLocal(object.Position())) - area.min) / area.size);
+}
 
 }  // namespace engine

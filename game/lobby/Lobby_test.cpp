@@ -249,6 +249,25 @@ TEST_F(Lobby, ItsButtonsLeadThereAndBack) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST_F(Lobby, KeysAloneUseItsScreens) {
+  const auto press = [&](KeyCode key) {
+    Input::Current().Press(key, true);
+    scene.Frames(2);
+    Input::Current().Press(key, false);
+    scene.Run(1);
+  };
+  const auto open = [&] { return Gui().ModalWindowOpened() ? Gui().LastOpenedGui() : ""; };
+  press(KeyCode::Tab);
+  press(KeyCode::Enter);
+  EXPECT_EQ(open(), "ProfileScreen");
+  press(KeyCode::Escape);
+  EXPECT_EQ(open(), "");
+  press(KeyCode::Tab);
+  press(KeyCode::Enter);
+  EXPECT_EQ(open(), "ChangeNameDialog");
+  EXPECT_EQ(scene.Log(), "");
+}
+
 TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   const auto isSearching = [] { return Scenes::Find<MatchPendingScreen>() != nullptr; };
   scene.Run(1);

@@ -1,0 +1,80 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Device.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+namespace {
+
+using Widgets = std::vector<Ref<Widget>>;
+
+// Row by row, as one reads.
+std::pair<int, float> PlaceOf(const Ref<Widget>& widget) {
+  constexpr float RowsOnScreen = 20;
+  const auto corners = RectOf(widget->Object())->WorldCorners();
+  const Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+  return {-static_cast<int>(std::lround(middle.y * RowsOnScreen / Device::Current().screenHeight)), middle.x};
+}
+
+Widgets FindUsable() {
+  Widgets found = Scenes::FindAll<Widget>();
+  std::erase_if(found, [](const Ref<Widget>& widget) {
+    const SceneObject& object = widget->Object();
+    return !widget->IsInteractable() || dynamic_cast<ScrollView*>(widget.Get()) ||
+           !(engine::CanTap(object) || engine::CanScrollTo(object));
+  });
+  std::ranges::sort(found, {}, PlaceOf);
+  return found;
+}
+
+// For who uses keys alone: Tab marks what can be pressed, with Shift backwards, Enter presses it, and arrows move a
+// slider. Not in a battle, where Tab is the score's.
+class KeyboardCursor final : public Component {
+ public:
+  void OnFrame() override {
+    const Input& input = Input::Current();
+    const auto* field = dynamic_cast<const InputField*>(m_marked.Get());
+    const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // its own Enter is the end of it
+    if (input.cursorLocked) return;
+    if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);
+    if (!m_marked || wasTyping) return;
+    if (input.WentDown(KeyCode::Enter) && engine::CanTap(m_marked->Object())) engine::Tap(m_marked->Object());
+    if (input.WentDown(KeyCode::Right)) Slide(1);
+    if (input.WentDown(KeyCode::Left)) Slide(-1);
+  }
+  static void Fields(auto&& field) { field(Names<&KeyboardCursor::m_mark>); }
+
+ private:
+  void Mark(int step) {
+    const Widgets all = FindUsable();
+    if (m_shown) m_shown->Destroy();
+    if (all.empty()) return;
+    const int count = static_cast<int>(all.size());
+    const auto last = std::ranges::find(all, m_marked);
+    const int next = last != all.end() ? static_cast<int>(last - all.begin()) + step : step > 0 ? 0 : -1;
+    m_marked = all[static_cast<std::size_t>((next + count) % count)];
+    if (!engine::CanTap(m_marked->Object())) engine::ScrollTo(m_marked->Object());
+    m_shown = SceneObject::Copy(*m_mark, {.parent = m_marked->Object()});
+  }
+
+  void Slide(int way) {
+    constexpr float Step = 0.05f;
+    if (auto* slider = dynamic_cast<Slider*>(m_marked.Get())) {
+      slider->Set(slider->Value() + static_cast<float>(way) * Step * (slider->Max() - slider->Min()));
+    }
+  }
+
+  Ref<SceneObject> m_mark, m_shown;
+  Ref<Widget> m_marked;
+  bool m_isTyping = false;
+};
+const Registered<KeyboardCursor> registered;
+
+}  // namespace
+}  // namespace game
