@@ -1,9 +1,13 @@
 #include "game/input/cameras/SpectatorCameraController.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
+#include <ranges>
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/CameraDamper.h"
@@ -97,6 +101,7 @@ void SpectatorCameraController::Show(bool on) {
 Routine SpectatorCameraController::Watch() {
   co_await LookAtBody();
   if (m_targetPlayer && m_targetPlayer != m_player) co_await FlyToKiller();
+  if (!m_isActive && m_targetPlayer) co_await LookAround();
 }
 
 Ref<SceneObject> SpectatorCameraController::Body() const {
@@ -139,6 +144,35 @@ Routine SpectatorCameraController::FlyToKiller() {
     co_await nextFrame();
   }
   ActivateSpectatorCamera();
+}
+
+// Where most of the battle can be seen from here, a little downwards.
+Quat SpectatorCameraController::WidestView() const {
+  constexpr int Ways = 16;
+  constexpr float Farthest = 30, Down = 12;  // metres, degrees
+  const auto turn = [](int way) { return 360.0f * float(way) / Ways; };
+  std::array<float, Ways> free{};
+  for (int way = 0; way < Ways; ++way) {
+    const Vec3 ahead = FromEuler({0, turn(way), 0}) * Vec3(0, 0, 1);
+    const auto wall = Physics::Cast({Object().Position(), ahead}, Farthest, m_data->worldLayers);
+    free[std::size_t(way)] = wall ? wall->distance : Farthest;
+  }
+  const auto width = [&](int way) {
+    return free[std::size_t(way)] + free[std::size_t(way + 1) % Ways] + free[std::size_t(way + Ways - 1) % Ways];
+  };
+  return FromEuler({Down, turn(std::ranges::max(std::views::iota(0, Ways), {}, width)), 0});
+}
+
+// Without a killer to follow one would look at the ground until the next life.
+Routine SpectatorCameraController::LookAround() {
+  m_seen = nullptr;
+  const float length = m_data->cameraFlightTime;
+  const Quat start = Object().Rotation(), stop = WidestView();
+  for (float time = 0; time < length;) {
+    time += Clock::FrameTime();
+    Object().SetRotation(Nlerp(start, stop, std::min(time / length, 1.0f)));
+    co_await nextFrame();
+  }
 }
 
 void SpectatorCameraController::OnLateFrame() {

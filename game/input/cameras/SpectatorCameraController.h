@@ -8,7 +8,7 @@ namespace game {
 class CameraDamper;
 
 // What a dead player sees: first the own body, then the way to the killer, and over the killer's shoulder until the own
-// next life.
+// next life. Around from there, if the killer is dead, too.
 class SpectatorCameraController final : public AbstractCameraController {
  public:
   void ActivateSpectatorCamera() { m_isActive = true; }  // follows whom it watches
@@ -30,6 +30,8 @@ class SpectatorCameraController final : public AbstractCameraController {
   Routine Watch();
   Routine LookAtBody();
   Routine FlyToKiller();
+  Routine LookAround();
+  Quat WidestView() const;
   void Show(bool on);
   Ref<SceneObject> Body() const;  // the falling one, if there is one
 
