@@ -17,8 +17,8 @@ namespace {
 class KillWidgetController final : public Component {
  public:
   void SetData(const PlayerWasKilledEventData& kill, Ref<Sprite> weapon) {
-    m_labelKillerName->text = kill.KillerName;
-    m_labelKilledName->text = kill.VictimName;
+    Tell(*m_labelKillerName, kill.KillerName, kill.Killer);
+    Tell(*m_labelKilledName, kill.VictimName, kill.Victim);
     m_weaponImage->sprite = weapon;
     m_end = Clock::Now() + m_destroyTime;
   }
@@ -27,13 +27,20 @@ class KillWidgetController final : public Component {
   }
   static void Fields(auto&& field) {
     using T = KillWidgetController;
-    field(Names<&T::m_labelKillerName, &T::m_labelKilledName, &T::m_weaponImage, &T::m_destroyTime>);
+    field(Names<&T::m_labelKillerName, &T::m_labelKilledName, &T::m_weaponImage, &T::m_destroyTime,
+                &T::m_enemyColor, &T::m_friendColor>);
   }
 
  private:
+  void Tell(Text& label, const std::string& name, Ref<IGamePlayerController> player) const {
+    label.text = name;
+    label.color = player && player->IsEnemy() ? m_enemyColor : m_friendColor;
+  }
+
   Ref<Text> m_labelKillerName, m_labelKilledName;
   Ref<Image> m_weaponImage;
   float m_destroyTime = 0;
+  Color m_enemyColor, m_friendColor;
   double m_end = 0;
 };
 const Registered<KillWidgetController> registeredRow;

@@ -21,10 +21,11 @@ float Force(const IGamePlayerController& killer, bool isCritical) {
 
 }  // namespace
 
-PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, const IGamePlayerController& victim,
+PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, IGamePlayerController& victim,
                                       const DamageMessage& hit) {
   const Vec3 push = Normalized(victim.Object().Position() - hit.from) * Force(killer, hit.isCritical);
   return {.Killer = killer,
+          .Victim = victim,
           .KillerName = killer.NickName(),
           .VictimName = victim.NickName(),
           .WeaponSlotType = hit.slot,

@@ -5,7 +5,7 @@
 namespace game {
 
 // Whoever stands where somebody dies sees this of it, with the push that the body gets.
-PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, const IGamePlayerController& victim,
+PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, IGamePlayerController& victim,
                                       const DamageMessage& hit);
 PlayerDeathEventData DescribeDeath(IGamePlayerController& victim, const PlayerWasKilledEventData& kill);
 
