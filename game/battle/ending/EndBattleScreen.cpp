@@ -1,9 +1,12 @@
 #include "game/battle/ending/EndBattleScreen.h"
 
 #include "engine/core/Engine.h"
+#include "engine/core/PlainText.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Text.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -47,6 +50,7 @@ void EndBattleScreen::Init(const BattleFinishedData& result) {
   const Ref<Sprite> icons[] = {m_winIcon, m_failIcon, m_drawSprite};
   Input::Current().cursorLocked = false;
   m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
+  m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
   m_backgroundImage->FadeAlpha(0, 0);
   Bus().AddListener(BroadcasterEventCodes::MatchReward, {this, &EndBattleScreen::MatchRewardObtained});
   EndBattleScene::StartLoading({this, &EndBattleScreen::Close});

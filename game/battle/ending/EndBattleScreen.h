@@ -5,6 +5,7 @@
 
 namespace engine {
 class Image;
+class Text;
 struct Sprite;
 }  // namespace engine
 
@@ -19,8 +20,8 @@ class EndBattleScreen final : public GuiController {
   static void Fields(auto&& field) {
     using T = EndBattleScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage, &T::m_winIcon,
-                &T::m_failIcon, &T::m_drawSprite>);
+    field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage, &T::m_resultText,
+                &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
   }
 
  private:
@@ -29,6 +30,7 @@ class EndBattleScreen final : public GuiController {
 
   float m_waitTime = 0, m_backgroundAppearanceTime = 1;  // seconds
   Ref<Image> m_backgroundImage, m_iconImage;
+  Ref<Text> m_resultText;
   Ref<Sprite> m_winIcon, m_failIcon, m_drawSprite;
 };
 

@@ -7,6 +7,7 @@
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/hud/score/TableScoreController.h"
@@ -26,6 +27,8 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetSecondsLeft(death.Seconds);
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
+  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
+                                                           {this, [this](EventParams) { Close(); }});
 }
 
 // --- Who and with what
