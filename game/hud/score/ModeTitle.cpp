@@ -1,0 +1,32 @@
+#include "engine/core/Engine.h"
+#include "game/hud/score/ModePanel.h"
+
+namespace game {
+namespace {
+
+// Says as a battle begins what it is about; then it fades.
+class ModeTitle final : public ModePanel {
+ public:
+  static void Fields(auto&& field) {
+    ModePanel::Fields(field);
+    field(Names<&ModeTitle::m_showingTime, &ModeTitle::m_fadeTime>);
+  }
+
+ private:
+  void OnActive() override { StartRoutine(Show()); }
+  Routine Show() {
+    co_await seconds(m_showingTime);
+    const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
+    for (float left = m_fadeTime; left > 0; left -= Clock::FrameTime()) {
+      group->SetAlpha(left / m_fadeTime);
+      co_await nextFrame();
+    }
+    Object().SetActive(false);
+  }
+
+  float m_showingTime = 0, m_fadeTime = 1;  // seconds
+};
+const Registered<ModeTitle> registered;
+
+}  // namespace
+}  // namespace game
