@@ -74,7 +74,7 @@ Json LevelRows(const Json& levels) {
     Json row{{"id", i + 1},
              {"exp", levels["exp"][i]},
              {"battle_bucket", levels.at("battle_bucket").at(i)},
-             {"req_weapon", i == 0 ? 0 : 1}};
+             {"req_weapon", 0}};  // experience alone brings a level, which then opens its weapons
     for (const auto& [key, first] : levels.at("first").items())
       row[key] = first.get<int>() + int(i) * levels.at("each").value(key, 0);
     rows.push_back(std::move(row));

@@ -37,11 +37,11 @@ void PlayerProgressView::UpdateView() {
   const auto& tiers = model->GameConfig().tiers;
   const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
   const bool isLast = next == tiers.end();
-  m_weaponCountText->Enable(!isLast);
   m_addHp->SetActive(!isLast && next->health != now.Health);
   m_addArmor->SetActive(!isLast && next->armor != now.Armor);
+  const int missing = isLast ? 0 : next->req_weapon - BoughtWeapons(next->id);
+  m_weaponCountText->Enable(missing > 0);
   if (isLast) return;
-  const int missing = std::max(next->req_weapon - BoughtWeapons(next->id), 0);
   m_weaponCountText->text = Locale::TryGet(TextForMissing(missing), missing);
   m_addHpText->text = Format("+ {0}", next->health - now.Health);
   m_addArmorText->text = Format("+ {0}", next->armor - now.Armor);
