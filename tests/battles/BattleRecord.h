@@ -22,6 +22,11 @@ struct BattleRecord {
     float damage = 0, seconds = 0;  // while somebody was before it
     static void Fields(auto&& field) { field(engine::Names<&Gun::name, &Gun::damage, &Gun::seconds>); }
   };
+  struct SlowFrame {
+    int number = 0;
+    float milliseconds = 0;
+    static void Fields(auto&& field) { field(engine::Names<&SlowFrame::number, &SlowFrame::milliseconds>); }
+  };
   std::string winner;    // a side, or a name where there are none; empty: a draw
   float ofBlue = 0.5f;   // the share of all points that blue has made
   float length = 0;      // seconds
@@ -32,7 +37,8 @@ struct BattleRecord {
   float rested = 0;                   // seconds that a bot stood still at most, alive and without an enemy
   int inWalls = 0;                    // frames that bots spent in one
   float reached = 0;                  // the share of bots that have been where the mode wants them
-  float frame = 0, slowestFrame = 0;  // milliseconds of processor time, all cores together
+  float frame = 0;                    // milliseconds of processor time, all cores together
+  std::vector<SlowFrame> slowFrames;  // longer than one millisecond, the slowest first
   float botsFrame = 0;                // of it for six bots; measured by itself
   float bytesPerSecond = 0;           // to a client that joins in
   std::string way;                    // changes with everything that happened
@@ -41,8 +47,8 @@ struct BattleRecord {
   static void Fields(auto&& field) {
     using T = BattleRecord;
     field(engine::Names<&T::winner, &T::ofBlue, &T::length, &T::ledSince, &T::wasOpen, &T::deaths, &T::guns, &T::rested,
-                        &T::inWalls, &T::reached, &T::frame, &T::slowestFrame, &T::botsFrame, &T::bytesPerSecond,
-                        &T::way, &T::faults>);
+                        &T::inWalls, &T::reached, &T::frame, &T::slowFrames, &T::botsFrame, &T::bytesPerSecond, &T::way,
+                        &T::faults>);
   }
 };
 

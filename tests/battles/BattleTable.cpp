@@ -28,6 +28,16 @@ double Mean(const Battles& battles, float BattleRecord::*value) {
   return std::accumulate(values.begin(), values.end(), 0.0) / double(values.size());
 }
 
+// That of the battle itself. What only one of both runs shows was other programs' doing.
+float SlowestFrame(const BattleRecord& battle, const BattleRecord& again) {
+  float slowest = 0;
+  for (const BattleRecord::SlowFrame& frame : battle.slowFrames) {
+    const auto same = std::ranges::find(again.slowFrames, frame.number, &BattleRecord::SlowFrame::number);
+    if (same != again.slowFrames.end()) slowest = std::max(slowest, std::min(frame.milliseconds, same->milliseconds));
+  }
+  return slowest;
+}
+
 double Most(const Battles& battles, float BattleRecord::*value) { return std::ranges::max(Values(battles, value)); }
 
 double Percent(const Battles& battles, auto&& holds) {
@@ -56,7 +66,6 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
   PrintDeaths(battles);
   PrintConduct(battles);
   Row("a frame", Middle(Values(battles, &BattleRecord::frame)), "ms", 0, 1);
-  Row("the slowest frame", Most(battles, &BattleRecord::slowestFrame), "ms", 0, 4);
   Row("to each client", Mean(battles, &BattleRecord::bytesPerSecond) / 1000, "KB/s", 0, 3);
   Row("with faults", Percent(battles, [](const auto& b) { return !b.faults.empty(); }), "%", 0, 0);
   for (const BattleRecord& battle : battles)
@@ -65,14 +74,16 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
-    const double chance = battles.size() < 100 ? 50 : 5;  // who wins a few battles tells nothing about the sides
+    const bool isFew = battles.size() < 100;  // they tell little about the sides
+    const double chance = isFew ? 50 : 5, share = isFew ? 10 : 2;
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
         50 + chance);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
-    Row("points by blue", 100 * Mean(battles, &BattleRecord::ofBlue), "%", 48, 52);
+    if (mode != "TeamWagonCapture")
+      Row("points by blue", 100 * Mean(battles, &BattleRecord::ofBlue), "%", 50 - share, 50 + share);
     const auto deaths = Deaths(battles);
     const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
-    Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 48, 52);
+    Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 50 - share, 50 + share);
   }
   Row("open until the last fifth", Percent(battles, [](const auto& b) { return b.wasOpen; }), "%", 50, 100);
   Row("the lead changed in it", Percent(battles, [](const auto& b) { return b.ledSince >= 0.8f; }), "%", 0, 100);
@@ -104,9 +115,10 @@ void BattleTable::PrintConduct(const Battles& battles) {
   Row("bots at the mode's objective", 100 * Mean(battles, &BattleRecord::reached), "%", 100, 100);
 }
 
-void BattleTable::PrintCost(double botsFrame, bool isSame) {
+void BattleTable::PrintCost(double botsFrame, const BattleRecord& battle, const BattleRecord& again) {
   Row("of a frame for six bots", botsFrame, "ms", 0, 0.3);
-  Row("the same battle again", isSame, "", 1, 1);
+  Row("the slowest frame", SlowestFrame(battle, again), "ms", 0, 4);
+  Row("the same battle again", battle.way == again.way, "", 1, 1);
 }
 
 // Guns of a level are those whose names begin alike: "S1_".

@@ -10,8 +10,8 @@ namespace game {
 class BattleTable {
  public:
   void Print(std::string_view mode, const std::vector<BattleRecord>& battles);
-  void PrintCost(double botsFrame, bool isSame);             // of the mode printed last
-  void PrintGuns(const std::vector<BattleRecord>& battles);  // of all modes
+  void PrintCost(double botsFrame, const BattleRecord& battle, const BattleRecord& again);  // of the mode printed last
+  void PrintGuns(const std::vector<BattleRecord>& battles);                                 // of all modes
   int Missed() const { return m_missed; }
 
  private:

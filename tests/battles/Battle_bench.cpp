@@ -1,6 +1,7 @@
 // Whole battles of bots alone, as fast as they go: ./bench battle [MODE] [BATTLES [PROCESSES]]. Tells for each mode whether
 // it is fair and quick, and whether bots behave as people do; which side wins more often takes 100 battles to see.
 // "./bench battle MODE film [NUMBER]" saves what a spectator sees of one.
+#include <algorithm>
 #include <atomic>
 #include <cctype>
 #include <cstdio>
@@ -41,13 +42,23 @@ std::vector<BattleRecord> PlayAll(GameModeType mode, int count, int processes) {
   return records;
 }
 
+// The number of the battle with the slowest frame.
+int Slowest(const std::vector<BattleRecord>& records) {
+  const auto slowest = std::ranges::max_element(records, {}, [](const BattleRecord& battle) {
+    return battle.slowFrames.empty() ? 0 : battle.slowFrames.front().milliseconds;
+  });
+  return static_cast<int>(slowest - records.begin());
+}
+
 int Compare(const std::vector<GameModeType>& modes, int battles, int processes) {
   BattleTable table;
   std::vector<BattleRecord> all;
   for (const GameModeType mode : modes) {
     const std::vector<BattleRecord> records = PlayAll(mode, battles, processes);
     table.Print(EnumName(mode), records);
-    table.PrintCost(PlayElsewhere("cost", mode, 0).botsFrame, PlayElsewhere("one", mode, 0).way == records.front().way);
+    const int slowest = Slowest(records);
+    table.PrintCost(PlayElsewhere("cost", mode, 0).botsFrame, records[static_cast<std::size_t>(slowest)],
+                    PlayElsewhere("one", mode, slowest));
     std::fflush(stdout);
     all.insert(all.end(), records.begin(), records.end());
   }

@@ -109,12 +109,14 @@ BattleRecord BotBattle::Play() {
     frames.push_back(Milliseconds(before));
     if (!IsOver()) watch.Look();
   }
-  frames.pop_back();  // opens the end's screen
   BattleRecord record = watch.Finish();
   record.bytesPerSecond = static_cast<float>(double(guest.HeardBytes()) / (Clock::Now() - start));
+  for (std::size_t i = 0; i < frames.size(); ++i) {
+    if (frames[i] > 1) record.slowFrames.push_back({static_cast<int>(i), static_cast<float>(frames[i])});
+  }
+  std::ranges::sort(record.slowFrames, std::greater(), &BattleRecord::SlowFrame::milliseconds);
   std::ranges::sort(frames);
   record.frame = static_cast<float>(frames[frames.size() / 2]);
-  record.slowestFrame = static_cast<float>(frames.back());
   if (const std::string errors = m_game.scene.Errors(); !errors.empty()) record.faults.push_back(errors.substr(0, 300));
   return record;
 }
