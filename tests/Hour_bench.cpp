@@ -1,6 +1,7 @@
 // "./bench hour" is an hour in the lobby, "./bench hour matches" one of battles in all modes, which one plays to the reward.
-// In the lobby one walks about, somebody else comes and goes, every ten minutes the room server is gone. Memory
-// must stay flat after the first ten minutes, or the third match, and the log empty; the way walked is the same in every run.
+// In the lobby one walks about, somebody else comes and goes, every ten minutes the room server is gone. Memory must stay
+// flat after the first ten minutes, when that has happened once, or the third match, and the log empty; the way walked is
+// the same in every run.
 #include <malloc.h>
 
 #include <cmath>
@@ -118,12 +119,15 @@ int main(int count, char** words) {
       if (!early) early = now;
       std::printf("after %d minutes: %.1f MB, %.0f m walked\n", minute, static_cast<double>(now) / 1e6, way);
       isSound &= now < early + ForgivenBytes;
+    }
+    const bool isLost = minute % MinutesOfARoom == MinutesOfARoom / 2;
+    if (isLost) {
       Servers::Set("rooms", std::make_shared<backend::RoomServer>());
       game.scene.Run(1);
     }
     isSound &= game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 30);
     game.scene.Run(2);
-    if (minute > 0 && minute % MinutesOfARoom == 0) game.scene.Log();  // the loss itself is told
+    if (isLost) game.scene.Log();  // the loss itself is told
 
     std::optional<TestPeer> other;
     if (minute % 2 == 0) {
