@@ -2,6 +2,7 @@
 #include <set>
 #include <string_view>
 
+#include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/render/Camera.h"
@@ -16,10 +17,18 @@
 
 namespace game {
 
+// How well somebody plays.
+struct Skill {
+  double reaction = 0;          // seconds until one fires at who has come into sight
+  float error = 0;              // degrees that one aims beside them, each third of a second elsewhere
+  bool sidesteps = false;       // while one fires
+  float degreesAFrame = 37.5f;  // at most, when turning
+};
+
 // For tests: somebody at keys and mouse, who sees the battle and has no other way into it.
 class Hands {
  public:
-  explicit Hands(TestScene& scene) : m_scene(scene) {}
+  explicit Hands(TestScene& scene, Skill skill = {}) : m_scene(scene), m_skill(skill) {}
 
   void Hold(KeyCode key, bool isDown = true) {
     if (isDown != m_held.contains(int(key))) Input::Current().Press(key, isDown);
@@ -41,13 +50,14 @@ class Hands {
 
   // A step of the mouse that way, for this frame.
   void LookAt(Vec3 place) {
-    constexpr float PixelsPerDegree = 4, Most = 150;
+    constexpr float PixelsPerDegree = 4;
+    const float most = m_skill.degreesAFrame * PixelsPerDegree;
     const SceneObject& eye = Eye();
     const Vec3 way = place - eye.Position(), ahead = eye.Forward();
     const auto aside = [](Vec3 to) { return glm::degrees(std::atan2(to.x, to.z)); };
     const auto up = [](Vec3 to) { return glm::degrees(std::atan2(to.y, glm::length(Vec2(to.x, to.z)))); };
     const Vec2 error(DeltaAngle(aside(ahead), aside(way)), up(way) - up(ahead));
-    m_mouse += glm::clamp(error * PixelsPerDegree, Vec2(-Most), Vec2(Most));
+    m_mouse += glm::clamp(error * PixelsPerDegree, Vec2(-most), Vec2(most));
     Input::Current().MoveMouse(m_mouse);
   }
 
@@ -55,11 +65,12 @@ class Hands {
   void Hunt(bool fires = true) {
     const Ref<IGamePlayerController> prey = Nearest();
     const bool isSeen = prey && prey->IsVisible(Eye().Position(), Sight, Layers::Mask({"Level"}));
-    Fire(isSeen && fires);
+    m_seen = isSeen ? m_seen + Clock::FrameTime() : 0;
+    Fire(isSeen && fires && m_seen >= m_skill.reaction);
     if (isSeen && !fires) {
       LookAt(Eye().Position() + Vec3(0, 2, 0) + Eye().Forward());
     } else if (isSeen) {
-      LookAt(prey->Object().Position() + Vec3(0, 0.3f, 0));
+      LookAt(prey->Object().Position() + Vec3(0, 0.3f, 0) + Miss(*prey));
     } else if (prey) {
       const Vec3 me = Me()->Object().Position();
       const NavPath way = NavMesh::Current().Plan(me, prey->Object().Position());
@@ -70,6 +81,9 @@ class Hands {
       }
     }
     Hold(KeyCode{'w'}, prey && !isSeen);
+    const bool isLeft = std::fmod(Clock::Now(), 1.4) < 0.7;
+    Hold(KeyCode{'a'}, m_skill.sidesteps && isSeen && isLeft);
+    Hold(KeyCode{'d'}, m_skill.sidesteps && isSeen && !isLeft);
     m_scene.Frames();
   }
 
@@ -123,7 +137,21 @@ class Hands {
     return nearest;
   }
 
+  Vec3 Miss(const IGamePlayerController& prey) {
+    constexpr double Steady = 0.33;  // seconds
+    if (Clock::Now() > m_steadyUntil) {
+      m_steadyUntil = Clock::Now() + Steady;
+      m_miss = {m_chance.Between(-1, 1), m_chance.Between(-0.5f, 0.5f), m_chance.Between(-1, 1)};
+    }
+    const float distance = glm::distance(Eye().Position(), prey.Object().Position());
+    return m_miss * distance * std::tan(glm::radians(m_skill.error));
+  }
+
   TestScene& m_scene;
+  const Skill m_skill;
+  double m_seen = 0, m_steadyUntil = 0;
+  Vec3 m_miss{0};
+  Random m_chance{1};
   std::set<int> m_held;
   bool m_isFiring = false;
   Vec2 m_mouse{0};

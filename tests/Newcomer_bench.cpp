@@ -1,0 +1,63 @@
+// How a new player fares against bots: ./bench newcomer [MATCHES]. One who needs a third of a second to react and aims some
+// degrees beside people plays each mode by keys and mouse. It is fun while one kills at least half as often as one dies, and
+// lives for longer than a few seconds.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
+#include "game/battle/score/IPointsController.h"
+#include "game/meta/GameModeType.h"
+#include "tests/Hands.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+using namespace game;
+
+struct Fortune {
+  int kills = 0, deaths = 0, place = 0;
+  double seconds = 0;
+
+  double Life() const { return seconds / std::max(deaths, 1); }
+  void operator+=(const Fortune& other) {
+    kills += other.kills, deaths += other.deaths, place += other.place, seconds += other.seconds;
+  }
+};
+
+Fortune PlayMatch(GameModeType mode, int number) {
+  const TemporaryFolder data;
+  TestGame game;
+  Random::Shared() = Random(static_cast<std::uint64_t>(number + 1));
+  Servers::Set("meta", std::make_shared<backend::MetaServer>(
+                           backend::MetaSettings{.content = "build/content", .data = data.Path(), .countdown = 0}));
+  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  game.Start();
+  game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
+  const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
+  game.Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+  if (!game.scene.RunUntil(Hands::IsInBattle, 60)) return {};
+  Hands hands(game.scene, {.reaction = 0.3, .error = 3, .sidesteps = true, .degreesAFrame = 5});
+  const double start = Clock::Now();
+  hands.Battle();
+  const StatPlayer& row = Hands::Me()->PointsController()->StatInfo();
+  return {row.kills, row.deaths, row.position, Clock::Now() - start};
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const int matches = count > 1 ? std::max(std::atoi(words[1]), 1) : 3;
+  Fortune sum;
+  for (const GameModeType mode : BattleModes) {
+    Fortune all;
+    for (int number = 0; number < matches; ++number) all += PlayMatch(mode, number);
+    std::printf("%-24s %4.1f kills, %4.1f deaths, place %.1f, a death each %2.0f s\n",
+                std::string(EnumName(mode)).c_str(), double(all.kills) / matches, double(all.deaths) / matches,
+                double(all.place) / matches, all.Life());
+    std::fflush(stdout);
+    sum += all;
+  }
+  const bool isFun = sum.kills * 2 >= sum.deaths && sum.Life() > 15;
+  std::puts(isFun ? "A new player has a chance" : "Bots are too strong for a new player");
+  return isFun ? 0 : 1;
+}
