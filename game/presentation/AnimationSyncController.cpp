@@ -152,9 +152,6 @@ template <class... A> bool AnimationSyncController::Tell(std::string_view name, 
 void AnimationSyncController::ReleaseAim() {
   if (m_ikController) m_ikController->SetWeightSmooth(0, true, 4);
 }
-void AnimationSyncController::ReleaseAimAtOnce() {
-  if (m_ikController) m_ikController->SetWeight(0);
-}
 void AnimationSyncController::TakeAim(float speed) {
   if (m_ikController) m_ikController->SetWeightSmooth(1, true, speed);
 }
@@ -233,7 +230,7 @@ void AnimationSyncController::FitReload(const StateInfo& state) {
 void AnimationSyncController::AnimateReloadingRPC(float speed) {
   SetTrigger("Reloading");
   SetFloat("SpeedReload", speed > 0 ? speed : 1);
-  ReleaseAimAtOnce();
+  ReleaseAim();
 }
 
 // --- What the others see too. On their copies the same functions answer the calls.
@@ -280,7 +277,7 @@ void AnimationSyncController::AnimateKnifeAttack() {
 
 void AnimationSyncController::AnimateGrenadeStart() {
   SetTrigger("StartGrenadeAttack");
-  if (!Tell("AnimateGrenadeStart")) ReleaseAimAtOnce();
+  if (!Tell("AnimateGrenadeStart")) ReleaseAim();
   GrenadeEntered.Raise();
 }
 

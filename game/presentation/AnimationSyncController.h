@@ -69,7 +69,6 @@ class AnimationSyncController final : public PlayerComponent, public IAnimationS
 
   // The aim bends head and chest; it has to let go of them while the arms do something else.
   void ReleaseAim();
-  void ReleaseAimAtOnce();
   void TakeAim(float speed = 0.3f);
 
   Ref<Animator> m_handsAnimator, m_3rdPersonAnimator;

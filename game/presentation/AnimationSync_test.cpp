@@ -36,7 +36,7 @@ TEST_F(AnimationSync, AReloadTakesAsLongAsTheWeaponSaysEverywhere) {
   Tell("AnimateReloadingRPC", {0.5f});
   EXPECT_TRUE(Shows(body, "Reloading0", Arms));
   EXPECT_EQ(body.GetFloat("SpeedReload"), 0.5f);
-  EXPECT_EQ(aim.weight, 0);
+  EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 0; }, 0.2)) << "the head doesn't jump";
   EXPECT_TRUE(battle.scene.RunUntil([&] { return aim.weight == 1; }));
   Tell("AnimateReloadingRPC", {0.0f});
   EXPECT_EQ(body.GetFloat("SpeedReload"), 1);

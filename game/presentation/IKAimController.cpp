@@ -101,8 +101,6 @@ Routine IKAimController::CenterBody(float speed, Done done) {
   if (done) done();
 }
 
-void IKAimController::SetWeight(float weight) { Solver().weight = weight; }
-
 void IKAimController::SetWeightSmooth(float weight, bool centerBody, float speed, Done done) {
   if (std::abs(weight - Solver().weight) < 0.01f) return;
   m_weightChanging.Stop();

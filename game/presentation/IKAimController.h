@@ -30,7 +30,6 @@ class IKAimController : public Component {
   void RotateBodySmooth(float horizontal, float vertical, float speed);
   void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; one at a time
 
-  void SetWeight(float weight);
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
 
   void StartLookingForward(float speed);  // and goes on, locked, until StopReturningCamera
