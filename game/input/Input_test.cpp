@@ -59,7 +59,6 @@ struct Stick : testing::Test {
 TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   Land({400, 300});
   EXPECT_EQ(Vec2(stick->Object().FindChild("back")->Position()), Vec2(400, 300)) << "it comes to the finger";
-  Move({20, 0});  // begins the drag, and so the way that counts
   Move({20, 28});
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0)) << "10 and 14 of 15 units";
   Move({0, 4});
@@ -71,6 +70,10 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   Lift();
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0));
   EXPECT_FALSE(stick->ContainsPointer());
+
+  Land({400, 300});
+  Move({0, 200});
+  EXPECT_NEAR(stick->CurrentInputNormalized().y, 0.75f, 1e-3) << "also by a flick within one frame";
 }
 
 TEST_F(Stick, AnswersToKeys) {

@@ -61,10 +61,6 @@ Vec2 Joystick::FingerAt(Vec2 way) const {
   return Vec2(corners[0] + corners[2]) * 0.5f + way * (WithinTheRim * Radius() / m_sensetivity / UnitsPerPixel());
 }
 
-Vec2 Joystick::DragStart(const PointerEvent& pointer) const {
-  return m_mode == JoysticMode::Fixed ? m_middle : pointer.position;
-}
-
 void Joystick::OnPointerDown(PointerEvent& pointer) {
   if (HasGraphics()) {
     if (Dynamic()) {
@@ -75,12 +71,10 @@ void Joystick::OnPointerDown(PointerEvent& pointer) {
   }
   m_dragging = false;
   m_pointerId = pointer.id;
-  m_beginDragPosition = DragStart(pointer);
+  m_beginDragPosition = m_mode == JoysticMode::Fixed ? m_middle : pointer.position;
   OnDrag(pointer);
   if (m_autoVisibility) SetVisible(true);
 }
-
-void Joystick::OnBeginDrag(PointerEvent& pointer) { m_beginDragPosition = DragStart(pointer); }
 
 void Joystick::OnDrag(PointerEvent& pointer) {
   if (pointer.id != m_pointerId) return ResetTouch();

@@ -17,7 +17,6 @@ enum class JoysticMode { Offset, Delta, Fixed };  // follows the finger; only wh
 // The stick on the screen. One finger holds it.
 class Joystick : public BaseGameObject,
                  public PointerDown,
-                 public PointerBeginDrag,
                  public PointerDrag,
                  public PointerEndDrag,
                  public PointerUp,
@@ -43,7 +42,6 @@ class Joystick : public BaseGameObject,
   void OnLateFrame() override;
 
   void OnPointerDown(PointerEvent& pointer) override;
-  void OnBeginDrag(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
   void OnEndDrag(PointerEvent&) override { ResetTouch(); }
   void OnPointerUp(PointerEvent&) override { ResetTouch(); }
@@ -71,7 +69,6 @@ class Joystick : public BaseGameObject,
   bool HasGraphics() const { return m_background && m_knob; }
   bool Dynamic() const;
   Vec2 Home() const;
-  Vec2 DragStart(const PointerEvent& pointer) const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
   void SettingsChnaged();

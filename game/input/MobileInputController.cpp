@@ -75,7 +75,7 @@ bool MobileInputController::IsFree(Vec2 position) const {
 void MobileInputController::FollowFinger(Vec2 position) {
   const Vec2 way = position - m_lastPosition;
   if (!m_hasMoved) {  // the jump with which a finger starts doesn't count
-    if (way.x == 0 || way.y == 0) return;
+    if (way == Vec2(0)) return;
     m_hasMoved = true;
   } else {
     const Vec3 rotation = RotationBy(way), change = rotation - m_rotation;
