@@ -14,7 +14,9 @@ constexpr float Flat = 0.3f;  // paint on the ground casts no shadow
 
 class HullBuilder {
  public:
-  explicit HullBuilder(const Plan& plan) : m_plan(plan), m_used(std::size_t(plan.Rows() * plan.Columns())) {}
+  // Slimmer: by how much on each side, of things that don't fill their cell.
+  explicit HullBuilder(const Plan& plan, float slimmer = 0)
+      : m_plan(plan), m_slimmer(slimmer), m_used(std::size_t(plan.Rows() * plan.Columns())) {}
 
   Hull BuildWalls() {
     for (int row = 0; row < m_plan.Rows(); row++)
@@ -29,8 +31,8 @@ class HullBuilder {
         if (!IsUsed(row, column)) AddBlock(row, column);
         const char sign = m_plan.At(row, column).sign;
         if (const Prop* prop = FindProp(sign)) {
-          const Vec3 middle = m_plan.Middle(row, column), half(prop->size.x / 2, 0, prop->size.z / 2);
-          AddBox(middle - half, middle + half + Vec3(0, prop->size.y, 0));
+          const Vec3 middle = m_plan.Middle(row, column), half(HalfOf(prop->size.x), 0, HalfOf(prop->size.z));
+          AddBox(middle - half, middle + half + Vec3(0, prop->size.y - m_slimmer, 0));
         }
         if (sign == '=')
           for (const Quad& side : BridgeSides(m_plan, row, column)) Add(side);
@@ -40,6 +42,8 @@ class HullBuilder {
   }
 
  private:
+  float HalfOf(float side) const { return side / 2 - (side < CellSize ? m_slimmer : 0); }
+
   std::vector<bool>::reference IsUsed(int row, int column) {
     return m_used[std::size_t(row * m_plan.Columns() + column)];
   }
@@ -86,6 +90,7 @@ class HullBuilder {
   }
 
   const Plan& m_plan;
+  float m_slimmer;
   std::vector<bool> m_used;
   Hull m_hull;
 };
@@ -103,8 +108,9 @@ MeshData ToMesh(const Hull& hull) {
   return mesh;
 }
 
-MeshData BuildShade(const Plan& plan, const Hull& hull, const MapStyle& style, const Catalogue& catalogue,
-                    Product& faults) {
+MeshData BuildShade(const Plan& plan, const MapStyle& style, const Catalogue& catalogue, Product& faults) {
+  constexpr float Slimmer = 0.1f;  // things are, than the boxes that people meet: else they would shade their own sides
+  const Hull hull = HullBuilder(plan, Slimmer).Build();
   MeshData mesh = ToMesh(hull);
   mesh.indices.clear();
   for (std::size_t i = 0; i < hull.triangles.size(); i += 3) {  // the ground has nothing below it to shade

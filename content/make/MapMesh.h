@@ -23,6 +23,6 @@ Hull BuildWalls(const Plan&);  // only what hides all behind it
 engine::MeshData ToMesh(const Hull&);
 
 // What casts a map's shadows.
-engine::MeshData BuildShade(const Plan&, const Hull&, const MapStyle&, const Catalogue&, Product& faults);
+engine::MeshData BuildShade(const Plan&, const MapStyle&, const Catalogue&, Product& faults);
 
 }  // namespace make

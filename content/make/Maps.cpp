@@ -63,7 +63,7 @@ class MapMaker {
   // Two simple bodies that nobody sees: one casts all shadows, for drawing every rail and rivet again would cost more than
   // they; the other one hides what stands behind walls before it is drawn.
   void AddHelpers() {
-    AddMesh("Shade", BuildShade(m_plan, m_hull, m_style, m_catalogue, m_product), "Shade", true);
+    AddMesh("Shade", BuildShade(m_plan, m_style, m_catalogue, m_product), "Shade", true);
     AddMesh("Walls", ToMesh(BuildWalls(m_plan)), "Walls", false);
   }
 
