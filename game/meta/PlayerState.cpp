@@ -140,6 +140,11 @@ void PlayerState::SetName(std::string name) {
   OnNameChanged.Raise(m_name);
 }
 
+void PlayerState::SetAvatarIndex(int index) {
+  m_avatarIndex = index;
+  OnAvatarChanged.Raise(index);
+}
+
 const PlayerAppearance& PlayerState::SkinConfiguration(BodyType type) const {
   return m_appearances[type == BodyType::HumanFemale ? 1 : 0];
 }

@@ -30,6 +30,7 @@ class PlayerState : public Tracked {
   const PlayerAppearance& SkinConfiguration(BodyType type) const;  // the profile keeps one for each body type
   const std::string& ActiveAbility() const { return m_activeAbility; }
   int AvatarIndex() const { return m_avatarIndex; }
+  void SetAvatarIndex(int index);  // ahead of the server's answer
   const PlayerResources& Resources() const { return m_resources; }
   const PlayerWeapon& PrimaryWeapon() const { return m_weapons[0]; }
   const PlayerWeapon& SecondaryWeapon() const { return m_weapons[1]; }

@@ -8,12 +8,17 @@ namespace game {
 namespace {
 
 constexpr float RefScreenWidth = 1280;  // speeds are for a screen of this width
+constexpr float WheelStep = 10;         // as if two fingers had parted so far
 
 }  // namespace
 
 void InventoryPlayerViewNavigator::OnPointerDown(PointerEvent&) {
   m_isTouched = true;
   onTouched.Raise();
+}
+
+void InventoryPlayerViewNavigator::OnPointerScroll(PointerEvent& pointer) {
+  if (cameraController && cameraController->IsInteractable) cameraController->Zoom(-pointer.scroll.y * WheelStep);
 }
 
 void InventoryPlayerViewNavigator::OnFrame() {

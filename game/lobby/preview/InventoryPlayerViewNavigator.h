@@ -7,14 +7,15 @@ namespace game {
 
 class InventoryCameraController;
 
-// The area in front of the character: one finger turns it, two bring it nearer.
-class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, public PointerUp {
+// The area in front of the character: one finger turns it, two or a wheel bring it nearer.
+class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, public PointerUp, public PointerScroll {
  public:
   Event<> onTouched;
   Ref<InventoryCameraController> cameraController;  // by the screen that it belongs to
 
   void OnPointerDown(PointerEvent&) override;
   void OnPointerUp(PointerEvent&) override { m_isTouched = false; }
+  void OnPointerScroll(PointerEvent&) override;
   void OnFrame() override;
 
   static void Fields(auto&& field) { field("onTouched", &InventoryPlayerViewNavigator::onTouched); }

@@ -49,6 +49,7 @@ void AvatarDialog::Close() {
 }
 
 void AvatarDialog::Save() {
+  Model().Player().SetAvatarIndex(m_selectedAvatarIndex);
   ClientServerController::Request().Player_Update(ClientServerCommands::player_set_avatar, m_selectedAvatarIndex);
   Close();
 }
