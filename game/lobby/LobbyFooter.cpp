@@ -149,11 +149,6 @@ void LobbyFooter::SetActiveRightGroup(bool active) {
   m_rightBlockGroup->interactable = active;
 }
 
-void LobbyFooter::SetResourcesViewVisible(bool visible) {
-  if (const Ref<CanvasGroup> group = m_resourcesView->CanvasGroup()) return ShowGroup(*group, visible);
-  m_resourcesView->Object().SetActive(visible);
-}
-
 static const Registered<LobbyFooter> registered;
 
 }  // namespace game

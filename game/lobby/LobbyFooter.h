@@ -27,7 +27,6 @@ class LobbyFooter : public GuiController {
   void SetScreenName(std::string_view);
   void SetHeaderVisible(bool);
   void SetActiveRightGroup(bool);
-  void SetResourcesViewVisible(bool);
   void SetBackButtonAlpha(float);
   Ref<PlayerResourcesView> ResourcesView() const { return m_resourcesView; }
   Ref<GuiControllerBase> CurrentScreen() const { return m_currentScreen; }

@@ -296,7 +296,6 @@ TEST(Interactions, AreStoredFlat) {
   EXPECT_EQ(text, "root 1+2, A 2+1, A1 3+0, B 4+0, ");
   EXPECT_EQ(Rebuilt(stored).ToString(), "root\n A\n  A1\n B\n");
   EXPECT_EQ(Rebuilt({}).ToString(), "interaction\n");
-  EXPECT_FALSE(Rebuilt(stored).IsDifferentFrom(tree));
   const InteractionData endless[] = {{.ChildCount = 1'000'000, .Name = "more than there is"}};
   EXPECT_TRUE(Rebuilt(endless).NestedInteractions.empty());
 }

@@ -1,6 +1,5 @@
 #include "game/lobby/PlayerResourcesView.h"
 
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
@@ -13,8 +12,6 @@ namespace {
 PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
 
 }  // namespace
-
-Ref<engine::CanvasGroup> PlayerResourcesView::CanvasGroup() const { return Object().Find<engine::CanvasGroup>(); }
 
 void PlayerResourcesView::Init() {
   EnableUpdate(true);

@@ -5,7 +5,6 @@
 #include "game/meta/PlayerState.h"
 
 namespace engine {
-class CanvasGroup;
 class Image;
 class Text;
 }  // namespace engine
@@ -19,11 +18,6 @@ class PlayerResourcesView : public Component {
   void EnableUpdate(bool);
   void SetResources(const PlayerResources&);
   void ModifyResources(const PlayerResources& delta);
-
-  Ref<Text> LabelExp() const { return m_labelExp; }
-  Ref<Text> LabelSoft() const { return m_labelSoft; }
-  Ref<Text> LabelHard() const { return m_labelHard; }
-  Ref<engine::CanvasGroup> CanvasGroup() const;
 
   static void Fields(auto&& field) {
     using T = PlayerResourcesView;

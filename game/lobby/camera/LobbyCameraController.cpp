@@ -85,10 +85,6 @@ void LobbyCameraController::SetOrbitState() {
                                                              .right = &m_rightInputChecker}));
 }
 
-void LobbyCameraController::SetCharacterEditorState() {
-  SetState(std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data));
-}
-
 void LobbyCameraController::SetState(std::unique_ptr<ICameraState> state) {
   StopCurrentTransition();
   const std::unique_ptr<ICameraState> before = std::exchange(m_currentState, std::move(state));

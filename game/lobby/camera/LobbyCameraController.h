@@ -26,7 +26,6 @@ class LobbyCameraController final : public AbstractCameraController {
   static Ref<LobbyCameraController> Current();
 
   void SetOrbitState();
-  void SetCharacterEditorState();
   bool InTransition() const { return m_transition.IsRunning(); }
   void StopCurrentTransition() { m_transition.Stop(); }
   Vec3 DesiredMoveDirection() const { return ZeroOffsetRotation() * Vec3(0, 0, 1); }  // forward, on the ground

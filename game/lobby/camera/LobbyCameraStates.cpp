@@ -68,12 +68,6 @@ Vec3 OrbitState::Offset() {
   return Lerp(offset.inputOffset, offset.defaultOffset, offset.transitionModifer.At(m_offsetXFactor));
 }
 
-void CharacterEditorState::OnLateUpdate() {
-  m_position = m_target->ToWorld(m_data->characterEditorCameraPositionOffset);
-  const Vec3 look = m_target->ToWorld(m_data->characterEditorLookPointOffset) - m_position;
-  if (look != Vec3(0)) m_rotation = LookRotation(look);
-}
-
 // Time runs by shares of the whole, so a move of 2 takes 4 seconds.
 bool CameraMove::Advance(SceneObject& camera, Vec3 from, Quat fromRotation) {
   if (m_data.time <= 0 || !m_target) return false;

@@ -46,21 +46,6 @@ class OrbitState final : public ICameraState {
   float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking
 };
 
-// Looks at a character from the front.
-class CharacterEditorState final : public ICameraState {
- public:
-  CharacterEditorState(Ref<SceneObject> target, Ref<LobbyCameraContainer> data) : m_target(target), m_data(data) {}
-  Vec3 TargetPosition() const override { return m_position; }
-  Quat TargetRotation() const override { return m_rotation; }
-  void OnLateUpdate() override;
-
- private:
-  Ref<SceneObject> m_target;
-  Ref<LobbyCameraContainer> m_data;
-  Vec3 m_position{0};
-  Quat m_rotation{1, 0, 0, 0};
-};
-
 // A short move of the camera that belongs to a state of the character.
 class CameraMove {
  public:

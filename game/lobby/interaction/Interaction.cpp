@@ -1,7 +1,5 @@
 #include "game/lobby/interaction/Interaction.h"
 
-#include <tuple>
-
 namespace game {
 namespace {
 
@@ -30,11 +28,6 @@ Interaction TakeEntry(std::span<const InteractionData>& stored) {
   return entry;
 }
 
-auto Values(const Interaction& entry) {
-  return std::tuple(entry.Name, entry.Icon, entry.InteractionType, entry.Page, entry.Emotion,
-                    entry.NestedInteractions.size());
-}
-
 void Print(const Interaction& entry, std::size_t depth, std::string& to) {
   to += std::string(depth, ' ') + entry.Name + "\n";
   for (const Interaction& child : entry.NestedInteractions) Print(child, depth + 1, to);
@@ -43,14 +36,6 @@ void Print(const Interaction& entry, std::size_t depth, std::string& to) {
 }  // namespace
 
 Interaction Interaction::Back() { return {.Name = "", .InteractionType = Type::Back}; }
-
-bool Interaction::IsDifferentFrom(const Interaction& other) const { return Values(*this) != Values(other); }
-
-bool Interaction::Modify(const Interaction& other) {
-  const bool isDifferent = IsDifferentFrom(other);
-  *this = other;
-  return isDifferent;
-}
 
 std::string Interaction::ToString() const {
   std::string text;

@@ -28,10 +28,8 @@ struct Interaction {
   PageType Page = PageType::None;
   EmotionType Emotion = EmotionType::None;
 
-  static Interaction Back();                       // leads out of a nested list
-  bool IsDifferentFrom(const Interaction&) const;  // children are only counted
-  bool Modify(const Interaction& other);           // becomes like it; whether that was different
-  std::string ToString() const;                    // a line for each, indented
+  static Interaction Back();     // leads out of a nested list
+  std::string ToString() const;  // a line for each, indented
 };
 
 // An entry as documents store it. The children of each follow it, with theirs.
