@@ -39,7 +39,7 @@ class KeyboardCursor final : public Component {
  public:
   void OnFrame() override {
     const Input& input = Input::Current();
-    const auto* field = dynamic_cast<const InputField*>(m_marked.Get());
+    const auto field = m_marked ? m_marked->Object().FindInParents<InputField>() : nullptr;
     const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // its own Enter is the end of it
     if (input.cursorLocked) return;
     if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);

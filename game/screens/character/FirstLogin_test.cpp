@@ -49,6 +49,21 @@ struct FirstLogin : testing::Test {
   std::optional<Program> program{std::in_place, data.Path()};
 };
 
+TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
+  const auto press = [&](KeyCode key) {
+    Input::Current().Press(key, true);
+    program->game.scene.Frames(2);
+    Input::Current().Press(key, false);
+    program->game.scene.Run(0.3f);
+  };
+  press(KeyCode::Tab);
+  press(KeyCode::Enter);
+  Input::Current().Type("!");
+  press(KeyCode::Enter);
+  EXPECT_EQ(program->Heard(), "[\"player_set_name\",{\"s\":\"Rookie!\"}]\n");
+  EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
+}
+
 TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Screen(), "FirstLoginScreen");
   EXPECT_EQ(program->Tap("page/nameInputField"), "");
