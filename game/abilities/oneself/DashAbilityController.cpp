@@ -62,19 +62,12 @@ class DashAbilityController final : public ActiveAbilityController {
   void OnUpdate() override {
     ActiveAbilityController::OnUpdate();
     if (!m_run.isOn) return;
-    if (Clock::Frame() <= m_run.firstFrame + 1) return;  // it stands yet, or walks
-    const CharacterController& body = *Owner().Object().Find<CharacterController>();
-    const bool isOnGround = body.IsGrounded();
-    m_run.hasLeftGround |= !isOnGround;
+    if (Clock::Frame() <= m_run.firstFrame + 1) return;  // what it touched before doesn't count
+    const Blocked blocked = Owner().Object().Find<CharacterController>()->LastMove();
+    m_run.hasLeftGround |= !blocked.below;
     const float way = glm::distance(Owner().Object().Position(), m_run.start) / Dash().distance;
     SetFov(Dash().fovCurve.At(way * way) * Dash().additionalFov);
-    if (Owner().IsDead() || way >= 1 || HasRunInto(body) || (isOnGround && m_run.hasLeftGround)) Finish();
-  }
-
-  // A wall beside its way only slows it.
-  static bool HasRunInto(const CharacterController& body) {
-    constexpr float Slow = 5;  // metres a second: no faster than one walks
-    return body.LastMove().sides && glm::length(body.Velocity()) < Slow;
+    if (Owner().IsDead() || way >= 1 || blocked.sides || (blocked.below && m_run.hasLeftGround)) Finish();
   }
 
   void Finish() {

@@ -63,17 +63,6 @@ TEST_F(Dashes, EndAtAWall) {
   EXPECT_NEAR(Way(), 2.1f, 0.1f);
 }
 
-TEST_F(Dashes, GoOnAlongAWall) {
-  SceneObject& wall = SceneObject::Create("Wall");
-  wall.layer = Layers::Index("Level");
-  wall.Add<BoxCollider>().size = {1, 10, 20};
-  wall.SetPosition({1.2f, 0, 0});
-  wall.SetRotation(FromEuler({0, -10, 0}));
-  battle.scene.Frames();
-  RunToTheEnd();
-  EXPECT_NEAR(Way(), 6, 0.5f);
-}
-
 TEST_F(Dashes, AreRefusedInTheAir) {
   me.StateController()->SetState(JumpPad);
   Press();

@@ -78,15 +78,12 @@ class MarkerAbilityController final : public ThrowingAbilityController {
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
     const LayerMask solid = Layers::Mask({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
-    const auto hit = Physics::Cast({camera.Position(), camera.Forward()}, Physics::Endless, solid);
     const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
-      const SceneObject& body = *enemy->PlayerTransform;
-      // Whoever stands right before one is wider than that angle.
-      const bool isAhead = (hit && &hit->Object().Root() == &body) ||
-                           Angle(body.Position() - camera.Position(), camera.Forward()) <= Marker().targetHitAngle;
-      if (isAhead && enemy->Controller->IsVisible(camera.Position(), Physics::Endless, solid))
-        return body.Find<RadarInstance>();
+      const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
+      if (Angle(way, camera.Forward()) <= Marker().targetHitAngle &&
+          enemy->Controller->IsVisible(camera.Position(), Physics::Endless, solid))
+        return enemy->PlayerTransform->Find<RadarInstance>();
     }
     return nullptr;
   }

@@ -12,7 +12,7 @@ struct IGamePlayerController;
 class RadarInstance final : public BaseGameObject, public IRadarInstance, public NetCalls, public NetState {
  public:
   bool IsMarked() const override { return m_timeLeft > 0; }
-  bool IsOpponent() const;  // of this client's player, who must be alive; bots are everybody's
+  bool IsOpponent() const;  // of this client's player, who must be alive
 
   bool SetVisibleRequest(float seconds);  // starts anew with each request; false: it isn't an opponent
   void SetInvisibleRequest();
