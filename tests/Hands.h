@@ -11,6 +11,8 @@
 #include "engine/ui/Widgets.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/battle/Objectives.h"
+#include "game/battle/pickups/StuffController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
@@ -61,26 +63,30 @@ class Hands {
     Input::Current().MoveMouse(m_mouse);
   }
 
-  // One frame of a fight: towards the nearest opponent, and fires at who is seen. Or looks up and waits to be hit.
+  // One frame of a fight: towards what the mode is about, or the nearest opponent, and fires at who is seen. Or looks up
+  // and waits to be hit.
   void Hunt(bool fires = true) {
     const Ref<IGamePlayerController> prey = Nearest();
     const bool isSeen = prey && prey->IsVisible(Eye().Position(), Sight, Layers::Mask({"Level"}));
+    const std::optional<Vec3> goal = Goal(prey);
     m_seen = isSeen ? m_seen + Clock::FrameTime() : 0;
     Fire(isSeen && fires && m_seen >= m_skill.reaction);
     if (isSeen && !fires) {
       LookAt(Eye().Position() + Vec3(0, 2, 0) + Eye().Forward());
     } else if (isSeen) {
       LookAt(prey->Object().Position() + Vec3(0, 0.3f, 0) + Miss(*prey));
-    } else if (prey) {
+    } else if (goal) {
       const Vec3 me = Me()->Object().Position();
-      const NavPath way = NavMesh::Current().Plan(me, prey->Object().Position());
+      const NavPath way = NavMesh::Current().Plan(me, *goal);
       for (const Vec3& corner : way.corners) {
         if (glm::distance(Vec2(corner.x, corner.z), Vec2(me.x, me.z)) < 0.7f) continue;
         LookAt({corner.x, Eye().Position().y, corner.z});
         break;
       }
     }
-    Hold(KeyCode{'w'}, prey && !isSeen);
+    const bool isFar =
+        isSeen ? m_skill.sidesteps && IsFartherThan(10, prey->Object().Position()) : goal && IsFartherThan(1, *goal);
+    Hold(KeyCode{'w'}, isFar);
     const bool isLeft = std::fmod(Clock::Now(), 1.4) < 0.7;
     Hold(KeyCode{'a'}, m_skill.sidesteps && isSeen && isLeft);
     Hold(KeyCode{'d'}, m_skill.sidesteps && isSeen && !isLeft);
@@ -135,6 +141,27 @@ class Hands {
       if (!nearest || distance(player) < distance(nearest)) nearest = player;
     }
     return nearest;
+  }
+
+  static bool IsFartherThan(float distance, Vec3 place) {
+    return glm::distance(place, Me()->Object().Position()) > distance;
+  }
+  static std::optional<Vec3> Goal(const Ref<IGamePlayerController>& prey) {
+    const auto& controllers = ControllersManager::Instance();
+    if (const auto wagon = controllers.GetController<IWagonController>()) return wagon->Wagon()->Position();
+    std::vector<Vec3> goals;
+    for (const Ref<StuffController>& stuff : Scenes::FindAll<StuffController>()) {
+      if (stuff->IsActiveAndEnabled()) goals.push_back(stuff->Object().Position());
+    }
+    if (const auto points = controllers.GetController<IControlPointCollection>()) {
+      for (const Ref<IControlPoint>& point : points->ControlPoints()) {
+        if (point->CurrentOwner() != Me()->CurrentPlayerModel()->Team) goals.push_back(point->Position());
+      }
+    }
+    const auto distance = [](Vec3 to) { return glm::distance(Me()->Object().Position(), to); };
+    const auto nearest = std::ranges::min_element(goals, {}, distance);
+    if (nearest != goals.end()) return *nearest;
+    return prey ? std::optional(prey->Object().Position()) : std::nullopt;
   }
 
   Vec3 Miss(const IGamePlayerController& prey) {

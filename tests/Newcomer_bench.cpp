@@ -1,4 +1,4 @@
-// How a new player fares against bots: ./bench newcomer [MATCHES]. One who needs a third of a second to react and aims some
+// How a new player fares against bots: ./bench newcomer [MATCHES [MODE]]. One who needs a third of a second to react and aims some
 // degrees beside people plays each mode by keys and mouse. It is fun while one kills at least half as often as one dies, and
 // lives for longer than a few seconds.
 #include <algorithm>
@@ -49,11 +49,12 @@ int main(int count, char** words) {
   const int matches = count > 1 ? std::max(std::atoi(words[1]), 1) : 3;
   Fortune sum;
   for (const GameModeType mode : BattleModes) {
+    if (count > 2 && EnumName(mode) != words[2]) continue;
     Fortune all;
     for (int number = 0; number < matches; ++number) all += PlayMatch(mode, number);
-    std::printf("%-24s %4.1f kills, %4.1f deaths, place %.1f, a death each %2.0f s\n",
-                std::string(EnumName(mode)).c_str(), double(all.kills) / matches, double(all.deaths) / matches,
-                double(all.place) / matches, all.Life());
+    std::printf("%-24s %3.0f s, %4.1f kills, %4.1f deaths, place %.1f, a death each %2.0f s\n",
+                std::string(EnumName(mode)).c_str(), all.seconds / matches, double(all.kills) / matches,
+                double(all.deaths) / matches, double(all.place) / matches, all.Life());
     std::fflush(stdout);
     sum += all;
   }
