@@ -68,7 +68,7 @@ void LevelUpScreen::Init(std::string screenName) {
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
   const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
   const std::string name = division < m_divisionNames.size() ? Locale::TryGet(m_divisionNames[division]) : "";
-  return Format("{0}, {1}", name, GetRomanNumber(tier.id));
+  return ToUpper(Format("{0}, {1}", name, GetRomanNumber(tier.id)));
 }
 
 void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
