@@ -6,11 +6,11 @@
 namespace game {
 namespace {
 
-// Dark for a moment, as one's eyes close: one sees oneself from outside then.
+// Dark for a moment, as one's eyes close: one sees oneself from outside then. At once, for they are inside the falling body.
 class DeathFadeScreenController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
-    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Fade(0); }};
+    localPlayer.PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { Fade(0); }};
   }
   void Fade(float fadeInTime) {
     m_fading.Stop();
