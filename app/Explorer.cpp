@@ -51,6 +51,11 @@ int OrderOf(const SceneObject& button) {
   return 0;
 }
 
+bool IsInReach(const engine::Widget& widget) {
+  return dynamic_cast<const engine::PointerClick*>(&widget) && widget.IsInteractable() &&
+         (engine::CanTap(widget.Object()) || engine::CanScrollTo(widget.Object()));
+}
+
 std::string KindOf(const SceneObject& button, const std::string& screen) {
   return screen + " " + button.name.substr(0, button.name.find_last_not_of("0123456789") + 1);
 }
@@ -96,34 +101,35 @@ Explorer::Rank Explorer::RankOf(const engine::Widget& widget, const Button& butt
   return {steps, -OrderOf(object), -button.seen, dynamic_cast<const engine::Button*>(&widget) ? 0 : 1};
 }
 
+Explorer::Button& Explorer::Remember(const SceneObject& object, const std::string& screen, bool isOfScreen) {
+  const std::string front = isOfScreen ? screen.substr(screen.rfind('/') + 1) : "";
+  const std::string label = isOfScreen ? LabelOf(object) : "";
+  const std::string id = screen + " " + PlaceOf(object) + " " + label;
+  return m_buttons.try_emplace(id, screen, KindOf(object, front), m_look).first->second;
+}
+
 engine::Ref<SceneObject> Explorer::Choose() {
   const auto screens = OpenScreens();
-  const auto view = screens.empty() ? nullptr : screens.back();
-  const std::string name(view ? engine::NameOf(*view) : "");
-  std::string screen;  // the way back is another one with others below
-  for (const auto& open : screens) screen += std::string(engine::NameOf(*open)) + "/";
+  std::string screen;  // with those below, to which the way back leads
+  for (const auto& open : screens) screen += "/" + std::string(engine::NameOf(*open));
   if (m_last && screen != m_last->screen) m_last->leadsTo = screen;
   ++m_look;
   engine::Ref<SceneObject> choice;
   Rank best;
   for (const engine::Ref<engine::Widget>& widget : engine::Scenes::FindAll<engine::Widget>()) {
     const SceneObject& object = widget->Object();
-    if (!dynamic_cast<engine::PointerClick*>(widget.Get()) || !widget->IsInteractable()) continue;
-    if (!engine::CanTap(object) && !engine::CanScrollTo(object)) continue;
-    const bool isOfScreen = view && object.IsAtOrBelow(view->Object());
-    const std::string id = screen + " " + PlaceOf(object) + (isOfScreen ? " " + LabelOf(object) : "");
-    Button& button = m_buttons.try_emplace(id, screen, KindOf(object, isOfScreen ? name : ""), m_look).first->second;
+    if (!IsInReach(*widget)) continue;
+    const bool isOfScreen = !screens.empty() && object.IsAtOrBelow(screens.back()->Object());
+    Button& button = Remember(object, screen, isOfScreen);
     const Rank rank = RankOf(*widget, button, isOfScreen);
     if (choice && rank >= best) continue;
     best = rank;
     choice = widget->Object();
     m_last = &button;
   }
-  if (choice && std::get<0>(best) >= NothingNew) {
-    ForgetAll();
-    return nullptr;
-  }
-  return choice;
+  if (!choice || std::get<0>(best) < NothingNew) return choice;
+  ForgetAll();
+  return nullptr;
 }
 
 // Who has pressed everything begins anew: by now he may have the money for what was refused.

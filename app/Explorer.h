@@ -27,6 +27,7 @@ class Explorer {
   };
   using Rank = std::tuple<int, int, int, int>;
   engine::Ref<engine::SceneObject> Choose();
+  Button& Remember(const engine::SceneObject&, const std::string& screen, bool isOfScreen);
   Rank RankOf(const engine::Widget&, const Button&, bool isOfScreen) const;
   int StepsToNews(const std::string& screen) const;
   int Boredom(const Button&) const;
