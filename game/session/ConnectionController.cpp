@@ -136,6 +136,7 @@ void ConnectionController::GoTo(const RoomPlan& plan) {
 
 // Whatever the room service is doing, it comes to the lounge first.
 Routine ConnectionController::EnterRoom(RoomPlan plan) {
+  constexpr double Patience = 3;  // seconds
   Room& room = Room::Current();
   LeaveRoom();
   for (; room.Now() != Room::State::Lounge; co_await nextFrame()) {
@@ -144,7 +145,14 @@ Routine ConnectionController::EnterRoom(RoomPlan plan) {
     }
   }
   m_plan = std::move(plan);
+  m_latestEntry = Clock::Now() + Patience;
   StartLoadingTask();
+  if (!m_plan.Enter()) FailEntry(PhotonErrorCode::RoomJoinFailed);
+}
+
+// A battle's guest may be invited before the room service has heard from the host that the room is open.
+Routine ConnectionController::EnterAgain() {
+  co_await seconds(0.5f);
   if (!m_plan.Enter()) FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
 
@@ -174,6 +182,10 @@ void ConnectionController::OnEntered() {
 
 // Where no place is left in the lobby, one has a lobby of one's own.
 void ConnectionController::OnJoinFailed() {
+  if (m_plan.type == game::RoomType::Game && Clock::Now() < m_latestEntry) {
+    m_way = StartRoutine(EnterAgain());
+    return;
+  }
   const bool isInstead =
       m_plan.type == game::RoomType::Lobby && !std::exchange(m_plan.name, {}).empty() && m_plan.EnterOwn();
   if (!isInstead) FailEntry(PhotonErrorCode::RoomJoinFailed);

@@ -58,6 +58,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   // From room to room, always by way of the loading scene.
   void GoTo(const RoomPlan& plan);
   Routine EnterRoom(RoomPlan plan);
+  Routine EnterAgain();
   void LeaveRoom();
   void OnEntered();
   void OnJoinFailed();
@@ -90,7 +91,8 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
 
   Ref<IMatchController> m_match;
   RoomPlan m_plan;
-  RoutineHandle m_way;  // to the room asked for last
+  RoutineHandle m_way;       // to the room asked for last
+  double m_latestEntry = 0;  // until then a battle's room may still open
   std::unique_ptr<LoadRoomTask> m_loading;
   std::weak_ptr<SceneLoad> m_level;
   std::string m_lastMatchRoom;  // entered with success

@@ -97,11 +97,26 @@ TEST_F(SessionTest, WithoutARoomsNameAnyThatFitsWillDo) {
   EXPECT_THAT(Room::Current().Name(), testing::MatchesRegex("Cinderholt .{8}-.{4}-.{4}-.{4}-.{12}"));
 }
 
+void MakeRoom(TestPeer& host, const std::string& name) {
+  const Properties properties{{"mapScene", "BattleScene_Test"}, {"mode", 0}, {"roomType", 1}};
+  host.Say(Op::Enter, static_cast<std::uint8_t>(Enter::Create), name, std::uint8_t{8}, true, true,
+           NestProperties(properties), std::string("Eve"), Bytes{});
+}
+
+TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
+  MatchStartData match;
+  match.RoomID = "m-1";
+  game.Connection().StartJoinMatch(match);
+  game.scene.Run(1.5);
+  TestPeer host;
+  MakeRoom(host, "m-1");
+  EXPECT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }, 5)) << game.scene.Log();
+  EXPECT_EQ(Story(), "");
+}
+
 TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   TestPeer host;
-  const Properties properties{{"mapScene", "BattleScene_Test"}, {"mode", 0}, {"roomType", 1}};
-  host.Say(Op::Enter, static_cast<std::uint8_t>(Enter::Create), std::string("m-1"), std::uint8_t{8}, true, true,
-           NestProperties(properties), std::string("Eve"), Bytes{});
+  MakeRoom(host, "m-1");
   MatchStartData match;
   match.RoomID = "m-1";
   game.Connection().StartJoinMatch(match);
