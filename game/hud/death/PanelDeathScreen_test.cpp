@@ -56,6 +56,14 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(DeathScreenTest, ClosesWithTheBattle) {
+  Open();
+  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleFinished);
+  battle.scene.Run(9);
+  EXPECT_FALSE(Gui().TryGet<PanelDeathScreen>());
+  EXPECT_EQ(battle.me->Story(), "") << "nobody comes back into it";
+}
+
 TEST_F(DeathScreenTest, TellsWhoWasCareless) {
   const std::string shown = Shown(*Open(/*suicide=*/true));
   EXPECT_NE(shown.find("Selfkill"), std::string::npos);

@@ -71,6 +71,22 @@ struct Spectator : AbstractCameraController {
   using AbstractCameraController::CheckCollision;
 };
 
+TEST(Spectator, LooksUpFromTheGroundWhenNobodyIsLeftToWatch) {
+  TestScene::Put("Spectator.prefab", R"({"components": {
+      "Camera": {}, "AudioListener": {}, "SpectatorCameraController": {"m_Data": "Data/SpectatorCameraContainer"}}})");
+  TestBattle battle;
+  ControllersManager::Instance().AddController(battle.me);
+  SceneObject& eye = SceneObject::Copy(*Resources::Load<SceneObject>("Spectator"));
+  battle.scene.Frames(3);
+  battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({80, 0, 0}));
+  battle.opponent->isDead = true;
+  battle.me->LocalPlayerStartDying.Raise({.Killer = battle.opponent});
+  battle.scene.Run(1);
+  EXPECT_LT(eye.Forward().y, -0.6f) << "at the own body";
+  battle.scene.Run(3);
+  EXPECT_GT(eye.Forward().y, -0.3f);
+}
+
 // In a corner, looking at something in the room.
 TEST(Spectator, StaysOffTheWalls) {
   TestScene scene;
