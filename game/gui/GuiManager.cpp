@@ -351,6 +351,7 @@ void GuiManager::OnAndroidBackButtonPressed() {
   OfferToQuit();
 }
 
+// The question goes with the place where it was asked: a battle may begin meanwhile.
 void GuiManager::OfferToQuit() {
   const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
   if (!question) return;
@@ -359,6 +360,7 @@ void GuiManager::OfferToQuit() {
     PlayerPrefsWrapper::Save();
     Engine::Current().Quit();
   };
+  Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
 }
 
 void GuiManager::DisableBackButtonProcessing(bool disable) { m_backButtonListener->DisableProcessing = disable; }

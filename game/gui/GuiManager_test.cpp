@@ -87,6 +87,11 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   EXPECT_EQ(Seen(), "LobbyScreen | SimpleDialog ");
   PressBack();
   EXPECT_EQ(Seen(), "LobbyScreen ");
+  PressBack();
+  TestScene::Put("Scenes/Battle.scene", "[]");
+  Scenes::Load("Battle", LoadMode::Additive);
+  Settle();
+  EXPECT_EQ(Seen(), "LobbyScreen ") << "nobody is asked in the next scene";
   Manager().DisableBackButtonProcessing(true);
   PressBack();
   EXPECT_EQ(Seen(), "LobbyScreen ");
