@@ -80,6 +80,9 @@ constexpr Signature Calls[] = {{"SendSkinConfigurationRPC", "b"},
                                {"SetTeamScoreRPC", "us"},
                                {"EndTickToStart", "ii"},
                                {"BattleStartActive", "d"},
+                               {"SetStats", "uuu"},
+                               {"SetPoints", "i"},
+                               {"StopBattle", ""},
                                {"EndBattle", "ss"}};
 
 constexpr const char* Templates[] = {"PlayerRepresent",

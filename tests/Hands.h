@@ -63,8 +63,8 @@ class Hands {
     Input::Current().MoveMouse(m_mouse);
   }
 
-  // One frame of a fight: towards what the mode is about, or the nearest opponent, and fires at who is seen. Or looks up
-  // and waits to be hit.
+  // One frame of a fight: towards what is to be taken or held, or the nearest opponent, and fires at who is seen. Or
+  // looks up and waits to be hit.
   void Hunt(bool fires = true) {
     const Ref<IGamePlayerController> prey = Nearest();
     const bool isSeen = prey && prey->IsVisible(Eye().Position(), Sight, Layers::Mask({"Level"}));
@@ -148,7 +148,6 @@ class Hands {
   }
   static std::optional<Vec3> Goal(const Ref<IGamePlayerController>& prey) {
     const auto& controllers = ControllersManager::Instance();
-    if (const auto wagon = controllers.GetController<IWagonController>()) return wagon->Wagon()->Position();
     std::vector<Vec3> goals;
     for (const Ref<StuffController>& stuff : Scenes::FindAll<StuffController>()) {
       if (stuff->IsActiveAndEnabled()) goals.push_back(stuff->Object().Position());

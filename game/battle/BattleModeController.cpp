@@ -155,10 +155,10 @@ void BattleModeController::TryEnd() {
 // since the next master may tell it, too.
 void BattleModeController::SendResult() {
   for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) {
-    if (!row->PlayerModel) continue;
-    NetObject& player = *row->PlayerModel->PhotonView;
-    player.Call("SetStats", To::AllInOrder, row->deaths, row->kills, row->assists);
-    player.Call("SetPoints", To::AllInOrder, std::int32_t{row->points});
+    const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
+    if (!player) continue;  // has just left
+    player->Call("SetStats", To::AllInOrder, row->deaths, row->kills, row->assists);
+    player->Call("SetPoints", To::AllInOrder, std::int32_t{row->points});
   }
   m_view->Call("EndBattle", To::AllInOrder, static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
                static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
