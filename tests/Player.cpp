@@ -77,6 +77,13 @@ std::string Match() {
                 Room::Current().IsMaster() ? " master" : "");
 }
 
+// "safe" is who can't be hurt yet: the battle hasn't begun, or he has just come.
+std::string_view StateOf(const IGamePlayerController& player) {
+  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  if (player.Object().tag == PlayerTags::DEAD) return "dead";
+  return mode && mode->IsBattleInProgress() && player.Health().immortal > 0 ? "alive" : "safe";
+}
+
 // "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
 std::string Lives() {
   std::map<std::string, std::string> lives;
@@ -84,9 +91,8 @@ std::string Lives() {
   for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
     const PlayerHealth& health = player->Controller->Health();
     const StatPlayer& row = player->PointsController->StatInfo();
-    lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID,
-                               player->Controller->Object().tag == PlayerTags::DEAD ? "dead" : "alive", health.hp,
-                               health.armor, row.kills, row.deaths);
+    lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID, StateOf(*player->Controller),
+                               health.hp, health.armor, row.kills, row.deaths);
   }
   std::string told = "lives: ";
   for (const auto& [id, life] : lives) told += life;

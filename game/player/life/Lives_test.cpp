@@ -32,8 +32,8 @@ struct Lives : testing::Test, TestPrograms {
       ASSERT_NE(player->Hear("lobby", 60), "");
       player->Say("duel");
     }
-    Agreed("alive 1000+200, killed 0, died 0; ", 60);
-    std::this_thread::sleep_for(std::chrono::seconds(8));  // until it has begun, and nobody is protected
+    const std::string fresh = "alive 1000+200, killed 0, died 0; ";
+    Agreed(fresh + "10002 " + fresh, 60);
   }
 
   static constexpr double ScoreTime = 5;  // a score that was lost on its way is sent again
@@ -105,26 +105,25 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     ASSERT_NE(player->Hear("lobby", 60), "");
     player->Say("fight Deathmatch");
   }
-  // Of the four bots, as the second client sees it.
-  const auto become = [&](const std::string& word, double seconds) {
+  // The four bots, for one client.
+  const auto become = [&](const std::string& word, backend::Process& player, double seconds) {
     using Clock = std::chrono::steady_clock;
     const auto latest = Clock::now() + std::chrono::duration<double>(seconds);
     std::string told;
     int count = 0;
     while (count != 4 && Clock::now() < latest) {
-      bob.Say("lives");
-      told = bob.Hear("lives", 5);
+      player.Say("lives");
+      told = player.Hear("lives", 5);
       count = 0;
       for (int id = 1001; id < 1009; ++id) count += told.find(" " + std::to_string(id) + " " + word) != told.npos;
     }
     EXPECT_EQ(count, 4) << word << " in " << told;
   };
-  become("alive", 60);
-  std::this_thread::sleep_for(std::chrono::seconds(8));  // until nobody is protected
+  for (backend::Process* player : {&bob, &ann}) become("alive", *player, 60);
   ann.Say("hurt 9999");
-  become("dead", 3);
+  become("dead", bob, 3);
   players.pop_front();
-  become("alive", 60);
+  become("alive", bob, 60);
 }
 
 // Everybody's ability are mines.
