@@ -4,6 +4,7 @@
 
 #include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/net/NetObject.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
@@ -126,7 +127,9 @@ void BotPool::OnStart() {
 // In the developers' modes: whoever records paths walks them, and artists look at bots that they have dressed.
 void BotPool::OnPlayerCreated(EventParams event) {
   const auto player = event.Next<PlayerCreationEventData>().Controller;
-  if (!player->IsCurrentPlayer() || !Room::Current().IsMaster()) return;
+  if (!player->IsCurrentPlayer()) return;
+  NavMesh::Current();  // built before the loading screen goes, not as the first bot sets out
+  if (!Room::Current().IsMaster()) return;
   if (Mode() == GameModeType::BuildingPath) {
     TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Persistent)->Init(*player);
   }
