@@ -22,8 +22,7 @@ struct BattlePass : testing::Test {
   std::string State() const {
     std::string steps;
     const Json push = pass::Push(tables, package);
-    for (const Json& step : push["steps"])
-      steps += step["premCollected"] ? 'B' : step["collected"] ? 'F' : '-';
+    for (const Json& step : push["steps"]) steps += step["premCollected"] ? 'B' : step["collected"] ? 'F' : '-';
     return std::to_string(Int(package["m"], "s")) + " " + std::to_string(Int(package["m"], "h")) + " " + steps;
   }
 

@@ -155,7 +155,8 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
     const float scale = female ? WomensScale : 1;
     const Shape shape = build({.scale = scale, .woman = female});
     product.Resource(mesh + ".mesh", shape.mesh.ToBytes());
-    product.Resource(mesh + "_Far.mesh", build({.detail = Detail::Coarse, .scale = scale, .woman = female}).mesh.ToBytes());
+    product.Resource(mesh + "_Far.mesh",
+                     build({.detail = Detail::Coarse, .scale = scale, .woman = female}).mesh.ToBytes());
     const auto level = [&](const std::string& name, const std::string& path) {
       return Json{{"name", name},
                   {"components",
@@ -167,7 +168,8 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
     product.Resource("People/Parts/" + sid + ".prefab", WriteJson(object));
     AddPicture(look->Icon(female), build({.woman = female}), text, {.width = 256, .height = 256}, product);
     if (look->part != "Body") continue;
-    product.Resource("Shapes/People/" + sid + "_Arms.mesh", build({.scale = scale, .woman = female, .onlyArms = true}).mesh.ToBytes());
+    product.Resource("Shapes/People/" + sid + "_Arms.mesh",
+                     build({.scale = scale, .woman = female, .onlyArms = true}).mesh.ToBytes());
     product.Resource("People/Arms/" + sid + ".prefab",
                      WriteJson({{"name", sid},
                                 {"children",

@@ -81,8 +81,8 @@ struct Culled {
   std::vector<VisibleLight> lights;
   std::vector<Renderer*> renderers;  // until the next frame
 
-  std::optional<Bounds> ShadowCasters(int light) const;  // none: nothing near the camera casts a shadow
-  ViewMatrices ShadowView(int light, int mapSize = 1024) const;              // slanted: good for a shadow map, not for a camera
+  std::optional<Bounds> ShadowCasters(int light) const;          // none: nothing near the camera casts a shadow
+  ViewMatrices ShadowView(int light, int mapSize = 1024) const;  // slanted: good for a shadow map, not for a camera
 
   CullingSettings settings;
 };

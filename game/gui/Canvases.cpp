@@ -59,9 +59,7 @@ void StaticCanvas::OnCreate() {
 void StaticCanvas::OnPlayerInitedByServer(EventParams) { TheGame::ioc().getClass<IGuiManager>(); }
 
 // Once made, it listens.
-void StaticCanvas::OnLoadingFinished(EventParams) {
-  TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
-}
+void StaticCanvas::OnLoadingFinished(EventParams) { TheGame::ioc().getClass<IMatchPendingScreenPresenter>(); }
 
 void StaticCanvas::OnFrame() {
   FindAnimators();

@@ -89,7 +89,8 @@ TEST_F(Interface, PooledObjectsGoHome) {
 }
 
 TEST_F(Interface, AListFadesWhereItGoesOn) {
-  SceneObject& list = Make(R"(List center 300x400 ScrollView content=rows horizontal=false ScrollGradients scrollToObserve=.
+  SceneObject& list =
+      Make(R"(List center 300x400 ScrollView content=rows horizontal=false ScrollGradients scrollToObserve=.
   rows top *x400
   @upperGradient top CanvasGroup
   @bottomnGradient bottom CanvasGroup
@@ -99,7 +100,8 @@ TEST_F(Interface, AListFadesWhereItGoesOn) {
     scroll->SetPosition({0, position});
     scene.Run(2);
     std::string edges;
-    for (const Ref<CanvasGroup>& edge : list.FindAllInChildren<CanvasGroup>()) edges += std::to_string(int(edge->Alpha() + 0.5f)) + " ";
+    for (const Ref<CanvasGroup>& edge : list.FindAllInChildren<CanvasGroup>())
+      edges += std::to_string(int(edge->Alpha() + 0.5f)) + " ";
     return edges;
   };
   EXPECT_EQ(faded(1), "0 0 ") << "all of it is seen";

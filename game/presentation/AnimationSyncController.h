@@ -76,7 +76,7 @@ class AnimationSyncController final : public PlayerComponent, public IAnimationS
   Ref<IKAimController> m_ikController;
   std::vector<Change> m_savedActions;  // wait for the character
   Vec3 m_lastPlace{0};
-  float m_reloadSeconds = 0;           // that the reload whose state comes next should take; 0: none comes
+  float m_reloadSeconds = 0;  // that the reload whose state comes next should take; 0: none comes
   bool m_animateJumpStarted = false, m_animateJumpCanBeFinished = false;
 };
 

@@ -172,7 +172,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   Color m_vignettingColor;
   RoutineHandle m_flash;
   bool m_isPrepared = false;  // by the first picture; later ones would stop for the shader
-  Ref<Texture> m_picture;  // while the camera is drawn
+  Ref<Texture> m_picture;     // while the camera is drawn
 };
 
 static const Registered<SubResolutionRendering> registered;

@@ -20,8 +20,8 @@ class EndBattleScreen final : public GuiController {
   static void Fields(auto&& field) {
     using T = EndBattleScreen;
     GuiController::Fields(field);
-    field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage, &T::m_resultText,
-                &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
+    field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage,
+                &T::m_resultText, &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
   }
 
  private:

@@ -57,9 +57,7 @@ Vec3 WagonController::RandomCirclePosition() const {
   const float angle = Any(0, 360);
   return m_wagon->Position() + AngleAxis(angle, {0, 1, 0}) * Vec3(0, 0, 3.5f);
 }
-Vec3 WagonController::RandomBehindLinePosition() const {
-  return m_wagon->ToWorld(Vec3(Any(-3, 3), 0, Any(-3, -1.5f)));
-}
+Vec3 WagonController::RandomBehindLinePosition() const { return m_wagon->ToWorld(Vec3(Any(-3, 3), 0, Any(-3, -1.5f))); }
 
 void WagonController::WriteState(ByteWriter& to) {
   to.Put(m_motion.distance);

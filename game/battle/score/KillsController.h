@@ -17,7 +17,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
   void AddPlayerKillInfo(IGamePlayerController& killer, IGamePlayerController& target) override;
   int GetPlayerKills(const IGamePlayerController& killer, const IGamePlayerController& target) const override;
   void SendKill(const PlayerWasKilledEventData& kill, int damage) override;
-  void AnnounceCapture() { Announce(m_combos.ForCapture()); }  // which brings points to the team alone, while it holds the place
+  void AnnounceCapture() { Announce(m_combos.ForCapture()); }  // the points are the team's
 
   Routine InitializationImpl() override;
   void ListCalls(Calls& calls) override;

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <charconv>
 
-#include "engine/core/PlainText.h"
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
+#include "engine/core/PlainText.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/log/CinderLog.h"
 

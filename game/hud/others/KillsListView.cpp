@@ -27,8 +27,8 @@ class KillWidgetController final : public Component {
   }
   static void Fields(auto&& field) {
     using T = KillWidgetController;
-    field(Names<&T::m_labelKillerName, &T::m_labelKilledName, &T::m_weaponImage, &T::m_destroyTime,
-                &T::m_enemyColor, &T::m_friendColor>);
+    field(Names<&T::m_labelKillerName, &T::m_labelKilledName, &T::m_weaponImage, &T::m_destroyTime, &T::m_enemyColor,
+                &T::m_friendColor>);
   }
 
  private:

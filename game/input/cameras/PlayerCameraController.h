@@ -55,7 +55,7 @@ class PlayerCameraController final : public PlayerComponent,
 
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
   float m_lookAngle = 0, m_tilt = 0;  // the second: what a slide has added to the first
-  Vec2 m_speed{0};  // with which it runs on: pitch and yaw, degrees in each tuned frame
+  Vec2 m_speed{0};                    // with which it runs on: pitch and yaw, degrees in each tuned frame
 };
 
 }  // namespace game

@@ -40,7 +40,7 @@ class SpectatorCameraController final : public AbstractCameraController {
   float m_offset = 2, m_maxDeathDistance = 5;  // metres
 
   Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
-  Ref<SceneObject> m_seen;  // no wall comes between it and the camera
+  Ref<SceneObject> m_seen;                              // no wall comes between it and the camera
   bool m_isActive = false;
   RoutineHandle m_watching;
 };

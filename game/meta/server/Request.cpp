@@ -84,10 +84,9 @@ void Request::Player_ProgressWeaponBuy(const CS_ProgressBuyModel& node) {
 
 // Paid with the game's own money, so no payment platform has given a receipt.
 void Request::BuyItem(const ClientReceipt& receipt) {
-  Command(ClientServerCommands::shop_buy, ToText({{"key", receipt.key},
-                                                  {"receipt", nullptr},
-                                                  {"platform", receipt.platform},
-                                                  {"transaction", nullptr}}));
+  Command(
+      ClientServerCommands::shop_buy,
+      ToText({{"key", receipt.key}, {"receipt", nullptr}, {"platform", receipt.platform}, {"transaction", nullptr}}));
 }
 
 Request& ClientServerController::Request() {

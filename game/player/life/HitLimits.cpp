@@ -85,8 +85,8 @@ HitLimits::Series& HitLimits::Of(std::int32_t dealer, WeaponSlotType slot) {
 }
 
 bool HitLimits::HasJustHit(std::int32_t dealer, double now) const {
-  return std::ranges::any_of(
-      m_series, [&](const Series& series) { return series.dealer == dealer && now - series.last < Late; });
+  return std::ranges::any_of(m_series,
+                             [&](const Series& series) { return series.dealer == dealer && now - series.last < Late; });
 }
 
 bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {

@@ -18,7 +18,7 @@ class HitLimits {
   static int DamageOf(const DamageMessage& hit, const IGamePlayerController& dealer);
 
  private:
-  struct Series {  // of hits by one player or bot with one weapon
+  struct Series {         // of hits by one player or bot with one weapon
     std::int32_t dealer;  // network id
     WeaponSlotType slot;
     double last = 0, due = 0;  // the last one, and when the weapon would be ready for another; in the room's time

@@ -265,11 +265,10 @@ void LocalHands::SetupActiveAbility() {
   const Ref<IActiveAbilityController> ability = slot ? slot->ActiveAbility() : nullptr;
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
-    ability->AbilityStarted +=
-        {this, [this, held] {
-           m_trigger.Release();  // after a stab one goes on firing, after a throw not
-           TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
-         }};
+    ability->AbilityStarted += {this, [this, held] {
+                                  m_trigger.Release();  // after a stab one goes on firing, after a throw not
+                                  TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
+                                }};
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};
   }
   if (const auto healing = ability->Object().Find<IPlayerHealingController>()) {
