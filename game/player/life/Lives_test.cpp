@@ -34,6 +34,9 @@ struct Lives : testing::Test, TestPrograms {
     }
     const std::string fresh = "alive 1000+200, killed 0, died 0; ";
     Agreed(fresh + "10002 " + fresh, 60);
+    std::this_thread::sleep_for(
+        std::chrono::seconds(1));  // as it begins, everybody is put in his place, and safe there
+    Agreed(fresh + "10002 " + fresh, 60);
   }
 
   static constexpr double ScoreTime = 5;  // a score that was lost on its way is sent again
@@ -119,6 +122,8 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     }
     EXPECT_EQ(count, 4) << word << " in " << told;
   };
+  become("alive", bob, 60);
+  std::this_thread::sleep_for(std::chrono::seconds(1));
   for (backend::Process* player : {&bob, &ann}) become("alive", *player, 60);
   ann.Say("hurt 9999");
   become("dead", bob, 3);
