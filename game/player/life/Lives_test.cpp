@@ -7,6 +7,23 @@
 namespace game {
 namespace {
 
+void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+// Until each of them sees so many in the battle, and nobody who can't be hurt yet. Once more a second later: as it begins,
+// everybody is put in his place, and safe there.
+void AwaitFight(std::ptrdiff_t people, std::initializer_list<backend::Process*> players) {
+  const auto isFighting = [people](backend::Process& player) {
+    player.Say("lives");
+    const std::string told = player.Hear("lives", 5);
+    return std::ranges::count(told, ';') == people && told.find("safe") == told.npos;
+  };
+  for (int round = 0; round < 2; ++round, Wait(1)) {
+    for (backend::Process* player : players) {
+      for (int tries = 0; !isFighting(*player) && tries < 600; ++tries) Wait(0.1);
+    }
+  }
+}
+
 struct Lives : testing::Test, TestPrograms {
   explicit Lives(std::string content = "build/content") : TestPrograms(std::move(content)) {}
 
@@ -21,7 +38,7 @@ struct Lives : testing::Test, TestPrograms {
         told[i++] = player.Hear("lives", 5);
       }
       if (told[0] == told[1] && told[0].find(words) != std::string::npos) return told[0];
-      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      Wait(0.05);
     }
     ADD_FAILURE() << "no " << words << " in\n" << told[0] << "\n" << told[1];
     return "";
@@ -32,11 +49,7 @@ struct Lives : testing::Test, TestPrograms {
       ASSERT_NE(player->Hear("lobby", 60), "");
       player->Say("duel");
     }
-    const std::string fresh = "alive 1000+200, killed 0, died 0; ";
-    Agreed(fresh + "10002 " + fresh, 60);
-    std::this_thread::sleep_for(
-        std::chrono::seconds(1));  // as it begins, everybody is put in his place, and safe there
-    Agreed(fresh + "10002 " + fresh, 60);
+    AwaitFight(2, {&ann, &bob});
   }
 
   static constexpr double ScoreTime = 5;  // a score that was lost on its way is sent again
@@ -65,7 +78,7 @@ TEST_F(Lives, WalkEvenlyForTheOther) {
   float seen = 0, longest = 0;
   for (const char key : {'w', 'd', 's', 'a', 'w', 'd'}) {
     ann.Say(std::string("hold ") + key);
-    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    Wait(0.7);
     ann.Say(std::string("release ") + key);
     bob.Say("others");
     const std::string told = bob.Hear("others", 5);
@@ -108,27 +121,25 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     ASSERT_NE(player->Hear("lobby", 60), "");
     player->Say("fight Deathmatch");
   }
-  // The four bots, for one client.
-  const auto become = [&](const std::string& word, backend::Process& player, double seconds) {
+  // Of the four bots, as the second client sees it.
+  const auto become = [&](const std::string& word, double seconds) {
     using Clock = std::chrono::steady_clock;
     const auto latest = Clock::now() + std::chrono::duration<double>(seconds);
     std::string told;
     int count = 0;
     while (count != 4 && Clock::now() < latest) {
-      player.Say("lives");
-      told = player.Hear("lives", 5);
+      bob.Say("lives");
+      told = bob.Hear("lives", 5);
       count = 0;
       for (int id = 1001; id < 1009; ++id) count += told.find(" " + std::to_string(id) + " " + word) != told.npos;
     }
     EXPECT_EQ(count, 4) << word << " in " << told;
   };
-  become("alive", bob, 60);
-  std::this_thread::sleep_for(std::chrono::seconds(1));
-  for (backend::Process* player : {&bob, &ann}) become("alive", *player, 60);
+  AwaitFight(6, {&ann, &bob});
   ann.Say("hurt 9999");
-  become("dead", bob, 3);
+  become("dead", 3);
   players.pop_front();
-  become("alive", bob, 60);
+  become("alive", 60);
 }
 
 // Everybody's ability are mines.
@@ -145,7 +156,6 @@ struct MineContent {
 struct Mines : testing::Test, MineContent, TestPrograms {
   Mines() : TestPrograms(folder.Path()) {}
 
-  static void Wait(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
   static auto CountedBy(backend::Process& player) {
     player.Say("things");
     return std::ranges::count(player.Hear("things", 5), ';');
@@ -162,9 +172,9 @@ TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
     ASSERT_NE(player->Hear("lobby", 60), "");
     player->Say("duel");
   }
+  AwaitFight(2, {&ann, &bob});
   const std::ptrdiff_t none = 1;  // but the battle's own
   EXPECT_TRUE(IsCountedBy(ann, none, 60));
-  Wait(8);  // until it has begun
   ann.Say("hold e");
   Wait(1);
   ann.Say("release e");
