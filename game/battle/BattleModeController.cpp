@@ -25,9 +25,6 @@ namespace {
 
 IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 
-// Of developers' matches the server doesn't know.
-bool IsCounted(GameModeType mode) { return mode >= GameModeType::Deathmatch; }
-
 void TellStart() {
   auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
   if (!started) return;
@@ -233,7 +230,7 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
   Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
-  if (IsCounted(CurrentMode())) TellStart();
+  if (!IsForDevelopers()) TellStart();
 }
 
 void BattleModeController::StopBattle() {
@@ -252,7 +249,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-  if (IsCounted(CurrentMode())) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
+  if (!IsForDevelopers()) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
   Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
 }
 
