@@ -81,11 +81,8 @@ void Scroll(const char* name, TestScene& scene, ScrollView& list) {
 int main() {
   const TemporaryFolder data;
   TestGame game;
-  Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
-                           .content = ContentWith60Weapons(data.Path()), .data = data.Path(), .account = "regular"}));
-  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   if (Window::Open(Output::Memory, 1280, 720) == Output::None) return 1;
-  game.Start();
+  game.StartWithServers({.content = ContentWith60Weapons(data.Path()), .account = "regular"});
   if (!game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; })) return std::puts("no lobby"), 1;
   CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/low"));
   game.scene.Run(1);

@@ -18,14 +18,8 @@ namespace game {
 // For benchmarks: bots fight around an eye, and grenades go off.
 class Fight {
  public:
-  Fight() {
-    Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                             backend::MetaSettings{.content = "build/content", .data = m_data.Path()}));
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-  }
-
   bool Start(const std::string& preset) {
-    m_game.Start();
+    m_game.StartWithServers();
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
     m_game.scene.Run(2);
     CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/" + preset));
@@ -91,7 +85,6 @@ class Fight {
     copy.Find<VFXProvider>()->Call(3, [&copy] { copy.Destroy(); });
   }
 
-  const TemporaryFolder m_data;
   TestGame m_game;
   Ref<SceneObject> m_eye;
 };

@@ -182,10 +182,7 @@ class Place {
  public:
   explicit Place(std::string mode) : m_mode(std::move(mode)) {
     constexpr int Endless = 1'000'000;  // seconds
-    Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
-                             .content = ShortBattles(m_data.Path(), Endless), .data = m_data.Path() / "data"}));
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    m_game.Start();
+    m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Endless)});
     Come();
     m_game.scene.Run(1);
   }

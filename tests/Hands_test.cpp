@@ -32,10 +32,7 @@ std::filesystem::path EasyBattles(const std::filesystem::path& folder) {
 
 struct HandsTest : testing::Test {
   HandsTest() {
-    Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
-                             .content = EasyBattles(folder.Path()), .data = folder.Path() / "data", .countdown = 0}));
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    game.Start();
+    game.StartWithServers({.content = EasyBattles(folder.Path()), .countdown = 0});
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   }
   template <class Kind = Button> bool TapUntil(std::string_view name, const std::function<bool()>& holds) {

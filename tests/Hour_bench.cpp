@@ -102,12 +102,8 @@ bool PlayMatches(TestGame& game) {
 }  // namespace
 
 int main(int count, char** words) {
-  const TemporaryFolder data;
   TestGame game;
-  Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                           backend::MetaSettings{.content = "build/content", .data = data.Path()}));
-  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-  game.Start();
+  game.StartWithServers();
   if (count > 1 && std::string_view(words[1]) == "matches") return PlayMatches(game) ? 0 : 1;
 
   bool isSound = true;

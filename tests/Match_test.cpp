@@ -23,9 +23,7 @@ struct MatchTest : testing::Test {
   static constexpr int Seconds = 12;  // of a battle
 
   MatchTest() {
-    Servers::Set("meta", meta);
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    game.Start();
+    game.StartWithServers(meta);
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
     using enum BroadcasterEventCodes;
     for (const auto& [code, name] : {std::pair(BattleStarted, "started "), std::pair(BattleFinished, "finished "),

@@ -25,13 +25,9 @@ struct Fortune {
 };
 
 Fortune PlayMatch(GameModeType mode, int number) {
-  const TemporaryFolder data;
   TestGame game;
   Random::Shared() = Random(static_cast<std::uint64_t>(number + 1));
-  Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                           backend::MetaSettings{.content = "build/content", .data = data.Path(), .countdown = 0}));
-  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-  game.Start();
+  game.StartWithServers({.countdown = 0});
   game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
   const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
   game.Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);

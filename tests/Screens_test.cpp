@@ -26,12 +26,8 @@ INSTANTIATE_TEST_SUITE_P(In, Screens, testing::Values("en", "ru"),
 
 // Each in the lobby, as it opens before anybody has filled it.
 TEST(Views, CloseAgain) {
-  const TemporaryFolder data;
   TestGame game;
-  Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                           backend::MetaSettings{.content = "build/content", .data = data.Path()}));
-  Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-  game.Start();
+  game.StartWithServers();
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
   game.scene.Run(1);
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();

@@ -5,6 +5,7 @@
 #include "backend/meta/MetaServer.h"
 #include "backend/rooms/RoomServer.h"
 #include "engine/core/Device.h"
+#include "engine/core/Files.h"
 #include "engine/net/Room.h"
 #include "engine/testing/TestScene.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -28,6 +29,18 @@ class TestGame {
     TheGame::SetServices(ServiceInitializers);
     Device::Current().id = "phone";
   }
+  // With both servers in this process. They have the real content and a fresh folder where the settings name no other.
+  void StartWithServers(backend::MetaSettings settings = {}) {
+    if (settings.content.empty()) settings.content = "build/content";
+    if (settings.data.empty()) settings.data = m_data.Path();
+    StartWithServers(std::make_shared<backend::MetaServer>(std::move(settings)));
+  }
+  void StartWithServers(std::shared_ptr<Server> meta) {
+    Servers::Set("meta", std::move(meta));
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+    Start();
+  }
+  // With servers that were set before.
   void Start() {
     Scenes::Load("bootstrap");
     scene.Frames();
@@ -43,6 +56,10 @@ class TestGame {
            Scenes::Active().name == wanted;
   }
 
+ private:
+  const TemporaryFolder m_data;
+
+ public:
   TestScene scene;
 };
 

@@ -25,9 +25,7 @@ namespace {
 struct Arsenal : testing::Test {
   Arsenal() {
     server = std::make_shared<TestServer>(backend::MetaSettings{.content = ContentOfLevel2(), .data = data.Path()});
-    Servers::Set("meta", server);
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    game.Start();
+    game.StartWithServers(server);
     EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; }));
     scene.Run(1);
   }

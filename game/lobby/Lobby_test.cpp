@@ -27,10 +27,7 @@ namespace {
 
 struct Lobby : testing::Test {
   Lobby() {
-    Servers::Set("meta", std::make_shared<backend::MetaServer>(
-                             backend::MetaSettings{.content = "build/content", .data = data.Path()}));
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    game.Start();
+    game.StartWithServers();
     EXPECT_TRUE(scene.RunUntil([] { return Me() && Scenes::Find<LobbyScreen>(); }));
     scene.Run(1);
     EXPECT_EQ(scene.Log(), "");
@@ -63,7 +60,6 @@ struct Lobby : testing::Test {
   }
 
   static constexpr int OtherId = 200001;
-  const TemporaryFolder data;
   TestGame game;
   TestScene& scene = game.scene;
   std::optional<TestPeer> peer;

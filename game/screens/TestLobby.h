@@ -20,9 +20,7 @@ struct LobbyTest : testing::Test {
   explicit LobbyTest(std::string account = "player")
       : server(std::make_shared<TestServer>(
             backend::MetaSettings{.content = "build/content", .data = data.Path(), .account = std::move(account)})) {
-    Servers::Set("meta", server);
-    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-    game.Start();
+    game.StartWithServers(server);
     EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }));
     scene.Run(1);
     EXPECT_EQ(scene.Log(), "");

@@ -13,9 +13,7 @@ struct FirstLogin : testing::Test {
     explicit Program(const std::filesystem::path& data)
         : server(std::make_shared<TestServer>(
               backend::MetaSettings{.content = "build/content", .data = data, .account = "new"})) {
-      Servers::Set("meta", server);
-      Servers::Set("rooms", std::make_shared<backend::RoomServer>());
-      game.Start();
+      game.StartWithServers(server);
       EXPECT_TRUE(game.scene.RunUntil([this] { return !Screen().empty(); }));
       game.scene.Run(2);
       EXPECT_EQ(game.scene.Log(), "");
