@@ -1,3 +1,4 @@
+#include <functional>
 #include <set>
 
 #include "content/make/Catalogue.h"
@@ -10,12 +11,11 @@ namespace {
 // Enough for a fresh opponent of the same level to fall in one or two seconds.
 constexpr double LeastDamagePerSecond = 550, MostDamagePerSecond = 1300;
 
-template <class Row, class Key>
-void CheckUnique(const std::vector<Row>& rows, Key keyOf, const char* file, const char* what, Product& faults) {
-  std::set<decltype(keyOf(rows[0]))> seen;
-  for (const Row& row : rows)
-    if (!seen.insert(keyOf(row)).second)
-      faults.Fault(file, std::string("two rows have the ") + what + " " + Json(keyOf(row)).dump());
+template <class Key> void CheckUnique(const auto& rows, Key key, const char* file, const char* what, Product& faults) {
+  std::set<Json> seen;
+  for (const auto& row : rows)
+    if (const Json value = std::invoke(key, row); !seen.insert(value).second)
+      faults.Fault(file, std::string("two rows have the ") + what + " " + value.dump());
 }
 
 bool IsNode(const std::vector<Weapon>& weapons, int id, std::size_t upgrades) {
@@ -37,7 +37,8 @@ void CheckGraph(const Catalogue& catalogue, Product& faults) {
     if (!weapon.node) continue;
     const std::string where = "catalogue/weapons.json: " + weapon.sid;
     if (!IsNode(catalogue.weapons, weapon.node->after, catalogue.weaponUpgrades.size()))
-      faults.Fault(where, "there is no node " + std::to_string(weapon.node->after) + " to come after");
+      faults.Fault(where, "there is no node " + std::to_string(weapon.node->after) +
+                              " to come after: a weapon has ten times its id, and its upgrades the numbers behind it");
     const auto [cell, isFree] = cells.try_emplace({weapon.tier, weapon.node->row}, weapon.sid);
     if (!isFree) faults.Fault(where, "stands where " + cell->second + " does in the arsenal");
 
@@ -59,7 +60,8 @@ void CheckBalance(const Weapon& weapon, Product& faults) {
                  "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
 }
 
-void CheckPictures(const Catalogue& catalogue, Product& faults) {
+// What somebody draws or writes for a row.
+void CheckSources(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& row, const std::string& path) {
     if (!catalogue.Find(path)) faults.Fault("catalogue/" + row, path + " is missing");
   };
@@ -69,7 +71,10 @@ void CheckPictures(const Catalogue& catalogue, Product& faults) {
     if (!look.shape.empty()) check("looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape");
   for (const Json& ability : catalogue.abilities.at("active")) {
     const std::string id = ability.at("presetId");
-    check("abilities.json: " + id, "pictures/glyphs/" + id + ".svg");
+    const std::string templates = "packed/abilities/Abilities/ActiveAbilities/";
+    for (const std::string& path :
+         {"pictures/glyphs/" + id + ".svg", templates + "FPS/" + id + ".prefab", templates + "TPS/" + id + ".prefab"})
+      check("abilities.json: " + id, path);
   }
 }
 
@@ -117,13 +122,15 @@ void CheckModes(const Catalogue& catalogue, Product& faults) {
 }  // namespace
 
 void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
-  CheckUnique(
-      catalogue.weapons, [](const Weapon& weapon) { return weapon.id; }, "catalogue/weapons.json", "id", faults);
-  CheckUnique(
-      catalogue.weapons, [](const Weapon& weapon) { return weapon.sid; }, "catalogue/weapons.json", "sid", faults);
+  CheckUnique(catalogue.weapons, &Weapon::id, "catalogue/weapons.json", "id", faults);
+  CheckUnique(catalogue.weapons, &Weapon::sid, "catalogue/weapons.json", "sid", faults);
+  for (const char* key : {"id", "presetId"}) {
+    const auto get = [&](const Json& ability) { return ability.at(key); };
+    CheckUnique(catalogue.abilities.at("active"), get, "catalogue/abilities.json", key, faults);
+  }
   CheckGraph(catalogue, faults);
   for (const Weapon& weapon : catalogue.weapons) CheckBalance(weapon, faults);
-  CheckPictures(catalogue, faults);
+  CheckSources(catalogue, faults);
   CheckLevels(catalogue.economy.at("levels"), faults);
   CheckModes(catalogue, faults);
 }
