@@ -13,16 +13,14 @@
 namespace game {
 namespace {
 
-struct Screens : testing::TestWithParam<const char*> {};
-
-TEST_P(Screens, HaveRoomForAllTheirTexts) {
+TEST(Screens, HaveRoomForAllTheirTexts) {
   const TestScene scene("[]", "build/content");
-  Locale::Load(GetParam(), GetParam());
-  EXPECT_EQ(DrawUiPictures("all", {.saves = false}), 0) << "the lines above tell where";
+  Locale::Load("en", "en");
+  for (const LocaleInfo& language : std::vector(Locale::Supported())) {
+    Locale::Load(language.Shortcut, "en");
+    EXPECT_EQ(DrawUiPictures("all", {.saves = false}), 0) << "the lines above tell where, in " << language.Name;
+  }
 }
-
-INSTANTIATE_TEST_SUITE_P(In, Screens, testing::Values("en", "ru"),
-                         [](const auto& language) { return std::string(language.param); });
 
 // Each in the lobby, as it opens before anybody has filled it.
 TEST(Views, CloseAgain) {

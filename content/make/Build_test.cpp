@@ -42,25 +42,27 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
+  Replace(sources, "texts/languages.json", "\"languages\": [",
+          R"("languages": [{ "name": "German", "shortcut": "de" },)");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
-  EXPECT_THAT(
-      MakeAll(sources).faults,
-      testing::UnorderedElementsAre(
-          "maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
-          "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
-          "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
-          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
-          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
-          "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
-          "motion/lobby/Idle.clip: there is no pose 'breath'",
-          "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
-          "resources/Motion/Character.controller: has no state 'Medic_anim'",
-          "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'", "People/Character: has no AimSolver",
-          "texts/ru.json: there is no text for 'goto_button'", "catalogue/abilities.json: two rows have the id 1",
-          "catalogue/abilities.json: DashAbility: "
-          "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
-          "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
-          "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::UnorderedElementsAre(
+                  "maps/Foundry.plan: row 2, column 2: nobody can walk to this mark",
+                  "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
+                  "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
+                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
+                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
+                  "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+                  "motion/lobby/Idle.clip: there is no pose 'breath'",
+                  "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
+                  "resources/Motion/Character.controller: has no state 'Medic_anim'",
+                  "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
+                  "People/Character: has no AimSolver", "texts/ru.json: there is no text for 'goto_button'",
+                  "texts/languages.json: texts/de.json is missing", "catalogue/abilities.json: two rows have the id 1",
+                  "catalogue/abilities.json: DashAbility: "
+                  "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
+                  "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
+                  "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
 }
 
 TEST(Content, NewWeaponIsOneRowAndOneShape) {

@@ -255,9 +255,19 @@ struct NameCheck {
   }
 };
 
+// Players choose from the list, so each row has its texts.
+void CheckLanguages(const Catalogue& catalogue, Product& product) {
+  const Json list = ReadList("texts/languages.json", catalogue, product);
+  for (const Json& language : list.at("languages")) {
+    const std::string file = "texts/" + language.at("shortcut").get<std::string>() + ".json";
+    if (!catalogue.Find(file)) product.Fault("texts/languages.json", file + " is missing");
+  }
+}
+
 }  // namespace
 
 void CheckTexts(const Catalogue& catalogue, Product& product) {
+  CheckLanguages(catalogue, product);
   const Json english = ReadList("texts/en.json", catalogue, product);
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("texts/") && source.Name() != "languages" && source.Name() != "en")

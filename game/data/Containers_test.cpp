@@ -170,9 +170,12 @@ TEST(Maps, HaveTheirNamesInEveryLanguage) {
   const TestScene scene("[]", "build/content");
   const MapInfoContainer& list = *Resources::Load<MapInfoContainer>("Data/MapInfoContainer");
   EXPECT_EQ(std::ranges::count(list.maps, list.defaultMapName, &MapInfoContainer::MapInfo::projectScene), 1);
-  for (const char* language : {"en", "ru"}) {
-    Locale::Load(language, language);
-    for (const auto& map : list.maps) EXPECT_TRUE(Locale::ContainsKey(map.nameMap)) << language << " " << map.nameMap;
+  Locale::Load("en", "en");
+  for (const LocaleInfo& language : std::vector(Locale::Supported())) {
+    Locale::Load(language.Shortcut, "en");
+    for (const auto& map : list.maps) {
+      EXPECT_TRUE(Locale::ContainsKey(map.nameMap)) << language.Name << " " << map.nameMap;
+    }
   }
 }
 
