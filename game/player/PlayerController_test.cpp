@@ -111,6 +111,18 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
+  PlayerController& max = Enter();
+  std::string killer;
+  max.LocalPlayerBecomesDead += [&](const PlayerDeathEventData& death) {
+    killer = death.KillerName + (death.Killer || death.KillerWeapon ? " is here" : " is gone");
+  };
+  Hurt(max, 1500);
+  battle.opponent->Object().Destroy();
+  battle.scene.Run(2);
+  EXPECT_EQ(killer, "Eve is gone");
+}
+
 TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   PlayerController& zoe = SeeEnter();
   Story();

@@ -34,7 +34,7 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
 // --- Who and with what
 
 void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
-  m_killerAvatar->overrideSprite = m_avatarContainer->At(death.Killer->CurrentAvatarIndex());
+  if (death.Killer) m_killerAvatar->overrideSprite = m_avatarContainer->At(death.Killer->CurrentAvatarIndex());
   for (const Ref<engine::Text>& name : m_killerNameTexts) name->text = death.KillerName;
   m_killerArmorText->text = Format("{0:D3}", death.KillerArmor);
   m_killerHealthText->text = Format("{0:D3}", death.KillerHealth);

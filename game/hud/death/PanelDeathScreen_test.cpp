@@ -56,6 +56,13 @@ TEST_F(DeathScreenTest, OneComesBackByTheButtonOrByOneself) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(DeathScreenTest, LeadsBackWhenTheKillerHasLeft) {
+  Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*battle.me, {.KillerName = "Eve", .Seconds = 3});
+  battle.scene.Run(3.1);
+  EXPECT_EQ(battle.me->Story(), "respawned ");
+  EXPECT_EQ(battle.scene.Errors(), "");
+}
+
 TEST_F(DeathScreenTest, ClosesWithTheBattle) {
   Open();
   ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleFinished);

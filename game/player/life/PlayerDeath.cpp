@@ -84,6 +84,7 @@ Routine LivingPlayer::ShowDeath(PlayerDeathEventData record) {
   co_await frames(2);
   LocalPlayerStartDying.Raise(record);
   co_await realSeconds(SettingsModel::Instance().CurrentConfig().DeathTime);
+  if (!record.Killer) record.KillerWeapon = nullptr;  // has left meanwhile, and taken it along
   if (!Mode() || !Mode()->IsEndBattle()) LocalPlayerBecomesDead.Raise(record);
 }
 
