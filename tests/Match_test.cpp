@@ -125,6 +125,14 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
+TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  game.Connection().HardReconnect(/*withDelay=*/false);
+  EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+  EXPECT_EQ(game.scene.Errors(), "");
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 

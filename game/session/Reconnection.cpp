@@ -65,11 +65,15 @@ void Reconnection::Restart(bool withDelay) {
   }
 }
 
+// First the scene ends, then what its objects are made of.
 void Reconnection::StartAnew() {
-  ExecuteOnResetTask().Start();
-  ++m_restarts;
-  m_isUnderWay = false;
-  LoadingScene::LoadIfNeed(StartTheGame);
+  LoadingScene::LoadIfNeed([self = Ref(this)] {
+    if (!self) return;
+    ExecuteOnResetTask().Start();
+    ++self->m_restarts;
+    self->m_isUnderWay = false;
+    StartTheGame();
+  });
 }
 
 void Reconnection::ShowMaintenance(double untilUnixSeconds) {
