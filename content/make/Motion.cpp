@@ -63,6 +63,18 @@ struct Moment {
   Pose pose;
 };
 
+// What stands still between two keys needs none there: clips are loaded while a battle goes on.
+Json WithoutRepeats(const Json& keys) {
+  const auto isSame = [&](std::size_t a, std::size_t b) {
+    return std::equal(keys[a].begin() + 1, keys[a].end(), keys[b].begin() + 1, keys[b].end());
+  };
+  Json fewer = Json::array({keys.front()});
+  for (std::size_t i = 1; i < keys.size(); ++i) {
+    if (!isSame(i, i - 1) || (i + 1 < keys.size() && !isSame(i, i + 1))) fewer.push_back(keys[i]);
+  }
+  return fewer;
+}
+
 // One channel for each bone that any of the poses moves.
 Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skeleton) {
   std::set<std::string> turned, shifted;
@@ -81,7 +93,7 @@ Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skele
       key.insert(key.begin(), std::round(double(moment.time) * 1e4) / 1e4);
       keys.push_back(std::move(key));
     }
-    channels.push_back({bone, what, std::move(keys)});
+    channels.push_back({bone, what, WithoutRepeats(keys)});
   };
   const auto isExact = [&](const std::string& bone) {
     return std::ranges::any_of(moments, [&](const Moment& moment) {

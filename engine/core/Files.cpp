@@ -7,7 +7,7 @@
 #include <array>
 #include <cstdlib>
 #include <fstream>
-#include <iterator>
+#include <sstream>
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
@@ -22,9 +22,10 @@ std::filesystem::path Folders::Streaming() { return Content() / "streaming"; }
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
   if (!file || std::filesystem::is_directory(path)) return std::nullopt;
-  std::string bytes(std::istreambuf_iterator<char>(file), {});
+  std::ostringstream bytes;
+  if (file.peek() != EOF && !(bytes << file.rdbuf())) return std::nullopt;
   if (file.bad()) return std::nullopt;
-  return bytes;
+  return std::move(bytes).str();
 }
 
 // Written beside the file and put in its place once it is whole and on the disk: a kill or a full disk leaves the old one.

@@ -121,4 +121,9 @@ void Text::Build(UiMesh& mesh) const {
   }
 }
 
+void DrawAhead(std::string_view letters) {
+  const TextBlock block(letters, nullptr, /*markup=*/false);
+  for (const TextBlock::Letter& letter : block.Letters()) letter.file->Draw(letter.glyph);
+}
+
 }  // namespace engine

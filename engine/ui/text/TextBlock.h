@@ -48,6 +48,7 @@ class TextBlock {
 
   // A word that is too long for a line is broken too.
   Lines Break(float width, float fontSize) const;
+  const std::vector<Letter>& Letters() const { return m_letters; }
   const Letter& LetterAt(std::size_t index) const { return m_letters[index]; }
   const Style& StyleOf(const Letter& letter) const { return m_styles[letter.style]; }
   float Ascent() const { return m_ascent; }
