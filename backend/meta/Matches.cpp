@@ -108,6 +108,7 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
   match.people.push_back({.peer = peer, .profile = &profile, .team = match.SmallerTeam()});
   Person& newcomer = match.people.back();
   if (match.phase == Phase::Running) return EnterRunning(match, newcomer);
+  MakeWay(match, newcomer);
   Tell(match, newcomer, match.people.size() == 1 ? "Wait" : match.people.front().told);
 }
 
@@ -118,16 +119,22 @@ void Matches::EnterRunning(Match& match, Person& newcomer) {
   for (const Person& member : match.people) {
     if (&member != &newcomer) m_push(member.peer, "match_newuser", news);
   }
-  const std::size_t heads = match.people.size() + match.bots.size();
+  const std::string bot = MakeWay(match, newcomer);
+  if (!bot.empty()) m_push(match.master, "match_delbot", {{"i", std::stoi(bot)}});
+  Invite(match, newcomer);
+}
+
+// Gives the id of the bot that had to go; "": nobody had to.
+std::string Matches::MakeWay(Match& match, const Person& newcomer) {
   const auto isInTheWay = [&](const Json& bot) {
     return Text(bot, "team") == newcomer.team || Text(bot, "team") == "none";
   };
   const auto bot = std::ranges::find_if(match.bots, isInTheWay);
-  if (heads > static_cast<std::size_t>(Int(match.mode, "heads")) && bot != match.bots.end()) {
-    m_push(match.master, "match_delbot", {{"i", std::stoi(Text(*bot, "ID"))}});
-    match.bots.erase(bot);
-  }
-  Invite(match, newcomer);
+  const std::size_t heads = match.people.size() + match.bots.size();
+  if (heads <= static_cast<std::size_t>(Int(match.mode, "heads")) || bot == match.bots.end()) return {};
+  std::string id = Text(*bot, "ID");
+  match.bots.erase(bot);
+  return id;
 }
 
 void Matches::Invite(const Match& match, Person& guest) {
@@ -158,20 +165,23 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
+// Bots are chosen here, so that the host loads what they will carry.
 void Matches::AskHost(Match& match) {
   match.phase = Phase::AwaitingHost;
   match.next = m_now + HostPatience;
   match.master = match.people.front().peer;
+  match.bots.clear();
+  AddBots(match);
   TellAll(match, "WaitMaster");
   m_push(match.master, "match_create", Describe(match));
 }
 
-// Bots come only now: the battle doesn't hear of earlier ones.
+// Bots are told only now: the battle doesn't hear of earlier ones.
 void Matches::Ready(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::AwaitingHost || match->master != peer) return;
   match->phase = Phase::Running;
-  CreateBots(*match);
+  AddBots(*match);  // for who has left meanwhile
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
   for (Person& member : match->people) {
     if (member.peer != peer) Invite(*match, member);
@@ -255,14 +265,13 @@ Json Matches::Describe(const Match& match) const {
           {"cfg", settings}};
 }
 
-void Matches::CreateBots(Match& match) {
-  constexpr int FirstBot = 1001;
+void Matches::AddBots(Match& match) {
   if (!match.hasBots) return;
   const bool hasTeams = Text(match.mode, "gmt") != "Deathmatch";
   const int level = account::Level(m_tables, match.people.front().profile->package);
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
-  for (int id = FirstBot; match.people.size() + match.bots.size() < heads; ++id) {
-    Json bot = MakeBot(m_tables, id, level, match.bots, m_random);
+  while (match.people.size() + match.bots.size() < heads) {
+    Json bot = MakeBot(m_tables, ++match.lastBot, level, match.bots, m_random);
     if (hasTeams) bot["team"] = match.SmallerTeam();
     match.bots.push_back(std::move(bot));
   }

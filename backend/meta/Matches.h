@@ -56,6 +56,7 @@ class Matches {
     std::vector<Person> people;  // the first one hosts
     int master = 0;              // peer
     std::vector<Json> bots;      // packages
+    int lastBot = 1000;          // id
 
     Person* Find(int peer);
     std::size_t Heads(std::string_view team) const;
@@ -68,6 +69,7 @@ class Matches {
   Match& Create(const Json& mode, std::string scene, bool hasBots);
   void Enter(Match& match, int peer, const Profile& profile);
   void EnterRunning(Match& match, Person& newcomer);
+  std::string MakeWay(Match& match, const Person& newcomer);
   void Invite(const Match& match, Person& guest);
   void AskHost(Match& match);
   void CountDown(Match& match);
@@ -75,7 +77,7 @@ class Matches {
   void TellAll(Match& match, const std::string& state);
 
   Json Describe(const Match& match) const;
-  void CreateBots(Match& match);
+  void AddBots(Match& match);
 
   const Tables& m_tables;
   const Push m_push;

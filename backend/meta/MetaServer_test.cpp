@@ -146,6 +146,7 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   const Json match = last["match_create"];
   EXPECT_EQ(match["ut"], Json::parse(R"({"10001":"red","10002":"blue"})"));
   EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
+  EXPECT_EQ(match["wl"], Json({"S1_Rifle", "S1_Pistol", "S2_Machinegun"})) << "which bots carry";
   Say(2, "battle_ready");  // not the host
   Say(1, "battle_ready"), Say(2, "battle_join");
   EXPECT_EQ(Story(),
