@@ -71,7 +71,14 @@ bool BotBattle::Start() {
   if (!m_game.scene.RunUntil([] { return Room::Current().Settings().open && IsWith(0); }, 60)) return false;
   StepAside();
   AddBots();
-  return m_game.scene.RunUntil([] { return IsWith(Bots); }, 60);
+  for (int frame = 0; frame < 3600 && !IsWith(Bots); ++frame) RunFrame();
+  return IsWith(Bots);
+}
+
+void BotBattle::RunFrame() {
+  const std::clock_t before = std::clock();
+  m_game.scene.Frames();
+  m_frames.push_back(static_cast<float>(Milliseconds(before)));
 }
 
 void BotBattle::StepAside() {
@@ -85,38 +92,41 @@ void BotBattle::AddBots() {
   constexpr int Levels[][2] = {{1, 4}, {4, 10}};
   const backend::Tables tables = backend::Tables::Load("build/content/meta");
   std::vector<backend::Json> bots;
+  std::vector<BotPackage> packages;
+  std::vector<std::string> guns;
   for (int i = 0; i < int(Bots); ++i) {
     const int level = Levels[m_number / 2 % 2][i / 2 % 2];
     backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, Random::Shared());
     if (m_mode != GameModeType::Deathmatch) bot["team"] = i % 4 == 0 || i % 4 == 3 ? "blue" : "red";
-    BotPackage package;
-    if (ReadJson(bot.dump(), package)) m_game.Matches().MatchNewBot.Raise(package);
+    BotPackage& package = packages.emplace_back();
+    if (!ReadJson(bot.dump(), package)) return;
+    for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);
     bots.push_back(std::move(bot));
   }
+  m_game.Matches().MatchNewUser.Raise({.CurrentRoomWeapons = guns});
+  m_game.scene.Run(2);  // they are loaded
+  for (const BotPackage& package : packages) m_game.Matches().MatchNewBot.Raise(package);
 }
 
 BattleRecord BotBattle::Play() {
   BattleWatch watch;
   TestPeer guest;
   guest.Enter(Enter::Join, Room::Current().Name(), "Eve");
-  m_game.scene.Run(1);
+  for (int i = 0; i < 60; ++i) RunFrame();
   guest.HeardBytes();  // all that is there already
-  std::vector<double> frames;
   const double start = Clock::Now();
   while (!IsOver()) {
-    const std::clock_t before = std::clock();
-    m_game.scene.Frames();
-    frames.push_back(Milliseconds(before));
+    RunFrame();
     if (!IsOver()) watch.Look();
   }
   BattleRecord record = watch.Finish();
   record.bytesPerSecond = static_cast<float>(double(guest.HeardBytes()) / (Clock::Now() - start));
-  for (std::size_t i = 0; i < frames.size(); ++i) {
-    if (frames[i] > 1) record.slowFrames.push_back({static_cast<int>(i), static_cast<float>(frames[i])});
+  for (std::size_t i = 0; i < m_frames.size(); ++i) {
+    if (m_frames[i] > 1) record.slowFrames.push_back({static_cast<int>(i), m_frames[i]});
   }
   std::ranges::sort(record.slowFrames, std::greater(), &BattleRecord::SlowFrame::milliseconds);
-  std::ranges::sort(frames);
-  record.frame = static_cast<float>(frames[frames.size() / 2]);
+  std::ranges::sort(m_frames);
+  record.frame = m_frames[m_frames.size() / 2];
   if (const std::string errors = m_game.scene.Errors(); !errors.empty()) record.faults.push_back(errors.substr(0, 300));
   return record;
 }

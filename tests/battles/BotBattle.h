@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <vector>
 
 #include "tests/TestGame.h"
 #include "tests/battles/BattleRecord.h"
@@ -20,11 +21,13 @@ class BotBattle {
  private:
   void StepAside();
   void AddBots();
+  void RunFrame();
 
   const GameModeType m_mode;
   const int m_number;
   const TemporaryFolder m_folder;
   TestGame m_game;
+  std::vector<float> m_frames;  // milliseconds of each, since the first bot came
 };
 
 }  // namespace game
