@@ -1,6 +1,7 @@
 #include "tests/battles/BattleTable.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <map>
 #include <numeric>
@@ -74,8 +75,9 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
-    const bool isFew = battles.size() < 100;  // they tell little about the sides
-    const double chance = isFew ? 50 : 5, share = isFew ? 10 : 2;
+    // Within what luck does to equal sides in 19 of 20 such runs: 100 battles tell 40 from 60%, 400 tell 45 from 55%.
+    const double luck = 100 / std::sqrt(double(battles.size()));
+    const double chance = std::max(5.0, luck), share = std::max(2.0, luck / 5);
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
         50 + chance);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);

@@ -1,5 +1,5 @@
 // Whole battles of bots alone, as fast as they go: ./bench battle [MODE] [BATTLES [PROCESSES]]. Tells for each mode whether
-// it is fair and quick, and whether bots behave as people do; which side wins more often takes 100 battles to see.
+// it is fair and quick, and whether bots behave as people do; which side wins more often takes 400 battles to see.
 // "./bench battle MODE film [NUMBER]" saves what a spectator sees of one.
 #include <algorithm>
 #include <atomic>
