@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/meta/IGameModel.h"
 
@@ -46,6 +47,21 @@ void PlayerResourcesView::SetResources(const PlayerResources& resources) {
 }
 
 void PlayerResourcesView::ModifyResources(const PlayerResources& delta) { SetResources(m_currentResources + delta); }
+
+void PlayerResourcesView::FlyCoinsIn(Vec3 from) {
+  if (m_flyingCoin && m_iconSoft) StartRoutine(FlyIn(from));
+}
+
+Routine PlayerResourcesView::FlyIn(Vec3 from) {
+  constexpr int Coins = 6;
+  constexpr float SecondsApart = 0.06f;
+  for (int i = 0; i < Coins; ++i) {
+    SceneObject& coin = SceneObject::Copy(m_flyingCoin->Object(), {.parent = m_flyingCoin->Object().Parent()});
+    coin.SetActive(true);
+    coin.Find<FlyingIcon>()->Fly(m_iconSoft->sprite, from, m_iconSoft->Object().Position());
+    co_await seconds(SecondsApart);
+  }
+}
 
 static const Registered<PlayerResourcesView> registered;
 

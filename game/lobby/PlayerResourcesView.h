@@ -11,6 +11,8 @@ class Text;
 
 namespace game {
 
+class FlyingIcon;
+
 // Experience and money. Follows the profile until told not to.
 class PlayerResourcesView : public Component {
  public:
@@ -18,6 +20,7 @@ class PlayerResourcesView : public Component {
   void EnableUpdate(bool);
   void SetResources(const PlayerResources&);
   void ModifyResources(const PlayerResources& delta);
+  void FlyCoinsIn(Vec3 from);  // to look at: the number is SetResources' concern
 
   static void Fields(auto&& field) {
     using T = PlayerResourcesView;
@@ -28,12 +31,16 @@ class PlayerResourcesView : public Component {
     field("iconSoft", &T::m_iconSoft, Optional);
     field("iconHard", &T::m_iconHard, Optional);
     field("iconContainer", &T::m_iconContainer);
+    field("_flyingCoin", &T::m_flyingCoin, Optional);
   }
 
  private:
+  Routine FlyIn(Vec3 from);
+
   Ref<Text> m_labelExp, m_labelSoft, m_labelHard;
   Ref<Image> m_iconExp, m_iconSoft, m_iconHard;
   Ref<ResourceIconContainer> m_iconContainer;
+  Ref<FlyingIcon> m_flyingCoin;  // template
   PlayerResources m_currentResources;
   bool m_updateEnabled = false;
 };

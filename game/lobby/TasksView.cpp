@@ -10,7 +10,10 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/Icons.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {
@@ -35,7 +38,20 @@ void TaskRewardView::UpdateView(const CS_ItemTemplate& item) {
   m_countText->text = CountOf(item);
 }
 
+// The server has just agreed. The slot may get another task now.
+bool TaskSlotView::HasBroughtCoins() const {
+  if (!m_busy) return false;
+  const std::vector<DailyTask>& tasks = Tasks().Tasks();
+  const auto now = std::ranges::find(tasks, m_currentModel.guid, &DailyTask::guid);
+  return now != tasks.end() && now->Collected && std::ranges::any_of(now->Reward.items, [](const auto& item) {
+           const auto coin = item.type_id == ItemType::coin ? item.TryParseCoin() : std::nullopt;
+           return coin && coin->s > 0;
+         });
+}
+
 void TaskSlotView::UpdateView(const DailyTask& task) {
+  const auto footer = TheGame::ioc().getClass<IGuiManager>()->TryGet<LobbyFooter>();
+  if (footer && HasBroughtCoins()) footer->ResourcesView()->FlyCoinsIn(m_rewardsGroup->Object().Position());
   m_currentModel = task;
   m_busy.reset();
   m_collectButton->interactable = true;

@@ -41,6 +41,8 @@ class TaskSlotView : public Component {
   }
 
  private:
+  bool HasBroughtCoins() const;
+
   Ref<engine::Text> m_titleText, m_descriptionText, m_currentProgressText;
   Ref<engine::Button> m_collectButton;
   Ref<engine::CanvasGroup> m_rewardsGroup;

@@ -1,4 +1,5 @@
 #include "engine/ui/Text.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/lobby/TasksView.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
@@ -30,7 +31,9 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   scene.Run(1);
   EXPECT_EQ(List(), "Team player 0/10; Long way 0/2000; Up close Collect; ");
   const int before = Model().Player().Resources().Soft;
-  Tap("collect");
+  EXPECT_EQ(TapOn("collect"), "");
+  EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1)) << "coins fly to the purse";
+  scene.Run(1);
   EXPECT_EQ(List(), "Up close ; Team player 0/10; Long way 0/2000; ");
   EXPECT_EQ(Model().Player().Resources().Soft, before + 200);
   Tap("buttonSettings");

@@ -219,6 +219,7 @@ Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
 // To what is new, or to the gear. Both lead to the lobby.
 void RewardScreen::OnTakeRewardPressed() {
   m_leadsOn = true;
+  if (m_softReward->IsActive()) m_footer->ResourcesView()->FlyCoinsIn(m_softReward->Position());
   Close();
   EndBattleScene::SetData(nullptr);
   if (m_isLevelUp) return GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
