@@ -7,7 +7,8 @@ uniform vec4 _Color = vec4(1);
 uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
 uniform float _DesaturateGlobal = 0.0, _FollowsGlobal = 0.0;  // the second: of materials that the first is meant for
 uniform float _InWorld = 0.0;  // part of a frame instead of lying over it
-uniform float _GradientScroll = 1.0, _GradientSharpness = 1.0, _GradientDirection = 1.0;  // a fade across the screen
+// A fade across the screen, from none (0) to all of it (1). Its edge is 2^sharpness screens wide.
+uniform float _GradientScroll = 1.0, _GradientSharpness = -2.0, _GradientDirection = 1.0;
 VARYING vec2 vUv, vGreyEdge;
 VARYING vec4 vColor, vScreen;
 #ifdef VERTEX
@@ -47,7 +48,8 @@ void main() {
   c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.6, 0.1))), grey);
 #ifdef _GRADIENT_FADE
   float across = vScreen.x / vScreen.w * 0.5 * _GradientDirection + 0.5;
-  c *= clamp((_GradientScroll * (1.0 + _GradientSharpness) - across) / max(_GradientSharpness, 0.001), 0.0, 1.0);
+  float edge = exp2(_GradientSharpness);
+  c *= clamp((_GradientScroll * (1.0 + edge) - across) / edge, 0.0, 1.0);
 #endif
 #ifdef _InWorld
   c = vec4(FrameColor(ToLinear(c.rgb / max(c.a, 0.001)), 1.0).rgb * c.a, c.a);
