@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Widgets.h"
+#include "game/foundation/tools/Format.h"
+#include "game/gui/dialogs/ScreenMessage.h"
 #include "game/input/Joystick.h"
 
 namespace game {
@@ -19,7 +21,7 @@ class CameraInput final : public Component {
     using T = CameraInput;
     field(Names<&T::m_speed, &T::m_rotationSpeed, &T::m_movementJoystick, &T::m_rotationJoystick, &T::m_canvas,
                 &T::m_movementUpButton, &T::m_movementDownButton, &T::m_rotationUpButton, &T::m_rotationDownButton,
-                &T::m_canvasActive, &T::m_backButton>);
+                &T::m_canvasActive, &T::m_backButton, &T::m_lightbox>);
   }
 
  private:
@@ -28,6 +30,7 @@ class CameraInput final : public Component {
   Ref<SceneObject> m_canvas;
   Ref<Button> m_movementUpButton, m_movementDownButton, m_rotationUpButton, m_rotationDownButton, m_canvasActive,
       m_backButton;
+  Ref<Lightbox> m_lightbox;  // the usual messages are hidden with the screens
   Ref<SceneObject> m_staticCanvas;
 };
 
@@ -35,7 +38,10 @@ void CameraInput::OnStart() {
   m_staticCanvas = Scenes::FindNamed("StaticCanvas");
   if (m_staticCanvas) m_staticCanvas->SetActive(false);
   const auto change = [this](const Ref<Button>& button, float& value, float by) {
-    button->clicked += {this, [&value, by] { value += by; }};
+    button->clicked += {this, [this, &value, by] {
+                          value += by;
+                          m_lightbox->ShowMessage(Format("{0} m/s, {1}°/s", m_speed, m_rotationSpeed));
+                        }};
   };
   change(m_movementUpButton, m_speed, 1);
   change(m_movementDownButton, m_speed, -1);
