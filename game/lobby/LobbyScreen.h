@@ -45,8 +45,7 @@ class LobbyScreen : public GuiController {
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
-    field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OpenArsenal, &T::OpenAbilityDialog,
-                &T::OpenNameDialog, &T::OnMailButtonPressed>);
+    field(Names<&T::OnBattlePassButtonPressed, &T::OpenAbilityDialog, &T::OpenNameDialog, &T::OnMailButtonPressed>);
   }
 
  private:
