@@ -258,6 +258,7 @@ struct NameCheck {
 // Players choose from the list, so each row has its texts.
 void CheckLanguages(const Catalogue& catalogue, Product& product) {
   const Json list = ReadList("texts/languages.json", catalogue, product);
+  if (!list.contains("languages")) return;
   for (const Json& language : list.at("languages")) {
     const std::string file = "texts/" + language.at("shortcut").get<std::string>() + ".json";
     if (!catalogue.Find(file)) product.Fault("texts/languages.json", file + " is missing");
