@@ -1,19 +1,11 @@
 // The finished frame becomes a picture.
 #pragma keywords _BLOOM _VIGNETTING _FRAMEBUFFER_ARGB2101010 _SHARPNESS _DOF _FishEye
 #pragma pass Composite ztest=always zwrite=off cull=off
-#include "lib/frame.glsl"
+#include "lib/lens.glsl"
 uniform sampler2D _Blit, _Bloom, _DOFFinal;
-uniform float _BloomIntensity = 1.0, _FishEye = 0.0, _Vignetting = 0.0, _Sharpness = 1.0;
+uniform float _BloomIntensity = 1.0, _Vignetting = 0.0, _Sharpness = 1.0;
 uniform vec4 _VignettingColor = vec4(0, 0, 0, 1), _TintColor = vec4(1);
-VARYING vec2 vUv;
-#ifdef VERTEX
-layout(location = 0) in vec3 aPosition;
-void main() {
-  vec2 p = aPosition.xy;
-  vUv = p * (1.0 - _FishEye * (1.0 - dot(p, p) * 0.5)) * 0.5 + 0.5;
-  gl_Position = vec4(p, 0, 1);
-}
-#else
+#ifdef FRAGMENT
 void main() {
 #ifdef _DOF
   vec4 c = vec4(texture(_DOFFinal, vUv).rgb, 1);

@@ -1,19 +1,11 @@
 // Puts a finished picture on the screen: sharper, bent, tinted at its edges.
 #pragma keywords _SHARPNESS_ON _BLOOM_ON _SATURATION_ON
 #pragma pass Composite ztest=always zwrite=off cull=off
-#include "lib/frame.glsl"
+#include "lib/lens.glsl"
 uniform sampler2D _MainTex, _Bloom;
-uniform float _Sharpness = 1.25, _FishEye = 0.0, _Vignetting = 0.0, _BloomIntensity = 0.0;
+uniform float _Sharpness = 1.25, _Vignetting = 0.0, _BloomIntensity = 0.0;
 uniform vec4 _VignettingColor = vec4(1);
-VARYING vec2 vUv;
-#ifdef VERTEX
-layout(location = 0) in vec3 aPosition;
-void main() {
-  vec2 p = aPosition.xy;
-  vUv = p * (1.0 - _FishEye * (1.0 - dot(p, p) * 0.5)) * 0.5 + 0.5;
-  gl_Position = vec4(p, 0, 1);
-}
-#else
+#ifdef FRAGMENT
 void main() {
   vec3 c = texture(_MainTex, vUv).rgb;
 #ifdef _SHARPNESS_ON
