@@ -49,13 +49,13 @@ constexpr ScreenOfBattle ScreensOfBattles[] = {
 }  // namespace
 
 bool IsInLobby() {
-  const auto lobby = game::ControllersManager::Instance().GetController<game::ILobbySceneController>();
+  const auto lobby = game::FindController<game::ILobbySceneController>();
   const auto me = lobby ? lobby->MyPlayer() : nullptr;
   return me && me->LobbyController->IsInitialized();
 }
 
 bool IsInBattle() {
-  const auto battle = game::ControllersManager::Instance().GetController<game::IBattleSceneController>();
+  const auto battle = game::FindController<game::IBattleSceneController>();
   const auto me = battle ? battle->MyPlayer() : nullptr;
   return me && me->Controller->IsInitialized();
 }

@@ -27,8 +27,7 @@ struct Hud {
   Hud() {
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Create("Controls").Add("UIControlsController");
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
-                                                        PlayerCreationEventData{*battle.me});
+    Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
     screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     battle.scene.Frames(60);

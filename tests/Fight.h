@@ -75,7 +75,7 @@ class Fight {
 
  private:
   static std::vector<Ref<PlayerModel>> People() {
-    const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+    const auto battle = FindController<IBattleSceneController>();
     return battle ? battle->AllPlayerModels() : std::vector<Ref<PlayerModel>>();
   }
   static void Explode(Vec3 at) {

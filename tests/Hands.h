@@ -105,7 +105,7 @@ class Hands {
     LetGo();
   }
   static bool IsInBattle() {
-    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+    const auto mode = FindController<IBattleModeController>();
     return mode && mode->IsBattleInProgress() && Me();
   }
 
@@ -119,16 +119,12 @@ class Hands {
     }
   }
 
-  static Ref<IGamePlayerController> Me() {
-    return ControllersManager::Instance().GetController<IGamePlayerController>();
-  }
+  static Ref<IGamePlayerController> Me() { return FindController<IGamePlayerController>(); }
 
  private:
   static constexpr float Sight = 25;
 
-  static Ref<IBattleSceneController> Hub() {
-    return ControllersManager::Instance().GetController<IBattleSceneController>();
-  }
+  static Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
   static SceneObject& Eye() { return Hub()->MainCamera()->Object(); }
   static Ref<IGamePlayerController> Nearest() {
     Ref<IGamePlayerController> nearest;

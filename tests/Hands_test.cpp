@@ -133,8 +133,7 @@ TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
     for (Variation& sound : group->variations) sound.volume = sound.name == "hit" || sound.name == "headshot" ? 1 : 0;
   game.scene.Run(5);
   int hits = 0;
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
-                                                           [&](EventParams) { ++hits; });
+  Bus().AddListener(BroadcasterEventCodes::LocalDamageMessageSended, [&](EventParams) { ++hits; });
   while (hits == 0 && Hands::IsInBattle()) {
     ASSERT_EQ(Told(), "");
     hands.Play();

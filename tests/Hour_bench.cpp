@@ -37,12 +37,12 @@ std::size_t BytesInUse() {
 float WalkForAMinute(TestScene& scene) {
   float way = 0;
   for (const char key : {'w', 'd', 's', 'a', 'w', 's'}) {
-    const auto me = ControllersManager::Instance().GetController<LobbyPlayerController>();
+    const auto me = FindController<LobbyPlayerController>();
     const Vec3 start = me->Object().Position();
     Input::Current().Press(KeyCode{key}, true);
     scene.Run(8);
     Input::Current().Press(KeyCode{key}, false);
-    ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+    FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
     scene.Run(2);
     way += glm::distance(start, me->Object().Position());
   }

@@ -8,7 +8,9 @@
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/WinnersPages.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/GameModeType.h"
+#include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
@@ -28,14 +30,14 @@ struct MatchTest : testing::Test {
     using enum BroadcasterEventCodes;
     for (const auto& [code, name] : {std::pair(BattleStarted, "started "), std::pair(BattleFinished, "finished "),
                                      std::pair(BroadcasterEventCodes::MatchReward, "rewarded ")}) {
-      ControllersManager::Instance().Broadcaster().AddListener(code, [this, name](EventParams) { story += name; });
+      Bus().AddListener(code, [this, name](EventParams) { story += name; });
     }
-    ControllersManager::Instance().Broadcaster().AddListener(BattleFinished, [](EventParams) { EndOnceMore(); });
+    Bus().AddListener(BattleFinished, [](EventParams) { EndOnceMore(); });
   }
 
   // As when the next master has ended it, too.
   static void EndOnceMore() {
-    const auto mode = ControllersManager::Instance().GetController<BattleModeController>();
+    const auto mode = FindController<BattleModeController>();
     mode->Object().Find<NetObject>()->Call("EndBattle", To::All, std::int16_t{7}, std::int16_t{7});
   }
 
@@ -81,7 +83,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
 }
 
 TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
-  const auto soft = [] { return TheGame::ioc().getClass<IGameModel>()->Player().Resources().Soft; };
+  const auto soft = [] { return Model().Player().Resources().Soft; };
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   for (int match = 0; match < 2; ++match) {
     const int before = soft();

@@ -60,14 +60,14 @@ void Fight(TestGame& game, const std::string& mode) {
 
 // "running 2 people 4 bots 171 s 10:20 30 points wagon 0.25 master"
 std::string Match() {
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto scene = FindController<IBattleSceneController>();
+  const auto mode = FindController<IBattleModeController>();
   if (!scene || !mode) return "none";
   const std::vector<Ref<PlayerModel>> players = scene->AllPlayerModels();
   const auto people = std::ranges::count(players, true, [](const auto& player) { return player->IsPlayer; });
   int points = 0;
   for (const Ref<StatPlayer>& row : scene->PlayersStats()) points += row->points;
-  const auto wagon = ControllersManager::Instance().GetController<IWagonController>();
+  const auto wagon = FindController<IWagonController>();
   return Format("{0} {1} people {2} bots {3} s {4}:{5} {6} points wagon {7}{8}",
                 mode->IsEndBattle()     ? "ended"
                 : mode->IsStartBattle() ? "running"
@@ -79,7 +79,7 @@ std::string Match() {
 
 // "safe" is who can't be hurt yet: the battle hasn't begun, or he has just come.
 std::string_view StateOf(const IGamePlayerController& player) {
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   if (player.Object().tag == PlayerTags::DEAD) return "dead";
   return mode && mode->IsBattleInProgress() && player.Health().immortal > 0 ? "alive" : "safe";
 }
@@ -87,7 +87,7 @@ std::string_view StateOf(const IGamePlayerController& player) {
 // "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.
 std::string Lives() {
   std::map<std::string, std::string> lives;
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
     const PlayerHealth& health = player->Controller->Health();
     const StatPlayer& row = player->PointsController->StatInfo();
@@ -113,7 +113,7 @@ std::string Things() {
 // With so many bullets.
 void Hurt(int damage) {
   constexpr int Bullet = 100;
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
     for (int left = damage; left > 0; left -= Bullet)
       PhotonMessages::SendDamageMessage(*other->PhotonView, To::All, {.damage = std::min(left, Bullet)});
@@ -183,7 +183,7 @@ int main(int count, char** words) {
     if (line == "match") std::cout << "match " << Match() << std::endl;
     if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
     if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
-    if (line == "wave") ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+    if (line == "wave") FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
     if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
     if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
     if (line == "ok" && Dialog()) Dialog()->Close();

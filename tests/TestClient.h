@@ -72,7 +72,6 @@ class TestClient {
   bool SignIn(bool isRealTime = false) {
     return Until([this] { return !Player().Id().empty(); }, isRealTime);
   }
-  IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
   PlayerState& Player() { return Model().Player(); }
 
   // What it told the status controller.

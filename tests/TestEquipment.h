@@ -24,7 +24,7 @@ struct TestEquipment {
       const std::string path = "build/content/streaming/bundles/high/default/" + name + ".zip";
       TheGame::ioc().getClass<IBundlesManager>()->LoadBundle(name, path, Package::Open(path));
     }
-    IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+    IGameModel& model = Model();
     if (!model.GameConfig().Restore(ReadFile("build/content/meta/cfg.json").value_or("")) ||
         !model.Abilities().Restore(ReadFile("build/content/meta/ability.json").value_or("")))
       throw std::runtime_error("build/content has no data for the server");

@@ -47,7 +47,7 @@ class TestGame {
     for (const StartupHook hook : AfterFirstScene) hook();
   }
 
-  IConnectionController& Connection() { return *ControllersManager::Instance().GetController<IConnectionController>(); }
+  IConnectionController& Connection() { return *FindController<IConnectionController>(); }
   BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
 
   bool IsIn(game::RoomType type) {

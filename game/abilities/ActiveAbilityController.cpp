@@ -4,7 +4,6 @@
 
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/pools/ObjectPool.h"
@@ -18,7 +17,7 @@ void ActiveAbilityController::Init(IGamePlayerController& owner) {
   m_cameraTransform = owner.CameraInfo()->cameraTransform;
   Object().SetActive(false);
 
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &ActiveAbilityController::OnLocalPlayerKillSomebody});
   bus.AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
                   {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer});
@@ -66,7 +65,7 @@ void ActiveAbilityController::OnPressAbility(bool isPress) {
   if (m_isActiveShoot || !StartApply()) return;
   m_isActiveShoot = true;
   AbilityStarted.Raise();
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ActiveAbilityUsed, Preset().presetId);
+  Bus().Invoke(BroadcasterEventCodes::ActiveAbilityUsed, Preset().presetId);
 }
 
 void ActiveAbilityController::EndApplyHandler() {

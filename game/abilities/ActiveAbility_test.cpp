@@ -1,5 +1,6 @@
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "tests/TestBattle.h"
 
@@ -65,7 +66,7 @@ TEST_F(ActiveAbilityTest, KillsAndDamageChargeTheDeadToo) {
   EXPECT_EQ(Mine().CurrentCollectedPoints(), 0);
   PhotonMessages::SendDamageMessage(*battle.opponent->View(), To::All, {.damage = 150});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.Invoke(BroadcasterEventCodes::KillLocalEnemy, {false, PlayerKilledData()});  // a bot's
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
   for (int i = 0; i < 4; ++i) bus.Invoke(BroadcasterEventCodes::KillLocalEnemy, {true, PlayerKilledData()});

@@ -64,7 +64,7 @@ void PlayerAbilityController::SetupOwn() {
   m_activeAbility->AbilityPointsUpdated += {this, &PlayerAbilityController::OnPointsUpdated};
   Player().LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { UpdateActiveAbility(); }};
   Player().LocalPlayerRespawned += {this, [this](IGamePlayerController&) { UpdateActiveAbility(); }};
-  if (const auto input = ControllersManager::Instance().GetController<IInputController>())
+  if (const auto input = FindController<IInputController>())
     input->eAbility += {this, &PlayerAbilityController::OnAbilityHandler};
   UpdateActiveAbility();
 }
@@ -90,7 +90,7 @@ Ref<ActiveAbilityController> PlayerAbilityController::Create(const Hand& hand) c
 }
 
 void PlayerAbilityController::OnPlayerUnInitialized() {
-  if (const auto input = ControllersManager::Instance().GetController<IInputController>())
+  if (const auto input = FindController<IInputController>())
     input->eAbility -= {this, &PlayerAbilityController::OnAbilityHandler};
 }
 

@@ -13,6 +13,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/lobby/LobbyScreen.h"
+#include "game/meta/IGameModel.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
@@ -69,7 +70,7 @@ struct Arsenal : testing::Test {
   static int DamagePerSecond(const ServerWeaponContainer& gun) {
     return static_cast<int>(static_cast<float>(gun.Damage() * gun.NumBulletsPerShoot()) / gun.HitSpeed());
   }
-  const PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+  const PlayerState& Player() { return Model().Player(); }
 
   const TemporaryFolder data;
   std::shared_ptr<TestServer> server;

@@ -13,7 +13,6 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/InventoryCameraController.h"
@@ -58,11 +57,10 @@ void InventoryStartScreen::OnStart() {
                                    }};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                                                           {this, [this](EventParams) {
-                                                              m_weaponSlots->UpdateSlots();
-                                                              LetSwap();
-                                                            }});
+  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) {
+                                                                     m_weaponSlots->UpdateSlots();
+                                                                     LetSwap();
+                                                                   }});
 }
 
 void InventoryStartScreen::ShowAbility() {

@@ -22,7 +22,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 int Level() { return Model().Player().PlayerDynamicInfo().Level; }
 int Experience() { return Model().Player().Resources().Exp; }
 

@@ -45,8 +45,7 @@ void WeaponScreen::OnStart() {
     slot->changed += {this, [this](bool) { UpdateButtons(); }};
   }
   // The profile with the new weapon may come after the word that it was bought.
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                                                           {this, [this](EventParams) { UpdateButtons(); }});
+  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) { UpdateButtons(); }});
   UpdateButtons();
 }
 

@@ -119,7 +119,7 @@ void WeaponSelectionScreen::ShowAbilities(const IWeaponPreset& preset) {
 }
 
 void WeaponSelectionScreen::ShowPaints(const IWeaponPreset& preset) {
-  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  const WeaponList& owned = Model().Player().WeaponList();
   m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, Weapon()->Id());
   m_paints = preset.SkinContainer() ? OwnedPaints(*preset.SkinContainer()) : std::vector<SkinData>();
   m_scrollRect->Init(static_cast<int>(m_paints.size()), [this](SceneObject& row, int index) {
@@ -152,7 +152,7 @@ void WeaponSelectionScreen::OnFrame() {
 
 void WeaponSelectionScreen::Close() {
   const ServerWeaponContainer* weapon = Weapon();
-  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  const WeaponList& owned = Model().Player().WeaponList();
   if (weapon && !m_skinId.empty() && m_skinId != WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon->Id())) {
     WearPaint(weapon->Id(), m_skinId);
   }

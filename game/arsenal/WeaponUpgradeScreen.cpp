@@ -57,8 +57,7 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
 }
 
 void WeaponUpgradeScreen::ListenToServer() {
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                                                           {this, [this](EventParams) { UpdateScreenView(); }});
+  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) { UpdateScreenView(); }});
   TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 

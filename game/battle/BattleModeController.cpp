@@ -23,8 +23,6 @@
 namespace game {
 namespace {
 
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
-
 void TellStart() {
   auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
   if (!started) return;

@@ -102,7 +102,7 @@ Routine BattleSceneController::ChooseTeam() {
 
 std::optional<Team> BattleSceneController::TeamFromServer() const {
   const auto& teams = TheGame::ioc().getClass<IMatchController>()->Battle().usersTeam();
-  const auto mine = teams.find(TheGame::ioc().getClass<IGameModel>()->Player().Id());
+  const auto mine = teams.find(Model().Player().Id());
   if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
   const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
   return isOrdinary ? std::nullopt : std::optional(Team::blue);

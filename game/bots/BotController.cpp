@@ -32,7 +32,7 @@ Routine BotController::InitializationImpl() {
 
 void BotController::OnPlayerInitialized() {
   const PlayerInitializationData& data = m_player->PlayerInitializationData();
-  m_config = ControllersManager::Instance().GetController<BotPool>()->ConfigFor(data);
+  m_config = FindController<BotPool>()->ConfigFor(data);
   m_settings = BotSettingsContainer(data.BotSettings);
   m_tree = ProduceTree(*this);
   StartLife(*m_player);
@@ -48,7 +48,7 @@ void BotController::StartLife(IGamePlayerController&) {
 
 void BotController::OnFrame() {
   if (!m_tree || !m_player->IsInitialized() || !m_player->IsControlable()) return;
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   if (!mode || mode->IsEndBattle()) return m_feet->Stand();
   if (m_player->IsDead()) return WaitForNextLife();
   if (m_player->IsStunned()) return m_feet->Stand();
@@ -59,11 +59,11 @@ void BotController::OnFrame() {
 // Counted here and not by a routine, so that a new master goes on with it.
 void BotController::WaitForNextLife() {
   constexpr float Later = 2, Remains = 5;  // than people; of one that doesn't come back
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   if (m_life.deadFor == 0) m_hands->Rest();
   m_life.deadFor += Clock::FrameTime();
   if (!m_settings.IsRespawn) {
-    if (m_life.deadFor >= Remains) ControllersManager::Instance().GetController<BotPool>()->DestroyBot(*m_player);
+    if (m_life.deadFor >= Remains) FindController<BotPool>()->DestroyBot(*m_player);
   } else if (m_life.deadFor >= mode->RespawnTime(m_player->CurrentPlayerModel()->Team) + Later) {
     m_life.deadFor = 0;
     m_player->TryRespawnLocalPlayer();

@@ -39,7 +39,7 @@ Routine BotMoveController::InitializationImpl() {
 }
 
 void BotMoveController::OnPlayerInitialized() {
-  m_agent->speed = ControllersManager::Instance().GetController<IBattleSceneController>()->PlayerPreset().speedRun;
+  m_agent->speed = FindController<IBattleSceneController>()->PlayerPreset().speedRun;
   m_view = {ToEuler(Object().Rotation()).y, 0};
 }
 
@@ -47,8 +47,7 @@ void BotMoveController::TakePath() {
   Calm();
   m_agent->ResetPath();
   m_view = {ToEuler(Object().Rotation()).y, 0};
-  if (const BotPath* path = ControllersManager::Instance().GetController<BotPool>()->GetBotPath(Object().Position()))
-    m_walk = PathWalk(*path);
+  if (const BotPath* path = FindController<BotPool>()->GetBotPath(Object().Position())) m_walk = PathWalk(*path);
 }
 
 bool BotMoveController::HasArrived(float close) const {

@@ -91,7 +91,7 @@ PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4>
 
 // Somebody who looks like a test bot, and has the player's own health.
 BotPackage PackageOf(const BotSettingsData& bot, std::size_t number) {
-  IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+  IGameModel& model = Model();
   const std::vector<RemoteWeaponConfig>& weapons = model.GameConfig().weapons;
   const auto weapon = static_cast<std::size_t>(std::clamp<int>(bot.WeaponId, 0, static_cast<int>(weapons.size()) - 1));
   const PlayerAppearance& look = bot.BodyPart;
@@ -101,7 +101,7 @@ BotPackage PackageOf(const BotSettingsData& bot, std::size_t number) {
           .info = model.Player().PlayerDynamicInfo()};
 }
 
-GameModeType Mode() { return ControllersManager::Instance().GetController<IBattleModeController>()->CurrentMode(); }
+GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMode(); }
 
 }  // namespace
 
@@ -119,8 +119,7 @@ void BotPool::OnStart() {
   BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
   match.MatchNewBot += {this, &BotPool::NewBotAdded};
   match.MatchDelBot += {this, &BotPool::OnDelBot};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerCreated,
-                                                           {this, &BotPool::OnPlayerCreated});
+  Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &BotPool::OnPlayerCreated});
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
 }
 
@@ -160,7 +159,7 @@ Routine BotPool::AddBots() {
 
 void BotPool::OnDelBot(const std::string& id) {
   std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
-  const auto bot = ControllersManager::Instance().GetController<IBattleSceneController>()->GetPlayerByID(id);
+  const auto bot = FindController<IBattleSceneController>()->GetPlayerByID(id);
   if (bot && bot->IsBotControl() && Room::Current().IsMaster()) DestroyBot(*bot);
 }
 

@@ -58,7 +58,7 @@ bool BotWeaponController::FindEnemy() {
 
 Ref<IGamePlayerController> BotWeaponController::LookAround() const {
   const IGamePlayerController& me = m_bot->Player();
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   for (const Ref<PlayerModel>& other : hub->AllPlayerModels()) {
     if (!other->Controller || other->Controller->IsDead() || !AreOpponents(*me.CurrentPlayerModel(), *other)) continue;
     const float distance = glm::distance(me.Object().Position(), other->Controller->Object().Position());

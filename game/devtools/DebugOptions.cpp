@@ -209,8 +209,7 @@ void FollowTablesOrStop() {
 constexpr DebugAction Actions[] = {
     {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
     {"Utilities", "Extra weapon", [] { Open("ChangeExtraWeaponDialog"); }},
-    {"Utilities", "Fetch weapon data from server",
-     [] { TheGame::ioc().getClass<IGameModel>()->GameConfig().TryFetch(); }},
+    {"Utilities", "Fetch weapon data from server", [] { Model().GameConfig().TryFetch(); }},
     {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},

@@ -5,7 +5,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/bots/TestBots.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/gui/GuiController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -72,7 +71,7 @@ std::vector<std::string> PartsOf(BodyPart part) {
 
 std::vector<std::string> Weapons() {
   std::vector<std::string> names;
-  for (const auto& weapon : TheGame::ioc().getClass<IGameModel>()->GameConfig().weapons) names.push_back(weapon.sid);
+  for (const auto& weapon : Model().GameConfig().weapons) names.push_back(weapon.sid);
   return names;
 }
 

@@ -40,7 +40,6 @@ class Soldier : public BaseGameObject {
   void OnTrigger(TriggerMark) override { ++marks; }
 
  private:
-  static IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
   void UpdateNonBeh() { ++frames; }
   void OnShot(EventParams shot) { heard += shot.Next<Ref<Soldier>>() ? 1 : 0; }
   Routine ShootEachSecond() {
@@ -78,7 +77,7 @@ TEST(Foundation, TenMinutesLeaveNothingBehind) {
   TaskQueue<Delivery> queue;
   int runs = 0;
   queue.Complete += [&](Delivery*) { ++runs; };
-  const Ref<ITimerController> timer = ControllersManager::Instance().GetController<ITimerController>();
+  const Ref<ITimerController> timer = FindController<ITimerController>();
   timer->SecondTick += [&] { scene.Add<Soldier>("Soldier"); };
   timer->MinuteTick += [&] {
     for (Delivery& delivery : deliveries) queue.Add(delivery);

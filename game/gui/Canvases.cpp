@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -50,7 +49,7 @@ Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }
 
 void StaticCanvas::OnCreate() {
   staticCanvas = this;
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &StaticCanvas::OnPlayerInitedByServer});
   bus.AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &StaticCanvas::OnLoadingFinished});
   CanvasBase::OnCreate();

@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
@@ -36,11 +37,10 @@ TEST_F(Interface, PagesRememberTheWayBack) {
   Death Canvas PageView typePage=DeathScreen changePriority=High
 )");
   std::string pages;
-  ControllersManager::Instance().Broadcaster().AddListener(
-      BroadcasterEventCodes::UIPageStateChanged, [&pages](EventParams event) {
-        const auto change = event.Next<PageViewStateChangeData>();
-        pages += (change.IsEnabled ? "+" : "-") + change.View->Object().name + " ";
-      });
+  Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, [&pages](EventParams event) {
+    const auto change = event.Next<PageViewStateChangeData>();
+    pages += (change.IsEnabled ? "+" : "-") + change.View->Object().name + " ";
+  });
   scene.Frames(4);
   EXPECT_EQ(std::exchange(pages, {}), "+Lobby -Settings -Sound -Death -Sound ");
   const Ref<PageModel> root = PageModel::CurrnetRootPage();

@@ -2,7 +2,6 @@
 
 #include "engine/input/Input.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
@@ -19,8 +18,7 @@ namespace game {
 void BattleScreen::OnCreate() {
   GuiController::OnCreate();
   m_screenCanvas->Enable(false);
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                           {this, &BattleScreen::OnSettingsChanged});
+  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, &BattleScreen::OnSettingsChanged});
   OnSettingsChanged({});
   m_controls.buttonMelle->SetActiveButton(false);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/score/TableScoreController.h"
@@ -27,8 +28,7 @@ struct HudTest : testing::Test {
     battleObject.Add("UIControlsController");
     input = &battleObject.Add<InputController>();
     EXPECT_TRUE(SetField(*input, "inputSettings", R"("Data/InputSettingsContainer")"));
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
-                                                        PlayerCreationEventData{*battle.me});
+    Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
     screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     Listen();
@@ -214,7 +214,7 @@ TEST_F(HudTest, DamagedLayoutsFallBack) {
   const Vec2 home = jump.AnchoredPosition(), size = jump.Size();
   const auto place = [&](const std::string& layout) {
     settings->Controls().LayoutConfiguration.SetValue(layout);
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
+    Bus().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
     return jump.AnchoredPosition();
   };
   const auto jumpAt = [](const char* scale, const char* x) {

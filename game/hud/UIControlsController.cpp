@@ -14,8 +14,7 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
 
   void OnCreate() override {
     BaseGameObject::OnCreate();
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerCreated,
-                                                             {this, &UIControlsController::OnPlayerCreated});
+    Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &UIControlsController::OnPlayerCreated});
   }
   void OnDestroy() override { ControllersManager::Instance().RemoveController(this); }
   static void Fields(auto&&) {}

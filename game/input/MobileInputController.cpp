@@ -6,7 +6,6 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Pointer.h"
 #include "game/data/players/InputSettingsContainer.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
@@ -24,8 +23,7 @@ bool IsOverUi(Vec2 position) {
 }  // namespace
 
 MobileInputController::MobileInputController(Ref<InputSettingsContainer> settings) : m_settings(settings) {
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated,
-                                                           {this, &MobileInputController::OnLobbyPlayer});
+  Bus().AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &MobileInputController::OnLobbyPlayer});
 }
 
 void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {

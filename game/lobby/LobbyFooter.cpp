@@ -26,7 +26,6 @@ using States = CurrentMatchInfo::MatchStates;
 // In front of these the bar would only be in the way.
 constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 BattleMatchMaker& Maker() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
 
 std::string HoursAndMinutes(std::int64_t seconds) {
@@ -44,7 +43,7 @@ void ShowGroup(CanvasGroup& group, bool visible) {
 
 void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
   if (!connectionController) {
-    connectionController = ControllersManager::Instance().GetController<IConnectionController>();
+    connectionController = FindController<IConnectionController>();
   }
   Model().Player().OnDynamicInfoChanged += {this, &LobbyFooter::UpdatePlayerDynamicInfo};
   UpdatePlayerDynamicInfo(Model().Player().PlayerDynamicInfo());

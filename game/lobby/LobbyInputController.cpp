@@ -16,8 +16,7 @@ LobbyInputController::~LobbyInputController() = default;
 void LobbyInputController::OnCreate() {
   BaseGameObject::OnCreate();
   ControllersManager::Instance().AddController(this);
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::UIPageStateChanged,
-                                                           {this, &LobbyInputController::OnPageChanged});
+  Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, {this, &LobbyInputController::OnPageChanged});
   Input::Current().touchesMoveMouse = false;
 }
 

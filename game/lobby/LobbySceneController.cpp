@@ -59,7 +59,7 @@ void LobbySceneController::AddNewPlayer(PlayerModel& player) {
 }
 
 void LobbySceneController::RespawnPlayer(PlayerModel& player) {
-  const Ref<RespawnsCollection> places = ControllersManager::Instance().GetController<RespawnsCollection>();
+  const Ref<RespawnsCollection> places = FindController<RespawnsCollection>();
   if (!places) return;
   std::vector<Vec3> players;
   for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());

@@ -29,11 +29,6 @@
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {
-namespace {
-
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
-}  // namespace
 
 void LobbyScreen::OnCreate() {
   GuiController::OnCreate();
@@ -43,8 +38,7 @@ void LobbyScreen::OnCreate() {
   Model().Player().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += {this, [] { IoCHelper::instantiate<ProfileScreenPresenter, IGuiManager>()->Show(); }};
   m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::UIPageStateChanged,
-                                                           {this, &LobbyScreen::OnPageChanged});
+  Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, {this, &LobbyScreen::OnPageChanged});
   ControllersManager::Instance().AddController(this);
 }
 

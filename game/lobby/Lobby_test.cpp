@@ -8,6 +8,7 @@
 #include "engine/ui/Hand.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/IconContainers.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/camera/LobbyCameraController.h"
@@ -34,9 +35,7 @@ struct Lobby : testing::Test {
   }
 
   static IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
-  static Ref<LobbyPlayerController> Me() {
-    return ControllersManager::Instance().GetController<LobbyPlayerController>();
-  }
+  static Ref<LobbyPlayerController> Me() { return FindController<LobbyPlayerController>(); }
   static Ref<LobbyPlayerController> Other() {
     for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
       if (!player->IsCurrentPlayer()) return player;
@@ -82,9 +81,7 @@ TEST_F(Lobby, BeginsBehindOnesBack) {
   const LobbyCameraController& camera = *LobbyCameraController::Current();
   EXPECT_LT(Angle(camera.ZeroOffsetRotation() * Vec3(0, 0, 1), Me()->Object().Forward()), 10);
 
-  const auto show = [](bool isShown) {
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::EnableMainRenderer, isShown);
-  };
+  const auto show = [](bool isShown) { Bus().Invoke(BroadcasterEventCodes::EnableMainRenderer, isShown); };
   show(false), show(true);
   scene.Frames(5);
   EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";
@@ -156,7 +153,7 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   peer->Leave();
   scene.Run(1);
   EXPECT_FALSE(Other());
-  EXPECT_TRUE(ControllersManager::Instance().GetController<ILobbySceneController>()->OtherPlayerModels().empty());
+  EXPECT_TRUE(FindController<ILobbySceneController>()->OtherPlayerModels().empty());
 }
 
 TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
@@ -170,7 +167,7 @@ TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {
   bob.Leave();
   scene.Frames(3);
   peer->Heard();
-  ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+  FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
   peer->Call(OtherId, To::Others, "AnimateEmotion", {std::int16_t{2}});
   peer->Call(Me()->View()->netId, To::Others, "AnimateEmotion", {std::int16_t{2}});  // not Eve's to say
   scene.Frames(5);

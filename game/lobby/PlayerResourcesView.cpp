@@ -1,7 +1,6 @@
 #include "game/lobby/PlayerResourcesView.h"
 
 #include "engine/ui/Text.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
@@ -10,7 +9,7 @@
 namespace game {
 namespace {
 
-PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Player() { return Model().Player(); }
 
 }  // namespace
 

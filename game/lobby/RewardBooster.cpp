@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Player() { return Model().Player(); }
 
 }  // namespace
 

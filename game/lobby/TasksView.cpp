@@ -7,8 +7,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/Icons.h"
@@ -19,7 +17,7 @@
 namespace game {
 namespace {
 
-DailyTaskCollection& Tasks() { return TheGame::ioc().getClass<IGameModel>()->DailyTasks(); }
+DailyTaskCollection& Tasks() { return Model().DailyTasks(); }
 
 // "12:500" is that much experience for a weapon.
 std::string CountOf(const CS_ItemTemplate& item) {
@@ -77,14 +75,13 @@ void TaskSlotView::OnCollectButtonPressed() {
 
 void TasksView::OnEnable() {
   Tasks().Updated += {this, &TasksView::UpdateSlots};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
+  Bus().AddListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
   UpdateSlots();
 }
 
 void TasksView::OnDisable() {
   Tasks().Updated -= {this, &TasksView::UpdateSlots};
-  ControllersManager::Instance().Broadcaster().RemoveListener(BroadcasterEventCodes::Error,
-                                                              {this, &TasksView::OnRefused});
+  Bus().RemoveListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
 }
 
 void TasksView::UpdateSlots() {

@@ -1,4 +1,5 @@
 #include "engine/ui/Text.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/lobby/TasksView.h"
 #include "game/meta/server/Request.h"
@@ -46,7 +47,7 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
   server->isDeaf = true;
   Tap("collect");
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::Error, CS_ServerError{"err_nolevel"});
+  Bus().Invoke(BroadcasterEventCodes::Error, CS_ServerError{"err_nolevel"});
   Tap("collect");
 }
 

@@ -1,7 +1,6 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Preferences.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -54,7 +53,7 @@ class GameModel final : public Tracked, public IGameModel {
  private:
   void OnInitComplete(bool isError, const std::string& message) {
     m_gameInitializer.OnInitEnd -= {this, &GameModel::OnInitComplete};
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     if (!isError) return bus.Invoke(BroadcasterEventCodes::LoadingQueueFinished);
     CinderLog::LogError("{0}", message);
     bus.Invoke(BroadcasterEventCodes::ShowError, ErrorData{.Title = message});

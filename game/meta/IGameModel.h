@@ -2,7 +2,7 @@
 #include <string>
 #include <utility>
 #include "engine/core/Ref.h"
-#include "game/foundation/Game.h"
+#include "game/foundation/TheGame.h"
 
 namespace game {
 
@@ -31,5 +31,6 @@ struct IGameModel {
   virtual void RemovePlatformUserId(SocialPlatform) = 0;
   virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // who signs in
 };
+inline IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "backend/testing/Process.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/rewards/DailyTasks.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -85,7 +86,7 @@ struct MetaTest : testing::TestWithParam<const char*> {
 };
 
 TEST_P(MetaTest, EverythingIsThereAfterTheSignIn) {
-  IGameModel& model = client->Model();
+  IGameModel& model = Model();
   const PlayerState& player = model.Player();
   EXPECT_EQ(player.Name(), "Ann");
   EXPECT_EQ(player.SkinConfiguration().HelmetId, "HelmetM1");
@@ -138,7 +139,7 @@ TEST_P(MetaTest, TheGameStartsAgainWithinTheProcess) {
   ExecuteOnResetTask().Start();
   EXPECT_EQ(client->Player().Id(), "");
   const IWeaponUpgrades& early = Get<IWeaponUpgrades>();
-  client->Model().StartTheGame();
+  Model().StartTheGame();
   EXPECT_TRUE(client->SignIn(IsPublic()));
   EXPECT_TRUE(early.WeaponProgress().at(1)->Bought());
 }
@@ -151,7 +152,7 @@ struct PushTest : MetaTest {
     client->Player().Restored += [this] { ++profiles; };
     for (int code = 4000; code <= 4400; ++code) {
       const auto listener = [this, code](EventParams event) { story += std::to_string(code) + ToStory(event) + "; "; };
-      ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes{code}, listener);
+      Bus().AddListener(BroadcasterEventCodes{code}, listener);
     }
     client->scene.Log();
   }

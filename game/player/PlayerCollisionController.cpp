@@ -18,7 +18,7 @@ void PlayerCollisionController::OnStart() {
 }
 
 void PlayerCollisionController::OnFrame() {
-  if (!m_scene) m_scene = ControllersManager::Instance().GetController<ISceneController>();
+  if (!m_scene) m_scene = FindController<ISceneController>();
   if (!m_scene) return;
   if (m_scene->SceneType() == SceneType::LobbyScene) {
     return Physics::SetLayersMeet(Object().layer, Object().layer, !IsInCrowd());
@@ -26,7 +26,7 @@ void PlayerCollisionController::OnFrame() {
   // Team mates pass through each other, opponents too through theirs.
   const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);
   const int enemies = Layers::Index(m_preset->enemyLayerName), friends = Layers::Index(m_preset->friendLayerName);
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   const bool hasTeams = mode && mode->CurrentMode() >= GameModeType::TeamDeathmatch;
   Physics::SetLayersMeet(mine, enemies, m_preset->enemyCollision);
   Physics::SetLayersMeet(mine, friends, m_preset->friendCollision);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/physics/Physics.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/player/ISceneController.h"
 #include "tests/TestPlayer.h"
 #include "tests/TestRoom.h"

@@ -8,7 +8,6 @@
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/pools/ObjectPool.h"
@@ -25,7 +24,7 @@
 namespace game {
 namespace {
 
-PlayerState& Profile() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Profile() { return Model().Player(); }
 
 // A player keeps its rig for as long as its object lives; the first one has others made for those who follow.
 void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
@@ -42,7 +41,7 @@ void PlayerController::OnCreate() {
   BaseGameObject::OnCreate();
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(BroadcasterEventCodes::SetPlayerInFocus,
                   {this, [this](EventParams event) { FocusedOnPlayer.Raise(event.Next<bool>()); }});
   bus.AddListener(Object(), BroadcasterEventCodes::SetPlayerAsTarget, {this, [this](EventParams) {
@@ -103,8 +102,7 @@ Routine PlayerController::Initialize() {
   co_await seconds(2);
   ShowEnemyGlow(*this, true);
   if (IsCurrentPlayer()) LocalPlayerData::DeleteSnapshot();
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerCreated,
-                                                      PlayerCreationEventData{*this});
+  Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*this});
   if (IsCurrentPlayer() && Mode()->CurrentMode() == GameModeType::Art) OnlyWatch();
 }
 
@@ -181,7 +179,7 @@ void PlayerController::StartLocalPlayer() {
   ListenToAidKit();
   if (const auto skin = SkinController()) skin->EnableThirdPersonRenderers(false);
   CharacterInfo()->EnableColliders(false);
-  const auto connection = ControllersManager::Instance().GetController<IConnectionController>();
+  const auto connection = FindController<IConnectionController>();
   if (!connection) return;
   connection->OnDisconnected += {this, [this](DisconnectCause, const CS_ServerError*, bool) {
                                    if (!IsDead()) LocalPlayerData::SavePlayerSnapshot(*this);

@@ -1,6 +1,7 @@
 #include "game/player/PlayerStateController.h"
 
 #include "engine/assets/Asset.h"
+#include "game/foundation/ControllersManager.h"
 #include "tests/TestPlayer.h"
 #include "tests/TestRoom.h"
 

@@ -54,8 +54,7 @@ struct SkinTest : testing::Test {
     const auto motion = Resources::Load<AnimatorController>("Motion/Lobby");
     person.animInfo = {{BodyType::HumanMale, motion}, {BodyType::HumanFemale, motion}};
     const SkinRoots roots{.tpvRoot = person.Body(), .headBone = person.Bone("Head")};
-    person.skin = std::make_unique<PlayerSkinController>(
-        *ControllersManager::Instance().GetController<ISkinsSceneController>(), type, roots, person);
+    person.skin = std::make_unique<PlayerSkinController>(*FindController<ISkinsSceneController>(), type, roots, person);
     person.skin->UpdateTPVSkins();
     return person;
   }

@@ -130,7 +130,7 @@ std::vector<Ref<PlayerModel>> GraphicsManager::NearestPlayers(const PlayerModel&
 void GraphicsManager::UpdateCapsules() {
   if (!m_isActive) return;
   if (!m_battleSceneController) {
-    m_battleSceneController = ControllersManager::Instance().GetController<ISceneController>();
+    m_battleSceneController = FindController<ISceneController>();
   }
   const Ref<PlayerModel> me = m_battleSceneController ? m_battleSceneController->MyPlayer() : nullptr;
   if (!me || !me->PlayerTransform) return;

@@ -55,7 +55,7 @@ TEST_F(LookTest, VolumesPullTheScenesValuesOneAfterAnother) {
 TEST_F(LookTest, ThePresetFollowsThePlayersSettings) {
   IClientSettings::GraphicsGroup& settings = TheGame::ioc().getClass<IClientSettings>()->Graphics();
   SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/QualitySettingsManager"));
-  const auto manager = ControllersManager::Instance().GetController<IQualitySettingsManager>();
+  const auto manager = FindController<IQualitySettingsManager>();
   EXPECT_FALSE(manager->SelectedQuality());
   scene.Frames();
   EXPECT_EQ(manager->SelectedQuality()->qualityName, "low") << "all that a machine without a graphics card deserves";

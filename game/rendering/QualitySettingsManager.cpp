@@ -30,8 +30,7 @@ void QualitySettingsManager::OnCreate() {
 void QualitySettingsManager::OnStart() {
   OnSettingsChanaged();
   // The bus outlives a reset of the services, as this does.
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                           {this, [this](EventParams) { OnSettingsChanaged(); }});
+  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, [this](EventParams) { OnSettingsChanaged(); }});
 }
 
 void QualitySettingsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }

@@ -38,8 +38,6 @@ namespace {
 using SkinReward = game::MatchReward::SkinReward;
 using SkinType = game::MatchReward::SkinType;
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
 template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
   const auto found = std::ranges::find(rows, id, &Row::id);
   return found == rows.end() ? nullptr : &*found;

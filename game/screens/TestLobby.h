@@ -28,7 +28,6 @@ struct LobbyTest : testing::Test {
   }
 
   IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
-  IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
   // What is open in front of the lobby.
   std::string Seen() {
     std::string seen;

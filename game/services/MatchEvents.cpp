@@ -79,7 +79,7 @@ void BaseMatchEvent::FillMatchData() {
     CinderLog::LogError("CurrentMatchStartData == null");
   }
 
-  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto battle = FindController<IBattleSceneController>();
   if (!battle) {
     CinderLog::LogError(
         "Unable to serialize match players: {0} component not exists in current scene. (Will serialize empty array)",

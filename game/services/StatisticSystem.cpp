@@ -27,7 +27,7 @@ struct SocialCode {
 constexpr SocialCode SocialCodes[] = {
     {SocialPlatform::Facebook, "fb"}, {SocialPlatform::Google, "gp"}, {SocialPlatform::GameCenter, "gc"}};
 
-PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Player() { return Model().Player(); }
 
 std::optional<std::string> NotEmpty(std::string text) {
   return text.empty() ? std::nullopt : std::optional(std::move(text));

@@ -42,7 +42,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
     UpdateManager::Instance().FixedUpdateEvt += {this, &ClientStatusController::OnStep};
     ControllersManager::Instance().GetControllerOrWait<ConnectionController>(
         {this, [this](Ref<ConnectionController> found) { m_connection = found; }});
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &ClientStatusController::OnPlayerInited});
     bus.AddListener(BroadcasterEventCodes::ServerStatusOk, {this, &ClientStatusController::OnStatusOk});
   }
@@ -77,8 +77,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
     const double now = Clock::RealNow();
     if (!m_isPlayerInited || now < m_nextSend) return;
     if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
-      ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::SocketError,
-                                                          DisconnectCause::ServerStatusReseiveError);
+      Bus().Invoke(BroadcasterEventCodes::SocketError, DisconnectCause::ServerStatusReseiveError);
     }
     m_nextSend = now + SendInterval;
     ClientServerController::Request().Command(ClientServerCommands::photon_status, GetCurrentStatus());

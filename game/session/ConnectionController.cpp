@@ -35,7 +35,7 @@ constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
 
 Request& Server() { return ClientServerController::Request(); }
 
-PlayerState& Profile() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Profile() { return Model().Player(); }
 
 Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
@@ -97,7 +97,7 @@ void ConnectionController::ListenToRoom() {
 
 void ConnectionController::ListenToBus() {
   using enum BroadcasterEventCodes;
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(PlayerCreated, {this, &ConnectionController::OnPlayerCreated});
   bus.AddListener(LobbyPlayerInstantiated, {this, &ConnectionController::OnLobbyPlayerCreated});
   bus.AddListener(MetaServerDisconnect, {this, &ConnectionController::OnMetaServerDisconnect});

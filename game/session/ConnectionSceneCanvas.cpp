@@ -51,7 +51,7 @@ void ConnectionSceneCanvas::OnStart() {
     state->current = other;
     return Object().Destroy();
   }
-  m_connection = ControllersManager::Instance().GetController<IConnectionController>();
+  m_connection = FindController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
   AudioHelper::unloadAllDynamicAudioGroups();
@@ -65,7 +65,7 @@ void ConnectionSceneCanvas::OnFrame() {
   m_loadingScreen->SetAlpha(isCovered ? 0 : m_alpha);
   m_loadingScreen->blocksTouches = !isCovered;
 
-  const IGameInitializer& start = TheGame::ioc().getClass<IGameModel>()->GameInitializer();
+  const IGameInitializer& start = Model().GameInitializer();
   if (m_connection) m_targetProgress = std::max(m_targetProgress, m_connection->CurrentConnectionProgress());
   const float progress = (start.LoadingProgress() + m_targetProgress) * 0.5f;
   const float shown = m_loadinBarFillImage->FillAmount();

@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "game/data/Config.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
@@ -19,7 +18,7 @@
 namespace game {
 namespace {
 
-void StartTheGame() { TheGame::ioc().getClass<IGameModel>()->StartTheGame(); }
+void StartTheGame() { Model().StartTheGame(); }
 
 void ReportSessionEnd() {
   std::optional<SessionEndEvent> end = StatisticSystem::CreateEvent<SessionEndEvent>();
@@ -37,7 +36,7 @@ Routine After(float delaySeconds, Delegate<> then) {
 
 void Reconnection::Try() {
   if (std::exchange(m_isUnderWay, true)) return;
-  TheGame::ioc().getClass<IGameModel>()->GameInitializer().StopQueue();
+  Model().GameInitializer().StopQueue();
   ServerManager::Instance()->StartCheckServerStatus({this, &Reconnection::OnServerStatus},
                                                     {this, &Reconnection::OnNoServerStatus});
 }
@@ -81,10 +80,10 @@ void Reconnection::ShowMaintenance(double untilUnixSeconds) {
   // While it lasts, the dialog puts the time left into the text.
   const std::string title = left > 0 ? Locale::TryGet("server_is_on_maintenance")
                                      : Locale::TryGet("server_is_on_maintenance", Locale::TryGet("comeback_later"));
-  ControllersManager::Instance().Broadcaster().Invoke(
-      BroadcasterEventCodes::ShowError, ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
-                                                    if (self) self->Try();
-                                                  }});
+  Bus().Invoke(BroadcasterEventCodes::ShowError,
+               ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
+                           if (self) self->Try();
+                         }});
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/session/ConnectionSceneCanvas.h"
@@ -19,8 +20,8 @@ struct SessionTest : testing::Test {
   SessionTest() {
     StartServers();
     game.Start();
-    ControllersManager::Instance().Broadcaster().AddListener(
-        BroadcasterEventCodes::ShowError, [this](EventParams event) { story += event.Next<ErrorData>().Title + "\n"; });
+    Bus().AddListener(BroadcasterEventCodes::ShowError,
+                      [this](EventParams event) { story += event.Next<ErrorData>().Title + "\n"; });
     EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   }
 

@@ -88,10 +88,10 @@ TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {
     Json profile = accounts["player"];
     profile["ifi"] = isFresh;
     profile["pbi"]["ts"] = tutorialStep;
-    TheGame::ioc().getClass<IGameModel>()->Player().Restore(profile.dump());
+    Model().Player().Restore(profile.dump());
     View view;
     ControllersManager::Instance().AddController(view);
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::PlayerInitedByServer);
+    Bus().Invoke(BroadcasterEventCodes::PlayerInitedByServer);
     scene->Frames(2);
     return view.opened;
   };

@@ -72,7 +72,7 @@ class Preloader final : public BaseGameObject {
 };
 
 void Preloader::OnStart() {
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   events.AddListener(BattleMatchMakerCreated, {this, &Preloader::OnMatchMaker});
   events.AddListener(PlayerUpdatedByServer, {this, &Preloader::OnPlayerUpdated});
   Attach(TheGame::ioc().getClass<IMatchController>());
@@ -176,19 +176,20 @@ void Preloader::OnPlayerUpdated(EventParams) {
 }
 
 void Preloader::Render(const Slot& slot, std::size_t index, Ref<Texture> texture) {
-  m_weaponFactory->GetWeapon(
-      slot.weapon, WeaponVisionType::Shop, OperationPriority::Low,
-      {this, [this, slot, index, texture](Ref<SceneObject> weapon) {
-         const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
-         const auto renderer = ControllersManager::Instance().GetController<IRenderToTextureManager>();
-         if (!weapon) return;
-         const bool isStillThere = slot == InSlot(index);  // loading takes time
-         if (!preset || !renderer || !isStillThere) return weapon->Destroy();
-         m_rendered[index] = slot;
-         if (preset->SkinContainer()) TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
-         renderer->RenderImmediateTo(texture, *weapon,
-                                     {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});
-       }});
+  m_weaponFactory->GetWeapon(slot.weapon, WeaponVisionType::Shop, OperationPriority::Low,
+                             {this, [this, slot, index, texture](Ref<SceneObject> weapon) {
+                                const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
+                                const auto renderer = FindController<IRenderToTextureManager>();
+                                if (!weapon) return;
+                                const bool isStillThere = slot == InSlot(index);  // loading takes time
+                                if (!preset || !renderer || !isStillThere) return weapon->Destroy();
+                                m_rendered[index] = slot;
+                                if (preset->SkinContainer())
+                                  TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
+                                renderer->RenderImmediateTo(
+                                    texture, *weapon,
+                                    {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});
+                              }});
 }
 
 const Registered<Preloader> registered;

@@ -91,7 +91,7 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   story.clear();
   TheGame::ioc().remove<IMatchController>();
   const Ref<IMatchController> match = TheGame::ioc().getClass<IMatchController>();
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, match);
+  Bus().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, match);
   match->Battle().MatchNewUser.Raise({.CurrentRoomWeapons = {"C"}});
   scene.Run(1);
   EXPECT_EQ(story, "C ");

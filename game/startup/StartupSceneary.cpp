@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
@@ -14,7 +13,7 @@ namespace game {
 namespace {
 
 bool IsNewPlayer() {
-  const PlayerState& player = TheGame::ioc().getClass<IGameModel>()->Player();
+  const PlayerState& player = Model().Player();
   return player.Ifi() || player.TutorialStep() <= 0;
 }
 
@@ -35,14 +34,13 @@ void StartupSceneary::Start() {
 }
 
 StartupSceneary::StartupSceneary() {
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerInitedByServer,
-                                                           {this, &StartupSceneary::OnPlayerInitedByServer});
+  Bus().AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &StartupSceneary::OnPlayerInitedByServer});
 }
 
 void StartupSceneary::OnPlayerInitedByServer(EventParams) {
   if (IsNewPlayer()) {
     ShowFirstLogin();
-  } else if (const auto connection = ControllersManager::Instance().GetController<IConnectionController>()) {
+  } else if (const auto connection = FindController<IConnectionController>()) {
     connection->StartJoinLobbyRoom();
   }
 }

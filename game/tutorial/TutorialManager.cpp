@@ -1,6 +1,5 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -29,7 +28,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     m_player->Restored += {this, &TutorialManager::OnProfileRestored};
     m_matches->MatchInfoChanged += {this, [this](const CurrentMatchInfo&) { PointTheWay(); }};
     m_matches->MatchStopped += {this, &TutorialManager::PointTheWay};
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     bus.AddListener(BroadcasterEventCodes::BattleStarted, {this, &TutorialManager::OnBattleStarted});
     bus.AddListener(BroadcasterEventCodes::BattleFinished, {this, &TutorialManager::OnBattleFinished});
     PointTheWay();

@@ -3,6 +3,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/ui/UiRect.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/session/match/IMatchController.h"
@@ -27,11 +28,11 @@ struct TutorialTest : testing::Test {
     return steps + " " + std::to_string(client.Player().TutorialStep());
   }
   std::string Start(GameModeType mode = GameModeType::TeamDeathmatch) {
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleStarted, mode);
+    Bus().Invoke(BroadcasterEventCodes::BattleStarted, mode);
     return Asked();
   }
   std::string Finish() {
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleFinished);
+    Bus().Invoke(BroadcasterEventCodes::BattleFinished);
     return Asked();
   }
 

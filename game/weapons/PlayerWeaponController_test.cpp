@@ -2,6 +2,7 @@
 
 #include "engine/core/Bytes.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
@@ -135,9 +136,8 @@ TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
 
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   std::string focus;
-  ControllersManager::Instance().Broadcaster().AddListener(
-      BroadcasterEventCodes::SetPlayerInFocus,
-      {&battle.hub, [&](EventParams params) { focus += params.Next<bool>() ? "on " : "off "; }});
+  Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus,
+                    {&battle.hub, [&](EventParams params) { focus += params.Next<bool>() ? "on " : "off "; }});
   battle.scene.Frames(2);
   EXPECT_NEAR(mine.Dist(), 10, 0.5f);
   EXPECT_TRUE(mine.IsAimOnEnemy());

@@ -37,7 +37,7 @@ TEST_F(WeaponPaint, EverySkinIsSeenAndComesOffAgain) {
   Rendering::SetPipeline(Resources::Load<RenderPipelineAsset>("Pipeline/Cinder"));
   SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/RenderToTextureManager"));
   scene.Frames(2);
-  const auto studio = ControllersManager::Instance().GetController<IRenderToTextureManager>();
+  const auto studio = FindController<IRenderToTextureManager>();
   const auto pictureWith = [&](const std::string& skinId) {
     Paint(skinId);
     const Ref<Texture> picture = studio->CreateTexture(320, 160);

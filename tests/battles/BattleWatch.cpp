@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+template <class T> Ref<T> Controller() { return FindController<T>(); }
 
 int HealthOf(const BotController& bot) { return bot.Player().Health().hp + bot.Player().Health().armor; }
 

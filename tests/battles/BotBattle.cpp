@@ -25,7 +25,7 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
-template <class T> Ref<T> Controller() { return ControllersManager::Instance().GetController<T>(); }
+template <class T> Ref<T> Controller() { return FindController<T>(); }
 
 std::string FindScene(GameModeType mode, int number) {
   std::vector<std::string> scenes;

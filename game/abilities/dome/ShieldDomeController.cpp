@@ -65,7 +65,7 @@ void ShieldDomeController::OnNetCreated(const NetValues& settings) {
 bool ShieldDomeController::IsBlocking() const {
   const Ref<NetObject> view = Object().Find<NetObject>();
   if (m_settings.blockForEveryone || view->IsMine()) return m_settings.blockForEveryone;
-  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto battle = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> owner = battle ? battle->GetPlayerByPhoton(view->Owner()) : nullptr;
   return !owner || owner->IsEnemy();
 }
@@ -116,7 +116,7 @@ void ShieldDomeController::OnFrame() {
 
 void ShieldDomeController::AddDamageFrom(const DamageMessage& hit) {
   if (!Object().Find<NetObject>()->IsMine()) return;
-  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto battle = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> dealer = battle ? battle->GetPlayerByPhoton(hit.sender) : nullptr;
   const int damage = dealer ? HitLimits::DamageOf(hit, *dealer) : hit.damage;
   SetHitPoints(m_currentHitPoints - static_cast<float>(damage));
@@ -144,7 +144,7 @@ void ShieldDomeController::ReadState(ByteReader& from) {
 void ShieldDomeController::OnShot(const ShootInfo& shot) {
   if (m_stopCurrentHit) m_hit.Stop();
   if (shot.hitTransform != Ref(Object()) || m_hit.IsRunning()) return;
-  const auto weapons = ControllersManager::Instance().GetController<IPlayerWeaponController>();
+  const auto weapons = FindController<IPlayerWeaponController>();
   const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
   const Vec3 muzzle = weapon ? weapon->TracerPoint() : shot.position;
   Look().Set(HitPosition, Vec4(Object().ToLocal(shot.position), 0));

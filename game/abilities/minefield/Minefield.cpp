@@ -9,7 +9,7 @@ namespace {
 
 constexpr float Reach = 20;  // metres down to the ground, and from the eye
 
-Ref<IBattleSceneController> Scene() { return ControllersManager::Instance().GetController<IBattleSceneController>(); }
+Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 LayerMask Ground() { return Layers::Mask({"PlayerCollisionLayer"}); }
 
 }  // namespace

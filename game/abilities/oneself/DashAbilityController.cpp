@@ -47,7 +47,7 @@ class DashAbilityController final : public ActiveAbilityController {
     effects->ShowEffect(EffectType::Dash, EffectShowMode::Others);
     auto* effect = dynamic_cast<DashAbilityEffectModel*>(effects->GetEffect(EffectType::Dash).Get());
     if (!effect) return;
-    const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+    const auto scene = FindController<IBattleSceneController>();
     const Vec3 way = ProjectOnPlane(Owner().PlayerMoveController()->MoveDirection(), {0, 1, 0});
     const float side = glm::dot(way, CameraTransform().Right()) / scene->PlayerPreset().speedRun;
     if (std::abs(side) < Dash().dashSideEffectThreshold) {

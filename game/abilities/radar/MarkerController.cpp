@@ -78,7 +78,7 @@ class MarkerAbilityController final : public ThrowingAbilityController {
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
     const LayerMask solid = Layers::Mask({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
-    const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+    const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
       const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
       if (Angle(way, camera.Forward()) <= Marker().targetHitAngle &&

@@ -18,7 +18,7 @@ namespace {
 constexpr std::string_view Wave = "_SFX_SONARGRENADE_ON";
 
 bool IsFriend(Actor actor) {
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> thrower = scene ? scene->GetPlayerByPhoton(actor) : nullptr;
   return thrower && !thrower->IsEnemy();
 }

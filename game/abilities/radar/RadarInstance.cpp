@@ -19,7 +19,7 @@ void RadarInstance::OnCreate() {
 }
 
 bool RadarInstance::IsOpponent() const {
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   const Ref<PlayerModel> me = scene ? scene->MyPlayer() : nullptr, other = m_player->CurrentPlayerModel();
   if (!me || !other || me == other || me->Controller->IsDead()) return false;
   return AreOpponents(*me, *other);
@@ -46,7 +46,7 @@ void RadarInstance::Mark(float seconds) {
   if (IsMarked() == wasMarked) return;
   UpdateRenderers();
   VisibilityStateChanged.Raise(IsMarked());
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::ScannableObjectStateChanged, {Ref(*this)});
+  Bus().Invoke(BroadcasterEventCodes::ScannableObjectStateChanged, {Ref(*this)});
 }
 
 void RadarInstance::OnFrame() {

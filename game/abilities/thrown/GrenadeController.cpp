@@ -48,7 +48,7 @@ void GrenadeController::OnFrame() {
 
 void GrenadeController::Explode() {
   if (Destroyed()) return;
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   bool hasHurt = false;
   for (const Ref<PlayerModel>& player : hub->AllPlayerModels()) {
     if (!player || !player->PlayerTransform || !player->Controller) continue;
@@ -57,7 +57,7 @@ void GrenadeController::Explode() {
     const bool isReached = distance <= Preset().maxRadius && (Preset().throughTheWalls || HasClearWay(there));
     hasHurt |= isReached && Affect(*player, distance);
   }
-  if (hasHurt) ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
+  if (hasHurt) Bus().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
   Destroy(true);
 }
 

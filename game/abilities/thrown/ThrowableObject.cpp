@@ -47,7 +47,7 @@ void ThrowableObject::Show() {
 
 // Of the thrower, whose movement goes on.
 void ThrowableObject::EmptyHand() const {
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   const auto thrower = scene ? scene->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
   const auto slot = thrower ? thrower->PlayerAbilityController() : nullptr;
   if (slot && slot->ActiveAbility()) slot->ActiveAbility()->Object().SetActive(false);

@@ -7,7 +7,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/effects/Animations.h"
@@ -18,7 +17,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 const PlayerDynamicInfo& Player() { return Model().Player().PlayerDynamicInfo(); }
 
 // Null: there is none.

@@ -114,7 +114,7 @@ UiRect& WeaponGridBuilder::AddStripe(std::string name, Color color, float width)
 }
 
 Color WeaponGridBuilder::ColorOfColumn(std::size_t column) const {
-  const auto& tiers = TheGame::ioc().getClass<IGameModel>()->GameConfig().tiers;
+  const auto& tiers = Model().GameConfig().tiers;
   if (column >= tiers.size()) return m_legaueColors.back();
   const auto division = static_cast<std::size_t>(tiers[column].battle_bucket - 1);
   return division < m_legaueColors.size() ? m_legaueColors[division] : Color{0, 0, 0, 0};

@@ -75,7 +75,7 @@ void WeaponView::ShowUpgrades(const ServerWeaponContainer& weapon, int slotIndex
 // --- The model
 
 void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
-  const WeaponList& owned = TheGame::ioc().getClass<IGameModel>()->Player().WeaponList();
+  const WeaponList& owned = Model().Player().WeaponList();
   m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon.Id());
   if (m_model && m_weaponId == weapon.Id()) return PaintWeapon(m_skinId);
   if (m_model) GameObjectExtensions::DestroyWithMaterials(*m_model);

@@ -12,11 +12,6 @@
 #include "game/meta/PlayerState.h"
 
 namespace game {
-namespace {
-
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
-}  // namespace
 
 void PainterItem::Init(SkinData paint, Ref<ToggleGroup> group, bool isSaved, Delegate<const std::string&> chosen) {
   m_paint = std::move(paint);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/assets/Json.h"
-#include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -12,7 +11,7 @@
 namespace game {
 
 std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon) {
-  IGameModel& model = *TheGame::ioc().getClass<IGameModel>();
+  IGameModel& model = Model();
   const std::vector<SkinData> known = ofWeapon.All();
   std::vector<SkinData> owned;
   for (const int id : model.Player().PlayerDynamicInfo().WeaponSkins) {

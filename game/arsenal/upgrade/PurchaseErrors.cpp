@@ -17,7 +17,7 @@ namespace {
 using Item = const WeaponProgress*;  // null: the server named one that isn't known
 
 void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& icons) {
-  const PlayerResources& resources = TheGame::ioc().getClass<IGameModel>()->Player().Resources();
+  const PlayerResources& resources = Model().Player().Resources();
   const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>(game::DisplayMode::Dialog);
   dialog->InitOkDialog({.title = "", .text = "need_more_resources_from_battle", .okText = "to_battle"});
   dialog->SetNormalizedSize(0.7f, 1).SetResourcesView(icons.softCurrency,

@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/WeaponProgress.h"
@@ -42,7 +41,7 @@ void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
 // Everything costs soft currency today.
 void UpgradeButton::ShowPrice(const WeaponProgressNode& node) {
   const int price = node.WeaponProgressData().Price().s;
-  const auto& resources = TheGame::ioc().getClass<IGameModel>()->Player().Resources();
+  const auto& resources = Model().Player().Resources();
   const bool isAvailable = resources.CheckSoft(price) == 0 && node.AnyParentNodeOpened();
   m_firstPriceIcon->sprite = m_currencyIconContainer->softCurrency;
   m_firstPriceText->text = ToText(price);

@@ -7,7 +7,6 @@
 #include "engine/ui/Text.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
@@ -20,8 +19,6 @@ namespace {
 
 using enum BroadcasterEventCodes;
 
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
-
 void Report(const std::string& room, const game::MatchReward& reward) {
   auto event = StatisticSystem::CreateEvent<MatchRewardEvent>();
   if (!event) return;
@@ -30,7 +27,7 @@ void Report(const std::string& room, const game::MatchReward& reward) {
   event->SkinsReceived = WriteJson(reward.Skins);
   event->CurrencySoftReceived = gained.Soft;
   event->ExperienceReceived = gained.HardExp;
-  event->UserXP = TheGame::ioc().getClass<IGameModel>()->Player().Resources().Exp;
+  event->UserXP = Model().Player().Resources().Exp;
   StatisticSystem::SendEvent(*event);
 }
 

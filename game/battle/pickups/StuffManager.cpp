@@ -28,7 +28,7 @@ namespace {
 // As far as this client knows where both are.
 bool CanReach(Actor player, std::int32_t id) {
   constexpr float Reach = 10;  // metres, for somebody fast over a slow connection
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> hand = hub ? hub->GetPlayerByPhoton(player) : nullptr;
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
   const auto stuff = pool ? pool->FindDataBy(id) : std::nullopt;

@@ -15,8 +15,6 @@
 namespace game {
 namespace {
 
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
-
 bool Jumps(const IGamePlayerController& player) {
   using enum PlayerStateController::PlayerState;
   const Ref<PlayerStateController> state = player.StateController();

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/records/PlayerData.h"
 
@@ -11,7 +10,7 @@ namespace game {
 
 MatchStatistics::MatchStatistics() {
   using enum BroadcasterEventCodes;
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   const auto count = [&](BroadcasterEventCodes code, int& counter) {
     bus.AddListener(code, {this, [&counter](EventParams) { ++counter; }});
   };

@@ -18,7 +18,7 @@ void PathPanel::Init(IGamePlayerController& player) {
 }
 
 void PathPanel::CollectSpawns() {
-  const auto& places = ControllersManager::Instance().GetController<RespawnsCollection>()->All();
+  const auto& places = FindController<RespawnsCollection>()->All();
   std::map<Team, int> counts;
   for (int i = 0; i < static_cast<int>(places.size()); ++i) {
     const Ref<RespawnController>& place = places[static_cast<std::size_t>(i)];

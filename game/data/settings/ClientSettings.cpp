@@ -6,7 +6,6 @@
 #include "game/audio/AudioHelper.h"
 #include "game/data/settings/ClientSettingsPreset.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
@@ -59,7 +58,7 @@ class ClientSettings final : public Tracked, public IClientSettings {
 
   void OnSettingsChanged() {
     Changed.Raise();
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::SettingsChanged);
+    Bus().Invoke(BroadcasterEventCodes::SettingsChanged);
   }
   void OnSoundLevelChanged() {
     ApplySoundLevel();

@@ -47,8 +47,7 @@ TEST_F(ClientSettingsTest, AChangeIsStoredThenTold) {
   IClientSettings::OptionStored() +=
       [&](std::string_view key, std::string_view value) { story += Format("{0}={1} ", key, value); };
   settings.Changed += [&] { story += "settings "; };
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                           [&](EventParams) { story += "bus "; });
+  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, [&](EventParams) { story += "bus "; });
   settings.Controls().AutoShoot.Changed += [&](bool on) { story += on ? "on " : "off "; };
   settings.Controls().AutoShoot.SetValue(false);
   settings.Controls().AutoShoot.SetValue(false);

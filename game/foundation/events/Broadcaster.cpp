@@ -10,6 +10,8 @@ void EventParams::ReportTooFar(unsigned index) const {
   CinderLog::LogError("Index is {0} but args count is {1}", index, Count());
 }
 
+IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
+
 void Broadcaster::Init() {
   static Global<Broadcaster> bus;
   ControllersManager::Instance().AddController(*bus);

@@ -20,7 +20,9 @@ struct IBroadcaster {
   virtual void Invoke(SceneObject&, BroadcasterEventCodes, EventParams = {}) = 0;
 };
 
-// Reached through ControllersManager::Instance().Broadcaster().
+// The game's one.
+IBroadcaster& Bus();
+
 class Broadcaster : public Tracked, public IBroadcaster {
  public:
   static void Init();  // start-up hook

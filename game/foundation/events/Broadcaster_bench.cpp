@@ -5,7 +5,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 
 namespace game {
@@ -22,7 +21,7 @@ void BattleFrame(benchmark::State& state) {
   const TemporaryFolder data;
   Engine engine({.data = data.Path(), .fixedFrame = 1 / 60.0});
   Broadcaster::Init();
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   std::deque<Listener> listeners(Listeners);
   for (int i = 0; i < Listeners; ++i) {
     bus.AddListener(static_cast<BroadcasterEventCodes>(i % Codes), {&listeners[i], &Listener::Hear});

@@ -24,7 +24,6 @@ struct BroadcasterTest : testing::Test {
     Broadcaster::Init();
   }
   TestScene scene;
-  IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 };
 
 TEST_F(BroadcasterTest, ArgumentsAreReadByTheirType) {

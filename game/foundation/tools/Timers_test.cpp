@@ -13,7 +13,7 @@ TEST(Timers, ALongFrameTicksOnceAndLeavesTheRest) {
   TestScene scene;
   SceneObject::Create("GameTimer").Add("TimerController");
   int seconds = 0, minutes = 0;
-  const Ref<ITimerController> timer = ControllersManager::Instance().GetController<ITimerController>();
+  const Ref<ITimerController> timer = FindController<ITimerController>();
   timer->SecondTick += [&] { ++seconds; };
   timer->MinuteTick += [&] { ++minutes; };
   Engine::Current().Step(2.5);

@@ -38,8 +38,7 @@ class DisconnectionDialogPresenter final : public Tracked, public IDisconnection
   }
 
   static void Show(std::string text, std::function<void()> goOn) {
-    ControllersManager::Instance().Broadcaster().Invoke(
-        BroadcasterEventCodes::ShowError, ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});
+    Bus().Invoke(BroadcasterEventCodes::ShowError, ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});
   }
 
   Ref<IConnectionController> m_connection;

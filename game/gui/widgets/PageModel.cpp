@@ -4,7 +4,6 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 
 namespace game {
@@ -78,8 +77,7 @@ void PageView::DisablePage() {
 }
 
 void PageView::Tell(bool isEnabled) {
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::UIPageStateChanged,
-                                                      PageViewStateChangeData{isEnabled, this});
+  Bus().Invoke(BroadcasterEventCodes::UIPageStateChanged, PageViewStateChangeData{isEnabled, this});
 }
 
 void PageNavigatorButton::OnCreate() {

@@ -5,7 +5,6 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -55,8 +54,7 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     if (!weapons) return;
     weapons->AimStateChanged += {this, [this](IWeaponController& weapon, bool aims) { Change(weapon, aims); }};
     weapons->SniperAimStateChanged += {this, &AimObjectsToggleController::OnSniperAimStateChanged};
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Shooted,
-                                                             {this, &AimObjectsToggleController::OnShot});
+    Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &AimObjectsToggleController::OnShot});
   }
   static void Fields(auto&& field) {
     using T = AimObjectsToggleController;

@@ -27,7 +27,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
     m_help = localPlayer.Object().Find<IAutoAimController>();
-    m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+    m_battle = FindController<IBattleSceneController>();
     if (!m_weapons || !m_help || !m_battle) return;
     m_camera = localPlayer.CameraInfo()->mainCamera;
     m_weapons->Updated += {this, &AutoAimIndicator::OnWeaponUpdated};
@@ -107,8 +107,7 @@ class ShootIndicator final : public Component, public IBattleWidget {
     weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
                            if (!state.autoAimIndicatorVisible) Hide();
                          }};
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SetPlayerInFocus,
-                                                             {this, &ShootIndicator::OnFocus});
+    Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus, {this, &ShootIndicator::OnFocus});
   }
   void OnFrame() override {
     if (m_age >= m_preset->duration) return;

@@ -6,7 +6,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/ScreenEffectContainers.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
@@ -58,7 +57,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     m_weapons->Updated += {this, &CrosshairMoveController::OnWeaponUpdated};
     m_weapons->MainWeaponSelected += {this, &CrosshairMoveController::OnMainWeaponSelected};
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnMainWeaponSelected(*weapon);
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     bus.AddListener(BroadcasterEventCodes::DealDamageToSomebody,
                     {this, &CrosshairMoveController::OnDealDamageToSomebody});
     bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &CrosshairMoveController::OnKill});

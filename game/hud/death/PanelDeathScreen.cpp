@@ -27,8 +27,7 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetSecondsLeft(death.Seconds);
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
-                                                           {this, [this](EventParams) { Close(); }});
+  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, [this](EventParams) { Close(); }});
 }
 
 // --- Who and with what
@@ -86,7 +85,7 @@ void PanelDeathScreen::ShowWeapon(const IEquippedObject& weapon) {
 
 void PanelDeathScreen::TakePicture(SceneObject& weapon, const IWeaponPreset& preset, const std::string& skinId) {
   TryPaintWeaponGameObject(preset.SkinContainer(), weapon, skinId);
-  const auto studio = ControllersManager::Instance().GetController<IRenderToTextureManager>();
+  const auto studio = FindController<IRenderToTextureManager>();
   studio->RenderImmediateTo(m_killerWeaponImage->texture, weapon,
                             {.offset = preset.RenderingOffsets().deathScreenOffset, .destroyObject = true});
   m_killerWeaponImage->Object().SetActive(true);

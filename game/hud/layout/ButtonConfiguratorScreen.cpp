@@ -1,7 +1,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
@@ -9,8 +8,6 @@
 
 namespace game {
 namespace {
-
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
 
 // The controls of a battle as the editor shows them.
 class ElementConfigurator final : public Component {

@@ -1,4 +1,3 @@
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/events/EventParams.h"
 #include "game/hud/layout/ConfigurableElement.h"
@@ -10,8 +9,7 @@ namespace {
 class PanelBattleControlls final : public Component {
  public:
   void OnCreate() override {
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::ButtonsConfigurationChanged,
-                                                             {this, &PanelBattleControlls::RefreshLayout});
+    Bus().AddListener(BroadcasterEventCodes::ButtonsConfigurationChanged, {this, &PanelBattleControlls::RefreshLayout});
     RefreshLayout({});
   }
   static void Fields(auto&& field) { field("_elements", &PanelBattleControlls::m_elements); }

@@ -70,8 +70,8 @@ class WagonModeViewsController final : public ModePanel {
 };
 
 void WagonModeViewsController::OnActive() {
-  m_wagon = ControllersManager::Instance().GetController<IWagonController>();
-  m_overtimeController = ControllersManager::Instance().GetController<IOvertimeController>();
+  m_wagon = FindController<IWagonController>();
+  m_overtimeController = FindController<IOvertimeController>();
   if (!m_wagon) return;
   m_isBlue = Battle().MyPlayer()->Team == Team::blue;
   m_wagon->PlayersContactIdWasUpdated += {this, &WagonModeViewsController::OnPlayersContactIdUpdated};

@@ -22,8 +22,8 @@ bool IsBlinkOn() { return static_cast<std::int64_t>(Clock::RealNow() / BlinkSeco
 
 // None outside of the mode with control points.
 std::vector<Ref<IControlPoint>> PointsToTake() {
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
-  const auto points = ControllersManager::Instance().GetController<IControlPointCollection>();
+  const auto mode = FindController<IBattleModeController>();
+  const auto points = FindController<IControlPointCollection>();
   if (!mode || !points || mode->CurrentMode() != GameModeType::TeamDeathmatchTakePoint) return {};
   return points->ControlPoints();
 }

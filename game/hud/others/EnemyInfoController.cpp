@@ -9,7 +9,6 @@
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
@@ -45,8 +44,7 @@ void EnemyInfoController::Listen() {
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->InvisibilityChanged += {this, [this](bool isInvisible) { m_hasVanished = isInvisible; }};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SetPlayerInFocus,
-                                                           {this, &EnemyInfoController::OnFocus});
+  Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus, {this, &EnemyInfoController::OnFocus});
 }
 
 void EnemyInfoController::OnFocus(EventParams params) {

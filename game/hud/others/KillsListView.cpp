@@ -49,8 +49,7 @@ const Registered<KillWidgetController> registeredRow;
 class KillsListView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead,
-                                                             {this, &KillsListView::OnKill});
+    Bus().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead, {this, &KillsListView::OnKill});
   }
   static void Fields(auto&& field) { field(Names<&KillsListView::m_killWidget, &KillsListView::m_killsContainer>); }
 
@@ -60,7 +59,7 @@ class KillsListView final : public Component, public IBattleWidget {
     const Ref<PlayerModel> killer = kill.Killer ? kill.Killer->CurrentPlayerModel() : nullptr;
     const IEquippedObject* weapon = killer ? killer->Weapons.At(kill.WeaponSlotType) : nullptr;
     const auto* preset = weapon ? dynamic_cast<IWeaponPreset*>(weapon->Preset().Get()) : nullptr;
-    const auto icons = ControllersManager::Instance().GetController<WeaponVisualHelper>();
+    const auto icons = FindController<WeaponVisualHelper>();
     if (!preset || !icons) return;
     if (!kill.Killer->IsCurrentPlayer() && !m_clientSettings->Controls().ShowOtherKills) return;
     auto& row = PoolManager::GetPool(*m_killWidget).SpawnInParent<KillWidgetController>(*m_killsContainer);

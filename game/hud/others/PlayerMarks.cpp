@@ -37,7 +37,7 @@ void AnimatedAvatarBarController::UpdateBar() {
 
 void PlayerStuffCountView::Init(IGamePlayerController& player) {
   m_player = player;
-  m_stuffManager = ControllersManager::Instance().GetController<IStuffManager>();
+  m_stuffManager = FindController<IStuffManager>();
 }
 
 void PlayerStuffCountView::OnFrame() {
@@ -50,7 +50,7 @@ void PlayerStuffCountView::OnFrame() {
 }
 
 bool PlayerStuffCountView::HasMost(int count) const {
-  const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto battle = FindController<IBattleSceneController>();
   return battle && std::ranges::none_of(battle->AllPlayerModels(), [&](const Ref<PlayerModel>& player) {
            return player->PhotonView && m_stuffManager->CountOf(player->PhotonView->Owner()) > count;
          });
@@ -65,7 +65,7 @@ namespace {
 class StuffCountView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
-    const auto stuff = ControllersManager::Instance().GetController<IStuffManager>();
+    const auto stuff = FindController<IStuffManager>();
     if (stuff) stuff->LocalStuffCountUpdated += {this, &StuffCountView::UpdateCount};
     UpdateCount(stuff ? stuff->LocalPlayerStuffCount() : 0);
   }

@@ -19,9 +19,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerCreated,
-                                                             {this, &UIPlayerWidgetManager::OnPlayerCreated});
-    const auto battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+    Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &UIPlayerWidgetManager::OnPlayerCreated});
+    const auto battle = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
   static void Fields(auto&& field) { field(Names<&UIPlayerWidgetManager::m_playerInfoWidget>); }
@@ -50,8 +49,7 @@ class ScannerView final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
     m_annotationSource->SetActive(false);
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::ScannableObjectStateChanged,
-                                                             {this, &ScannerView::OnStateChanged});
+    Bus().AddListener(BroadcasterEventCodes::ScannableObjectStateChanged, {this, &ScannerView::OnStateChanged});
   }
   static void Fields(auto&& field) { field(Names<&ScannerView::m_annotationSource>); }
 

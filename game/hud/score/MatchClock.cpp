@@ -14,9 +14,7 @@ namespace {
 // Looks at the match's clock, and speaks up when its second changes.
 class ClockView : public Component, public IBattleWidget {
  public:
-  void Init(IGamePlayerController&) override {
-    m_mode = ControllersManager::Instance().GetController<IBattleModeController>();
-  }
+  void Init(IGamePlayerController&) override { m_mode = FindController<IBattleModeController>(); }
   void OnFrame() override {
     constexpr float Longest = 1e6f;  // some modes have no end
     const int now = m_mode ? static_cast<int>(std::min(m_mode->TimeToEnd(), Longest)) : Unknown;
@@ -63,8 +61,8 @@ const Registered<TimeToEndLabel> registeredLastSeconds;
 class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
-    const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
-    m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+    const auto mode = FindController<IBattleModeController>();
+    m_battle = FindController<IBattleSceneController>();
     if (!m_battle || !mode || mode->CurrentMode() < GameModeType::Deathmatch) return;
     m_battle->PlayerInfoChanged += {this, &WaitingOtherPlayersLabel::Update};
     Update();

@@ -7,8 +7,8 @@
 namespace game {
 
 void ModePanel::Init(IGamePlayerController&) {
-  m_mode = ControllersManager::Instance().GetController<IBattleModeController>();
-  m_battle = ControllersManager::Instance().GetController<IBattleSceneController>();
+  m_mode = FindController<IBattleModeController>();
+  m_battle = FindController<IBattleSceneController>();
   const bool isPlayed = m_mode && m_battle && std::ranges::count(m_gameModes, m_mode->CurrentMode()) > 0;
   Object().SetActive(isPlayed);
   if (!isPlayed) return;

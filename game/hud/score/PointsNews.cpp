@@ -8,7 +8,6 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
@@ -119,8 +118,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_player = localPlayer;
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead,
-                                                             {this, &PanelKilledEnemyInfo::OnKill});
+    Bus().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead, {this, &PanelKilledEnemyInfo::OnKill});
   }
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);

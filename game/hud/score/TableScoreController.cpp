@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-Ref<IBattleSceneController> Hub() { return ControllersManager::Instance().GetController<IBattleSceneController>(); }
+Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
 
 bool IsTeamBattle() {
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   return mode && mode->CurrentMode() >= GameModeType::TeamDeathmatch;
 }
 
@@ -23,7 +23,7 @@ bool IsTeamBattle() {
 void TableScoreController::OnCreate() {
   GuiController::OnCreate();
   if (Hub()) Hub()->PlayerInfoChanged += {this, &TableScoreController::OnUpdate};
-  const auto player = ControllersManager::Instance().GetController<IGamePlayerController>();
+  const auto player = FindController<IGamePlayerController>();
   if (player) player->LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Close(); }};
 }
 

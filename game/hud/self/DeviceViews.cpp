@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/events/EventParams.h"
 #include "game/foundation/tools/Format.h"
@@ -39,8 +38,7 @@ const Registered<BatteryView> registeredBattery;
 class ScreenMainHud final : public Component {
  public:
   void OnCreate() override {
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Maintenance,
-                                                             {this, &ScreenMainHud::OnMaintenanceHandler});
+    Bus().AddListener(BroadcasterEventCodes::Maintenance, {this, &ScreenMainHud::OnMaintenanceHandler});
     m_maintenanceText->Object().SetActive(false);
   }
   void OnFrame() override {

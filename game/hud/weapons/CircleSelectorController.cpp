@@ -50,7 +50,7 @@ class CircleSelectorController final : public Component, public PointerDown, pub
   void ShowRing(bool shown) {
     m_ring->SetAlpha(shown ? 1 : 0);
     if (!shown) m_knob->SetLocalPosition(Vec3(0));
-    const auto input = ControllersManager::Instance().GetController<IInputController>();
+    const auto input = FindController<IInputController>();
     if (input) input->SetLookBlocker(LookBlocker::WeaponSlection, shown);
   }
 

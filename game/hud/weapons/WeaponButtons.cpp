@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/events/EventParams.h"
 #include "game/gui/UICanvasGroupBase.h"
@@ -58,8 +57,8 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
       abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
       if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
     }
-    ControllersManager::Instance().Broadcaster().AddListener(
-        BroadcasterEventCodes::ControllSettingsOpened, {this, &UIButtonsVisibilityController::OnControllSettings});
+    Bus().AddListener(BroadcasterEventCodes::ControllSettingsOpened,
+                      {this, &UIButtonsVisibilityController::OnControllSettings});
   }
 
  private:

@@ -3,7 +3,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
@@ -29,8 +28,8 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
     localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Show(false); }};
     localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
-    ControllersManager::Instance().Broadcaster().AddListener(
-        BroadcasterEventCodes::SettingsChanged, {this, &WeaponSlotCollectionController::OnSettingsChanged});
+    Bus().AddListener(BroadcasterEventCodes::SettingsChanged,
+                      {this, &WeaponSlotCollectionController::OnSettingsChanged});
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
       slot.SetWeaponTexture(IconOf(weapon));

@@ -35,7 +35,7 @@ void SupportAimController::OnPlayerInitialized() {
   m_weaponController = m_playerController->PlayerWeaponController();
   m_playerMoveController = m_playerController->PlayerMoveController();
   m_targetController = Object().Find<TargetFinderController>();
-  m_inputController = ControllersManager::Instance().GetController<IInputController>();
+  m_inputController = FindController<IInputController>();
   const Ref<CameraInfoModel> rig = m_playerController->CameraInfo();
   m_mainCamera = rig->mainCamera;
   m_cameraHolder = rig->cameraHolder;
@@ -118,7 +118,7 @@ class CameraAimSensController final : public PlayerComponent {
     m_help = Object().Find<IAutoAimController>();
     m_targetFinder = Object().Find<ITargetFinderController>();
     m_weapons = Object().Find<IPlayerWeaponController>();
-    m_input = ControllersManager::Instance().GetController<IInputController>();
+    m_input = FindController<IInputController>();
     if (m_camera && m_help && m_targetFinder && m_weapons && m_input)
       UpdateManager::Instance().UpdateEvt += {this, &CameraAimSensController::UpdateNonBeh};
   }

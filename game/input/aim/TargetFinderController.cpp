@@ -26,7 +26,7 @@ bool IsThere(const Ref<PlayerModel>& enemy) {
 
 Routine TargetFinderController::InitializationImpl() {
   co_await until([this] {
-    m_battleController = ControllersManager::Instance().GetController<IBattleSceneController>();
+    m_battleController = FindController<IBattleSceneController>();
     return static_cast<bool>(m_battleController);
   });
 }
@@ -40,8 +40,7 @@ void TargetFinderController::OnPlayerInitialized() {
   if (!m_weaponController) return;
   m_weaponController->Updated += {this, &TargetFinderController::OnWeaponUpdated};
   UpdateManager::Instance().UpdateEvt += {this, &TargetFinderController::UpdateNonBeh};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
-                                                           {this, &TargetFinderController::OnBattleFinished});
+  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, &TargetFinderController::OnBattleFinished});
 }
 
 void TargetFinderController::OnPlayerUnInitialized() {
@@ -86,8 +85,7 @@ void TargetFinderController::CheckTargets() {
     return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
   };
   if (m_target) {
-    ControllersManager::Instance().Broadcaster().Invoke(*m_target->PlayerTransform,
-                                                        BroadcasterEventCodes::SetPlayerAsTarget);
+    Bus().Invoke(*m_target->PlayerTransform, BroadcasterEventCodes::SetPlayerAsTarget);
     if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
   }
   if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;

@@ -4,7 +4,6 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/cameras/ICameraFOVController.h"
@@ -40,14 +39,12 @@ class CameraFOVController final : public PlayerComponent, public ICameraFOVContr
     m_mainCamera = m_player->CameraInfo()->mainCamera;
     m_player->LocalPlayerRespawned += {this, &CameraFOVController::OnLocalPlayerRespawned};
     UpdateManager::Instance().LateUpdateEvt += {this, &CameraFOVController::OnLateUpdate};
-    ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::SettingsChanged,
-                                                             {this, &CameraFOVController::OnSettingsChanged});
+    Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, &CameraFOVController::OnSettingsChanged});
     ResetFOV();
   }
   void OnPlayerUnInitialized() override {
     UpdateManager::Instance().LateUpdateEvt -= {this, &CameraFOVController::OnLateUpdate};
-    ControllersManager::Instance().Broadcaster().RemoveListener(BroadcasterEventCodes::SettingsChanged,
-                                                                {this, &CameraFOVController::OnSettingsChanged});
+    Bus().RemoveListener(BroadcasterEventCodes::SettingsChanged, {this, &CameraFOVController::OnSettingsChanged});
     if (m_player) m_player->LocalPlayerRespawned -= {this, &CameraFOVController::OnLocalPlayerRespawned};
   }
 

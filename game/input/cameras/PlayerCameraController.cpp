@@ -46,8 +46,8 @@ void PlayerCameraController::Restore(const LocalPlayerSnapshot& snapshot) {
 
 Routine PlayerCameraController::InitializationImpl() {
   co_await until([this] {
-    m_battleSceneController = ControllersManager::Instance().GetController<IBattleSceneController>();
-    m_inputController = ControllersManager::Instance().GetController<IInputController>();
+    m_battleSceneController = FindController<IBattleSceneController>();
+    m_inputController = FindController<IInputController>();
     return m_battleSceneController && m_inputController;
   });
 }
@@ -61,14 +61,12 @@ void PlayerCameraController::OnPlayerInitialized() {
   m_cameraHolder = rig->cameraHolder;
   m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
   UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
-                                                           {this, &PlayerCameraController::OnBattleEnd});
+  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, &PlayerCameraController::OnBattleEnd});
 }
 
 void PlayerCameraController::OnPlayerUnInitialized() {
   StopLooking();
-  ControllersManager::Instance().Broadcaster().RemoveListener(BroadcasterEventCodes::BattleFinished,
-                                                              {this, &PlayerCameraController::OnBattleEnd});
+  Bus().RemoveListener(BroadcasterEventCodes::BattleFinished, {this, &PlayerCameraController::OnBattleEnd});
 }
 
 void PlayerCameraController::StopLooking() {

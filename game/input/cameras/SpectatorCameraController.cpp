@@ -56,14 +56,13 @@ class OrbitState final : public ICameraState {
 }  // namespace
 
 void SpectatorCameraController::OnStart() {
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::BattleFinished,
-                                                           {this, [this](EventParams) { ActivateSpectatorCamera(); }});
+  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, [this](EventParams) { ActivateSpectatorCamera(); }});
   StartRoutine(WaitForPlayer());
 }
 
 Routine SpectatorCameraController::WaitForPlayer() {
   co_await until([this] {
-    m_player = ControllersManager::Instance().GetController<IGamePlayerController>();
+    m_player = FindController<IGamePlayerController>();
     return bool(m_player);
   });
   m_player->LocalPlayerStartDying += {this, &SpectatorCameraController::OnDying};

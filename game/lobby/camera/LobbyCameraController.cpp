@@ -38,7 +38,7 @@ void LobbyCameraController::OnCreate() {
 }
 
 void LobbyCameraController::OnEnable() {
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   events.AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
   events.AddListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
   UpdateManager::Instance().UpdateEvt += {this, &LobbyCameraController::TurnHead};
@@ -46,7 +46,7 @@ void LobbyCameraController::OnEnable() {
 }
 
 void LobbyCameraController::OnDisable() {
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   events.RemoveListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
   events.RemoveListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
   UpdateManager::Instance().UpdateEvt -= {this, &LobbyCameraController::TurnHead};
@@ -152,7 +152,7 @@ void LobbyCameraController::TurnHead() {
 Routine LobbyCameraController::HideCoveredNicknames() {
   constexpr float FadeSeconds = 0.1f;
   for (;; co_await nextFrame()) {
-    const auto scene = ControllersManager::Instance().GetController<ILobbySceneController>();
+    const auto scene = FindController<ILobbySceneController>();
     if (!scene) continue;
     for (const Ref<PlayerModel>& other : scene->OtherPlayerModels()) {
       if (!other || !other->Nickname || !other->Nickname->Showing()) continue;

@@ -10,7 +10,7 @@
 namespace game {
 
 OrbitState::OrbitState(const Settings& settings)
-    : m_settings(settings), m_input(ControllersManager::Instance().GetController<ILobbyInputController>()),
+    : m_settings(settings), m_input(FindController<ILobbyInputController>()),
       m_lookAngleV(settings.data->lookContainer.defaultAngle) {
   if (settings.damper) settings.damper->Initialize(settings.target);
 }

@@ -145,9 +145,7 @@ void InteractionPanel::OnEntryChosen(const Interaction& entry) {
       TryHide();
       if (const auto root = PageModel::CurrnetRootPage()) root->OpenPage(entry.Page, true);
       return;
-    case Interaction::Type::Emote:
-      TryHide();
-      return ControllersManager::Instance().GetController<LobbyEmojiController>()->Emote(entry.Emotion);
+    case Interaction::Type::Emote: TryHide(); return FindController<LobbyEmojiController>()->Emote(entry.Emotion);
     case Interaction::Type::Back: break;
   }
   if (m_interactionStack.size() < 2) return TryHide();

@@ -8,7 +8,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/lobby/people/LobbyPlayerController.h"
@@ -36,8 +35,7 @@ void FloatingNickname::Recycle() {
 
 void FloatingNickname::OnCreate() {
   BaseGameObject::OnCreate();
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::EnableMainRenderer,
-                                                           {this, &FloatingNickname::EnableMainRenderer});
+  Bus().AddListener(BroadcasterEventCodes::EnableMainRenderer, {this, &FloatingNickname::EnableMainRenderer});
   SetAlphaGraphic(0, false);
   Recycle();
 }

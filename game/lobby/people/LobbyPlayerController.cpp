@@ -5,7 +5,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/lobby/ILobbySceneController.h"
@@ -23,7 +22,7 @@
 namespace game {
 namespace {
 
-Ref<ILobbySceneController> Lobby() { return ControllersManager::Instance().GetController<ILobbySceneController>(); }
+Ref<ILobbySceneController> Lobby() { return FindController<ILobbySceneController>(); }
 
 }  // namespace
 
@@ -81,7 +80,7 @@ Routine LobbyPlayerController::PrepareRemote() {
 void LobbyPlayerController::PrepareLocal() {
   ControllersManager::Instance().AddController(this);
   m_interactableObject->Object().SetActive(false);
-  PlayerState& profile = TheGame::ioc().getClass<IGameModel>()->Player();
+  PlayerState& profile = Model().Player();
   profile.OnAvatarChanged += {this, &LobbyPlayerController::ChangeAvatar};
   ChangeAvatar(profile.AvatarIndex());
 }
@@ -102,8 +101,7 @@ void LobbyPlayerController::BuildModel() {
 void LobbyPlayerController::Announce() {
   TrySetInited();
   const Ref<LobbyPlayerController> self = *this;
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LobbyPlayerInstantiated,
-                                                      {self, IsControlable()});
+  Bus().Invoke(BroadcasterEventCodes::LobbyPlayerInstantiated, {self, IsControlable()});
   for (const Ref<AnimatorStateEvent>& states : Object().FindAllInChildren<AnimatorStateEvent>()) {
     states->StateEntered += {this, [this](const StateInfo& state) { StateEntered.Raise(state); }};
   }

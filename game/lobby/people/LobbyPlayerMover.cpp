@@ -35,7 +35,7 @@ void LobbyPlayerMover::Walk() {
   m_transformView->HorizontalHeadAngle = look.x;
   m_transformView->VerticalLookAngle = look.y;
 
-  if (!m_input) m_input = ControllersManager::Instance().GetController<ILobbyInputController>();
+  if (!m_input) m_input = FindController<ILobbyInputController>();
   const Vec2 stick = m_input ? m_input->GetMoveAccel() : Vec2(0);
   const Vec3 way = LobbyCameraController::Current()->ZeroOffsetRotation() * Vec3(stick.x, 0, stick.y);
   const float obstacle = ObstacleHeight(way);

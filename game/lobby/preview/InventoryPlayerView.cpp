@@ -30,8 +30,6 @@ namespace {
 constexpr std::string_view ScreensThatMakeRoom[] = {"ProfileScreen", "MarketScreen", "BattlePassScreen"};
 
 IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
-
 void CloseWhatMakesRoom() {
   for (const std::string_view type : ScreensThatMakeRoom) {
     for (const Ref<GuiControllerBase>& view : Gui().GetAll<GuiControllerBase>()) {
@@ -41,7 +39,7 @@ void CloseWhatMakesRoom() {
 }
 
 void ActivateSuns(bool on) {
-  const auto suns = ControllersManager::Instance().GetController<SceneDirectionalLightManager>();
+  const auto suns = FindController<SceneDirectionalLightManager>();
   if (!suns) return CinderLog::LogWarning("sceneLightController not initialized yet");
   suns->ActivateLights(on);
 }
@@ -49,7 +47,7 @@ void ActivateSuns(bool on) {
 }  // namespace
 
 void InventoryPlayerView::OnCreate() {
-  const auto skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const auto skins = FindController<ISkinsSceneController>();
   const SkinRoots roots{.tpvRoot = m_playerTransform, .headBone = m_headBone};
   m_skinController =
       std::make_unique<PlayerSkinController>(*skins, skins->AvailableSkins().front()->bodyType, roots, this);
@@ -112,7 +110,7 @@ void InventoryPlayerView::SetActive(bool active) {
   StopListening();
   m_loading.reset();
   if (m_openRewardPopup) {
-    return ControllersManager::Instance().GetController<IConnectionController>()->StartJoinLobbyRoom();
+    return FindController<IConnectionController>()->StartJoinLobbyRoom();
   }
   m_cameraController->Camera()->Object().SetActive(false);
   Gui().TryGetOrCreate<LobbyScreen>(DisplayMode::Screen);

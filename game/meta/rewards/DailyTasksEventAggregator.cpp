@@ -2,7 +2,6 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
@@ -33,7 +32,7 @@ void SendDamage(WeaponSlotType slot, int damage, bool isCritical) {
 
 DailyTasksEventAggregator::DailyTasksEventAggregator() {
   using T = DailyTasksEventAggregator;
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(BroadcasterEventCodes::LocalDamageMessageSended, {this, &T::OnDealedDamage});
   bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &T::OnKillEnemy});
   bus.AddListener(BroadcasterEventCodes::LocalPlayerAssistsSomebody, {this, &T::OnAssist});

@@ -19,7 +19,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   void init() override {
     TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // it listens from now on
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     bus.RemoveListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
     bus.AddListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
   }
@@ -52,7 +52,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
   }
 
   static void Reconnect() {
-    const auto connection = ControllersManager::Instance().GetController<IConnectionController>();
+    const auto connection = FindController<IConnectionController>();
     if (connection) connection->TryReconnectToMeta();
   }
 

@@ -1,6 +1,5 @@
 #include "game/meta/server/PendingRequest.h"
 
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 
 namespace game {
@@ -9,7 +8,7 @@ using Codes = BroadcasterEventCodes;
 
 PendingRequest::PendingRequest(std::string_view text, Codes success, Delegate<> done, Refused refused)
     : m_success(success), m_done(std::move(done)), m_refused(std::move(refused)), m_busy(text) {
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(m_success, {this, &PendingRequest::OnSuccess});
   bus.AddListener(Codes::Error, {this, &PendingRequest::OnError});
   bus.AddListener(Codes::MetaServerDisconnect, {this, &PendingRequest::OnDisconnect});
@@ -31,7 +30,7 @@ void PendingRequest::OnError(EventParams parameters) {
 void PendingRequest::End() {
   if (!m_busy) return;
   m_busy.reset();
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.RemoveListener(m_success, {this, &PendingRequest::OnSuccess});
   bus.RemoveListener(Codes::Error, {this, &PendingRequest::OnError});
   bus.RemoveListener(Codes::MetaServerDisconnect, {this, &PendingRequest::OnDisconnect});

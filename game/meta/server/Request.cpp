@@ -4,7 +4,6 @@
 #include "engine/core/Engine.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/data/Config.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -19,7 +18,7 @@ namespace {
 // Texts may come from anywhere: what isn't UTF-8 in them is replaced.
 std::string ToText(const Json& payload) { return payload.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
-int PlayerLevel() { return TheGame::ioc().getClass<IGameModel>()->Player().PlayerDynamicInfo().Level; }
+int PlayerLevel() { return Model().Player().PlayerDynamicInfo().Level; }
 
 }  // namespace
 
@@ -34,7 +33,7 @@ void Request::Player_Update(ClientServerCommands command, std::string_view value
 void Request::Player_Update(ClientServerCommands command, int value) { Command(command, ToText({{"i", value}})); }
 
 void Request::Login() {
-  const auto [platform, userId] = TheGame::ioc().getClass<IGameModel>()->GetPlatformUserId();
+  const auto [platform, userId] = Model().GetPlatformUserId();
   LoginPlatform(platform, userId);
 }
 

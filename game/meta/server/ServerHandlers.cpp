@@ -4,7 +4,6 @@
 #include <cstdint>
 
 #include "engine/core/PlainText.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -25,29 +24,25 @@ namespace {
 
 using Codes = BroadcasterEventCodes;
 
-IGameModel& GameModel() { return *TheGame::ioc().getClass<IGameModel>(); }
-
-void Raise(Codes code, EventParams arguments = {}) {
-  ControllersManager::Instance().Broadcaster().Invoke(code, std::move(arguments));
-}
+void Raise(Codes code, EventParams arguments = {}) { Bus().Invoke(code, std::move(arguments)); }
 
 void GameConfig(const std::string& json) {
-  if (GameModel().GameConfig().Restore(json)) Raise(Codes::GameConfigUpdatedByServer);
+  if (Model().GameConfig().Restore(json)) Raise(Codes::GameConfigUpdatedByServer);
 }
-void Abilities(const std::string& json) { GameModel().Abilities().Restore(json); }
-void DailyQuestsUpdated(const std::string& json) { GameModel().DailyTasks().Restore(json); }
-void StoreUpdated(const std::string& json) { GameModel().ShopItems().Restore(json); }
-void BattlePassUpdated(const std::string& json) { GameModel().BattlePass().Restore(json); }
+void Abilities(const std::string& json) { Model().Abilities().Restore(json); }
+void DailyQuestsUpdated(const std::string& json) { Model().DailyTasks().Restore(json); }
+void StoreUpdated(const std::string& json) { Model().ShopItems().Restore(json); }
+void BattlePassUpdated(const std::string& json) { Model().BattlePass().Restore(json); }
 
 bool RestorePlayer(const std::string& json) {
-  const bool isRestored = GameModel().Player().Restore(json);
+  const bool isRestored = Model().Player().Restore(json);
   if (isRestored) Raise(Codes::PlayerUpdatedByServer);
   return isRestored;
 }
 void Player(const std::string& json) { RestorePlayer(json); }
 void Player_Init(const std::string& json) {
   if (!RestorePlayer(json)) return;
-  StatisticSystem::InitWithUserId(GameModel().Player().Id());
+  StatisticSystem::InitWithUserId(Model().Player().Id());
   TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
   Raise(Codes::PlayerInitedByServer);
 }

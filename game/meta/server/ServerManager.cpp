@@ -4,7 +4,6 @@
 #include "engine/core/Engine.h"
 #include "engine/net/Http.h"
 #include "game/data/Config.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -27,8 +26,6 @@ std::optional<ServerStatus> ReadStatus(const std::string& page) {
   return isValid ? std::optional(std::move(status)) : std::nullopt;
 }
 
-IBroadcaster& Bus() { return ControllersManager::Instance().Broadcaster(); }
-
 }  // namespace
 
 Ref<ServerManager> ServerManager::Instance() { return instance; }
@@ -44,7 +41,7 @@ void ServerManager::OnCreate() {
 
 void ServerManager::OnStart() {
   Bus().AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &ServerManager::OnLoadingQueueFinished});
-  TheGame::ioc().getClass<IGameModel>()->StartTheGame();
+  Model().StartTheGame();
 }
 
 // Pushes are applied once a frame, in its first step.

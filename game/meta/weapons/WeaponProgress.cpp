@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+const PlayerState& Player() { return Model().Player(); }
 
 CS_ProgressBuyModel ToOrder(const RemoteWeaponProgressConfig& node) {
   return {.i = node.id, .pi = node.start_a.empty() ? 0 : node.start_a.front()};

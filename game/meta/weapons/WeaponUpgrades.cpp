@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
@@ -27,7 +26,7 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   // The weapons' parameters come first: a node's price is taken from them.
   WeaponUpgrades(Ref<IGameModel> gameModel, Ref<IWeaponServerConfigs>)
       : m_config(gameModel->GameConfig()), m_player(gameModel->Player()) {
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     bus.AddListener(BroadcasterEventCodes::WeaponPurchaseSuccess, {this, &WeaponUpgrades::OnWeaponBought});
     bus.AddListener(BroadcasterEventCodes::WeaponUpgadePurchaseSuccess, {this, &WeaponUpgrades::OnUpgradeBought});
     m_config.Restored += {this, &WeaponUpgrades::Build};

@@ -3,6 +3,7 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -27,9 +28,7 @@ struct WeaponsTest : testing::Test {
   void Push(std::string_view name, const Json& json) {
     server->rules->Announce(name, json.dump()), client.scene.Frames(2);
   }
-  template <class... A> void Raise(BroadcasterEventCodes code, A... arguments) {
-    ControllersManager::Instance().Broadcaster().Invoke(code, {arguments...});
-  }
+  template <class... A> void Raise(BroadcasterEventCodes code, A... arguments) { Bus().Invoke(code, {arguments...}); }
   std::string Heard() { return client.scene.Frames(2), std::exchange(server->heard, {}); }
 
   const TemporaryFolder data;

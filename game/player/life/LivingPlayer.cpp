@@ -38,7 +38,7 @@ Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponS
 }
 
 bool CanStun(Actor player) {
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> stunner = hub ? hub->GetPlayerByPhoton(player) : nullptr;
   const Ref<PlayerModel> model = stunner ? stunner->CurrentPlayerModel() : nullptr;
   const auto ability = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
@@ -47,12 +47,8 @@ bool CanStun(Actor player) {
 
 }  // namespace
 
-Ref<IBattleSceneController> LivingPlayer::Hub() {
-  return ControllersManager::Instance().GetController<IBattleSceneController>();
-}
-Ref<IBattleModeController> LivingPlayer::Mode() {
-  return ControllersManager::Instance().GetController<IBattleModeController>();
-}
+Ref<IBattleSceneController> LivingPlayer::Hub() { return FindController<IBattleSceneController>(); }
+Ref<IBattleModeController> LivingPlayer::Mode() { return FindController<IBattleModeController>(); }
 
 // --- What hurts
 

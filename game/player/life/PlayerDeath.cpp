@@ -20,8 +20,7 @@ namespace game {
 namespace {
 
 void SwitchControls(bool on) {
-  if (const auto input = ControllersManager::Instance().GetController<IInputController>())
-    input->ChangeStateControls(on);
+  if (const auto input = FindController<IInputController>()) input->ChangeStateControls(on);
 }
 
 }  // namespace
@@ -63,7 +62,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+  Bus().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
   const Ref<IKillsController> kills = KillsController();
   if (kills && Mode() && Mode()->IsStartBattle()) kills->SendKill(kill, damage);
   eChangeOutline.Raise(OutlineStates::None);
@@ -73,7 +72,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
 }
 
 void LivingPlayer::DieLocally(const PlayerWasKilledEventData& kill) {
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::CurrentPlayerBecomesDead, kill);
+  Bus().Invoke(BroadcasterEventCodes::CurrentPlayerBecomesDead, kill);
   m_signs.StopRegeneration();
   StateController()->SetState(PlayerStateController::PlayerState::Dead);
   SwitchControls(false);
@@ -105,7 +104,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
                                       .KillData = report.KillData,
                                       .DamageType = report.DamageType};
   PlayerWasKilled.Raise(kill);
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+  Bus().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
 }
 
 // --- Back to life

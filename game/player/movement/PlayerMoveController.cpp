@@ -29,9 +29,7 @@ constexpr Vec3 Up{0, 1, 0};
 
 Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
 
-void Tell(BroadcasterEventCodes code, EventParams params) {
-  ControllersManager::Instance().Broadcaster().Invoke(code, std::move(params));
-}
+void Tell(BroadcasterEventCodes code, EventParams params) { Bus().Invoke(code, std::move(params)); }
 
 }  // namespace
 
@@ -46,8 +44,7 @@ void PlayerMoveController::OnCreate() {
 
 Routine PlayerMoveController::InitializationImpl() {
   co_await nextFrame();
-  co_await until(
-      [this] { return bool(m_scene = ControllersManager::Instance().GetController<IBattleSceneController>()); });
+  co_await until([this] { return bool(m_scene = FindController<IBattleSceneController>()); });
 }
 
 void PlayerMoveController::OnPlayerInitialized() {
@@ -58,7 +55,7 @@ void PlayerMoveController::OnPlayerInitialized() {
 }
 
 void PlayerMoveController::SetUpLocal() {
-  m_input = ControllersManager::Instance().GetController<IInputController>();
+  m_input = FindController<IInputController>();
   m_input->Tackle += {this, &PlayerMoveController::TryStartTackle};
   m_cameraHolder = m_player->CameraInfo()->cameraHolder;
   m_firstPerson = Object().Add<FirstPersonGait>();

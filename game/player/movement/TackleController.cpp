@@ -142,7 +142,7 @@ void TackleController::SetCameraHeight(float height) {
 float TackleController::CurrentSpeed() const {
   if (m_state == TackleState::None) return 0;
   const Phase phase = Current();
-  const auto scene = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto scene = FindController<IBattleSceneController>();
   return scene->PlayerPreset().speedRun * phase.speed.At(m_time / phase.seconds);
 }
 

@@ -47,7 +47,7 @@ PlayerDeathEventData DescribeDeath(IGamePlayerController& victim, const PlayerWa
                               .KillerMaxArmor = health.maxArmor,
                               .KillerMaxHealth = health.maxHp,
                               .Suicide = &killer == &victim};
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   if (mode) record.Seconds = ToInt(mode->RespawnTime(victim.CurrentPlayerModel()->Team));
   if (const auto kills = victim.KillsController()) {
     record.KillerScoreVsYou = kills->GetPlayerKills(victim, killer);

@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view Outline = "Outline", Strokes = "_STROKES_ON";
 
 bool IsInArtMode() {
-  const auto mode = ControllersManager::Instance().GetController<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   return mode && mode->CurrentMode() == GameModeType::Art;
 }
 

@@ -24,7 +24,7 @@ void RagdollSkinController::UpdateConfiguration(const IGamePlayerController& pla
   const PlayerAppearance* appearance = living ? living->Configuration() : nullptr;
   if (!appearance) return;
   if (!m_skinController) {
-    const Ref<ISkinsSceneController> skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+    const Ref<ISkinsSceneController> skins = FindController<ISkinsSceneController>();
     const SkinRoots roots{.tpvRoot = m_characterInfo->animatorTransform, .headBone = m_characterInfo->headBone};
     m_skinController = std::make_unique<PlayerSkinController>(*skins, appearance->Type, roots, this);
   }

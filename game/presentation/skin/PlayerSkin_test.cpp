@@ -15,8 +15,7 @@ using enum BodyPart;
 const Mesh* MeshOf(const Ref<Renderer>& renderer) { return dynamic_cast<MeshRenderer&>(*renderer).mesh.Get(); }
 
 TEST_F(SkinTest, EveryLookOfBothBodiesHangsOnItsBones) {
-  for (const Ref<PlayerSkinContainer>& skins :
-       ControllersManager::Instance().GetController<ISkinsSceneController>()->AvailableSkins()) {
+  for (const Ref<PlayerSkinContainer>& skins : FindController<ISkinsSceneController>()->AvailableSkins()) {
     for (const PlayerSkinContainer::Body& body : skins->bodyCollection) {
       for (const auto& arms : Resources::Load<SceneObject>(body.firstPersonBodyPath)->FindAllInChildren<Renderer>()) {
         EXPECT_EQ(arms->Object().layer, Layers::Index("Personal")) << body.id << "'s arms are for their owner's eyes";
@@ -105,7 +104,7 @@ TEST_F(SkinTest, ItsOwnMaterialsComeBackThoughNeverSeen) {
 }
 
 TEST_F(SkinTest, TheProfileHasALookForEachBody) {
-  ASSERT_TRUE(TheGame::ioc().getClass<IGameModel>()->Player().Restore(R"({ "id": "1", "pbi": { "st": 1,
+  ASSERT_TRUE(Model().Player().Restore(R"({ "id": "1", "pbi": { "st": 1,
       "sk": { "mh": "HeadM2", "mb": "BodyM2", "mhl": "HelmetM2", "fh": "HeadF3", "fb": "BodyF3", "fhl": "HelmetF1" } },
       "m": {}, "w0": {}, "w1": {}, "pp": [], "di": {}, "r": {}, "wl": [] })"));
   TestPerson& person = AddPerson();

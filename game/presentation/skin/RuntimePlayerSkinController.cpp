@@ -51,7 +51,7 @@ Ref<LodGroup> RuntimePlayerSkinController::LODGroup() const { return Object().Fi
 
 void RuntimePlayerSkinController::Create(BodyType type) {
   if (m_skinController) return;
-  const Ref<ISkinsSceneController> skins = ControllersManager::Instance().GetController<ISkinsSceneController>();
+  const Ref<ISkinsSceneController> skins = FindController<ISkinsSceneController>();
   m_skinController = std::make_unique<PlayerSkinController>(*skins, type, Roots(), this);
 }
 

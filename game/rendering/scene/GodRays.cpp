@@ -31,7 +31,7 @@ class GodRaysManager final : public Component {
 
  private:
   bool IsNear(const ShadowCookieProjector& shaft) const {
-    const auto scene = ControllersManager::Instance().GetController<ISceneController>();
+    const auto scene = FindController<ISceneController>();
     const Ref<Camera> eye = scene ? scene->MainCamera() : nullptr;
     return eye &&
            glm::distance(eye->Object().Position(), shaft.ParticlesTransform()->Position()) < m_distanceToDeactivate;

@@ -29,14 +29,14 @@ struct CubicLensFlare final : Component {
 class CubicLensFlare_Manager final : public Component {
  public:
   void OnStart() override {
-    const auto quality = ControllersManager::Instance().GetController<IQualitySettingsManager>();
+    const auto quality = FindController<IQualitySettingsManager>();
     const QualitySetting* preset = quality ? quality->SelectedQuality() : nullptr;
     if (preset && !preset->isActiveLensFlayers) return;
     for (const Ref<CubicLensFlare>& flare : Scenes::FindAll<CubicLensFlare>()) Add(*flare);
   }
 
   void OnFrame() override {
-    const auto scene = ControllersManager::Instance().GetController<ISceneController>();
+    const auto scene = FindController<ISceneController>();
     const Ref<Camera> camera = m_flares.empty() || !scene ? nullptr : scene->MainCamera();
     if (!camera) return;
     const Vec3 eye = camera->Object().Position();

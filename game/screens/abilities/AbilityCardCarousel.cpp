@@ -27,7 +27,7 @@ Ref<AbilityCardCarousel> instance;
 std::vector<Ref<ActiveAbility>> AbilitiesByLevel() {
   std::vector<Ref<ActiveAbility>> abilities;
   const Ref<IAbilitiesData> data = TheGame::ioc().getClass<IAbilitiesData>();
-  for (const CS_Ability& known : TheGame::ioc().getClass<IGameModel>()->Abilities().Models) {
+  for (const CS_Ability& known : Model().Abilities().Models) {
     if (const Ref<ActiveAbility> ability = data->GetActiveAbilityByPresetId(known.sid)) abilities.push_back(ability);
   }
   std::ranges::stable_sort(abilities, {}, [](const Ref<ActiveAbility>& ability) { return ability->Level; });

@@ -32,7 +32,7 @@ void AbilityCardView::Init(ActiveAbility& ability) {
   m_descriptionText->text = Locale::TryGet(ability.description);
   m_backCanvasGroup->SetAlpha(0);
 
-  PlayerState& player = TheGame::ioc().getClass<IGameModel>()->Player();
+  PlayerState& player = Model().Player();
   player.OnDynamicInfoChanged += {this, &AbilityCardView::OnPlayerUpdated};
   OnPlayerUpdated(player.PlayerDynamicInfo());
 }

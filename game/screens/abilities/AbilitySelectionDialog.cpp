@@ -57,7 +57,7 @@ void AbilitySelectionDialog::UpdateView(Ref<ActiveAbility> ability) { m_carousel
 
 void AbilitySelectionDialog::OnSelectedCardChanged(Ref<ActiveAbility> ability) {
   m_selectedAbility = ability;
-  const int level = TheGame::ioc().getClass<IGameModel>()->Player().PlayerDynamicInfo().Level;
+  const int level = Model().Player().PlayerDynamicInfo().Level;
   const bool canBeChosen = ability && !ability->IsClosed(level) && !ability->IsUnavailable;
   m_applyButton->Object().SetActive(canBeChosen && ability != m_carousel->CurrentCard());
 }

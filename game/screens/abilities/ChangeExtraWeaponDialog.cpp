@@ -18,7 +18,7 @@ namespace {
 const std::vector<Ref<ActiveAbility>>& Abilities() {
   return TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities();
 }
-PlayerState& Player() { return TheGame::ioc().getClass<IGameModel>()->Player(); }
+PlayerState& Player() { return Model().Player(); }
 
 std::string Describe(const PlayerRating& rating) {
   return Format("Total battle Win: {0} | Total battle Defeat: {1}\n", rating.Win, rating.Defeat) +

@@ -24,8 +24,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
 void ReportCosmetics(const PlayerState& player) {
   auto event = StatisticSystem::CreateEvent<CharacterCosmeticsEvent>();
   if (!event) return;
@@ -67,8 +65,8 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                                                           {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
+  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
+                    {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
   ShowAvatar();
   m_currentBodyType = Model().Player().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);

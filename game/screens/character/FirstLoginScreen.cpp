@@ -19,7 +19,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 IConnectionController& Connection() { return *FindController<IConnectionController>(); }
 
 bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
@@ -48,8 +47,7 @@ void FirstLoginScreen::OnStart() {
   m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
   m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
   m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                                                           {this, &FirstLoginScreen::OnPlayerUpdatedBySever});
+  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &FirstLoginScreen::OnPlayerUpdatedBySever});
 }
 
 void FirstLoginScreen::OnDisable() {

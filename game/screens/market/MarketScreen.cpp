@@ -20,8 +20,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
 // "12:500": the weapon that a skin or experience is for.
 bool IsForOwnedWeapon(const CS_ItemTemplate& item) {
   const std::optional<int> weapon = ReadNumber<int>(std::string_view(item.value).substr(0, item.value.find(':')));

@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/IGameModel.h"
@@ -20,7 +19,7 @@ void BattlePassView::OnStart() { StartRoutine(InstantiateColumns()); }
 // A few in each frame; all are seen at once.
 Routine BattlePassView::InstantiateColumns() {
   constexpr std::size_t PerFrame = 3;
-  const auto& season = TheGame::ioc().getClass<IGameModel>()->BattlePass().Data;
+  const auto& season = Model().BattlePass().Data;
   const std::vector<BattlePassStepModel> steps = season ? season->Steps : std::vector<BattlePassStepModel>();
   m_nothing->SetActive(steps.empty());
   const BusyToken busy(Locale::TryGet("loading_text"));

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "game/foundation/TheGame.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -12,8 +11,6 @@
 
 namespace game {
 namespace {
-
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 
 bool IsOwned(int avatar) {
   const auto& catalogue = Model().GameConfig().skin_avatar;

@@ -1,7 +1,6 @@
 #include "game/screens/profile/ChangeNameDialog.h"
 
 #include "engine/ui/Widgets.h"
-#include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/server/Request.h"
@@ -10,7 +9,7 @@ namespace game {
 
 void ChangeNameDialog::OnCreate() {
   GuiController::OnCreate();
-  m_nameInputField->characterLimit = TheGame::ioc().getClass<IGameModel>()->GameConfig().userNameMaxLength;
+  m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
   m_saveButton->clicked += {this, &ChangeNameDialog::Save};
 }
 

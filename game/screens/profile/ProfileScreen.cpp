@@ -20,8 +20,6 @@
 namespace game {
 namespace {
 
-IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
-
 void ShowLobby(IGuiManager& gui, bool shown) {
   if (const auto lobby = gui.TryGet<LobbyScreen>()) lobby->Hide(!shown);
   const Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>();

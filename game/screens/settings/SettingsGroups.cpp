@@ -24,9 +24,7 @@ class CommonGroup final : public SettingsGroupBase {
 
  private:
   // All texts are loaded anew.
-  void OnLanguageChanged(std::string) {
-    ControllersManager::Instance().GetController<IConnectionController>()->HardReconnect(false);
-  }
+  void OnLanguageChanged(std::string) { FindController<IConnectionController>()->HardReconnect(false); }
   Ref<SettingsToggleGroupObserver> m_language;
 };
 const Registered<CommonGroup> registeredCommon;

@@ -28,7 +28,7 @@ Request& Server() { return ClientServerController::Request(); }
 }  // namespace
 
 BattleMatchMaker::BattleMatchMaker() {
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(MatchStateUpdate, {this, &BattleMatchMaker::OnStateUpdate});
   bus.AddListener(MatchCreate, {this, &BattleMatchMaker::OnCreateRoom});
   bus.AddListener(MatchInvite, {this, &BattleMatchMaker::OnInvite});
@@ -102,7 +102,7 @@ void BattleMatchMaker::OnLeft(EventParams) {
 }
 
 void BattleMatchMaker::ReportQuit() const {
-  if (!m_info || !m_startData || !ControllersManager::Instance().GetController<IBattleSceneController>()) return;
+  if (!m_info || !m_startData || !FindController<IBattleSceneController>()) return;
   std::optional<MatchQuitEvent> quit = StatisticSystem::CreateEvent<MatchQuitEvent>();
   if (!quit) return;
   // Half a scene may be gone already; leaving goes on whatever comes of it.

@@ -26,7 +26,7 @@ struct MatchMakerTest : testing::Test {
     maker->MatchDelBot += [this](const std::string& id) { story += "no bot " + id + " "; };
   }
   std::string Push(BroadcasterEventCodes code, std::string json) {
-    ControllersManager::Instance().Broadcaster().Invoke(code, json);
+    Bus().Invoke(code, json);
     return std::exchange(story, {});
   }
   std::string State(std::string id, std::string name) {

@@ -1,4 +1,3 @@
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
@@ -10,7 +9,7 @@ class MatchController final : public Tracked, public IMatchController {
  public:
   MatchController() {
     const Ref<IMatchController> self = this;
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, self);
+    Bus().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, self);
   }
   BattleMatchMaker& Battle() override { return m_battle; }
 

@@ -73,9 +73,8 @@ TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
 
 TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
   std::string story;
-  ControllersManager::Instance().Broadcaster().AddListener(
-      BroadcasterEventCodes::LocalDamageMessageSended,
-      [&](EventParams event) { story += std::to_string(event.Next<int>()) + " "; });
+  Bus().AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
+                    [&](EventParams event) { story += std::to_string(event.Next<int>()) + " "; });
   NetObject& victim = scene.Add<NetObject>();
   victim.netId = 7;
   PhotonMessages::SendDamageMessage(victim, To::Others, {.damage = 40'000, .slot = WeaponSlotType::Melee});

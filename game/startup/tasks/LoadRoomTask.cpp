@@ -1,7 +1,6 @@
 #include "game/startup/tasks/LoadRoomTask.h"
 
 #include "engine/net/Room.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
@@ -12,7 +11,7 @@ using enum BroadcasterEventCodes;
 
 void LoadRoomTask::Start() {
   Room::Current().LevelLoading += {this, &LoadRoomTask::OnSceneLoading};
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   events.AddListener(PlayerCreated, {this, &LoadRoomTask::OnPlayerCreated});
   events.AddListener(LobbyPlayerInstantiated, {this, &LoadRoomTask::OnLobbyPlayerCreated});
 }
@@ -20,7 +19,7 @@ void LoadRoomTask::Start() {
 void LoadRoomTask::Stop() {
   Room::Current().LevelLoading -= {this, &LoadRoomTask::OnSceneLoading};
   if (m_load) m_load->Completed -= {this, &LoadRoomTask::OnSceneLoaded};
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   events.RemoveListener(PlayerCreated, {this, &LoadRoomTask::OnPlayerCreated});
   events.RemoveListener(LobbyPlayerInstantiated, {this, &LoadRoomTask::OnLobbyPlayerCreated});
 }

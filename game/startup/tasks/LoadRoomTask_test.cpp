@@ -14,7 +14,7 @@ TEST(LoadRoomTask, WaitsForTheSceneAndOnesOwnPlayer) {
   TestScene scene;
   ControllersManager::Init();
   Broadcaster::Init();
-  IBroadcaster& events = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& events = Bus();
   int completed = 0;
   LoadRoomTask task;
   task.Complete += [&completed](ILoadingTask&) { ++completed; };

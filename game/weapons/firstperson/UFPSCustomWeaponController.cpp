@@ -17,8 +17,7 @@ void UFPSCustomWeaponController::OnCreate() {
   m_player = Object().FindInParents<IGamePlayerController>();
   m_defaultPosition = Object().LocalPosition();
   m_pivotPosition = m_rotationTransformOffset->LocalPosition();
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Shooted,
-                                                           {this, &UFPSCustomWeaponController::OnShot});
+  Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &UFPSCustomWeaponController::OnShot});
 }
 
 void UFPSCustomWeaponController::OnStart() {
@@ -27,7 +26,7 @@ void UFPSCustomWeaponController::OnStart() {
 
 Routine UFPSCustomWeaponController::Start() {
   co_await until([this] {
-    m_input = ControllersManager::Instance().GetController<IInputController>();
+    m_input = FindController<IInputController>();
     return m_input && Weapon();
   });
   co_await nextFrame();

@@ -22,7 +22,7 @@ class DigitalClock_FX final : public BaseGameObject {
 
 void DigitalClock_FX::OnFrame() {
   constexpr float MostMetres = 99;
-  const auto weapons = ControllersManager::Instance().GetController<IPlayerWeaponController>();
+  const auto weapons = FindController<IPlayerWeaponController>();
   const float metres = weapons ? std::clamp(weapons->Dist(), 0.0f, MostMetres) : 0;
   m_renderer->block.Set("_Value", metres / 100);
 }

@@ -70,7 +70,7 @@ bool EmptyWeaponController::Shoot(const Ray& look) {
 }
 
 bool EmptyWeaponController::IsOfOpponents(const NetObject& dome) const {
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   const Ref<IGamePlayerController> owner = hub->GetPlayerByPhoton(dome.Owner());
   return !owner || AreOpponents(*Player().CurrentPlayerModel(), *owner->CurrentPlayerModel());
 }

@@ -4,7 +4,6 @@
 #include "game/data/ProjectLayers.h"
 #include "game/data/weapons/WeaponPreset.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
@@ -65,7 +64,7 @@ class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
     BaseGameObject::OnCreate();
-    IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+    IBroadcaster& bus = Bus();
     for (const auto event : {BroadcasterEventCodes::BattleStarted, BroadcasterEventCodes::BattleFinished})
       bus.AddListener(event, {this, [this](EventParams) { Object().Find<NetObject>()->DestroyForAll(); }});
   }

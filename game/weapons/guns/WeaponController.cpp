@@ -8,7 +8,6 @@
 #include "game/audio/SoundController.h"
 #include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
@@ -44,7 +43,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
-  IBroadcaster& bus = ControllersManager::Instance().Broadcaster();
+  IBroadcaster& bus = Bus();
   bus.AddListener(BroadcasterEventCodes::SettingsChanged, {this, &WeaponController::OnSettingsChanged});
   bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &WeaponController::OnKill});
   OnSettingsChanged({});

@@ -5,7 +5,6 @@
 #include "engine/core/Random.h"
 #include "game/audio/SoundController.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/Collections.h"
@@ -141,7 +140,7 @@ void WeaponController::OnShoot() {
   SpendRound();
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::Shooted, Ref<WeaponController>(this));
+  Bus().Invoke(BroadcasterEventCodes::Shooted, Ref<WeaponController>(this));
 }
 
 // What is in the air already stays there; a fresh shot brings its own.

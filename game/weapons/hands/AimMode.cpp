@@ -2,7 +2,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/render/Renderer.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
@@ -31,8 +30,7 @@ void AimMode::ChangeAim(bool aim) {
   m_owner.CurrentWeapon()->ChangeStateAim(aim, false);
   Preset().isSpriteAim ? LookThroughScope(aim) : LookThroughSight(aim);
   if (m_camera) m_camera->ChangeSensWeaponCam(aim ? Preset().sensAimPercent : 1);
-  if (aim)
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::LocalPlayerAimed, Preset().presetId);
+  if (aim) Bus().Invoke(BroadcasterEventCodes::LocalPlayerAimed, Preset().presetId);
 }
 
 void AimMode::LookThroughSight(bool aim) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -64,8 +63,7 @@ void Crosshair::Focus(Ref<IGamePlayerController> player) {
 
 void Crosshair::SetFocusState(bool isInFocus) {
   if (std::exchange(m_isInFocus, isInFocus) == isInFocus) return;
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::SetPlayerInFocus,
-                                                      {isInFocus, m_lastPlayerInFocus});
+  Bus().Invoke(BroadcasterEventCodes::SetPlayerInFocus, {isInFocus, m_lastPlayerInFocus});
 }
 
 }  // namespace game

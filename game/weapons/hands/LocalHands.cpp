@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Registry() { return ControllersManager::Instance().GetController<T>(); }
+template <class T> Ref<T> Registry() { return FindController<T>(); }
 
 bool HasRounds(const IWeaponController& weapon) { return weapon.CurrentClipAmmo() > 0 || weapon.CurrentAmmo() > 0; }
 

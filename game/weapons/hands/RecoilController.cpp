@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -32,8 +31,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
 
 void RecoilController::OnCreate() {
   BaseGameObject::OnCreate();
-  ControllersManager::Instance().Broadcaster().AddListener(BroadcasterEventCodes::Shooted,
-                                                           {this, &RecoilController::AddRecoil});
+  Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &RecoilController::AddRecoil});
 }
 
 Ref<IWeaponController> RecoilController::Weapon() const {

@@ -133,7 +133,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
 
 // Else it turns still, and the streak would begin beside the gun.
 bool RemoteHands::IsLookingTowards(Vec3 point) const {
-  const auto hub = ControllersManager::Instance().GetController<IBattleSceneController>();
+  const auto hub = FindController<IBattleSceneController>();
   const Ref<IKAimController> look = Player().IKAimController();
   if (!hub || !look) return true;
   const Vec3 way = point - m_arms.current->TracerPoint();

@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 
@@ -29,8 +28,7 @@ void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
   const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
   if (isClick) {
-    if (canFire && weapon->IsClickFire(ray))
-      ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
+    if (canFire && weapon->IsClickFire(ray)) Bus().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
     return;
   }
   m_fireButtonPressed = isPress;
@@ -78,8 +76,7 @@ void Trigger::ShootViaTap(IWeaponController& weapon, const Ray& ray) {
 }
 
 void Trigger::TellHit() const {
-  ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::DealDamageToSomebody,
-                                                      m_crosshair.LastPlayerInFocus());
+  Bus().Invoke(BroadcasterEventCodes::DealDamageToSomebody, m_crosshair.LastPlayerInFocus());
 }
 
 }  // namespace game

@@ -25,8 +25,7 @@ struct Perks : GunTest {
     return battle.opponent->hits.at(0).damage;
   }
   void Kill(DamageType type) {
-    ControllersManager::Instance().Broadcaster().Invoke(BroadcasterEventCodes::KillLocalEnemy,
-                                                        {true, PlayerKilledData{.DamageType = type}});
+    Bus().Invoke(BroadcasterEventCodes::KillLocalEnemy, {true, PlayerKilledData{.DamageType = type}});
   }
 
   WeaponAbilityCollection collection;
