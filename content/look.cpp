@@ -195,6 +195,8 @@ int main(int count, char** words) {
   if (Window::Open(Output::Memory) == Output::None) return 1;
   game::CinderPipelineAsset::Current()->SetQuality(
       Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/" + wishes.quality));
+  const std::vector<std::string>& levels = Rendering::QualityLevels();
+  Rendering::SetQualityLevel(int(std::ranges::find(levels, wishes.quality) - levels.begin()));
   for (const std::string& thing : wishes.things) Put(thing);
 
   Shaders::SetKeyword("_USECUSTOMFOV_ON", true);

@@ -25,9 +25,22 @@ class HullBuilder {
     return std::move(m_hull);
   }
 
-  Hull Build() {
+  Hull BuildWater() {
     for (int row = 0; row < m_plan.Rows(); row++) {
       for (int column = 0; column < m_plan.Columns(); column++) {
+        if (!m_plan.At(row, column).IsWater()) continue;
+        const float west = m_plan.West(column), south = m_plan.South(row);
+        const float east = west + CellSize, north = south + CellSize;
+        Add({Vec3(west, 0, south), Vec3(west, 0, north), Vec3(east, 0, north), Vec3(east, 0, south)});
+      }
+    }
+    return std::move(m_hull);
+  }
+
+  Hull Build(Ground wanted = Ground::All) {
+    for (int row = 0; row < m_plan.Rows(); row++) {
+      for (int column = 0; column < m_plan.Columns(); column++) {
+        if (wanted != Ground::All && m_plan.At(row, column).IsWater() != (wanted == Ground::Wet)) continue;
         if (!IsUsed(row, column)) AddBlock(row, column);
         const char sign = m_plan.At(row, column).sign;
         if (const Prop* prop = FindProp(sign)) {
@@ -97,7 +110,8 @@ class HullBuilder {
 
 }  // namespace
 
-Hull BuildHull(const Plan& plan) { return HullBuilder(plan).Build(); }
+Hull BuildHull(const Plan& plan, Ground wanted) { return HullBuilder(plan).Build(wanted); }
+Hull BuildWater(const Plan& plan) { return HullBuilder(plan).BuildWater(); }
 Hull BuildWalls(const Plan& plan) { return HullBuilder(plan).BuildWalls(); }
 
 MeshData ToMesh(const Hull& hull) {

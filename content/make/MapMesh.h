@@ -18,7 +18,9 @@ struct Hull {
   std::vector<engine::Vec3> points;
   std::vector<int> triangles;
 };
-Hull BuildHull(const Plan&);
+enum class Ground { All, Dry, Wet };
+Hull BuildHull(const Plan&, Ground = Ground::All);
+Hull BuildWater(const Plan&);  // its surface, around the height 0
 Hull BuildWalls(const Plan&);  // only what hides all behind it
 engine::MeshData ToMesh(const Hull&);
 

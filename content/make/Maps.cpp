@@ -80,27 +80,38 @@ class MapMaker {
     m_children.push_back({{"name", "Sun"}, {"template", "Stage/Sun"}, {"rotation", {m_style.sun.x, m_style.sun.y, 0}}});
   }
 
-  // One mesh for two colliders: shots and sight, and feet.
+  // Feet meet all of it as one; shots, sight and what listens to steps tell water from dry ground.
   void AddHull() {
     m_hull = BuildHull(m_plan);
-    Json points = Json::array();
-    for (const Vec3 point : m_hull.points) points.push_back(ToList(point));
-    const std::string path = "Maps/" + m_name + "_Hull";
-    m_product.Resource(path + ".asset",
-                       WriteJson({{"TriangleMesh", {{"points", std::move(points)}, {"triangles", m_hull.triangles}}}}));
-    for (const char* layer : {"Level", "PlayerCollisionLayer"})
-      m_children.push_back({{"name", layer}, {"layer", layer}, {"components", {{"MeshCollider", {{"mesh", path}}}}}});
+    AddCollider("PlayerCollisionLayer", "PlayerCollisionLayer", m_hull);
+    AddCollider("Level", "Level", BuildHull(m_plan, Ground::Dry));
+    const Hull bed = BuildHull(m_plan, Ground::Wet);
+    if (bed.points.empty()) return;
+    AddCollider("Bed", "Level", bed);
+    m_children.back()["tag"] = "Water";
   }
 
+  void AddCollider(const std::string& name, const char* layer, const Hull& hull) {
+    Json points = Json::array();
+    for (const Vec3 point : hull.points) points.push_back(ToList(point));
+    const std::string path = "Maps/" + m_name + "_" + name;
+    m_product.Resource(path + ".asset",
+                       WriteJson({{"TriangleMesh", {{"points", std::move(points)}, {"triangles", hull.triangles}}}}));
+    m_children.push_back({{"name", name}, {"layer", layer}, {"components", {{"MeshCollider", {{"mesh", path}}}}}});
+  }
+
+  // One surface, however many pools: they are equally high, so one picture is what all of them mirror.
   void AddWater() {
-    for (int row = 0; row < m_plan.Rows(); row++) {
-      for (int column = 0; column < m_plan.Columns(); column++) {
-        if (m_plan.At(row, column).sign != '~') continue;
-        Vec3 place = m_plan.Middle(row, column);
-        place.y = -0.12f;
-        m_children.push_back({{"name", "Water"}, {"template", "Maps/Parts/Water"}, {"position", ToList(place)}});
-      }
-    }
+    constexpr float Level = -0.12f;
+    const engine::MeshData surface = ToMesh(BuildWater(m_plan));
+    if (surface.vertices.empty()) return;
+    const std::string path = "Shapes/Maps/" + m_name + "_Water";
+    m_product.Resource(path + ".mesh", surface.ToBytes());
+    const Json renderer{{"mesh", path}, {"materials", {"Materials/Water"}}, {"castsShadows", false}};
+    m_children.push_back({{"name", "Water"},
+                          {"template", "Maps/Parts/Water"},
+                          {"position", {0, Level, 0}},
+                          {"components", {{"MeshRenderer", renderer}}}});
   }
 
   // In a battle one looks at the way out, in the lobby at the others.

@@ -104,7 +104,7 @@ void Plan::Level(const std::vector<std::string>& rows) {
       else if (!IsRamp(cell.sign))
         Fault(row, column, std::string("nothing is drawn as '") + cell.sign + "'");
       cell.heights.fill(height);
-      if (cell.IsWall() || cell.sign == '~') left = 0;
+      if (cell.IsWall() || cell.IsWater()) left = 0;
     }
   }
 }

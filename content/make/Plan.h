@@ -31,6 +31,7 @@ struct Cell {
   std::array<float, 4> heights{};  // of the ground at its corners
   float Floor() const { return (heights[0] + heights[1] + heights[2] + heights[3]) / 4; }
   bool IsWall() const { return sign == '#' || sign == 'H'; }
+  bool IsWater() const { return sign == '~'; }
 };
 
 struct Mark {

@@ -21,11 +21,12 @@ void main() {
   vec2 slope = _WaveHeight * (cos(phase) + cos(phase.yx * 1.7));
   vec3 normal = normalize(vec3(-slope.x, 1, -slope.y)), toCamera = normalize(_CameraPosition.xyz - vWorld);
   float mirror = 0.05 + 0.95 * pow(1.0 - clamp(dot(normal, toCamera), 0.0, 1.0), 5.0);
-  vec2 place = vScreen.xy / vScreen.w * 0.5 + 0.5 + slope * 0.2;
+  vec2 place = vScreen.xy / vScreen.w * 0.5 + 0.5 + slope * 0.06;
   vec3 color = ToLinear(_Color.rgb) * Light(vWorld, normal, 1.0);
   float alpha = _Color.a;
 #ifdef _PlanarRefractionTexture
-  color = mix(texture(_PlanarRefractionTexture, place).rgb, color, _Color.a);
+  vec4 below = texture(_PlanarRefractionTexture, place);  // empty beyond the shore
+  color = mix(color, below.rgb, (1.0 - _Color.a) * below.a);
   alpha = 1.0;
 #endif
 #ifdef _PlanarReflectionTexture

@@ -101,7 +101,7 @@ TEST_F(Lobby, KeysWalkOnASlowMachineToo) {
 }
 
 TEST_F(Lobby, WhoStepsIntoTheWaterGetsOut) {
-  Me()->Object().SetPosition(Scenes::FindNamed("Water")->Position() - Vec3(0, 0.2f, 0));
+  Me()->Object().SetPosition({-2, -0.3f, -2});
   Me()->Object().SetRotation(Quat(1, 0, 0, 0));
   LobbyCameraController::Current()->SetOrbitState();
   scene.Run(1);

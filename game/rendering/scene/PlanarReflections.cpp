@@ -9,6 +9,8 @@ namespace {
 
 using namespace CinderPipelineCommon;
 
+constexpr int HighQuality = 2;  // below it they would take a third of a frame
+
 // Mirrors points in the plane of all x with dot(plane, (x, 1)) = 0.
 Mat4 ReflectionIn(Vec4 plane) {
   Mat4 mirror(1);
@@ -19,7 +21,8 @@ Mat4 ReflectionIn(Vec4 plane) {
 
 }  // namespace
 
-// Gives a flat surface what it mirrors and what shines through it. Drawn anew for each camera while it is seen.
+// Gives a flat surface what it mirrors and what shines through it. Drawn anew for each camera while it is seen, on high
+// quality.
 class PlanarReflections final : public Component {
  public:
   enum class Dimension { x128 = 128, x256 = 256, x512 = 512 };
@@ -27,9 +30,7 @@ class PlanarReflections final : public Component {
   void OnEnable() override { Rendering::CameraBegins() += {this, &PlanarReflections::ExecutePlanarReflections}; }
   void OnDisable() override {
     Rendering::CameraBegins() -= {this, &PlanarReflections::ExecutePlanarReflections};
-    if (m_camera) m_camera->Object().Destroy();
-    for (const Ref<Texture>& texture : {m_reflection, m_refraction})
-      if (texture) texture->Destroy();
+    Cleanup();
   }
 
   static void Fields(auto&& field) {
@@ -41,6 +42,7 @@ class PlanarReflections final : public Component {
 
  private:
   void ExecutePlanarReflections(RenderContext& context, Camera& view) {
+    if (Rendering::QualityLevel() < HighQuality) return Cleanup();
     const Ref<Renderer> surface = Object().Find<Renderer>();
     if (view.kind != Camera::Kind::Game || !surface || !surface->IsVisible()) return;
     const SceneObject& plane = m_reflectionPlaneObject ? *m_reflectionPlaneObject : Object();
@@ -53,6 +55,12 @@ class PlanarReflections final : public Component {
     Shaders::Globals().Set(refraction, m_refraction);
     Draw(context, view, mirror, at, normal, m_reflection);
     Shaders::Globals().Set(reflection, m_reflection);
+  }
+
+  void Cleanup() {
+    if (m_camera) m_camera->Object().Destroy();
+    for (const Ref<Texture>& texture : {m_reflection, m_refraction})
+      if (texture) texture->Destroy();
   }
 
   // What lies on the normal's side of the place.

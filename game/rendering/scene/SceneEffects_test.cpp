@@ -98,7 +98,10 @@ TEST_F(SceneEffects, AMirrorShowsWhatIsBeforeIt) {
   mirror.Object().SetPosition({6.9f, 0.05f, 1});
   const std::string plain = Picture();
   mirror.Object().Add("PlanarReflections");
+  Rendering::SetQualityLevel(2);
   EXPECT_NE(Picture(), plain);
+  Rendering::SetQualityLevel(1);
+  EXPECT_EQ(Picture(), plain) << "too dear for weaker machines";
   EXPECT_EQ(scene.Errors(), "");
 }
 
