@@ -161,7 +161,8 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
       return Json{{"name", name},
                   {"components",
                    {{"SkinnedMeshRenderer", Renderer(path, "Materials/Person")},
-                    {"RendererManager", {{"m_RendererGroup", "ThirdPersone"}}}}}};
+                    {"RendererManager", {{"m_RendererGroup", "ThirdPersone"}}},
+                    {"UniqueShadowsComponent", Json::object()}}}};
     };
     Json object{{"name", sid}, {"children", {level(sid + "_Near", mesh), level(sid + "_Far", mesh + "_Far")}}};
     AddHanging(shape.hanging, object);
