@@ -32,6 +32,7 @@ AudioDevice::AudioDevice(Output wanted) {
     alDistanceModel(AL_NONE);  // Muffle says what is left
     alGenFilters(1, &m_filter);
     alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+    AddRoom();
   } else {
     Log::Error("No sounds: OpenAL can't mix here");
   }
@@ -77,10 +78,30 @@ void AudioDevice::Pause(bool on) {
   }
 }
 
-void AudioDevice::Muffle(unsigned source, float all, float highs) {
+// A vault of stone or a hall: a second until it is silent.
+void AudioDevice::AddRoom() {
+  ALuint walls = 0;
+  alGenEffects(1, &walls);
+  alEffecti(walls, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+  alEffectf(walls, AL_REVERB_DECAY_TIME, 1.1f);
+  alEffectf(walls, AL_REVERB_GAIN, 1);
+  alEffectf(walls, AL_REVERB_LATE_REVERB_GAIN, 2.5f);
+  alGenAuxiliaryEffectSlots(1, &m_room);
+  alAuxiliaryEffectSloti(m_room, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(walls));
+  alDeleteEffects(1, &walls);  // the slot has its own copy
+  SetEcho(0);
+}
+
+void AudioDevice::SetEcho(float share) const {
+  if (m_context) alAuxiliaryEffectSlotf(m_room, AL_EFFECTSLOT_GAIN, std::clamp(share, 0.0f, 1.0f));
+}
+
+void AudioDevice::Muffle(unsigned source, float all, float highs, bool echoes) {
   alFilterf(m_filter, AL_LOWPASS_GAIN, all);
   alFilterf(m_filter, AL_LOWPASS_GAINHF, highs);
   alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(m_filter));
+  alSource3i(source, AL_AUXILIARY_SEND_FILTER, echoes ? static_cast<ALint>(m_room) : AL_EFFECTSLOT_NULL, 0,
+             static_cast<ALint>(m_filter));
 }
 
 void AudioDevice::Mix(double seconds) {

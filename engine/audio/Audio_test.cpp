@@ -110,6 +110,22 @@ TEST_F(AudioTest, BusIsAsLoudAsItsMixerSays) {
   EXPECT_NEAR(Loudness() / alone, 0.1f, 0.01f);
 }
 
+TEST_F(AudioTest, WallsGiveBackWhatHasAPlace) {
+  AddBoard().buses.push_back({"Echo", mixer});
+  SceneObject& feet = SceneObject::Create("Feet");
+  const auto rest = [&](Ref<SceneObject> at) {
+    scene.Run(2);
+    Sounds::Play("Steps", "b", at);
+    scene.Run(0.3);
+    return Audio::Loudness();
+  };
+  mixer->parameters["Echo"] = -60;
+  EXPECT_LT(rest(feet), 1e-4f);
+  mixer->Set("Echo", 0);
+  EXPECT_GT(rest(feet), 1e-3f);
+  EXPECT_LT(rest(nullptr), 1e-4f);
+}
+
 TEST_F(AudioTest, GroupEndsItsOldestSound) {
   AddBoard();
   Sounds::Group("Steps")->voices = 2;

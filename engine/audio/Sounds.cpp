@@ -67,11 +67,19 @@ float SoundBoard::Loudness(std::string_view name) const {
   return volume * (bus && bus->mixer ? FromDecibels(bus->mixer->Heard(bus->name)) : 1);
 }
 
+float SoundBoard::Echo() const {
+  constexpr float Nothing = -60;  // decibels
+  const SoundBus* bus = FindBus("Echo");
+  const float decibels = bus && bus->mixer ? bus->mixer->Heard(bus->name) : Nothing;
+  return decibels > Nothing ? FromDecibels(decibels) : 0;
+}
+
 float SoundBoard::VolumeOf(const Playing& playing) const {
   return playing.volume * Loudness(playing.group ? playing.group->bus : "");
 }
 
 void SoundBoard::OnLateFrame() {
+  Voices::Current().echo = Echo();
   std::erase_if(m_playing, [this](const Playing& playing) {
     Voice* voice = Voices::Current().Find(playing.voice);
     if (voice) voice->volume = VolumeOf(playing);

@@ -39,7 +39,8 @@ class SoundGroup : public Component {
   const Variation* m_last = nullptr;  // only compared
 };
 
-// As loud as the mixer's parameter of its name.
+// As loud as the mixer's parameter of its name. The one named "Echo" is what walls give back of all that has a place;
+// at -60 decibels there are none.
 struct SoundBus {
   std::string name;
   Ref<Mixer> mixer;
@@ -77,6 +78,7 @@ class SoundBoard : public Component {
   const SoundBus* FindBus(std::string_view name) const;
   Ref<SoundGroup> FindGroup(std::string_view name) const;
   float Loudness(std::string_view bus) const;
+  float Echo() const;
   float VolumeOf(const Playing& playing) const;
   void Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow);
   template <class Which> void StopAll(Which&& which);

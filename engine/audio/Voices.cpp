@@ -43,11 +43,12 @@ void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
   constexpr float HighsFar = 0.1f, HighsBehind = 0.3f;
   constexpr float Width = 0.9f, MyOwnWidth = 0.8f;  // else what is beside one is silent in the other ear
   const Ref<AudioListener> listener = AudioListener::Current();
-  if (!voice.place || !listener) return device.Muffle(source, 1, 1);
+  if (!voice.place || !listener) return device.Muffle(source, 1, 1, /*echoes=*/false);
   const Vec3 way = *voice.place - listener->Object().Position();
   const float distance = std::max(glm::length(way), 0.01f), far = std::min(distance / voice.farDistance, 1.0f);
   const float behind = std::max(0.0f, -glm::dot(way, listener->Object().Forward()) / distance);
-  device.Muffle(source, LeftAfter(distance, voice), std::pow(HighsFar, far) * std::pow(HighsBehind, behind));
+  device.Muffle(source, LeftAfter(distance, voice), std::pow(HighsFar, far) * std::pow(HighsBehind, behind),
+                /*echoes=*/true);
   alSourcef(source, AL_SOURCE_RADIUS, std::max(distance * Width, MyOwnWidth));
 }
 
@@ -146,6 +147,7 @@ void Voices::Update() {
     Apply(voice, source);
     Carry(voice, source, *m_device);
   }
+  m_device->SetEcho(echo);
   m_device->Mix(Clock::RealFrameTime());
   DropUnusedBuffers();
 }

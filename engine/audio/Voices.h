@@ -37,6 +37,8 @@ class Voices {
   void Stop(std::uint32_t id);
   std::span<const float> Heard();  // from the first call on
 
+  float echo = 0;  // 0..1: what walls give back of all that has a place
+
  private:
   struct Playing {
     std::uint32_t id;
