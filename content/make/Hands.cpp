@@ -129,20 +129,28 @@ class HandsMaker {
   HandsMaker(const Json& style, const Catalogue& catalogue, Product& product)
       : m_style(style), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
 
-  // Clips and animators for what is held so: "Motion/Hands/S1_Rifle" for the arms, "Motion/Guns/S1_Rifle" for the gun.
-  void Make(const std::string& name, const Points& points, const std::set<std::string>& parts) {
-    Json hands{{"base", "Motion/Hands"}}, gun{{"base", "Motion/Weapon"}};
+  // Clips and the animator of arms that hold something so: "Motion/Hands/S1_Rifle".
+  void MakeArms(const std::string& name, const Points& points) {
+    Json hands{{"base", "Motion/Hands"}};
     for (const auto& [clip, text] : m_style.at("clips").items()) {
-      const Movement movement(m_style, text, points);
-      const std::string path = "Motion/Hands/" + name + "/" + clip, partsPath = "Motion/Guns/" + name + "/" + clip;
-      Save(path, text, "calls", ArmChannels(movement, m_skeleton));
+      const std::string path = "Motion/Hands/" + name + "/" + clip;
+      Save(path, text, "calls", ArmChannels(Movement(m_style, text, points), m_skeleton));
       if (name != Model) hands["exchange"]["Motion/Hands/" + std::string(Model) + "/" + clip] = path;
-      const Json channels = PartChannels(movement, parts);
-      if (!OfGuns.contains(clip) || (channels.empty() && !text.contains("gunCalls"))) continue;
-      Save(partsPath, text, "gunCalls", channels);
-      gun["exchange"]["Motion/Weapon/" + clip] = partsPath;
     }
     m_product.Resource("Motion/Hands/" + name + ".controller", WriteJson(hands));
+  }
+
+  // Those of the gun itself: "Motion/Guns/S1_Rifle".
+  void MakeGun(const std::string& name, const Points& points, const std::set<std::string>& parts) {
+    Json gun{{"base", "Motion/Weapon"}};
+    for (const auto& [clip, text] : m_style.at("clips").items()) {
+      if (!OfGuns.contains(clip)) continue;
+      const Json channels = PartChannels(Movement(m_style, text, points), parts);
+      if (channels.empty() && !text.contains("gunCalls")) continue;
+      const std::string path = "Motion/Guns/" + name + "/" + clip;
+      Save(path, text, "gunCalls", channels);
+      gun["exchange"]["Motion/Weapon/" + clip] = path;
+    }
     m_product.Resource("Motion/Guns/" + name + ".controller", WriteJson(gun));
   }
 
@@ -222,7 +230,7 @@ void MakeHands(const Source& source, const Catalogue& catalogue, Product& produc
   const Json style = ReadStyle(source, catalogue, product);
   if (style.is_null()) return;
   HandsMaker maker(style, catalogue, product);
-  if (style.value("empty", false)) maker.Make(std::string(source.Name()), {}, {});
+  if (style.value("empty", false)) maker.MakeArms(std::string(source.Name()), {});
   for (const Weapon& weapon : catalogue.weapons) {
     if (weapon.hands != source.Name()) continue;
     const Source* shape = catalogue.Find("shapes/weapons/" + weapon.sid + ".shape");
@@ -233,8 +241,10 @@ void MakeHands(const Source& source, const Catalogue& catalogue, Product& produc
     for (const auto& [name, point] : text.at("points").items()) points[name] = ToVec3(point);
     for (const Json& part : text.at("parts"))
       if (part.contains("moves")) parts.insert(part["moves"].get<std::string>());
-    maker.Make(weapon.sid, points, parts);
-    if (!weapon.IsMelee()) BodyMaker(style, catalogue, product).Make(weapon.sid, points);
+    maker.MakeArms(weapon.sid, points);
+    if (weapon.IsMelee()) continue;
+    maker.MakeGun(weapon.sid, points, parts);
+    BodyMaker(style, catalogue, product).Make(weapon.sid, points);
   }
 }
 

@@ -5,7 +5,6 @@
 #include "content/make/Kinds.h"
 #include "content/make/MapGround.h"
 #include "content/make/MapMesh.h"
-#include "content/make/Picture.h"
 #include "engine/navigation/Navigation.h"
 
 namespace make {
@@ -48,16 +47,11 @@ class MapMaker {
 
  private:
   void AddPieces() {
-    const std::vector<MapPiece> pieces = BuildMapPieces(m_plan, m_style, m_catalogue, m_product);
-    std::vector<Figure> figures;
-    for (const MapPiece& piece : pieces) {
+    for (const MapPiece& piece : BuildMapPieces(m_plan, m_style, m_catalogue, m_product)) {
       const std::string name = "Piece" + std::to_string(piece.row) + std::to_string(piece.column);
       AddMesh(name, piece.mesh, "Map", false);
       if (!piece.shaded.indices.empty()) AddMesh(name + "Shaded", piece.shaded, "MapShaded", false);
-      for (const engine::MeshData* mesh : {&piece.mesh, &piece.shaded}) figures.push_back({.mesh = mesh});
     }
-    const View view{.width = 512, .height = 288, .eye = {0.15f, 1, -0.6f}};
-    m_product.Resource("Icons/Maps/" + m_name + ".png", Draw(figures, view).ToPng());
   }
 
   // Two simple bodies that nobody sees: one casts all shadows, for drawing every rail and rivet again would cost more than

@@ -119,7 +119,8 @@ void MakeWeapon(const Source& source, const Json& text, const Catalogue& catalog
     product.Resource(PartMesh(*weapon, part) + ".mesh", piece.mesh.ToBytes());
   };
   if (!shape.moving.empty()) addPart("");
-  for (const std::string& part : shape.moving) addPart(part);
+  for (const std::string& part : shape.moving)
+    if (part != Stock) addPart(part);
   for (const char* kind : {"FPS", "TPS", "SHP"})
     product.Packed("weapons", "Weapons/" + name + "/" + name + "_" + kind + ".prefab",
                    WriteJson(WeaponTemplate(*weapon, kind, shape)));

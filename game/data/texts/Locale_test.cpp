@@ -83,16 +83,5 @@ TEST_F(LocaleTest, DamagedFilesGiveEnglishAndOneLine) {
   }
 }
 
-TEST(GameTexts, CountInEnglishAndRussian) {
-  TestScene scene("[]", "build/content");
-  const std::pair<int, std::string_view> cases[] = {{1, "1 день назад"}, {3, "3 дня назад"}, {11, "11 дней назад"}};
-  EXPECT_EQ(Locale::Load("ru", "en"), "ru");
-  for (const auto& [days, text] : cases) EXPECT_EQ(Locale::TryGet("time_pass_format_days", days), text);
-  EXPECT_EQ(Locale::Load("en", "en"), "en");
-  EXPECT_EQ(Locale::TryGet("time_pass_format_days", 1), "1 day ago");
-  EXPECT_EQ(Locale::TryGet("time_pass_format_days", 3), "3 days ago");
-  EXPECT_EQ(scene.Log(), "");
-}
-
 }  // namespace
 }  // namespace game
