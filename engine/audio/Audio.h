@@ -24,8 +24,6 @@ class AudioListener : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-
-  static void Fields(auto&&) {}
 };
 
 // Plays one clip from its object. Its fields may change while it plays.

@@ -114,8 +114,6 @@ class SoundGroupCreator : public Component {
 
   void OnStart() override { Create(); }
 
-  static void Fields(auto&&) {}
-
  private:
   std::vector<std::string> m_names;
 };

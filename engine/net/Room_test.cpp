@@ -20,7 +20,6 @@ std::string TakeStory() { return std::exchange(story, ""); }
 
 // What a player's object hears and tells.
 struct Body : Component, NetCalls, NetState, NetCreated {
-  static void Fields(auto&&) {}
   void OnNetCreated(const NetValues& data) override { story += "created " + ToText(Nest(data)) + "; "; }
   void ListCalls(Calls& calls) override {
     calls.On("Hit", &Body::Hit);
@@ -38,7 +37,6 @@ const Registered<Body> registered;
 
 struct Gate : Component {
   void OnStart() override { story += "the gate starts; "; }
-  static void Fields(auto&&) {}
 };
 const Registered<Gate> registeredGate;
 

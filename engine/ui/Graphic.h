@@ -134,9 +134,7 @@ struct TextureImage : Graphic {
 };
 
 // Cuts what is below, touches too: to its Image's filled part, else to its rectangle.
-struct Mask : Component {
-  static void Fields(auto&&) {}
-};
+struct Mask : Component {};
 
 // Changes the mesh of the graphic beside it; the enabled ones run in component order.
 struct UiEffect : Component {

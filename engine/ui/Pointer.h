@@ -80,7 +80,6 @@ class PointerModule : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  static void Fields(auto&&) {}
 
  private:
   struct Change {

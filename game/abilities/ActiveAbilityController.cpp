@@ -99,7 +99,6 @@ struct EmptyActiveAbilityController final : ActiveAbilityController {
     const auto look = Object().FindInParents<IPlayerController>()->IKAimController();
     ShowBurst(look ? *look->LookTransform() : Object().Root());
   }
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 };
 
 const Registered<EmptyActiveAbilityController> registered;

@@ -10,7 +10,6 @@ namespace {
 // Lasts until it is told to end.
 struct TestAbility final : ActiveAbilityController {
   using ActiveAbilityController::EndApplyHandler;
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 };
 const Registered<TestAbility> registered;
 

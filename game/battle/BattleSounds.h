@@ -17,7 +17,6 @@ class BattleSounds final : public BaseGameObject {
  public:
   void OnCreate() override;
   void OnDestroy() override;
-  static void Fields(auto&&) {}
 
  private:
   void ListenToPlayer(Ref<IGamePlayerController> player);

@@ -26,7 +26,6 @@ class Console : public BaseGameObject {
 
   void OnCreate() override;
   void OnFrame() override;
-  static void Fields(auto&&) {}
 
  private:
   void HandleLog(const LogRecord& record);

@@ -17,7 +17,6 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
     Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &UIControlsController::OnPlayerCreated});
   }
   void OnDestroy() override { ControllersManager::Instance().RemoveController(this); }
-  static void Fields(auto&&) {}
 
  private:
   void OnPlayerCreated(EventParams params) {

@@ -49,7 +49,6 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnCreate() override;
   void OnPause(bool isPaused) override;
   void OnDestroy() override;
-  static void Fields(auto&&) {}
 
  private:
   void ListenToRoom();

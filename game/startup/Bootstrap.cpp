@@ -42,7 +42,6 @@ class BootstrapLoader final : public Component {
     CinderLog::LogError("PLEASE START GAME FROM bootstrap SCENE!");
     Scenes::Load("bootstrap", LoadMode::Additive);
   }
-  static void Fields(auto&&) {}
 };
 
 const Registered<ServiceInitializer> registeredServices;

@@ -11,7 +11,6 @@ namespace {
 class KeepForever final : public Component {
  public:
   void OnCreate() override { Scenes::KeepForever(Object()); }
-  static void Fields(auto&&) {}
 };
 
 class AdditionalScenesLoader final : public Component {
@@ -31,7 +30,6 @@ class QuitOnEscapeOrBack final : public Component {
   void OnFrame() override {
     if (Input::Current().WentDown(KeyCode::Escape)) Engine::Current().Quit();
   }
-  static void Fields(auto&&) {}
 };
 
 const Registered<KeepForever> registeredKeep;

@@ -32,7 +32,6 @@ inline constexpr PersistentService PersistentServices[] = {
 class ServiceInitializer : public Component {
  public:
   void Initialize();
-  static void Fields(auto&&) {}
 };
 
 }  // namespace game

@@ -48,8 +48,6 @@ class SpecialToggle : public SpecialWidget<Toggle> {
 
   void OnStart() override;
   void OnDestroy() override;
-
-  static void Fields(auto&& field) { SpecialWidget::Fields(field); }
 };
 
 }  // namespace game

@@ -20,8 +20,6 @@ class WeaponInstantiationManager final : public Component, public IWeaponInstant
   void OnFrame() override;
   void OnDestroy() override;
 
-  static void Fields(auto&&) {}
-
  private:
   struct Task {
     Ref<const SceneObject> origin;

@@ -8,10 +8,6 @@ namespace game {
 
 // Places a dome where the player stands. There is one of each player's at a time.
 class ShieldDomeAbilityController final : public ActiveAbilityController {
- public:
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
-
- private:
   bool StartApply() override {
     if (!ActiveAbilityController::StartApply()) return false;
     const auto& preset = PresetAs<ShieldDomeAbilityContainer>();

@@ -7,10 +7,6 @@ namespace {
 
 // Lays a minefield at the player's feet. Where there is no ground the use is lost.
 class MinefieldAbilityController final : public ThrowingAbilityController {
- public:
-  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
-
- private:
   float TimeToAttack() const override { return PresetAs<MinefieldAbilityContainer>().finishTime; }
 
   void Throw() override {

@@ -25,7 +25,6 @@ class DashAbilityController final : public ActiveAbilityController {
   void OnTrigger(TriggerMark mark) override {
     if (mark == TriggerMark::DashUse) MakeSound("Use");
   }
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 
  private:
   const DashAbilityContainer& Dash() const { return PresetAs<DashAbilityContainer>(); }

@@ -10,7 +10,6 @@ namespace {
 template <class Container> class TemporaryAbilityController : public ActiveAbilityController {
  public:
   float GetBonus(float baseSpeed) const override { return m_isOn ? Preset().speedBonus * baseSpeed : 0; }
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 
  protected:
   const Container& Preset() const override { return PresetAs<Container>(); }

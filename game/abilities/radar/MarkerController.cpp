@@ -62,10 +62,6 @@ namespace {
 
 // Marks the opponent in the middle of the view, one at a time.
 class MarkerAbilityController final : public ThrowingAbilityController {
- public:
-  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
-
- private:
   const MarkerAbilityContainer& Marker() const { return PresetAs<MarkerAbilityContainer>(); }
 
   void PerformThrow(ThrowableObject& thrown, Vec3) override {

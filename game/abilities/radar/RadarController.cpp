@@ -46,9 +46,7 @@ void RadarController::OnDestroyed() { Object().Find<RadarEffectController>()->En
 
 namespace {
 
-struct RadarAbilityController final : ThrowingAbilityController {
-  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
-};
+struct RadarAbilityController final : ThrowingAbilityController {};
 
 const Registered<RadarController> registered;
 const Registered<RadarAbilityController> ability;

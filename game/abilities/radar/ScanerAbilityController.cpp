@@ -9,7 +9,6 @@ namespace {
 class ScanerAbilityController final : public ActiveAbilityController {
  public:
   using Needs = Beside<Radar>;
-  static void Fields(auto&& field) { ActiveAbilityController::Fields(field); }
 
  private:
   bool StartApply() override {

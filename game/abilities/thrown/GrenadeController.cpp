@@ -131,10 +131,6 @@ namespace {
 
 // Heals the thrower and its friends instead.
 class HealingGrenadeController final : public GrenadeController {
- public:
-  static void Fields(auto&& field) { GrenadeController::Fields(field); }
-
- private:
   std::string_view ExplodesAt() const override { return PlayerTags::FRIEND; }
   std::span<const std::string_view> ExplosionSounds() const override {
     static constexpr std::string_view sounds[] = {"Blast", "Impact"};
@@ -153,12 +149,8 @@ class HealingGrenadeController final : public GrenadeController {
   }
 };
 
-struct GrenadeAbilityController final : ThrowingAbilityController {
-  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
-};
-struct HealingGrenadeAbilityController final : ThrowingAbilityController {
-  static void Fields(auto&& field) { ThrowingAbilityController::Fields(field); }
-};
+struct GrenadeAbilityController final : ThrowingAbilityController {};
+struct HealingGrenadeAbilityController final : ThrowingAbilityController {};
 
 const Registered<GrenadeOutlineData> outline;
 const Registered<GrenadeController> grenade;

@@ -34,8 +34,6 @@ class RtlInputFixer : public BaseGameObject {
     if (m_wasFocused && !m_typed.empty()) m_inputField->text = std::exchange(m_typed, {});
   }
 
-  static void Fields(auto&&) {}
-
  private:
   void OnInputFinished(std::string input) {
     // Enter and the loss of the focus may both end one input.

@@ -45,10 +45,6 @@ const Registered<TimerView> registeredTimer;
 
 // The last five seconds, large.
 class TimeToEndLabel final : public ClockView {
- public:
-  static void Fields(auto&&) {}
-
- private:
   void OnSecondTick(int timeToEnd) override {
     const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsStartBattle() && !m_mode->IsEndBattle();
     Object().Find<CanvasGroup>()->SetAlpha(isNearEnd ? 1 : 0);
@@ -67,7 +63,6 @@ class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
     m_battle->PlayerInfoChanged += {this, &WaitingOtherPlayersLabel::Update};
     Update();
   }
-  static void Fields(auto&&) {}
 
  private:
   void Update() { Object().Find<CanvasGroup>()->SetAlpha(m_battle->EnemyModels().empty() ? 1 : 0); }

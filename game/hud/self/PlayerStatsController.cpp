@@ -89,7 +89,6 @@ class ScreenEffectController final : public BaseGameObject {
     if (mark == TriggerMark::FullHp) trigger = "FullHp";
     if (trigger) Object().Find<Animator>()->SetTrigger(trigger);
   }
-  static void Fields(auto&&) {}
 };
 const Registered<ScreenEffectController> registeredEffects;
 

@@ -12,7 +12,6 @@ class PlayerNoWeaponCamera final : public Component {
     SettingsModel::Instance().SettingsChanged += {this, &PlayerNoWeaponCamera::OnSettingsChanged};
     OnSettingsChanged();
   }
-  static void Fields(auto&&) {}
 
  private:
   void OnSettingsChanged() {

@@ -20,7 +20,6 @@ class LobbyEmojiController final : public BaseGameObject, public NetCalls {
   void OnStart() override;
   void OnDestroy() override;
   void ListCalls(Calls& calls) override;
-  static void Fields(auto&&) {}
 
  private:
   void AnimateEmotion(EmotionType emotion);

@@ -28,7 +28,6 @@ class ServerManager final : public BaseGameObject {
   void OnStep() override;
   void OnFrame() override;
   void OnDestroy() override;
-  static void Fields(auto&&) {}
 
  private:
   void OnLoadingQueueFinished(EventParams) { StartCheckServerStatus(); }

@@ -19,7 +19,6 @@ class HealthDesaturation final : public BaseGameObject {
   void OnDestroy() override {
     if (m_isMine) SetSaturation(1);
   }
-  static void Fields(auto&&) {}
 
  private:
   void Begin() {

@@ -21,7 +21,6 @@ class VignetteHealingEffectController final : public BaseGameObject {
     abilities->ActiveAbilityUpdated += {this, &VignetteHealingEffectController::Follow};
     if (const Ref<IActiveAbilityController> ability = abilities->ActiveAbility()) Follow(*ability);
   }
-  static void Fields(auto&&) {}
 
  private:
   void Follow(IActiveAbilityController& ability) {

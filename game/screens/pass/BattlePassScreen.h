@@ -13,10 +13,7 @@ namespace game {
 class BattlePassColumn;
 
 // The steps of the season, and what they give.
-class BattlePassScreen final : public GuiController {
- public:
-  static void Fields(auto&& field) { GuiController::Fields(field); }
-};
+class BattlePassScreen final : public GuiController {};
 
 // On which page of the strip one is.
 class BattlePassPageView : public Component {

@@ -13,7 +13,6 @@ class GameManager final : public BaseGameObject {
     Room::Current().packetsPerSecond = 15;
     Room::Current().statesPerSecond = 10;
   }
-  static void Fields(auto&&) {}
 };
 
 const Registered<GameManager> registered;

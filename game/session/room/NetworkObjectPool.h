@@ -33,7 +33,6 @@ class NetworkObjectPool final : public Component {
   std::optional<NetworkObjectData> GetData(const SceneObject& copy) const;
 
   void OnCreate() override;
-  static void Fields(auto&&) {}
 
  private:
   void OnSpawned(const NetValues& content, Actor sender);

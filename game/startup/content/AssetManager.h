@@ -20,8 +20,6 @@ class AssetManager final : public BaseGameObject {
   template <class T> void LoadAsync(const std::string& path, Delegate<Ref<T>> onComplete);
   void Clear() { m_loadedResources.clear(); }
 
-  static void Fields(auto&&) {}
-
  private:
   template <class T> static Ref<T> As(const Ref<Tracked>& loaded) { return loaded ? LoadedAs<T>(*loaded) : nullptr; }
   template <class T> static Ref<Tracked> ToKeep(const Ref<T>& loaded) { return dynamic_cast<Tracked*>(loaded.Get()); }

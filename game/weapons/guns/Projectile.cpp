@@ -68,7 +68,6 @@ class ProjectileLifeController final : public BaseGameObject {
     for (const auto event : {BroadcasterEventCodes::BattleStarted, BroadcasterEventCodes::BattleFinished})
       bus.AddListener(event, {this, [this](EventParams) { Object().Find<NetObject>()->DestroyForAll(); }});
   }
-  static void Fields(auto&&) {}
 };
 
 const Registered<Projectile> projectile;
