@@ -105,13 +105,13 @@ void main() {
   color *= Light(vWorld, normal, open) + rim * rim * rim * 1.2 * _IndirectSpecularShadowProbe * _RimColor.rgb;
 #ifdef _STROKES_ON
   bool isInHand = _FirstPerson > 0.75;  // and much nearer than other people
-  float stripes = (_StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0) * (isInHand ? 6.0 : 1.0);
+  float stripes = (_StrokesParams.x > 0.0 ? _StrokesParams.x : 6.0) * (isInHand ? 2.0 : 1.0);
   float near = _StrokesNearPlane, seen = clamp((length(toCamera) - near) / max(_StrokesFarPlane - near, 0.001), 0.0, 1.0);
   vec3 at = vWorld - _WorldPivotPosition.xyz;
   float along = dot(at, _StrokesUpVector.xyz) + at.x * 0.5;
-  if (fract(along * stripes - _CinderTime.y * _StrokesParams.y) < _StrokesParams.w) {
-    color = mix(color, ToLinear(_StrokesColor.rgb), (isInHand ? 0.3 : 0.7) * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
-  }
+  float within = fract(along * stripes - _CinderTime.y * _StrokesParams.y) / _StrokesParams.w;
+  float stripe = smoothstep(0.0, 0.4, within) * (1.0 - smoothstep(0.6, 1.0, within));
+  color = mix(color, ToLinear(_StrokesColor.rgb), (isInHand ? 0.25 : 0.7) * stripe * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
 #endif
   oColor = FrameColor(color, _Color.a * _Alpha);
 }
