@@ -8,6 +8,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/input/InputController.h"
 #include "game/input/UIButtonController.h"
@@ -139,6 +140,14 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
   battle.mode.timeToEnd = 65;
   battle.scene.Frames();
   EXPECT_EQ(Read("top/clock/_timerText"), "1:05");
+}
+
+TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
+  const auto name = Scenes::Find<EnemyInfoController>();
+  EXPECT_EQ(name->Object().Find<CanvasGroup>()->Alpha(), 0);
+  battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
+  battle.scene.Frames();
+  EXPECT_EQ(name->Object().Find<CanvasGroup>()->Alpha(), 1);
 }
 
 // Address checks tell whoever still reads the player's health.

@@ -9,6 +9,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/data/IconContainers.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
@@ -45,6 +46,11 @@ void EnemyInfoController::Listen() {
   m_player->InvisibilityChanged += {this, [this](bool isInvisible) { m_hasVanished = isInvisible; }};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
   Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus, {this, &EnemyInfoController::OnFocus});
+  // From one to the next there is no event above.
+  if (const auto weapons = FindController<IPlayerWeaponController>()) {
+    weapons->FocusPlayerChagned +=
+        {this, [this](IGamePlayerController& player) { m_isInFocus = Ref(player) == m_player; }};
+  }
 }
 
 void EnemyInfoController::OnFocus(EventParams params) {
@@ -74,7 +80,10 @@ void EnemyInfoController::Place() {
   if ((Clock::Frame() + Id()) % RayEvery == 0) m_isVisible = m_player->IsVisible();
   const Ref<CharacterInfoModel> body = m_player->CharacterInfo();
   const Vec3 at = (body ? body->bodyPoint->Position() : m_player->Object().Position()) + Vec3(0, m_positionY, 0);
-  RectOf(Object())->SetAnchoredPosition(UIUtils::WorldToCanvas(*RectOf(*Object().Parent()), at, *m_eye));
+  constexpr float ClockAndOwnHeight = 195;  // canvas units: of somebody near one would read neither time nor name
+  const UiRect& canvas = *RectOf(*Object().Parent());
+  const Vec2 place = UIUtils::WorldToCanvas(canvas, at, *m_eye);
+  RectOf(Object())->SetAnchoredPosition({place.x, std::min(place.y, canvas.Size().y / 2 - ClockAndOwnHeight)});
 
   const float distance = glm::distance(at, m_eye->Object().Position());
   const float size = 1 - distance * m_distanceMultiplyer / m_maxDistance;
