@@ -59,6 +59,15 @@ TEST_F(MetaServerTest, SignInSendsTheProfileLast) {
   EXPECT_THAT(Story(), HasSubstr("1 dropped\n2 auth_ok")) << "the older client of the same player has to go";
 }
 
+TEST_F(MetaServerTest, FriendsHaveNamesOfTheirOwn) {
+  std::string names;
+  for (int peer = 1; peer <= 3; ++peer) {
+    Come(peer, "friend " + std::to_string(peer));
+    names += last["player_init"]["pbi"]["n"].get<std::string>() + " ";
+  }
+  EXPECT_EQ(names, "Ann Ann2 Ann3 ");
+}
+
 TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   Come(1, "a_"), Story();
   const auto buy = [&](const char* kind, int node) { Say(1, kind, {{"i", node}, {"pi", 0}}); };

@@ -1,5 +1,7 @@
 #include "backend/meta/Profiles.h"
 
+#include <algorithm>
+
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 
@@ -10,6 +12,7 @@ namespace {
 constexpr double SecondsToNextTry = 10;  // the disk may have room again
 
 int IdOf(const Json& package) { return std::atoi(Text(package, "id").c_str()); }
+std::string NameIn(const Json& package) { return Text(Member(package, "pbi"), "n"); }
 
 }  // namespace
 
@@ -70,8 +73,19 @@ Profile* Profiles::Find(const std::string& user) {
   return found == m_profiles.end() ? nullptr : &found->second;
 }
 
+// All begin alike, and friends want to tell each other apart: "Ann", "Ann2".
+std::string Profiles::FreeName(const std::string& wish) const {
+  const auto isTaken = [this](const std::string& name) {
+    return std::ranges::any_of(m_profiles, [&](const auto& entry) { return NameIn(entry.second.package) == name; });
+  };
+  std::string name = wish;
+  for (int number = 2; isTaken(name); ++number) name = wish + std::to_string(number);
+  return name;
+}
+
 Profile& Profiles::Add(const std::string& user, Json package) {
   package["id"] = std::to_string(++m_lastId);
+  if (const std::string name = NameIn(package); !name.empty()) package["pbi"]["n"] = FreeName(name);
   return m_profiles[user] = {.user = user, .package = std::move(package)};
 }
 

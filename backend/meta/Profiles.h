@@ -35,6 +35,7 @@ class Profiles {
  private:
   void Load(const std::filesystem::path& file);
   bool Save(Profile& profile);
+  std::string FreeName(const std::string& wish) const;
 
   const std::filesystem::path m_folder;
   std::map<std::string, Profile> m_profiles;  // by user

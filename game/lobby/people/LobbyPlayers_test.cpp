@@ -67,7 +67,7 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   int looksAtRest = 0;
   until([&] {
     bobSeen.Look();
-    const bool areBothThere = seen.Has("Ann in BodyM1") && bobSeen.Has("in Body") && std::hypot(own.x, own.z) > 1;
+    const bool areBothThere = seen.Has(" in BodyM1") && bobSeen.Has("in Body") && std::hypot(own.x, own.z) > 1;
     looksAtRest = areBothThere && agree() && seen.lastWay == 0 ? looksAtRest + 1 : 0;
     return looksAtRest > 5;
   });
