@@ -9,6 +9,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ServerError.h"
+#include "game/session/ConnectionSceneCanvas.h"
 
 namespace {
 
@@ -54,6 +55,8 @@ void Journal::OnRecord(const engine::LogRecord& record) {
 void Journal::OnFrameEnd() {
   // Whoever watches the files alone needs no frame but those just before a picture: some effects build on the last ones.
   constexpr double LeadIn = 0.2;
+  const bool isBehindLoading = m_picture == m_screen && game::ConnectionSceneCanvas::Current();
+  if (m_savesAt && isBehindLoading) m_savesAt = engine::Clock::RealNow() + OpeningSeconds;
   if (m_savesPictures) engine::Window::SetDrawing(m_savesAt && engine::Clock::RealNow() >= *m_savesAt - LeadIn);
   if (m_savesAt && engine::Clock::RealNow() >= *m_savesAt) SavePicture();
   const std::vector<std::string> opened = OpenedScreens();
