@@ -127,6 +127,17 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
+TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
+  const auto gui = TheGame::ioc().getClass<IGuiManager>();
+  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  gui->ShowAndTell("PauseScreen", DisplayMode::DialogAddFront);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 60));
+  game.scene.Run(0.5);
+  EXPECT_FALSE(gui->ModalWindowOpened());
+  EXPECT_EQ(game.scene.Errors(), "");
+}
+
 TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
   game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));

@@ -40,7 +40,9 @@ EndBattlePresenter::EndBattlePresenter() {
 void EndBattlePresenter::OnBattleFinished(EventParams event) {
   const auto result = event.Next<Ref<BattleFinishedData>>();
   ClientServerController::Request().Battle_Result(BattleResultMetaServer(*result));
-  TheGame::ioc().getClass<IGuiManager>()->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*result);
+  const auto gui = TheGame::ioc().getClass<IGuiManager>();
+  gui->CloseAllDialogs();  // one may have been about to leave
+  gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*result);
 }
 
 void EndBattleScreen::Init(const BattleFinishedData& result) {
