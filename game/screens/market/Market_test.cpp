@@ -34,13 +34,13 @@ struct Market : LobbyTest {
 };
 
 TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
-  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+  EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   Tap("skinsTab");
   EXPECT_EQ(Offers(), "Guard, Mask, ");
   Tap("weaponsTab");
   EXPECT_EQ(Offers(), "Ember for Ranger, Practice for Ranger, ");
   Tap("_resourcesView/more");
-  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+  EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");
 }
 
@@ -96,7 +96,7 @@ TEST_F(Market, ALostConnectionCostsNothing) {
   scene.Run(2);
   EXPECT_EQ(Hard(), 100);
   Tap("_resourcesView/more");
-  EXPECT_EQ(Offers(), "500 coins, 3000 coins, Premium day, ");
+  EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
 }
 
 TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {
