@@ -4,7 +4,6 @@
 #include <boost/asio/signal_set.hpp>
 #include <chrono>
 #include <csignal>
-#include <cstdlib>
 #include <iostream>
 #include <map>
 #include <stdexcept>
@@ -14,6 +13,7 @@
 #include "backend/rooms/RoomServer.h"
 #include "backend/sockets/EnetServer.h"
 #include "backend/sockets/WebServer.h"
+#include "engine/core/Files.h"
 #include "engine/core/PlainText.h"
 
 namespace {
@@ -30,16 +30,14 @@ constexpr auto Help = R"(backend: the meta server and the room server, for other
 
 using Flags = std::map<std::string, std::string, std::less<>>;
 
-std::string DataFolder() {
-  const char *home = std::getenv("XDG_DATA_HOME"), *user = std::getenv("HOME");
-  const std::string folder = home && *home == '/' ? home : (user ? user : std::string(".")) + "/.local/share";
-  return folder + "/cinderholt/backend";
-}
-
 Flags ReadFlags(int count, char** words) {
-  Flags flags{{"port", "8080"},      {"rooms", "7777"},  {"address", "127.0.0.1"},
-              {"account", "player"}, {"countdown", "3"}, {"content", "build/content"},
-              {"data", DataFolder()}};
+  Flags flags{{"port", "8080"},
+              {"rooms", "7777"},
+              {"address", "127.0.0.1"},
+              {"account", "player"},
+              {"countdown", "3"},
+              {"content", "build/content"},
+              {"data", engine::UserDataHome() / "cinderholt/backend"}};
   for (int i = 1; i < count; i += 2) {
     const std::string_view word = words[i];
     const auto flag = word.starts_with("--") ? flags.find(word.substr(2)) : flags.end();

@@ -1,6 +1,7 @@
 #include "backend/meta/MetaServer.h"
 
 #include <algorithm>
+#include <set>
 
 #include "backend/meta/Account.h"
 #include "backend/meta/BattlePass.h"
@@ -82,10 +83,14 @@ engine::Answer MetaServer::Get(std::string_view target) {
 }
 
 engine::Answer MetaServer::Status() const {
+  std::set<std::string> languages;
+  std::error_code none;
+  for (const auto& texts : std::filesystem::directory_iterator(m_settings.content / "remote/locales", none))
+    languages.insert(texts.path().stem());
   const Json status = {{"serverStatus", serverStatus},
                        {"maintenanceTime", maintenanceTime},
                        {"versionStatus", versionStatus},
-                       {"supportedLanguages", {"en", "ru"}},
+                       {"supportedLanguages", languages},
                        {"url", url}};
   return {200, "application/json", status.dump()};
 }

@@ -64,6 +64,12 @@ std::string Md5(std::string_view bytes) {
 
 bool HasMd5(std::string_view bytes, std::string_view digits) { return IsSameIgnoringCase(Md5(bytes), digits); }
 
+std::filesystem::path UserDataHome() {
+  if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home == '/') return home;
+  const char* user = std::getenv("HOME");
+  return std::filesystem::path(user ? user : ".") / ".local/share";
+}
+
 TemporaryFolder::TemporaryFolder() {
   std::string name = std::filesystem::temp_directory_path() / "cinderholt-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("Can't make a folder like " + name);

@@ -20,6 +20,9 @@ bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 std::string Md5(std::string_view bytes);                       // 32 lower-case digits
 bool HasMd5(std::string_view bytes, std::string_view digits);  // in any case
 
+// Where this user's programs keep what lasts.
+std::filesystem::path UserDataHome();
+
 // A new folder for as long as this object lives.
 class TemporaryFolder {
  public:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/InventoryStartScreen.h"
@@ -42,9 +43,7 @@ void ShowGroup(CanvasGroup& group, bool visible) {
 }  // namespace
 
 void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
-  if (!connectionController) {
-    connectionController = FindController<IConnectionController>();
-  }
+  if (!connectionController) connectionController = FindController<IConnectionController>();
   Model().Player().OnDynamicInfoChanged += {this, &LobbyFooter::UpdatePlayerDynamicInfo};
   UpdatePlayerDynamicInfo(Model().Player().PlayerDynamicInfo());
   SetPendingButtonInteractable(connectionController && connectionController->IsConnected());
@@ -107,7 +106,7 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
     title = inventory->ScreenName();
     isCovered = inventory->CoversBattleButton();
   }
-  const bool isTitled = title.find_first_not_of(" \t\r\n") != std::string::npos;
+  const bool isTitled = !IsBlank(title);
   const bool isInInventory = static_cast<bool>(m_currentInventoryScreen);
   SetScreenName(isTitled ? title : "unknown");
   m_backButton->Object().SetActive(static_cast<bool>(m_currentScreen));

@@ -1,9 +1,9 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
-#include "engine/core/Preferences.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -38,14 +38,14 @@ class GameModel final : public Tracked, public IGameModel {
   void SavePlatformUserIds() override {
     for (const SocialPlatform platform : m_socialManager->Platforms()) {
       const std::optional<std::string> id = m_socialManager->UserId(platform);
-      if (id) Preferences::Set(UserIdKey(platform), *id);
+      if (id) PlayerPrefsWrapper::SetString(UserIdKey(platform), *id);
     }
   }
-  void RemovePlatformUserId(SocialPlatform platform) override { Preferences::Delete(UserIdKey(platform)); }
+  void RemovePlatformUserId(SocialPlatform platform) override { PlayerPrefsWrapper::Delete(UserIdKey(platform)); }
   std::pair<SocialPlatform, std::string> GetPlatformUserId() override {
     for (const SocialPlatform platform : m_socialManager->Platforms()) {
       const std::string key = UserIdKey(platform);
-      if (Preferences::Has(key)) return {platform, Preferences::GetText(key)};
+      if (PlayerPrefsWrapper::HasKey(key)) return {platform, PlayerPrefsWrapper::GetString(key, "")};
     }
     return {SocialPlatform::DeviceId, Device::Current().id + "_"};
   }

@@ -4,12 +4,12 @@
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
-#include "engine/core/Preferences.h"
 #include "game/data/Config.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/services/AnalyticsFile.h"
@@ -83,8 +83,8 @@ Global<Statistics> statistics;
 void StatisticSystem::AppStart() { statistics->pending.clear(); }
 
 void StatisticSystem::Setup() {
-  statistics->isFirstSession = !Preferences::Has(IsNotFirstSessionKey);
-  if (statistics->isFirstSession) Preferences::Set(IsNotFirstSessionKey, 1);
+  statistics->isFirstSession = !PlayerPrefsWrapper::HasKey(IsNotFirstSessionKey);
+  if (statistics->isFirstSession) PlayerPrefsWrapper::SetInt(IsNotFirstSessionKey, 1);
   statistics->userId = "";
 }
 

@@ -61,9 +61,7 @@ void EndBattleScreenPlayer::TakeWeapon(Ref<SceneObject> weapon, const std::strin
   const auto& offsets = preset->RenderingOffsets().inventoryViewOffsets;
   const auto body = static_cast<std::size_t>(m_skin->BodyType());
   if (body >= offsets.size()) return;
-  weapon->SetLocalPosition(offsets[body].position);
-  weapon->SetLocalRotation(FromEuler(offsets[body].rotation));
-  weapon->SetLocalScale(Vec3(offsets[body].scale));
+  offsets[body].Place(*weapon);
 }
 
 void EndBattleScreenPlayerCollection::OnCreate() {

@@ -11,20 +11,10 @@
 #include "game/player/records/RoomPlayerFlags.h"
 
 namespace game {
-namespace {
-
-ControllersManager& Registry() { return ControllersManager::Instance(); }
-
-bool IsBattleRunning() {
-  const auto mode = FindController<IBattleModeController>();
-  return mode && mode->IsBattleInProgress();
-}
-
-}  // namespace
 
 // Only where the battle's mode has points.
-void ControlPoint::OnEnable() { Registry().AddController(this); }
-void ControlPoint::OnDisable() { Registry().RemoveController(this); }
+void ControlPoint::OnEnable() { ControllersManager::Instance().AddController(this); }
+void ControlPoint::OnDisable() { ControllersManager::Instance().RemoveController(this); }
 
 bool ControlPoint::IsOwnedBy(const PlayerModel& player) const {
   return player.Team != Team::none && player.Team == m_crowd.Alone();
@@ -90,10 +80,10 @@ void ControlPoint::ReadState(ByteReader& from) {
 
 void ControlPointCollection::OnCreate() {
   BaseGameObject::OnCreate();
-  Registry().AddController(this);
+  ControllersManager::Instance().AddController(this);
 }
 
-void ControlPointCollection::OnDestroy() { Registry().RemoveController(this); }
+void ControlPointCollection::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 std::vector<Ref<IControlPoint>> ControlPointCollection::ControlPoints() const {
   std::vector<Ref<IControlPoint>> points;

@@ -13,11 +13,6 @@ namespace {
 
 float Any(float from, float to) { return Random::Shared().Between(from, to); }
 
-bool IsBattleRunning() {
-  const auto mode = FindController<IBattleModeController>();
-  return mode && mode->IsBattleInProgress();
-}
-
 }  // namespace
 
 void WagonController::OnCreate() {

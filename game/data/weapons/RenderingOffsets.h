@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -12,6 +13,11 @@ struct RenderingOffsets {
     Vec3 position{0}, rotation{0};  // rotation: degrees
     float scale = 1;
 
+    void Place(SceneObject& object) const {  // below its parent
+      object.SetLocalPosition(position);
+      object.SetLocalRotation(FromEuler(rotation));
+      object.SetLocalScale(Vec3(scale));
+    }
     static void Fields(auto&& field) {
       using T = PositionRotationScale;
       field(Names<&T::position, &T::rotation, &T::scale>);

@@ -182,9 +182,7 @@ void InventoryPlayerView::Hold(SceneObject& weapon, const std::string& skinId) {
     const auto& offsets = m_currentWeaponPreset->RenderingOffsets().inventoryViewOffsets;
     const auto body = static_cast<std::size_t>(m_skinController->BodyType());
     const auto offset = body < offsets.size() ? offsets[body] : RenderingOffsets::PositionRotationScale{};
-    weapon.SetLocalPosition(offset.position);
-    weapon.SetLocalRotation(FromEuler(offset.rotation));
-    weapon.SetLocalScale(Vec3(offset.scale));
+    offset.Place(weapon);
   }
   if (const auto mesh = weapon.FindInChildren<Renderer>(); mesh && m_light) {
     mesh->probes = Renderer::Probes::Custom;

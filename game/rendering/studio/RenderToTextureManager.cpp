@@ -71,9 +71,7 @@ void RenderToTextureManager::PlaceOnPivot(SceneObject& object,
                                           const RenderingOffsets::PositionRotationScale& offset) const {
   SetLayer(object);
   object.SetParent(m_objectPivot, Keep::LocalPose);
-  object.SetLocalPosition(offset.position);
-  object.SetLocalRotation(FromEuler(offset.rotation));
-  object.SetLocalScale(Vec3(offset.scale));
+  offset.Place(object);
 }
 
 void RenderToTextureManager::Shoot(SceneObject& object, Texture& into) {

@@ -1,5 +1,6 @@
 #include "game/screens/character/FirstLoginScreen.h"
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
@@ -20,8 +21,6 @@ namespace game {
 namespace {
 
 IConnectionController& Connection() { return *FindController<IConnectionController>(); }
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == std::string_view::npos; }
 
 }  // namespace
 

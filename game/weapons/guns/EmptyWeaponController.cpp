@@ -33,9 +33,7 @@ void EmptyWeaponController::FitBody() {
   const auto& offsets = Preset().RenderingOffsets().tpsOffsets;
   const auto body = static_cast<std::size_t>(Player().SkinController()->CurrentBodyType());
   if (body >= offsets.size()) return;
-  m_meshTransform->SetLocalPosition(offsets[body].position);
-  m_meshTransform->SetLocalRotation(FromEuler(offsets[body].rotation));
-  m_meshTransform->SetLocalScale(Vec3(offsets[body].scale));
+  offsets[body].Place(*m_meshTransform);
 }
 
 void EmptyWeaponController::IsClickFire() {
