@@ -183,6 +183,9 @@ TEST_F(BodyTest, RagdollsComeToRestInOnePiece) {
   struct Tie {
     Ref<Joint> joint;
     Vec3 onOther;  // where the joint is as the other body sees it
+    Quat rest;
+    Quat Turn() const { return glm::inverse(joint->to->Object().Rotation()) * joint->Object().Rotation(); }
+    float DegreesBent() const { return glm::degrees(2 * std::acos(std::min(1.0f, std::abs(glm::dot(rest, Turn()))))); }
   };
   Box({0, -0.5f, 0}, {100, 1, 100});
   Random random(4);
@@ -195,20 +198,25 @@ TEST_F(BodyTest, RagdollsComeToRestInOnePiece) {
     bodies.insert(bodies.end(), one.begin(), one.end());
   }
   for (const Body* body : bodies)
-    if (const Ref<Joint> joint = body->Object().Find<Joint>())
+    if (const Ref<Joint> joint = body->Object().Find<Joint>()) {
       ties.push_back({joint, joint->to->Object().ToLocal(body->Object().ToWorld(joint->anchor))});
+      ties.back().rest = ties.back().Turn();
+    }
 
   scene.Run(5);
-  float speed = 0, gap = 0, lowest = 1;
+  float speed = 0, gap = 0, tooFar = 0, lowest = 1;
   for (const Body* body : bodies) {
     speed = std::max(speed, glm::length(body->Velocity()));
     lowest = std::min(lowest, body->Object().Position().y);
   }
-  for (const Tie& tie : ties)
-    gap = std::max(gap, glm::distance(tie.joint->Object().ToWorld(tie.joint->anchor),
-                                      tie.joint->to->Object().ToWorld(tie.onOther)));
+  for (const Tie& tie : ties) {
+    const Joint& joint = *tie.joint;
+    gap = std::max(gap, glm::distance(joint.Object().ToWorld(joint.anchor), joint.to->Object().ToWorld(tie.onOther)));
+    tooFar = std::max(tooFar, tie.DegreesBent() - joint.twist - joint.swing - joint.sideSwing);
+  }
   EXPECT_LT(speed, 0.01f);
   EXPECT_LT(gap, 0.01f);
+  EXPECT_LT(tooFar, 1);
   EXPECT_GT(lowest, 0.03f);
   EXPECT_LT(bodies[2]->Object().Position().y, 0.8f) << "the head has come down";
 }

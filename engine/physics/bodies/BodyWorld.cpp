@@ -8,13 +8,7 @@ namespace {
 
 constexpr float ContactDistance = 0.01f;
 
-// Tried with 100 ragdolls thrown about: all lie still within 5 seconds, and no joint gapes by a centimetre.
 constexpr int SolverIterations = 12;
-constexpr float GapHardness = 0.4f;      // share of a gap that is closed in each step
-constexpr float LimitHardness = 0.05f;   // likewise of a bend too far
-constexpr float JointFriction = 2;       // newton metres
-constexpr float LimbSleepSpeed = 1;      // metres a second
-constexpr float LimbSleepTurnSpeed = 6;  // radians a second
 
 int DepthOf(const SceneObject& object) {
   int depth = 0;
@@ -35,7 +29,6 @@ struct BodyWorld::Tie {
 BodyWorld::BodyWorld()
     : m_bullet(std::make_unique<BulletWorld>()), m_surroundings(std::make_unique<Surroundings>(*m_bullet)) {
   m_bullet->world.getSolverInfo().m_numIterations = SolverIterations;
-  m_bullet->world.getSolverInfo().m_erp = GapHardness;
   m_bullet->world.setForceUpdateAllAabbs(false);  // the surroundings tell when they move
 }
 
@@ -139,13 +132,7 @@ void BodyWorld::Fasten(Tie& tie) {
   const Vec3 most = glm::radians(Vec3(joint.twist, std::min(joint.swing, mostSwing), joint.sideSwing));
   constraint->setAngularLowerLimit(ToBullet(-most));
   constraint->setAngularUpperLimit(ToBullet(most));
-  for (int axis = 3; axis < 6; ++axis) {
-    constraint->enableMotor(axis, true);  // which only brakes
-    constraint->setMaxMotorForce(axis, JointFriction);
-    constraint->setParam(BT_CONSTRAINT_STOP_ERP, LimitHardness, axis);
-  }
   for (const RigidBody* limb : {own, other}) {
-    limb->Object()->setSleepingThresholds(LimbSleepSpeed, LimbSleepTurnSpeed);
     limb->Object()->setRollingFriction(0);  // its joints hold it, and each contact would be three times as much work
     limb->Object()->setSpinningFriction(0);
   }

@@ -4,6 +4,8 @@ namespace engine {
 namespace {
 
 constexpr float RollingFriction = 0.01f;
+constexpr float LimbSleepSpeed = 1;       // metres a second
+constexpr float LimbSleepTurnSpeed = 10;  // radians a second
 
 }  // namespace
 
@@ -56,6 +58,7 @@ void RigidBody::Build() {
   m_object->setRollingFriction(RollingFriction);
   m_object->setSpinningFriction(RollingFriction);
   m_poseVersion = m_body.Object().PoseVersion() - 1;
+  m_secondsAwake = 0;
   if (m_plan.isSimulated) {
     if (!parts.empty()) Sweep();
     m_bullet.world.addRigidBody(m_object.get());
@@ -115,13 +118,20 @@ void RigidBody::FallAlike(float seconds) {
 }
 
 void RigidBody::GiveMotion(float seconds) {
-  // Bullet lets bodies lie awake for two seconds, and nobody sees a limb's last tremble.
-  if (isLimb && m_object->getDeactivationTime() > 0)
-    m_object->setDeactivationTime(m_object->getDeactivationTime() + seconds);
+  if (isLimb) Tire(seconds);
   m_body.m_motion = {.velocity = FromBullet(m_object->getLinearVelocity()),
                      .turn = FromBullet(m_object->getAngularVelocity()),
                      .isNew = false,
                      .sinceMiddle = seconds / 2};
+}
+
+// Bullet lets bodies lie awake for two seconds, and nobody sees a limb's last tremble. One that is wedged in would tremble
+// for ever, so from the third second on it sleeps ever more easily.
+void RigidBody::Tire(float seconds) {
+  m_secondsAwake = m_object->isActive() ? m_secondsAwake + seconds : 0;
+  const float tired = std::max(1.0f, m_secondsAwake - 2);
+  m_object->setSleepingThresholds(LimbSleepSpeed * tired, LimbSleepTurnSpeed * tired);
+  if (m_object->getDeactivationTime() > 0) m_object->setDeactivationTime(m_object->getDeactivationTime() + seconds);
 }
 
 void RigidBody::PlaceObject() {

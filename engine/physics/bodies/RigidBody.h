@@ -50,6 +50,7 @@ class RigidBody : public Solid {
   void Sweep();
   void TakeMotion();
   void FallAlike(float seconds);
+  void Tire(float seconds);
 
   Body& m_body;
   BulletWorld& m_bullet;
@@ -59,6 +60,7 @@ class RigidBody : public Solid {
   btTransform m_toCentre = btTransform::getIdentity();  // of mass, from the object's pose
   std::unique_ptr<btRigidBody> m_object;
   std::uint32_t m_poseVersion = 0;
+  float m_secondsAwake = 0;
 };
 
 btTransform PoseOf(const SceneObject& object);

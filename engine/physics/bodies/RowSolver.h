@@ -1,13 +1,14 @@
 #pragma once
-#include <btBulletDynamicsCommon.h>
+#include "engine/physics/bodies/JointSolver.h"
 
 namespace engine {
 
-// Bullet's solver with a processor in mind: it takes vectors at once, and in turn the rows of bodies that have nothing to
-// do with each other, so that none waits for the one before. (A row is one direction in which a joint or a contact holds
-// two bodies.)
+// Bullet's solver with a processor in mind: it takes vectors at once, and in turn what has nothing to do with each other,
+// so that nothing waits for the one before. Joints have their own part; a row is one direction in which a contact holds
+// two bodies.
 class RowSolver : public btSequentialImpulseConstraintSolver {
  protected:
+  void convertJoints(btTypedConstraint** joints, int count, const btContactSolverInfo& info) override;
   btScalar solveGroupCacheFriendlySetup(btCollisionObject** bodies, int bodyCount, btPersistentManifold** manifolds,
                                         int manifoldCount, btTypedConstraint** constraints, int constraintCount,
                                         const btContactSolverInfo& info, btIDebugDraw* draw) override;
@@ -16,8 +17,10 @@ class RowSolver : public btSequentialImpulseConstraintSolver {
                                 int constraintCount, const btContactSolverInfo& info, btIDebugDraw* draw) override;
 
  private:
-  float Solve(const btSolverConstraint& row);
-  float SolveFriction(btConstraintArray& rows, int index, float mostPressure);
+  void Solve(const btSolverConstraint& row);
+  void SolveFriction(btConstraintArray& rows, int index, float mostPressure);
+
+  JointSolver m_joints;
 };
 
 }  // namespace engine

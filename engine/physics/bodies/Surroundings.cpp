@@ -37,6 +37,7 @@ void Surroundings::Enter(Obstacle& obstacle, BulletShape shape) {
   object.setUserPointer(static_cast<Solid*>(&obstacle));
   object.setFriction(1);  // Bullet multiplies both sides': the body's own count
   object.setRestitution(1);
+  object.forceActivationState(ISLAND_SLEEPING);  // awake, it would be looked at in each step, with all that lies on it
   m_bullet.world.addCollisionObject(&object, btBroadphaseProxy::StaticFilter,
                                     btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter);
 }
