@@ -84,6 +84,11 @@ TEST_F(AnimationSync, ISeeWhatOthersDo) {
   theirs.FinishJumpTPS();
   EXPECT_TRUE(Shows(body, "Move", Legs));
 
+  Tell("AnimateDash", {true});
+  EXPECT_TRUE(Shows(body, "Dash", Legs));
+  Tell("AnimateDash", {false});
+  EXPECT_TRUE(Shows(body, "Move", Legs));
+
   Tell("AnimateKnifeAttack");
   EXPECT_TRUE(Shows(body, "Attack", Arms));
   EXPECT_TRUE(Shows(body, "Free", Arms));
