@@ -38,7 +38,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
   Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
   Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // no fault
-  Replace(sources, "texts/ru.json", "\"goto_button\": \"Показать\",", "");
+  Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
@@ -57,7 +57,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
                   "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
                   "resources/Motion/Character.controller: has no state 'Medic_anim'",
                   "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
-                  "People/Character: has no AimSolver", "texts/ru.json: there is no text for 'goto_button'",
+                  "People/Character: has no AimSolver", "texts/ru.json: there is no text for 'cancel_button'",
                   "texts/languages.json: texts/de.json is missing", "catalogue/abilities.json: two rows have the id 1",
                   "catalogue/abilities.json: DashAbility: "
                   "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
