@@ -71,20 +71,38 @@ struct Spectator : AbstractCameraController {
   using AbstractCameraController::CheckCollision;
 };
 
-TEST(Spectator, LooksUpFromTheGroundWhenNobodyIsLeftToWatch) {
-  TestScene::Put("Spectator.prefab", R"({"components": {
-      "Camera": {}, "AudioListener": {}, "SpectatorCameraController": {"m_Data": "Data/SpectatorCameraContainer"}}})");
+struct SpectatorInBattle : testing::Test {
+  SpectatorInBattle() {
+    eye.Add<Camera>();
+    eye.Add("AudioListener");
+    EXPECT_TRUE(SetField(*eye.Add("SpectatorCameraController"), "m_Data", R"("Data/SpectatorCameraContainer")"));
+    ControllersManager::Instance().AddController(battle.me);
+    battle.scene.Frames(3);
+    battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({80, 0, 0}));
+  }
+  void Die() { battle.me->LocalPlayerStartDying.Raise({.Killer = battle.opponent}); }
+
   TestBattle battle;
-  ControllersManager::Instance().AddController(battle.me);
-  SceneObject& eye = SceneObject::Copy(*Resources::Load<SceneObject>("Spectator"));
-  battle.scene.Frames(3);
-  battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({80, 0, 0}));
+  SceneObject& eye = SceneObject::Create("Eye");
+};
+
+TEST_F(SpectatorInBattle, LooksUpFromTheGroundWhenNobodyIsLeftToWatch) {
   battle.opponent->isDead = true;
-  battle.me->LocalPlayerStartDying.Raise({.Killer = battle.opponent});
+  Die();
   battle.scene.Run(1);
   EXPECT_LT(eye.Forward().y, -0.6f) << "at the own body";
   battle.scene.Run(3);
   EXPECT_GT(eye.Forward().y, -0.3f);
+}
+
+TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.SetPosition({0, 0, 5});
+  wall.Add<BoxCollider>().size = {20, 20, 1};
+  Die();
+  battle.scene.Run(1.5);
+  EXPECT_GT(eye.Forward().y, -0.1f);
 }
 
 // In a corner, looking at something in the room.

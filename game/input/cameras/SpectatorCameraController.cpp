@@ -118,6 +118,7 @@ Routine SpectatorCameraController::LookAtBody() {
   const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
   const Vec3 stop = start + Up + (head ? Normalized(head->Position() - start) : Vec3(0));
   for (float time = 0; time < length; time += Clock::FrameTime()) {
+    m_currentState->OnLateUpdate();  // turns behind the killer meanwhile
     if (const Ref<SceneObject> body = Body()) {
       Object().SetPosition(Lerp(start, stop, time / length));
       const Vec3 way = body->Position() - Object().Position();
@@ -130,8 +131,10 @@ Routine SpectatorCameraController::LookAtBody() {
 }
 
 Routine SpectatorCameraController::FlyToKiller() {
-  const float length = m_data->cameraFlightTime;
   const Vec3 start = Object().Position();
+  // On a way through walls one would see nothing but the ground beside him.
+  const bool isBlocked = bool(Physics::CastLine(start, m_currentState->TargetPosition(), m_data->worldLayers));
+  const float length = isBlocked ? 0 : m_data->cameraFlightTime;
   const Quat startRotation = Object().Rotation();
   for (float time = 0; time < length;) {
     if (!m_targetPlayer || m_targetPlayer->IsDead()) co_return;
