@@ -5,6 +5,7 @@
 #include <set>
 
 #include "content/make/Kinds.h"
+#include "content/make/Steps.h"
 
 namespace make {
 
@@ -58,11 +59,6 @@ Json Numbers(engine::Quat turn) {
   return list;
 }
 
-struct Moment {
-  float time;
-  Pose pose;
-};
-
 // What stands still between two keys needs none there: clips are loaded while a battle goes on.
 Json WithoutRepeats(const Json& keys) {
   const auto isSame = [&](std::size_t a, std::size_t b) {
@@ -113,6 +109,16 @@ Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skele
     add(bone, "position", [rest](const BoneTurn& turn) { return ToList(rest + turn.shift); });
   }
   return channels;
+}
+
+// In place of the legs' few keys.
+void SetSteps(Json& channels, const std::vector<Moment>& moments, const Json& speed,
+              const std::vector<Bone>& skeleton) {
+  const engine::Vec2 metresASecond(speed.at(0).get<float>(), speed.at(1).get<float>());
+  for (Json& steps : Channels(StepsOnGround(moments, metresASecond, skeleton), skeleton)) {
+    steps.push_back(true);  // straight from key to key
+    *std::ranges::find(channels, steps[0], [](const Json& channel) { return channel[0]; }) = steps;
+  }
 }
 
 }  // namespace
@@ -182,6 +188,7 @@ Json PoseClip(const Json& text, const Poses& poses, const std::vector<Bone>& ske
   for (const char* key : {"loop", "move", "turn", "calls"})
     if (text.contains(key)) clip[key] = text[key];
   clip["channels"] = Channels(moments, skeleton);
+  if (text.contains("ground")) SetSteps(clip["channels"], moments, text["ground"], skeleton);
   return clip;
 }
 

@@ -19,6 +19,11 @@ struct BoneTurn {
 };
 using Pose = std::map<std::string, BoneTurn>;
 
+struct Moment {
+  float time;
+  Pose pose;
+};
+
 class Poses {
  public:
   // Changes a pose before others are made like it.

@@ -60,6 +60,25 @@ TEST_F(AnimationSync, FeetGoAsFastAsTheGround) {
   EXPECT_NEAR(pace(0, {0, 0}), 1, 0.02f);
 }
 
+TEST_F(AnimationSync, AFootStandsStillWhileItIsDown) {
+  const SceneObject& foot = *body.Object().FindChild("Rig/Root/Pelvis/ThighL/ShinL/FootL");
+  for (const Vec3 way : {Vec3(0, 0, 5), Vec3(4, 0, 0), Vec3(0, 0, -4)}) {
+    std::vector<std::pair<float, float>> heightsAndSpeeds;
+    for (int i = 0; i < 180; ++i) {
+      const Vec3 was = foot.Position();
+      SceneObject& them = battle.opponent->Object();
+      them.SetPosition(them.Position() + them.Rotation() * way / 60.0f);
+      battle.opponent->AnimationSyncController()->AnimateMovement(Normalized(way).z, Normalized(way).x);
+      battle.scene.Frames();
+      if (i >= 90) heightsAndSpeeds.emplace_back(foot.Position().y, glm::distance(foot.Position(), was) * 60);
+    }
+    std::ranges::sort(heightsAndSpeeds);
+    float speed = 0;
+    for (int i = 0; i < 15; ++i) speed += heightsAndSpeeds[i].second / 15;
+    EXPECT_LT(speed, 0.5f);
+  }
+}
+
 TEST_F(AnimationSync, OthersSeeWhatIDo) {
   mine.AnimateAim(true);
   mine.AnimateKnifeAttack();
