@@ -1,7 +1,6 @@
 #include "content/make/Arms.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 namespace make {
 
@@ -12,12 +11,6 @@ namespace {
 
 constexpr Vec3 Bent(-0.3f, 0.5f, 0);  // how the right forearm's direction differs from its fingers'
 constexpr Vec3 UpperArm(-0.3f, 0.5f, 0.8f);
-
-Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name) {
-  const auto found = std::ranges::find(skeleton, name, &Bone::name);
-  if (found == skeleton.end()) throw std::runtime_error("motion/human.skeleton has no bone '" + name + "'");
-  return found->position;
-}
 
 // A frame that looks along a limb, with its hinge to the right.
 glm::mat3 Frame(Vec3 along, Vec3 hinge) {

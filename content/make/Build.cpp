@@ -31,12 +31,6 @@ std::string ReadFile(const fs::path& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-void WriteFile(const fs::path& path, std::string_view bytes) {
-  fs::create_directories(path.parent_path());
-  std::ofstream file(path, std::ios::binary);
-  file.write(bytes.data(), std::streamsize(bytes.size()));
-}
-
 const Maker* MakerOf(const Source& source) {
   const auto fits = [&](const Maker& maker) {
     return source.IsBelow(maker.folder) && source.EndsWith(maker.extension);
@@ -88,10 +82,21 @@ void RemoveOthers(const fs::path& folder, const std::map<std::string, std::strin
   for (const auto& entry : fs::recursive_directory_iterator(folder))
     if (entry.is_regular_file() && !files.contains(fs::relative(entry.path(), folder).generic_string()))
       old.push_back(entry.path());
-  for (const fs::path& path : old) fs::remove(path);
+  for (const fs::path& path : old) {
+    fs::remove(path);
+    for (fs::path parent = path.parent_path(); fs::is_empty(parent); parent = parent.parent_path()) fs::remove(parent);
+  }
 }
 
 }  // namespace
+
+void WriteFile(const fs::path& path, std::string_view bytes) {
+  fs::create_directories(path.parent_path());
+  std::ofstream file(path, std::ios::binary);
+  file.write(bytes.data(), std::streamsize(bytes.size()));
+  file.close();
+  if (!file) throw std::runtime_error(path.string() + " can't be written");
+}
 
 Sources ReadSources(const fs::path& folder) {
   Sources sources;

@@ -65,6 +65,10 @@ TEST(Content, TellsEachFaultWithItsPlace) {
                   "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
 }
 
+TEST(Content, ThatDoesNotFitOnTheDiskIsToldInsteadOfCutShort) {
+  EXPECT_THROW(WriteFile("/dev/full", "bytes"), std::runtime_error);
+}
+
 TEST(Content, NewWeaponIsOneRowAndOneShape) {
   Sources sources = ReadSources("content");
   Replace(sources, "catalogue/weapons.json", "  \"weapons\": [",

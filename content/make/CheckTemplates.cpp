@@ -1,6 +1,5 @@
 // What templates must carry, whatever else is in them: lists/templates.json.
 #include <algorithm>
-#include <sstream>
 
 #include "content/make/Checks.h"
 
@@ -14,11 +13,6 @@ bool Fits(std::string_view path, std::string_view pattern) {
   if (star == pattern.npos) return path == pattern;
   return path.size() + 1 >= pattern.size() && path.starts_with(pattern.substr(0, star)) &&
          path.ends_with(pattern.substr(star + 1));
-}
-
-std::vector<std::string> Words(const Json& rule, const char* key) {
-  std::istringstream text(rule.value(key, ""));
-  return {std::istream_iterator<std::string>(text), {}};
 }
 
 constexpr const char* Lost = "?";  // stands for what a missing template would have
@@ -82,11 +76,11 @@ void CheckTemplates(const Catalogue& catalogue, Product& product) {
       templates.AddAll(document, all);
       if (std::ranges::count(all, Lost) > 0) continue;  // that is told already
       if (document.is_object()) templates.AddOwn(document, own);
-      for (const std::string& name : Words(rule, "have"))
+      for (const std::string& name : WordsIn(rule.value("have", "")))
         if (std::ranges::count(all, name) == 0) product.Fault(path, "has no " + name);
-      for (const std::string& name : Words(rule, "haveOne"))
+      for (const std::string& name : WordsIn(rule.value("haveOne", "")))
         if (std::ranges::count(all, name) != 1) product.Fault(path, "needs one " + name + ", no more");
-      for (const std::string& name : Words(rule, "lackOnTop"))
+      for (const std::string& name : WordsIn(rule.value("lackOnTop", "")))
         if (std::ranges::count(own, name) > 0) product.Fault(path, "must have no " + name + " on its top object");
     }
     if (!isUsed) product.Fault("lists/templates.json", "nothing is called '" + pattern + "'");

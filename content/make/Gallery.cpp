@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 
 #include "content/make/Build.h"
 #include "content/make/MapMesh.h"
@@ -23,9 +22,7 @@ constexpr Color Paper{0.78f, 0.8f, 0.83f, 1};
 class Gallery {
  public:
   Gallery(const Sources& sources, const std::filesystem::path& into)
-      : m_sources(sources), m_into(into), m_catalogue(sources, m_product) {
-    std::filesystem::create_directories(into);
-  }
+      : m_sources(sources), m_into(into), m_catalogue(sources, m_product) {}
 
   bool DrawAll() {
     DrawShapes("weapons", {.width = 480, .height = 240, .background = Paper}, 3);
@@ -40,9 +37,7 @@ class Gallery {
   }
 
  private:
-  void Save(const std::string& name, const Picture& picture) {
-    std::ofstream(m_into / (name + ".png"), std::ios::binary) << picture.ToPng();
-  }
+  void Save(const std::string& name, const Picture& picture) { WriteFile(m_into / (name + ".png"), picture.ToPng()); }
 
   Shape Load(const std::string& path) {
     const Source* source = m_catalogue.Find(path);
@@ -163,7 +158,7 @@ class Gallery {
   }
 
   static engine::Mat4 InRightHand(const std::vector<Bone>& skeleton, const Pose& pose) {
-    const Vec3 hand = std::ranges::find(skeleton, "HandR", &Bone::name)->position + Vec3(0, -0.06f, 0.03f);
+    const Vec3 hand = JointAt(skeleton, "HandR") + Vec3(0, -0.06f, 0.03f);
     const engine::Mat4 hold = glm::translate(engine::Mat4(1), hand) * glm::mat4_cast(engine::FromEuler({90, 0, 0}));
     return BoneMatrix(skeleton, pose, "HandR") * glm::translate(hold, Vec3(0, 0.09f, 0.05f));
   }

@@ -205,7 +205,7 @@ class BodyMaker {
 
   void Reach(Side side, Place wrist, const std::string& name, Pose& pose) const {
     const std::string end = side == Side::Left ? "L" : "R", bone = "Shoulder" + end;
-    const Vec3 joint = std::ranges::find(m_skeleton, bone, &Bone::name)->position;
+    const Vec3 joint = JointAt(m_skeleton, bone);
     const engine::Mat4 posed = BoneMatrix(m_skeleton, pose, bone);
     wrist.at += EyesAt;
     const Place shoulder{Vec3(posed * engine::Vec4(joint, 1)), glm::quat_cast(posed)};

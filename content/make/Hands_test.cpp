@@ -26,17 +26,13 @@ Json Start(const Json& clip, const std::string& bone, const char* what) {
   return {};
 }
 
-Vec3 PlaceOf(const std::vector<Bone>& skeleton, const std::string& name) {
-  return std::ranges::find(skeleton, name, &Bone::name)->position;
-}
-
 // Poses an arm as the animator does.
 Place HandAtStart(const Json& clip, const std::vector<Bone>& skeleton, const std::string& side) {
   const Json start = Start(clip, "Arm" + side, "position");
-  Place hand{PlaceOf(skeleton, "Shoulder" + side) + Vec3(start[1], start[2], start[3])};
-  Vec3 last = PlaceOf(skeleton, "Arm" + side);
+  Place hand{JointAt(skeleton, "Shoulder" + side) + Vec3(start[1], start[2], start[3])};
+  Vec3 last = JointAt(skeleton, "Arm" + side);
   for (const char* bone : {"Arm", "Forearm", "Hand"}) {
-    const Vec3 joint = PlaceOf(skeleton, bone + side);
+    const Vec3 joint = JointAt(skeleton, bone + side);
     const Json turn = Start(clip, bone + side, "rotation");
     hand = hand * Place{joint - last, Quat(turn[4], turn[1], turn[2], turn[3])};
     last = joint;

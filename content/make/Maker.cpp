@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <atomic>
 #include <cmath>
+#include <iterator>
+#include <sstream>
 #include <thread>
 
 namespace make {
@@ -79,6 +81,11 @@ Json ReadJson(const Source& source, Product& faults) {
 }
 
 std::string WriteJson(const Json& data) { return data.dump() + '\n'; }
+
+std::vector<std::string> WordsIn(const std::string& text) {
+  std::istringstream stream(text);
+  return {std::istream_iterator<std::string>(stream), {}};
+}
 
 engine::Vec3 ToVec3(const Json& list) {
   return {list.at(0).get<float>(), list.at(1).get<float>(), list.at(2).get<float>()};

@@ -61,6 +61,8 @@ void Guarded(std::string_view where, Product& product, const std::function<void(
 Json ReadJson(const Source&, Product& faults);
 std::string WriteJson(const Json&);
 
+std::vector<std::string> WordsIn(const std::string& text);  // between its blanks
+
 engine::Vec3 ToVec3(const Json& list);
 Json ToList(engine::Vec3);  // tenths of millimetres are enough
 

@@ -43,12 +43,16 @@ Json NodeRow(const Weapon& weapon, int id, int after, const Price& price) {
           {"price", price.ToJson()}};
 }
 
-void AddWeapon(const Weapon& weapon, const Json& upgrades, Json& cfg) {
+Json WeaponRow(const Weapon& weapon) {
   Json row{{"id", weapon.id}, {"sid", weapon.sid}};
   row.update(weapon.server);
   row["price"] = weapon.price.ToJson();
   row["is_unlocked_by_default"] = weapon.owned;
-  cfg["weapons"].push_back(std::move(row));
+  return row;
+}
+
+void AddWeapon(const Weapon& weapon, const Json& upgrades, Json& cfg) {
+  cfg["weapons"].push_back(WeaponRow(weapon));
   if (!weapon.node) return;
 
   Json node = NodeRow(weapon, NodeOf(weapon), weapon.node->after, weapon.price);
@@ -208,11 +212,7 @@ Json OwnedLooks(const Catalogue& catalogue, std::string_view part, bool everythi
 }
 
 Json CarriedWeapon(const Weapon& weapon) {
-  Json row{{"id", weapon.id}, {"sid", weapon.sid}};
-  row.update(weapon.server);
-  row["price"] = weapon.price.ToJson();
-  row["is_unlocked_by_default"] = weapon.owned;
-  return {{"i", weapon.id}, {"d", std::move(row)}, {"e", 0}, {"s", "Default"}, {"m0", 0}, {"m1", 0}, {"m2", 0}};
+  return {{"i", weapon.id}, {"d", WeaponRow(weapon)}, {"e", 0}, {"s", "Default"}, {"m0", 0}, {"m1", 0}, {"m2", 0}};
 }
 
 void GiveWeapons(const Catalogue& catalogue, bool everything, Json& profile) {

@@ -96,8 +96,7 @@ class Builder {
 
   void AddBone(const std::string& name, Vec3 at) {
     m_skeleton.push_back({name, "Neck", at});
-    const auto neck = std::ranges::find(m_skeleton, "Neck", &Bone::name);
-    m_shape.hanging.push_back({name, "Neck", (at - neck->position) * m_wish.scale});
+    m_shape.hanging.push_back({name, "Neck", (at - JointAt(m_skeleton, "Neck")) * m_wish.scale});
   }
 
   void Add(const Json& part) {
@@ -184,6 +183,12 @@ class Builder {
 };
 
 }  // namespace
+
+Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name) {
+  const auto found = std::ranges::find(skeleton, name, &Bone::name);
+  if (found == skeleton.end()) throw std::runtime_error("motion/human.skeleton has no bone '" + name + "'");
+  return found->position;
+}
 
 std::string OtherSide(std::string bone) {
   if (bone.ends_with('L'))

@@ -18,6 +18,7 @@ struct Bone {
 
 // The bones of people, from the ground upwards: parents first.
 std::vector<Bone> ReadSkeleton(const Catalogue&);
+engine::Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name);  // no such bone: throws
 std::string OtherSide(std::string bone);  // names end in L or R; those in the middle have no other side
 
 enum class Detail { Full, Coarse };

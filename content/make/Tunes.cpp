@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 #include <random>
-#include <sstream>
 
 #include "content/make/Catalogue.h"
 #include "content/make/Kinds.h"
@@ -14,11 +13,6 @@ namespace make {
 namespace {
 
 constexpr float Octave = 12;
-
-std::vector<std::string> Words(const std::string& text) {
-  std::istringstream stream(text);
-  return {std::istream_iterator<std::string>(stream), {}};
-}
 
 struct Chord {
   int root = 0;            // semitones above A
@@ -53,12 +47,12 @@ struct Note {
 class Score {
  public:
   explicit Score(const Json& text) : m_key(ReadChord(text.at("key"))) {
-    for (const std::string& name : Words(text.at("chords"))) m_chords.push_back(ReadChord(name));
+    for (const std::string& name : WordsIn(text.at("chords"))) m_chords.push_back(ReadChord(name));
   }
   std::size_t Bars() const { return m_chords.size(); }
 
   std::vector<Note> Read(const Json& voice) const {
-    const std::vector<std::string> pattern = Words(voice.at("pattern"));
+    const std::vector<std::string> pattern = WordsIn(voice.at("pattern"));
     const std::string when = voice.value("when", "x");  // a sign for each equal part of the tune
     const float shift = voice.value("shift", 0.f);
     std::vector<Note> notes;
