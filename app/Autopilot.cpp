@@ -23,8 +23,6 @@ using game::GameModeType;
 constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
                                                   "intro",    "applyButton", "_backButton"};
 
-game::BattleMatchMaker& Matches() { return game::TheGame::ioc().getClass<game::IMatchController>()->Battle(); }
-
 std::string FindScene(GameModeType mode) {
   for (const auto& map : engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->maps) {
     if (std::ranges::count(map.avaliableModes, mode) > 0) return map.projectScene;
@@ -65,7 +63,7 @@ void Autopilot::GoOnFromLobby() {
   if (!m_mode.empty() || PlaceOf(m_until) != Place::Menus) {
     if (!m_hasStarted) StartMatch();
   } else if (!m_until.empty()) {
-    if (Matches().Matching()) Matches().TryLeaveCurrentMatch();  // it was found by chance
+    if (game::Matches().Matching()) game::Matches().TryLeaveCurrentMatch();  // it was found by chance
     m_explorer.PressSomething();
   }
 }
@@ -78,9 +76,9 @@ void Autopilot::GoOnInBattle() {
 void Autopilot::StartMatch() {
   m_hasStarted = true;
   const auto mode = m_mode.empty() ? ModeOf(m_until) : engine::EnumValue<GameModeType>(m_mode);
-  if (!mode) return Matches().TryStart();
+  if (!mode) return game::Matches().TryStart();
   if (!game::IsLocal(*mode)) {
-    return Matches().TryStartCustom(FindScene(*mode), engine::EnumName(*mode), /*enableBot=*/true);
+    return game::Matches().TryStartCustom(FindScene(*mode), engine::EnumName(*mode), /*enableBot=*/true);
   }
   const std::string scene = engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->defaultMapName;
   game::FindController<game::IConnectionController>()->StartJoinMatch(game::LocalMatch(*mode, scene));

@@ -28,7 +28,7 @@ struct Hud {
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Create("Controls").Add("UIControlsController");
     Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
-    screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
+    screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     battle.scene.Frames(60);
   }

@@ -23,7 +23,7 @@ class Fight {
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
     m_game.scene.Run(2);
     CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/" + preset));
-    m_game.Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/true);
+    Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/true);
     return m_game.scene.RunUntil([] { return People().size() >= 6; }, 60);
   }
 

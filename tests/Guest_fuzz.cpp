@@ -244,7 +244,7 @@ class Place {
     if (!m_game.scene.RunUntil(isInLobby, 60)) std::abort();
     if (m_mode.empty()) return;
     const bool isOnViaduct = m_mode.starts_with("Team") && m_mode != "TeamDeathmatch";
-    m_game.Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, true);
+    Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, true);
     if (!m_game.scene.RunUntil([this] { return IsThere(); }, 60)) std::abort();
   }
 

@@ -52,7 +52,7 @@ struct HandsTest : testing::Test {
 };
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
   game.scene.Run(3);
 
@@ -117,7 +117,7 @@ std::string Told() {
 }
 
 TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
   game.scene.Run(4);
   const int full = Gun()->CurrentClipAmmo();

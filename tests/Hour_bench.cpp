@@ -54,7 +54,7 @@ bool GoToLobby(TestGame& game, Hands& hands) {
   return game.scene.RunUntil(
       [&] {
         for (const char* button : {"_rewardButton", "take", "continue"}) hands.Tap(button);
-        if (TheGame::ioc().getClass<IGuiManager>()->TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
+        if (Gui().TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
         return game.IsIn(RoomType::Lobby);
       },
       60);
@@ -81,7 +81,7 @@ bool PlayMatches(TestGame& game) {
     const GameModeType mode = std::span(BattleModes)[match % std::size(BattleModes)];
     const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
     game.scene.Run(2);
-    game.Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+    Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
     isSound &= game.scene.RunUntil(Hands::IsInBattle, 60);
     game.scene.Run(3);
     hands.Battle();

@@ -43,7 +43,7 @@ struct MatchTest : testing::Test {
 
   void Play(std::string_view scene, std::string_view mode) {
     story.clear();
-    game.Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
+    Matches().TryStartCustom(scene, mode, /*enableBot=*/true);
     ASSERT_TRUE(game.scene.RunUntil([&] { return story.ends_with("rewarded "); }, 60 + Seconds)) << story;
   }
 
@@ -83,7 +83,7 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
 }
 
 TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
-  const auto soft = [] { return Model().Player().Resources().Soft; };
+  const auto soft = [] { return Profile().Resources().Soft; };
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   for (int match = 0; match < 2; ++match) {
     const int before = soft();
@@ -103,7 +103,7 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
 }
 
 TEST_F(MatchTest, NobodyScoresForOthers) {
-  game.Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
+  Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
   game.scene.Run(1);
   const auto hub = FindController<IBattleSceneController>();
@@ -118,7 +118,7 @@ TEST_F(MatchTest, NobodyScoresForOthers) {
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
   EndOnceMore();
   EXPECT_FALSE(game.IsIn(RoomType::Lobby));
@@ -129,7 +129,7 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
 
 TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   gui->ShowAndTell("PauseScreen", DisplayMode::DialogAddFront);
   ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 60));
@@ -139,7 +139,7 @@ TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
 }
 
 TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   game.Connection().HardReconnect(/*withDelay=*/false);
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));

@@ -30,7 +30,7 @@ Fortune PlayMatch(GameModeType mode, int number) {
   game.StartWithServers({.countdown = 0});
   game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
   const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
-  game.Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+  Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
   if (!game.scene.RunUntil(Hands::IsInBattle, 60)) return {};
   Hands hands(game.scene, {.reaction = 0.3, .error = 3, .sidesteps = true, .degreesAFrame = 5});
   const double start = Clock::Now();

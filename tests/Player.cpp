@@ -42,7 +42,7 @@ double ProcessorTime() {  // of this thread: others may be busy too
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-Ref<SimpleDialog> Dialog() { return TheGame::ioc().getClass<IGuiManager>()->TryGet<SimpleDialog>(); }
+Ref<SimpleDialog> Dialog() { return Gui().TryGet<SimpleDialog>(); }
 
 std::string Place(TestGame& game) {
   if (Dialog()) return "dialog";
@@ -53,9 +53,9 @@ std::string Place(TestGame& game) {
   return "elsewhere";
 }
 
-void Fight(TestGame& game, const std::string& mode) {
+void Fight(const std::string& mode) {
   const bool isOnFoundry = mode == "Deathmatch" || mode == "TeamDeathmatch";
-  game.Matches().TryStartCustom(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", mode, /*enableBot=*/true);
+  Matches().TryStartCustom(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", mode, /*enableBot=*/true);
 }
 
 // "running 2 people 4 bots 171 s 10:20 30 points wagon 0.25 master"
@@ -171,10 +171,10 @@ int main(int count, char** words) {
     if (!HasLine()) continue;
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
-    if (line == "battle") game.Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
-    if (line.starts_with("fight ")) Fight(game, line.substr(6));
+    if (line == "battle") Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+    if (line.starts_with("fight ")) Fight(line.substr(6));
     if (line == "hunt") isHunting = true;
-    if (line == "duel") game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+    if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
     if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
     if (line == "things") std::cout << Things() << std::endl;
     if (line == "lives") std::cout << Lives() << std::endl;

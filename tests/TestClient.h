@@ -70,9 +70,8 @@ class TestClient {
     return holds();
   }
   bool SignIn(bool isRealTime = false) {
-    return Until([this] { return !Player().Id().empty(); }, isRealTime);
+    return Until([] { return !Profile().Id().empty(); }, isRealTime);
   }
-  PlayerState& Player() { return Model().Player(); }
 
   // What it told the status controller.
   inline static std::string status;

@@ -48,7 +48,6 @@ class TestGame {
   }
 
   IConnectionController& Connection() { return *FindController<IConnectionController>(); }
-  BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
 
   bool IsIn(game::RoomType type) {
     const std::string_view wanted = type == game::RoomType::Lobby ? "LobbyScene_Network_Scene" : "BattleScene_Test";

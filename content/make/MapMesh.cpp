@@ -23,10 +23,6 @@ constexpr float Step = 0.3f;                             // nobody falls from le
 Color Scaled(const Color& c, float by) {
   return {std::min(c.r * by, 1.f), std::min(c.g * by, 1.f), std::min(c.b * by, 1.f)};
 }
-Color Mixed(const Color& a, const Color& b, float share) {
-  return {std::lerp(a.r, b.r, share), std::lerp(a.g, b.g, share), std::lerp(a.b, b.b, share)};
-}
-
 // Neighbouring slabs differ a little.
 Color Worn(const Color& color, int row, int column) {
   const std::uint32_t mixed = (std::uint32_t(row) * 73856093u ^ std::uint32_t(column) * 19349663u) * 2654435761u;
@@ -100,7 +96,7 @@ class Painter {
     const Cell& cell = m_plan.At(row, column);
     const Area& area = m_style.At(row, column);
     if (cell.IsWall()) return m_dark;
-    return Mixed(area.floor, m_light, std::clamp(0.3f + 0.25f * cell.Floor(), 0.f, 1.f) * (cell.Floor() > 0.1f));
+    return engine::Lerp(area.floor, m_light, (0.3f + 0.25f * cell.Floor()) * (cell.Floor() > 0.1f));
   }
 
   void AddGround(int row, int column) {

@@ -111,6 +111,9 @@ Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal) {
 
 float Lerp(float from, float to, float t) { return from + (to - from) * Clamp01(t); }
 Vec3 Lerp(Vec3 from, Vec3 to, float t) { return from + (to - from) * Clamp01(t); }
+Color Lerp(const Color& from, const Color& to, float t) {
+  return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
+}
 
 Vec3 Slerp(Vec3 from, Vec3 to, float t) {
   const float length = Lerp(glm::length(from), glm::length(to), t);

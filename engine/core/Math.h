@@ -32,6 +32,7 @@ struct Rect {
 
 struct Bounds {
   Vec3 min{0}, max{0};
+  Vec3 Middle() const { return (min + max) * 0.5f; }
 };
 
 // Joined with others it gives these.
@@ -44,8 +45,8 @@ inline bool Overlaps(const Bounds& a, const Bounds& b) {
 }
 // Around the turned box.
 template <class Matrix> Bounds Transformed(const Bounds& bounds, const Matrix& matrix) {
-  const Vec3 middle = (bounds.min + bounds.max) * 0.5f, half = (bounds.max - bounds.min) * 0.5f;
-  const Vec3 centre(matrix * Vec4(middle, 1));
+  const Vec3 half = (bounds.max - bounds.min) * 0.5f;
+  const Vec3 centre(matrix * Vec4(bounds.Middle(), 1));
   const Vec3 reach =
       glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
   return {centre - reach, centre + reach};
@@ -74,6 +75,7 @@ Vec3 ProjectOnPlane(Vec3 vector, Vec3 normal);
 // t is kept within 0..1.
 float Lerp(float from, float to, float t);
 Vec3 Lerp(Vec3 from, Vec3 to, float t);
+Color Lerp(const Color& from, const Color& to, float t);
 Vec3 Slerp(Vec3 from, Vec3 to, float t);
 Quat Slerp(Quat from, Quat to, float t);
 Quat Nlerp(Quat from, Quat to, float t);

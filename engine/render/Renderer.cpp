@@ -55,7 +55,7 @@ const std::array<Vec4, 3>& Renderer::Ambient() {
   const Ref<SceneLight> light = SceneLight::Current();
   const Ref<ProbeSet> baked = light ? light->baked : nullptr;
   const Bounds bounds = WorldBounds();
-  const Vec3 at = (bounds.min + bounds.max) * 0.5f;
+  const Vec3 at = bounds.Middle();
   constexpr float NearEnough = 0.1f;  // many probes are slow to search
   if (probes == Probes::Blend && baked && baked == m_ambientFrom && glm::distance(at, m_ambientAt) < NearEnough) {
     return m_ambient;

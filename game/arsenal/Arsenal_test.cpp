@@ -65,12 +65,10 @@ struct Arsenal : testing::Test {
     const std::size_t at = text == texts.end() ? std::string::npos : (*text)->text.find(sign);
     return at == std::string::npos ? 0 : std::atoi((*text)->text.c_str() + at + sign.size());
   }
-  static const IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
   static int DamagePerSecond() { return DamagePerSecond(Equipment().MainWeapons()[0].ServerData); }
   static int DamagePerSecond(const ServerWeaponContainer& gun) {
     return static_cast<int>(static_cast<float>(gun.Damage() * gun.NumBulletsPerShoot()) / gun.HitSpeed());
   }
-  const PlayerState& Player() { return Model().Player(); }
 
   const TemporaryFolder data;
   std::shared_ptr<TestServer> server;
@@ -84,7 +82,7 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   Tap("slots2/30");
   Tap("_upgradeButton");
   EXPECT_TRUE(Scenes::Find<SimpleDialog>());
-  EXPECT_EQ(Player().Resources().Soft, 500 - 3 * 60);
+  EXPECT_EQ(Profile().Resources().Soft, 500 - 3 * 60);
 }
 
 TEST_F(Arsenal, DoesNotWaitForALostServer) {
@@ -109,12 +107,12 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   TapOn("_upgradeButton");
   scene.Run(1);
   EXPECT_EQ(Heard("player_set_wpngrade"), 1);
-  EXPECT_EQ(Player().Resources().Soft, 440);
+  EXPECT_EQ(Profile().Resources().Soft, 440);
   EXPECT_EQ(DamagePerSecond(), promised) << "the gun does what the screen has said";
 
   Tap("slots2/30");
   Tap("_upgradeButton");
-  EXPECT_EQ(Player().Resources().Soft, 40);
+  EXPECT_EQ(Profile().Resources().Soft, 40);
   EXPECT_TRUE(Scenes::Find<WeaponScreen>());
   Tap("equipButton");
   Tap("_weaponSlotsViews2/choice");
@@ -150,7 +148,7 @@ TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
   Tap("slots1/11");
   const int promised = Number("DPS/_diffLabel", "▲") + Number("DPS/_diffLabel", ">");
   Tap("_upgradeButton");
-  game.Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
   const auto gun = []() -> Ref<IWeaponController> {
     const auto battle = FindController<IBattleSceneController>();
     const auto me = battle ? battle->MyPlayer() : nullptr;

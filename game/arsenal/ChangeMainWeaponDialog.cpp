@@ -16,7 +16,7 @@ void ChangeMainWeaponDialog::Init(int weaponId, Delegate<> equipped) {
 
 // A weapon that can't be equipped leaves it open.
 void ChangeMainWeaponDialog::OnSlotPressed(int slot) {
-  if (!TheGame::ioc().getClass<IPlayerEquipment>()->TryEquipMainWeapon(slot, m_weaponId, {})) return;
+  if (!Equipment().TryEquipMainWeapon(slot, m_weaponId, {})) return;
   Close();
   m_equipped();
 }

@@ -25,8 +25,6 @@
 namespace game {
 namespace {
 
-IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
-
 Ref<ActiveAbility> EquippedAbility() {
   return TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByPresetId(Equipment().Ability().ServerData);
 }

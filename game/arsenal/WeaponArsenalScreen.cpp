@@ -22,8 +22,8 @@
 namespace game {
 namespace {
 
-int Level() { return Model().Player().PlayerDynamicInfo().Level; }
-int Experience() { return Model().Player().Resources().Exp; }
+int Level() { return Profile().PlayerDynamicInfo().Level; }
+int Experience() { return Profile().Resources().Exp; }
 
 }  // namespace
 
@@ -32,12 +32,12 @@ std::string WeaponArsenalScreen::ScreenName() const { return Locale::TryGet(m_sc
 void WeaponArsenalScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   Build();
-  TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponArsenalScreen::UpdateScreenView};
-  TheGame::ioc().getClass<IPlayerEquipment>()->WeaponUpdated += {this, [this](int) { UpdateScreenView(); }};
+  Upgrades().Updated += {this, &WeaponArsenalScreen::UpdateScreenView};
+  Equipment().WeaponUpdated += {this, [this](int) { UpdateScreenView(); }};
 }
 
 void WeaponArsenalScreen::Build() {
-  const auto& weapons = TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons();
+  const auto& weapons = Equipment().MainWeapons();
   const auto shown = static_cast<std::size_t>(std::max(m_slotIndex, 0));
   m_gridBuilder->BuildGrid({.editingSlot = m_slotIndex,
                             .defaultWeaponId = weapons.at(shown).ServerData.Id(),

@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
-
 void SetInteractable(Button& button, bool interactable) {
   button.interactable = interactable;
   for (const Ref<GreyOut>& effect : button.Object().FindAll<GreyOut>()) effect->Enable(!interactable);

@@ -22,8 +22,6 @@
 namespace game {
 namespace {
 
-IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
-
 // A paint to choose from.
 class SkinItem final : public Component {
  public:
@@ -119,7 +117,7 @@ void WeaponSelectionScreen::ShowAbilities(const IWeaponPreset& preset) {
 }
 
 void WeaponSelectionScreen::ShowPaints(const IWeaponPreset& preset) {
-  const WeaponList& owned = Model().Player().WeaponList();
+  const WeaponList& owned = Profile().WeaponList();
   m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, Weapon()->Id());
   m_paints = preset.SkinContainer() ? OwnedPaints(*preset.SkinContainer()) : std::vector<SkinData>();
   m_scrollRect->Init(static_cast<int>(m_paints.size()), [this](SceneObject& row, int index) {
@@ -152,7 +150,7 @@ void WeaponSelectionScreen::OnFrame() {
 
 void WeaponSelectionScreen::Close() {
   const ServerWeaponContainer* weapon = Weapon();
-  const WeaponList& owned = Model().Player().WeaponList();
+  const WeaponList& owned = Profile().WeaponList();
   if (weapon && !m_skinId.empty() && m_skinId != WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon->Id())) {
     WearPaint(weapon->Id(), m_skinId);
   }

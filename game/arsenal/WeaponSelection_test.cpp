@@ -21,7 +21,7 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   EXPECT_NE(chosen, "S1_Rifle");
   screen->Close();
   scene.Run(1);
-  EXPECT_EQ(TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()[0].ServerData.ResourceName(), chosen);
+  EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.ResourceName(), chosen);
   EXPECT_EQ(scene.Errors(), "");
 }
 

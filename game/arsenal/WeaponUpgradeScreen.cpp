@@ -26,7 +26,6 @@ namespace {
 // Whoever taps twice shall not buy the next one, too.
 constexpr float SecondsToLookAtPurchase = 0.4f;
 
-IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
 const ServerWeaponContainer* FindWeapon(int id) { return TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(id); }
 
 template <class T> void Report(const WeaponProgress& item, int id) {
@@ -58,7 +57,7 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
 
 void WeaponUpgradeScreen::ListenToServer() {
   Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) { UpdateScreenView(); }});
-  TheGame::ioc().getClass<IWeaponUpgrades>()->Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
+  Upgrades().Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 
 // Back in sight: another weapon may have been presented, or a paint bought.
@@ -86,7 +85,7 @@ void WeaponUpgradeScreen::OnPaintChanged(bool isPaint) {
 // --- The tree
 
 void WeaponUpgradeScreen::BuildTree(int weaponId) {
-  const Ref<WeaponProgressNode> node = TheGame::ioc().getClass<IWeaponUpgrades>()->Tree().GetTreeFrom(weaponId);
+  const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(weaponId);
   if (!node) return;
   m_weaponId = weaponId;
   StageWeapon();

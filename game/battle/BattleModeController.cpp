@@ -71,7 +71,7 @@ void BattleModeController::CreateRules() {
   const GameModeType mode = IsForDevelopers() ? GameModeType::Test : CurrentMode();
   const auto data = std::ranges::find_if(m_modes, [mode](const auto& each) { return each->ModeBattle() == mode; });
   if (data == m_modes.end()) throw std::runtime_error("there are no rules for the mode " + std::string(EnumName(mode)));
-  const BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
+  const BattleMatchMaker& match = Matches();
   m_rules = ModeController::Create(**data, match.CurrentMatchStartData());
   m_rules->StartedTimer +=
       {this, [this](float seconds) { MoveEnd(std::min(m_match.end, Room::Current().Time() + seconds)); }};

@@ -101,8 +101,8 @@ Routine BattleSceneController::ChooseTeam() {
 }
 
 std::optional<Team> BattleSceneController::TeamFromServer() const {
-  const auto& teams = TheGame::ioc().getClass<IMatchController>()->Battle().usersTeam();
-  const auto mine = teams.find(Model().Player().Id());
+  const auto& teams = Matches().usersTeam();
+  const auto mine = teams.find(Profile().Id());
   if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
   const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
   return isOrdinary ? std::nullopt : std::optional(Team::blue);

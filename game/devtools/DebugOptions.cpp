@@ -196,9 +196,7 @@ constexpr DebugOption Options[] = {
     {"Shoot indicator", "End radius", ShotRing, "endRadius"},
 };
 
-void Open(std::string_view view) {
-  TheGame::ioc().getClass<IGuiManager>()->ShowAndTell(view, DisplayMode::DialogAddFront);
-}
+void Open(std::string_view view) { Gui().ShowAndTell(view, DisplayMode::DialogAddFront); }
 
 void FollowTablesOrStop() {
   SettingsModel& model = SettingsModel::Instance();

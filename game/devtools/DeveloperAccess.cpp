@@ -21,7 +21,7 @@ class DeveloperButton final : public Component {
   void OnEnable() override { Object().SetActive(AreDeveloperToolsAllowed()); }
   void Open() {
     if (AreDeveloperToolsAllowed()) {
-      TheGame::ioc().getClass<IGuiManager>()->Show<SettingsScreen>();
+      Gui().Show<SettingsScreen>();
     }
   }
   static void Fields(auto&& field) { field(Names<&DeveloperButton::Open>); }

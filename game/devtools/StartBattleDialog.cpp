@@ -96,7 +96,7 @@ void StartBattleDialog::Join() {
   PlayerPrefsWrapper::SetInt(SavedModeKey, static_cast<int>(mode));
   PlayerPrefsWrapper::SetString(SavedMapKey, scene);
   if (IsLocal(mode)) return JoinAlone(mode, scene);
-  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  BattleMatchMaker& matches = Matches();
   if (mode == Random) matches.TryStart();
   if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), m_togglesBot->IsOn());
   Close();

@@ -7,6 +7,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
+#include "game/foundation/TheGame.h"
 
 namespace game {
 
@@ -81,6 +82,7 @@ struct IGuiManager {
   // Asks once a frame, from now on, until it has found.
   virtual void AskUntilFound(std::function<bool()> find) = 0;
 };
+inline IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
 
 template <class T> std::vector<Ref<T>> IGuiManager::GetAll() const {
   std::vector<Ref<T>> found;

@@ -30,7 +30,7 @@ struct IInventoryPlayerView {
   // The way in for every such screen. When the last one closes, the player is back in the lobby.
   template <class T> Ref<T> Init(bool openRewardPopup = false) {
     Open(openRewardPopup);
-    return TheGame::ioc().getClass<IGuiManager>()->Show<T>(DisplayMode::DialogAddFront);
+    return Gui().Show<T>(DisplayMode::DialogAddFront);
   }
   virtual void Init(std::string_view screenType, bool openRewardPopup) = 0;  // for who can't know the screen's class
   virtual void Open(bool openRewardPopup) = 0;         // true: after a battle, whose room one leaves at the end

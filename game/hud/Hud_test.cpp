@@ -30,7 +30,7 @@ struct HudTest : testing::Test {
     input = &battleObject.Add<InputController>();
     EXPECT_TRUE(SetField(*input, "inputSettings", R"("Data/InputSettingsContainer")"));
     Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
-    screen = TheGame::ioc().getClass<IGuiManager>()->TryGet<BattleScreen>();
+    screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     Listen();
     battle.scene.Frames(30);

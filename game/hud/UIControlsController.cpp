@@ -26,7 +26,7 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
     player->OnPlayerControllerInitialized({this, &UIControlsController::Show});
   }
   void Show() {
-    m_battleScreen = TheGame::ioc().getClass<IGuiManager>()->Show<BattleScreen>(DisplayMode::Screen);
+    m_battleScreen = Gui().Show<BattleScreen>(DisplayMode::Screen);
     m_battleScreen->Init(*m_player);
     ControllersManager::Instance().AddController(this);
   }

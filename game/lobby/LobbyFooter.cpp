@@ -27,8 +27,6 @@ using States = CurrentMatchInfo::MatchStates;
 // In front of these the bar would only be in the way.
 constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
 
-BattleMatchMaker& Maker() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
-
 std::string HoursAndMinutes(std::int64_t seconds) {
   if (seconds < 1) return "0h0m";
   const std::int64_t minutes = seconds / 60 + 1;
@@ -44,14 +42,14 @@ void ShowGroup(CanvasGroup& group, bool visible) {
 
 void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
   if (!connectionController) connectionController = FindController<IConnectionController>();
-  Model().Player().OnDynamicInfoChanged += {this, &LobbyFooter::UpdatePlayerDynamicInfo};
-  UpdatePlayerDynamicInfo(Model().Player().PlayerDynamicInfo());
+  Profile().OnDynamicInfoChanged += {this, &LobbyFooter::UpdatePlayerDynamicInfo};
+  UpdatePlayerDynamicInfo(Profile().PlayerDynamicInfo());
   SetPendingButtonInteractable(connectionController && connectionController->IsConnected());
   m_resourcesView->Init();
   GuiManager().OnGuiStackChanged += {this, &LobbyFooter::OnScreenChanged};
   GuiManager().TopChanged += {this, &LobbyFooter::OnTopChanged};
-  Maker().MatchInfoChanged += {this, &LobbyFooter::UpdateInfo};
-  Maker().MatchStopped += {this, &LobbyFooter::MatchmakingStopped};
+  Matches().MatchInfoChanged += {this, &LobbyFooter::UpdateInfo};
+  Matches().MatchStopped += {this, &LobbyFooter::MatchmakingStopped};
 }
 
 void LobbyFooter::UpdatePlayerDynamicInfo(const PlayerDynamicInfo& info) {
@@ -71,7 +69,7 @@ void LobbyFooter::SetPendingButtonInteractable(bool interactable) {
 
 void LobbyFooter::OnBattlePressed() {
   if (GuiManager().TryGet<LobbyScreen>()) return OpenInventory();
-  if (!Maker().Matching()) Maker().TryStart();
+  if (!Matches().Matching()) Matches().TryStart();
 }
 
 void LobbyFooter::OpenInventory() {
@@ -92,7 +90,7 @@ void LobbyFooter::OnBackPressed() {
   if (m_currentScreen) m_currentScreen->Close();
 }
 
-void LobbyFooter::OnFrame() { m_premiumTimeText->text = HoursAndMinutes(Model().Player().PremiumTimeLeft()); }
+void LobbyFooter::OnFrame() { m_premiumTimeText->text = HoursAndMinutes(Profile().PremiumTimeLeft()); }
 
 void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_currentScreen = m_currentInventoryScreen = nullptr;
@@ -114,7 +112,7 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_inventoryView->SetActive(isInInventory);
   m_titleRootGroup->Object().SetActive(isTitled);
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
-  SetPendingButtonInteractable(!(isInInventory && Maker().Matching()));
+  SetPendingButtonInteractable(!(isInInventory && Matches().Matching()));
   LeaveCorner(isCovered);
 }
 

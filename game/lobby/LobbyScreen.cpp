@@ -32,10 +32,10 @@ namespace game {
 
 void LobbyScreen::OnCreate() {
   GuiController::OnCreate();
-  Model().Player().OnAvatarChanged += {this, &LobbyScreen::ChangeAvatar};
-  ChangeAvatar(Model().Player().AvatarIndex());
+  Profile().OnAvatarChanged += {this, &LobbyScreen::ChangeAvatar};
+  ChangeAvatar(Profile().AvatarIndex());
   m_interactionPanel->InteractionMenuStateChanged += {this, &LobbyScreen::OnInteractionPanelStateChanged};
-  Model().Player().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
+  Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += {this, [] { IoCHelper::instantiate<ProfileScreenPresenter, IGuiManager>()->Show(); }};
   m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
   Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, {this, &LobbyScreen::OnPageChanged});
@@ -44,7 +44,7 @@ void LobbyScreen::OnCreate() {
 
 void LobbyScreen::OnStart() {
   GuiController::OnStart();
-  UpdatePlayerName(Model().Player().Name());
+  UpdatePlayerName(Profile().Name());
   UpdatePlayerData();
   m_labelStatistic->text.clear();
   m_photonRoomText->text.clear();
@@ -55,7 +55,7 @@ void LobbyScreen::ChangeAvatar(int index) { m_avatarImage->sprite = m_avatars->A
 void LobbyScreen::UpdatePlayerName(const std::string& nickname) { m_nickNameText->text = nickname; }
 
 void LobbyScreen::UpdatePlayerData() {
-  const PlayerDynamicInfo& info = Model().Player().PlayerDynamicInfo();
+  const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
   m_hpText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
   const auto& tiers = Model().GameConfig().tiers;
@@ -89,9 +89,8 @@ void LobbyScreen::OpenAbilityDialog() {
 }
 
 void LobbyScreen::OpenNameDialog() {
-  GuiManager().Show<ChangeNameDialog>()->SetEnvironment(Model().Player().Name(), [](const std::string& name) {
-    FindController<IConnectionController>()->SetNickName(name);
-  });
+  GuiManager().Show<ChangeNameDialog>()->SetEnvironment(
+      Profile().Name(), [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
 }
 
 // The way back is to the lobby: the gear behind the new screen leaves with it.
@@ -105,7 +104,7 @@ void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>&
 
 void LobbyScreen::SendEmail() const {
   const std::string subject =
-      Format("[{0}] - Feedback UID | [{1}] - AppVersion", Model().Player().Id(), Config::Instance().Version);
+      Format("[{0}] - Feedback UID | [{1}] - AppVersion", Profile().Id(), Config::Instance().Version);
   Device::Current().Open(Format("mailto:{0}?subject={1}&body={2}&attach={3}", Locale::TryGet("support_email_to"),
                                 UrlEncode(subject), UrlEncode(Locale::TryGet("support_email_body")),
                                 UrlEncode(CinderLog::CompressLogs().string())));

@@ -34,7 +34,6 @@ struct Lobby : testing::Test {
     EXPECT_EQ(scene.Log(), "");
   }
 
-  static IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
   static Ref<LobbyPlayerController> Me() { return FindController<LobbyPlayerController>(); }
   static Ref<LobbyPlayerController> Other() {
     for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
@@ -273,7 +272,7 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
   EXPECT_EQ(TapOn("_battleButton"), "_battleButton is not interactable") << "one search is enough";
   EXPECT_EQ(TapOn("pendingStopButton"), "");
   EXPECT_TRUE(scene.RunUntil([&] { return !isSearching(); }));
-  EXPECT_FALSE(game.Matches().Matching());
+  EXPECT_FALSE(Matches().Matching());
   EXPECT_EQ(scene.Log(), "");
 }
 

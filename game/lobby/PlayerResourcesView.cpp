@@ -7,15 +7,11 @@
 #include "game/meta/IGameModel.h"
 
 namespace game {
-namespace {
-
-PlayerState& Player() { return Model().Player(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void PlayerResourcesView::Init() {
   EnableUpdate(true);
-  SetResources(Player().Resources());
+  SetResources(Profile().Resources());
   const std::pair<Ref<Image>, Ref<Sprite>> icons[] = {{m_iconExp, m_iconContainer->globalExpIcon},
                                                       {m_iconSoft, m_iconContainer->softCurrency},
                                                       {m_iconHard, m_iconContainer->hardCurrency}};
@@ -32,9 +28,9 @@ void PlayerResourcesView::EnableUpdate(bool enabled) {
   m_updateEnabled = enabled;
   const Delegate<const PlayerResources&> update{this, &PlayerResourcesView::SetResources};
   if (enabled) {
-    Player().OnPlayerResoucesChanged += update;
+    Profile().OnPlayerResoucesChanged += update;
   } else {
-    Player().OnPlayerResoucesChanged -= update;
+    Profile().OnPlayerResoucesChanged -= update;
   }
 }
 

@@ -14,38 +14,34 @@
 #include "game/meta/server/Request.h"
 
 namespace game {
-namespace {
-
-PlayerState& Player() { return Model().Player(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void RewardBooster::OnCreate() {
   BaseGameObject::OnCreate();
-  Player().OnPremiumTimeChanged += {this, &RewardBooster::OnPremiumTimeChanged};
-  Player().OnStepUpgradeTimeChanged += {this, &RewardBooster::OnStepUpgradeTimeChanged};
-  Player().OnDynamicInfoChanged += {this, &RewardBooster::OnDynamicInfoChanged};
+  Profile().OnPremiumTimeChanged += {this, &RewardBooster::OnPremiumTimeChanged};
+  Profile().OnStepUpgradeTimeChanged += {this, &RewardBooster::OnStepUpgradeTimeChanged};
+  Profile().OnDynamicInfoChanged += {this, &RewardBooster::OnDynamicInfoChanged};
   OnPremiumTimeChanged(0);
   OnStepUpgradeTimeChanged(0);
-  OnDynamicInfoChanged(Player().PlayerDynamicInfo());
+  OnDynamicInfoChanged(Profile().PlayerDynamicInfo());
   m_tempValue = m_goalValue;
 }
 
 void RewardBooster::OnPremiumTimeChanged(std::int64_t) {
-  m_isPremiumRunning |= Player().IsPremium();
-  m_premiumTimeLeftText->Object().SetActive(Player().IsPremium());
+  m_isPremiumRunning |= Profile().IsPremium();
+  m_premiumTimeLeftText->Object().SetActive(Profile().IsPremium());
 }
 
 void RewardBooster::OnStepUpgradeTimeChanged(std::int64_t) {
-  m_isStepUpgradeRunning |= Player().StepUpgradeTimeLeft() > 0;
+  m_isStepUpgradeRunning |= Profile().StepUpgradeTimeLeft() > 0;
 }
 
 void RewardBooster::OnDynamicInfoChanged(const PlayerDynamicInfo& info) { m_goalValue = info.BattleEffectiveVisual; }
 
 void RewardBooster::OnFrame() {
   const auto isNear = [this](float value) { return std::abs(m_tempValue - value) <= 0.01f; };
-  ShowTime(*m_premiumTimeLeftText, Player().PremiumTimeLeft(), m_isPremiumRunning, "0");
-  ShowTime(*m_stepUpgradeTimeLeftText, Player().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
+  ShowTime(*m_premiumTimeLeftText, Profile().PremiumTimeLeft(), m_isPremiumRunning, "0");
+  ShowTime(*m_stepUpgradeTimeLeftText, Profile().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
            isNear(1) || isNear(2) ? Locale::TryGet("max_text") : "0");
 
   m_tempValue = Lerp(m_tempValue, m_goalValue, Clock::FrameTime());
@@ -72,7 +68,7 @@ void RewardBooster::ShowTime(Text& text, std::int64_t secondsLeft, bool& isRunni
 }
 
 void RewardBooster::OnPremiumPressed() {
-  const Ref<LobbyFooter> bar = TheGame::ioc().getClass<IGuiManager>()->TryGet<LobbyFooter>();
+  const Ref<LobbyFooter> bar = Gui().TryGet<LobbyFooter>();
   if (bar) bar->OpenMarketScreen();
 }
 

@@ -19,7 +19,7 @@ TEST_F(Booster, AsksForTheProfileOnceWhenPremiumTimeIsOver) {
       R"({"id": "1", "pbi": {"st": 0, "pte": {0}}, "di": {"battleEffectiveVisual": 2}, "m": {}, "w0": {}, "w1": {},)"
       R"( "pp": [], "r": {}, "wl": []})",
       static_cast<std::int64_t>(Clock::Utc()) + 8);
-  ASSERT_TRUE(Model().Player().Restore(premium));
+  ASSERT_TRUE(Profile().Restore(premium));
   scene.Run(6);
   EXPECT_EQ(Says("SoftRewardEffective") + " " + Says("PremiumTimeLeftText"), "200% 2 s");
   EXPECT_EQ(Heard(), "");

@@ -48,7 +48,7 @@ bool TaskSlotView::HasBroughtCoins() const {
 }
 
 void TaskSlotView::UpdateView(const DailyTask& task) {
-  const auto footer = TheGame::ioc().getClass<IGuiManager>()->TryGet<LobbyFooter>();
+  const auto footer = Gui().TryGet<LobbyFooter>();
   if (footer && HasBroughtCoins()) footer->ResourcesView()->FlyCoinsIn(m_rewardsGroup->Object().Position());
   m_currentModel = task;
   m_busy.reset();

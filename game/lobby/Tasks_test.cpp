@@ -31,12 +31,12 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
   }
   scene.Run(1);
   EXPECT_EQ(List(), "Team player 0/10; Long way 0/2000; Up close Collect; ");
-  const int before = Model().Player().Resources().Soft;
+  const int before = Profile().Resources().Soft;
   EXPECT_EQ(TapOn("collect"), "");
   EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<FlyingIcon>() != nullptr; }, 1)) << "coins fly to the purse";
   scene.Run(1);
   EXPECT_EQ(List(), "Up close ; Team player 0/10; Long way 0/2000; ");
-  EXPECT_EQ(Model().Player().Resources().Soft, before + 200);
+  EXPECT_EQ(Profile().Resources().Soft, before + 200);
   Tap("buttonSettings");
 }
 

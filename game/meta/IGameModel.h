@@ -32,5 +32,6 @@ struct IGameModel {
   virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // who signs in
 };
 inline IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
+inline PlayerState& Profile() { return Model().Player(); }  // of whoever is signed in
 
 }  // namespace game

@@ -124,12 +124,12 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
   EXPECT_TRUE(equipment.TryEquipMainWeapon(1, 3, {}, [&](bool isDone) { story += isDone ? " done" : " refused"; }));
   EXPECT_TRUE(Until([&] { return story == "slot 1 done"; })) << story;
   ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, R"({"i":3,"s":"Default"})");
-  const auto skin = [&] { return client->Player().WeaponList().Weapons.back().Skin; };
+  const auto skin = [&] { return Profile().WeaponList().Weapons.back().Skin; };
   EXPECT_TRUE(Until([&] { return skin() == "Default"; }));
 
   Start();
-  EXPECT_EQ(client->Player().Resources().Soft, 40);
-  EXPECT_EQ(client->Player().SecondaryWeapon().RemoteConfig.sid, "S2_Machinegun");
+  EXPECT_EQ(Profile().Resources().Soft, 40);
+  EXPECT_EQ(Profile().SecondaryWeapon().RemoteConfig.sid, "S2_Machinegun");
   EXPECT_EQ(skin(), "Default");
   EXPECT_EQ(Get<IWeaponUpgrades>().WeaponStats()[0].CurrentUpgrades.size(), 1u);
 }
@@ -137,7 +137,7 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
 // As after a lost connection.
 TEST_P(MetaTest, TheGameStartsAgainWithinTheProcess) {
   ExecuteOnResetTask().Start();
-  EXPECT_EQ(client->Player().Id(), "");
+  EXPECT_EQ(Profile().Id(), "");
   const IWeaponUpgrades& early = Get<IWeaponUpgrades>();
   Model().StartTheGame();
   EXPECT_TRUE(client->SignIn(IsPublic()));
@@ -149,7 +149,7 @@ INSTANTIATE_TEST_SUITE_P(Servers, MetaTest, testing::Values("", "socket.io", "so
 // What the server says without being asked.
 struct PushTest : MetaTest {
   PushTest() {
-    client->Player().Restored += [this] { ++profiles; };
+    Profile().Restored += [this] { ++profiles; };
     for (int code = 4000; code <= 4400; ++code) {
       const auto listener = [this, code](EventParams event) { story += std::to_string(code) + ToStory(event) + "; "; };
       Bus().AddListener(BroadcasterEventCodes{code}, listener);
@@ -165,7 +165,7 @@ struct PushTest : MetaTest {
     story.clear(), server->Announce(name, json), client->scene.Frames(3);
     return story;
   }
-  static Json Profile() { return (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"]; }
+  static Json ProfilePush() { return (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"]; }
 
   int profiles = 0;
   std::string story;
@@ -173,27 +173,27 @@ struct PushTest : MetaTest {
 INSTANTIATE_TEST_SUITE_P(Here, PushTest, testing::Values(""));
 
 TEST_P(PushTest, DamagedOnesAreRefusedWholeWithOneLine) {
-  Json damaged[] = {Profile(), Profile(), Profile(), Json::array(), Json("x")};
+  Json damaged[] = {ProfilePush(), ProfilePush(), ProfilePush(), Json::array(), Json("x")};
   damaged[0].erase("wl");
   damaged[1]["pbi"]["st"] = -1;
   damaged[2]["m"]["h"] = "much";
   for (Json& push : damaged) {
     if (push.is_object()) push["pbi"]["n"] = "Eve";
     EXPECT_EQ(Push("player", push.dump()), "");
-    EXPECT_EQ(client->Player().Name(), "Ann");
+    EXPECT_EQ(Profile().Name(), "Ann");
     const std::string log = client->scene.Log();
     EXPECT_TRUE(log.starts_with("Error: ") && std::ranges::count(log, '\n') == 1) << log;
   }
-  Json good = Profile();
+  Json good = ProfilePush();
   good["pbi"]["n"] = "Zoë";
   good["pbi"]["pte"] = 99'999'999'999;
   EXPECT_EQ(Push("player", good.dump()), "4001; ");
-  EXPECT_EQ(client->Player().Name(), "Zoë");
-  EXPECT_GT(client->Player().PremiumTimeLeft(), std::int64_t{1} << 32);
+  EXPECT_EQ(Profile().Name(), "Zoë");
+  EXPECT_GT(Profile().PremiumTimeLeft(), std::int64_t{1} << 32);
 }
 
 TEST_P(PushTest, ThousandsAreSpreadOverManyFrames) {
-  const std::string profile = Profile().dump();
+  const std::string profile = ProfilePush().dump();
   for (int i = 0; i < 10'000; ++i) server->Announce("player", profile);
   server->Announce("status_ok", "{}");
   while (!story.ends_with("4400; ")) {
@@ -221,7 +221,7 @@ TEST_P(PushTest, EachHasItsEvent) {
       {"nobody", "{}", ""},
   };
   for (const auto& [name, json, events] : cases) EXPECT_EQ(Push(name, json), events) << name << json;
-  Json profile = Profile();
+  Json profile = ProfilePush();
   EXPECT_EQ(Push("player_init", profile.dump()), "4001; 4000; ");
 }
 

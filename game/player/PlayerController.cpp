@@ -24,8 +24,6 @@
 namespace game {
 namespace {
 
-PlayerState& Profile() { return Model().Player(); }
-
 // A player keeps its rig for as long as its object lives; the first one has others made for those who follow.
 void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
   if (!prefab) return;

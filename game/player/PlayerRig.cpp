@@ -64,7 +64,7 @@ bool IsSeenFrom(const IGamePlayerController& player, Vec3 from, float distance, 
   if (!rig) return false;
   if (isFree(rig->headPoint->Position())) return true;
   const Bounds body = rig->colliderAim->WorldBounds();
-  return isFree((body.min + body.max) / 2.0f);
+  return isFree(body.Middle());
 }
 
 }  // namespace game

@@ -119,7 +119,7 @@ void RewardScreen::ShowBonuses(const game::MatchReward& reward) {
 
 void RewardScreen::ShowExperience(int gained) {
   const std::vector<RemoteTierConfig>& tiers = Model().GameConfig().tiers;
-  const int now = Model().Player().Resources().Exp, before = now - gained;
+  const int now = Profile().Resources().Exp, before = now - gained;
   const std::size_t tier = TierOf(tiers, before);
   ShowBadge(tier, *m_currentDivisionImage, *m_currentLevelObject, *m_currentLevelExtraImage);
   ShowBadge(tier + 1, *m_nextDivisionImage, *m_nextLevelObject, *m_nextLevelExtraImage);
@@ -236,7 +236,7 @@ void RewardScreen::Close() {
   GuiController::Close();
   if (m_footer) {
     m_footer->ResourcesView()->EnableUpdate(true);
-    m_footer->ResourcesView()->SetResources(Model().Player().Resources());
+    m_footer->ResourcesView()->SetResources(Profile().Resources());
   }
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);

@@ -27,7 +27,6 @@ struct LobbyTest : testing::Test {
     Heard();
   }
 
-  IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
   // What is open in front of the lobby.
   std::string Seen() {
     std::string seen;

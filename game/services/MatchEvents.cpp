@@ -53,7 +53,7 @@ std::string Describe(const std::vector<Ref<PlayerModel>>& players) {
 }
 
 SlotData Describe(const EquippedWeaponData& weapon) {
-  const std::vector<WeaponStats>& stats = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponStats();
+  const std::vector<WeaponStats>& stats = Upgrades().WeaponStats();
   const auto found = std::ranges::find(stats, weapon.ServerData.Id(), &WeaponStats::Id);
   return {weapon.ServerData.ResourceName(), found == stats.end() ? 0 : int(found->CurrentUpgrades.size())};
 }

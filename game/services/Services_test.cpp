@@ -111,11 +111,11 @@ TEST_F(ServicesTest, EventsWaitForThePlayer) {
   EXPECT_EQ(events[0]["parameters"].dump(), Format(R"({"social":"guest","clientVersion":"{0}","platform":"ios",)"
                                                    R"("userCountry":"US","developerFlag":false,"userLevel":0})",
                                                    Config::Instance().Version));
-  EXPECT_EQ(events[1]["parameters"]["currencySoftCurrent"], client.Player().Resources().Soft);
-  EXPECT_GT(client.Player().Resources().Soft, 0);
+  EXPECT_EQ(events[1]["parameters"]["currencySoftCurrent"], Profile().Resources().Soft);
+  EXPECT_GT(Profile().Resources().Soft, 0);
   EXPECT_EQ(events[3]["parameters"]["tutorialStep"], 2);
-  EXPECT_EQ(events[3]["parameters"]["socialId"], client.Player().Id());
-  EXPECT_EQ(events[3]["parameters"]["userLevel"], client.Player().PlayerDynamicInfo().Level);
+  EXPECT_EQ(events[3]["parameters"]["socialId"], Profile().Id());
+  EXPECT_EQ(events[3]["parameters"]["userLevel"], Profile().PlayerDynamicInfo().Level);
 
   StatisticSystem::Setup();
   EXPECT_FALSE(StatisticSystem::IsFirstSession());
@@ -138,7 +138,7 @@ TEST_F(ServicesTest, MatchesTellWhatIsCarried) {
   client.scene.Log();
   MatchQuitEvent quit;
   quit.FillMatchData();
-  EXPECT_EQ(quit.CharacterName, client.Player().Name());
+  EXPECT_EQ(quit.CharacterName, Profile().Name());
   EXPECT_EQ(quit.MatchAllies, "[]");
   EXPECT_FALSE(quit.MatchID || quit.MatchMap);
   EXPECT_THAT(*quit.MatchWeapons, HasSubstr(R"("level":0},"slot2":{"name":")"));

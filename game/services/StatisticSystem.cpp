@@ -27,8 +27,6 @@ struct SocialCode {
 constexpr SocialCode SocialCodes[] = {
     {SocialPlatform::Facebook, "fb"}, {SocialPlatform::Google, "gp"}, {SocialPlatform::GameCenter, "gc"}};
 
-PlayerState& Player() { return Model().Player(); }
-
 std::optional<std::string> NotEmpty(std::string text) {
   return text.empty() ? std::nullopt : std::optional(std::move(text));
 }
@@ -115,8 +113,8 @@ bool StatisticSystem::Stamp(TrackEventRequest& event) {
   event.Platform = device.system.starts_with("Android") ? "android" : "ios";
   event.UserCountry = NotEmpty(Locale::CountryShortName(device.language));
   if (!event.SocialId) return true;
-  event.UserLevel = Player().PlayerDynamicInfo().Level;
-  event.DeveloperFlag = Player().Adm() > PlayerState::AdminAccess::Player;
+  event.UserLevel = Profile().PlayerDynamicInfo().Level;
+  event.DeveloperFlag = Profile().Adm() > PlayerState::AdminAccess::Player;
   AddSocialAccount(event);
   return true;
 }
@@ -131,8 +129,8 @@ void StatisticSystem::Send(Message message) {
 }
 
 void BaseSessionEvent::ReadProfile() {
-  if (Player().Id().empty()) return;
-  const PlayerResources& resources = Player().Resources();
+  if (Profile().Id().empty()) return;
+  const PlayerResources& resources = Profile().Resources();
   UserXP = resources.Exp;
   CurrencySoftCurrent = resources.Soft;
   CurrencyHardCurrent = resources.Hard;

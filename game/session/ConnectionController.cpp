@@ -35,8 +35,6 @@ constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
 
 Request& Server() { return ClientServerController::Request(); }
 
-PlayerState& Profile() { return Model().Player(); }
-
 Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }

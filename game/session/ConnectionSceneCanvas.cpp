@@ -29,8 +29,6 @@ struct State {
 };
 Global<State> state;
 
-Ref<IGuiManager> Gui() { return TheGame::ioc().getClass<IGuiManager>(); }
-
 }  // namespace
 
 Ref<ConnectionSceneCanvas> ConnectionSceneCanvas::Current() { return state->current; }
@@ -55,12 +53,13 @@ void ConnectionSceneCanvas::OnStart() {
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
   AudioHelper::unloadAllDynamicAudioGroups();
-  if (const Ref<IGuiManager> gui = Gui()) gui->ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
+  if (const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>())
+    gui->ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
   LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
 }
 
 void ConnectionSceneCanvas::OnFrame() {
-  const Ref<IGuiManager> gui = Gui();
+  const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
   const bool isCovered = gui && gui->TryGet<SimpleDialog>();
   m_loadingScreen->SetAlpha(isCovered ? 0 : m_alpha);
   m_loadingScreen->blocksTouches = !isCovered;
@@ -92,7 +91,7 @@ Routine ConnectionSceneCanvas::FadeOut() {
 }
 
 void ConnectionSceneCanvas::ShowBattleScreen() {
-  const Ref<IGuiManager> gui = Gui();
+  const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
   if (!gui || !SceneManagerHelper::IsSceneLoaded("BattleScene")) return;
   const auto show = [](Ref<IBattleScreen> screen) { screen->ScreenCanvas()->Enable(true); };
   gui->TryGet<IBattleScreen>(show, /*waitForController=*/true);

@@ -35,11 +35,11 @@ struct SessionTest : testing::Test {
     return game.scene.RunUntil([&] { return game.IsIn(type); }, 60);
   }
   void StartBattle(std::string_view scene = "BattleScene_Test") {
-    game.Matches().TryStartCustom(scene, "Deathmatch", /*enableBot=*/false);
+    Matches().TryStartCustom(scene, "Deathmatch", /*enableBot=*/false);
   }
   // The player reads the dialog and goes on.
   bool PressOk() {
-    const auto dialog = [] { return TheGame::ioc().getClass<IGuiManager>()->TryGet<SimpleDialog>(); };
+    const auto dialog = [] { return Gui().TryGet<SimpleDialog>(); };
     if (!game.scene.RunUntil([&] { return bool(dialog()); }, 30)) return false;
     dialog()->Close();
     return true;
@@ -69,14 +69,14 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   EXPECT_EQ(game.Connection().RoomGameMode(), GameModeType::Deathmatch);
   EXPECT_TRUE(Room::Current().Settings().open) << "somebody plays in it";
   EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_ready",{"t":)"));
-  EXPECT_EQ(game.Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
+  EXPECT_EQ(Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
 
   game.Connection().CloseRoom();
   game.Connection().TrySetCurrentRoomVisibleAndOpen(true);
   EXPECT_FALSE(Room::Current().Settings().open || Room::Current().Settings().visible);
   game.Connection().StartJoinLobbyRoom();
   EXPECT_TRUE(Reaches(RoomType::Lobby));
-  EXPECT_FALSE(game.Matches().Matching());
+  EXPECT_FALSE(Matches().Matching());
   EXPECT_EQ(Story(), "");
 }
 

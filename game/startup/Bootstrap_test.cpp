@@ -88,7 +88,7 @@ TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {
     Json profile = accounts["player"];
     profile["ifi"] = isFresh;
     profile["pbi"]["ts"] = tutorialStep;
-    Model().Player().Restore(profile.dump());
+    Profile().Restore(profile.dump());
     View view;
     ControllersManager::Instance().AddController(view);
     Bus().Invoke(BroadcasterEventCodes::PlayerInitedByServer);

@@ -79,7 +79,7 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   TheGame::SetServices(Services);
   scene.Frames(2);
 
-  BattleMatchMaker& maker = TheGame::ioc().getClass<IMatchController>()->Battle();
+  BattleMatchMaker& maker = Matches();
   maker.InviteRequest.Raise({.CurrentRoomWeapons = {"Missing", "B", "A"}, .CurrentAbilities = {"X", "Y"}});
   scene.Run(1);
   EXPECT_EQ(story,

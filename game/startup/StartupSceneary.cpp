@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 bool IsNewPlayer() {
-  const PlayerState& player = Model().Player();
+  const PlayerState& player = Profile();
   return player.Ifi() || player.TutorialStep() <= 0;
 }
 

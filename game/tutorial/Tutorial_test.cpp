@@ -25,7 +25,7 @@ struct TutorialTest : testing::Test {
     for (std::string line; std::getline(heard, line);) {
       if (line.find("tutor_step") != std::string::npos) steps += line;
     }
-    return steps + " " + std::to_string(client.Player().TutorialStep());
+    return steps + " " + std::to_string(Profile().TutorialStep());
   }
   std::string Start(GameModeType mode = GameModeType::TeamDeathmatch) {
     Bus().Invoke(BroadcasterEventCodes::BattleStarted, mode);
@@ -88,7 +88,7 @@ TEST_F(Arrows, LeadToANameAndThenToBattles) {
 }
 
 TEST_F(Arrows, AreGoneWhileOneWaitsForABattle) {
-  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  BattleMatchMaker& matches = Matches();
   GoOn();
   EXPECT_TRUE(IsAt(battle)) << "one may fight without a name";
   matches.TryStart();

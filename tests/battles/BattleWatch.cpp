@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-template <class T> Ref<T> Controller() { return FindController<T>(); }
-
 int HealthOf(const BotController& bot) { return bot.Player().Health().hp + bot.Player().Health().armor; }
 
 // Squares of 4 m: a corner, a door.
@@ -35,8 +33,9 @@ int LevelOf(const IGamePlayerController& player) { return player.PlayerInitializ
 // At it, or guarding it.
 bool IsAtObjective(Vec3 place) {
   constexpr float Near = 5, Guarded = 15;
-  if (const auto wagon = Controller<IWagonController>()) return glm::distance(wagon->Wagon()->Position(), place) < Near;
-  const auto all = Controller<IControlPointCollection>();
+  if (const auto wagon = FindController<IWagonController>())
+    return glm::distance(wagon->Wagon()->Position(), place) < Near;
+  const auto all = FindController<IControlPointCollection>();
   const auto points = all ? all->ControlPoints() : std::vector<Ref<IControlPoint>>();
   const auto isNear = [place](const auto& point) { return glm::distance(point->Position(), place) < Guarded; };
   return points.empty() || std::ranges::any_of(points, isNear);
@@ -125,9 +124,9 @@ void BattleWatch::Killed(Fighter& victim, const Ref<IGamePlayerController>& by) 
 
 // Where the sides' own score says nothing yet: the wagon against its clock, and kills where bots carry nothing.
 BattleWatch::Standing BattleWatch::Score() const {
-  const auto hub = Controller<IBattleSceneController>();
-  const auto mode = Controller<IBattleModeController>();
-  const auto wagon = Controller<IWagonController>();
+  const auto hub = FindController<IBattleSceneController>();
+  const auto mode = FindController<IBattleModeController>();
+  const auto wagon = FindController<IWagonController>();
   Standing standing;
   if (mode->CurrentMode() == GameModeType::Deathmatch) {
     for (const Ref<StatPlayer>& row : hub->PlayersStats()) standing[row->PlayerName()] = row->points;

@@ -25,8 +25,6 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
-template <class T> Ref<T> Controller() { return FindController<T>(); }
-
 std::string FindScene(GameModeType mode, int number) {
   std::vector<std::string> scenes;
   for (const auto& map : Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps) {
@@ -38,12 +36,12 @@ std::string FindScene(GameModeType mode, int number) {
 double Milliseconds(std::clock_t since) { return 1000.0 * double(std::clock() - since) / CLOCKS_PER_SEC; }
 
 bool IsOver() {
-  const auto mode = Controller<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   return !mode || mode->IsEndBattle();
 }
 
 bool IsWith(std::size_t bots) {
-  const auto mode = Controller<IBattleModeController>();
+  const auto mode = FindController<IBattleModeController>();
   return mode && mode->IsStartBattle() && Scenes::FindAll<BotController>().size() == bots;
 }
 
@@ -67,7 +65,7 @@ bool BotBattle::Start() {
   m_game.Start();
   if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
   m_game.scene.Run(2);
-  m_game.Matches().TryStartCustom(FindScene(m_mode, m_number), std::string(EnumName(m_mode)), /*enableBot=*/false);
+  Matches().TryStartCustom(FindScene(m_mode, m_number), std::string(EnumName(m_mode)), /*enableBot=*/false);
   if (!m_game.scene.RunUntil([] { return Room::Current().Settings().open && IsWith(0); }, 60)) return false;
   StepAside();
   AddBots();
@@ -82,8 +80,8 @@ void BotBattle::RunFrame() {
 }
 
 void BotBattle::StepAside() {
-  const Ref<IGamePlayerController> me = Controller<IGamePlayerController>();
-  Controller<IBattleSceneController>()->RemovePlayer(*me->CurrentPlayerModel());
+  const Ref<IGamePlayerController> me = FindController<IGamePlayerController>();
+  FindController<IBattleSceneController>()->RemovePlayer(*me->CurrentPlayerModel());
   me->Object().SetActive(false);
 }
 
@@ -103,9 +101,9 @@ void BotBattle::AddBots() {
     for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);
     bots.push_back(std::move(bot));
   }
-  m_game.Matches().MatchNewUser.Raise({.CurrentRoomWeapons = guns});
+  Matches().MatchNewUser.Raise({.CurrentRoomWeapons = guns});
   m_game.scene.Run(2);  // they are loaded
-  for (const BotPackage& package : packages) m_game.Matches().MatchNewBot.Raise(package);
+  for (const BotPackage& package : packages) Matches().MatchNewBot.Raise(package);
 }
 
 BattleRecord BotBattle::Play() {

@@ -7,8 +7,6 @@ namespace {
 
 constexpr int Bins = 12;
 
-Vec3 Middle(const Bounds& box) { return (box.min + box.max) * 0.5f; }
-
 // The chance that a ray passes the box, but for a factor.
 float Surface(const Bounds& box) {
   const Vec3 size = glm::max(box.max - box.min, Vec3{0});
@@ -77,7 +75,7 @@ class BoxTree::Builder {
   std::size_t Cut(const Part& part) {
     Bounds middles = NoBounds;
     for (std::size_t i = part.first; i < part.last; ++i) {
-      const Vec3 middle = Middle(Box(i));
+      const Vec3 middle = Box(i).Middle();
       middles = Joined(middles, {middle, middle});
     }
     float best = std::numeric_limits<float>::infinity();
@@ -96,7 +94,7 @@ class BoxTree::Builder {
   }
 
   static int BinOf(const Bounds& box, const Bounds& middles, int axis) {
-    const float share = (Middle(box)[axis] - middles.min[axis]) / (middles.max[axis] - middles.min[axis]);
+    const float share = (box.Middle()[axis] - middles.min[axis]) / (middles.max[axis] - middles.min[axis]);
     return share > 0 ? std::min(Bins - 1, int(std::min(share, 1.0f) * Bins)) : 0;  // not finite: 0
   }
 

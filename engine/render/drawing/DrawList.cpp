@@ -51,7 +51,7 @@ void DrawList::Add(Renderer& renderer) {
   if (!item.mesh || item.mesh->indices.empty()) return;
   item.ambient = &renderer.Ambient();
   const Bounds bounds = renderer.WorldBounds();
-  const Vec3 middle = (bounds.min + bounds.max) * 0.5f, nearest = glm::clamp(m_eye, bounds.min, bounds.max);
+  const Vec3 middle = bounds.Middle(), nearest = glm::clamp(m_eye, bounds.min, bounds.max);
   item.order = glm::distance(m_settings.backToFront ? middle : nearest, m_eye);
   for (const Material* material : wanted) {
     item.material = material;

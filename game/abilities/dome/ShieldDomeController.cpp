@@ -18,8 +18,6 @@ namespace {
 const ShaderName ColorName = "_Color", ColorBack = "_ColorBack", Push = "_Push", Clip = "_Clip",
                  HitPosition = "_HitPosition", HitPush = "_HitPush", HitColor = "_HitColor", HitRadius = "_HitRadius";
 
-Color Mix(Color from, Color to, float t) { return Gradient{{{0, from}, {1, to}}}.At(t); }
-
 }  // namespace
 
 Ref<ShieldDomeController> ShieldDomeController::Create(std::string_view prefabName, Vec3 at,
@@ -156,7 +154,7 @@ Routine ShieldDomeController::Ripple(bool fromOutside) {
   for (float t = 0, end = m_preset->_damageHitPushCurve.Length(); t < end;) {
     t += Clock::FrameTime();
     Look().Set(HitPush, m_preset->_damageHitPushCurve.At(t) * (fromOutside ? -1 : 1));
-    Look().Set(HitColor, Mix(main, hit, m_preset->_damageHitColorCurve.At(t)));
+    Look().Set(HitColor, Lerp(main, hit, m_preset->_damageHitColorCurve.At(t)));
     co_await nextFrame();
   }
 }

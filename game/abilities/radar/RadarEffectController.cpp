@@ -1,5 +1,4 @@
 #include "game/abilities/radar/RadarEffectController.h"
-#include "game/foundation/tools/ScreenUtils.h"
 
 #include <algorithm>
 
@@ -70,8 +69,8 @@ void RadarEffectController::ShowWave(float time) const {
   globals.Set("_SonarGrenadeRadius", 1 / std::max(radius, 0.01f));
   globals.Set("_SonarGrenadeGridSize", Lerp(look.startSize, look.endSize, look.sizeCurve.At(time)));
   globals.Set("_SonarGrenadeGridSharpness", Vec4(look.gridSharpness, look.gridSharpness / 2, 0, 0));
-  globals.Set("_SonarGrenadeGridColor1", Mixed(look.startColor1, look.endColor1, look.color1Curve.At(time)));
-  globals.Set("_SonarGrenadeGridColor2", Mixed(look.startColor2, look.endColor2, look.color2Curve.At(time)));
+  globals.Set("_SonarGrenadeGridColor1", Lerp(look.startColor1, look.endColor1, look.color1Curve.At(time)));
+  globals.Set("_SonarGrenadeGridColor2", Lerp(look.startColor2, look.endColor2, look.color2Curve.At(time)));
 }
 
 void RadarEffectController::EndWave() {

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-const PlayerDynamicInfo& Player() { return Model().Player().PlayerDynamicInfo(); }
+const PlayerDynamicInfo& Player() { return Profile().PlayerDynamicInfo(); }
 
 // Null: there is none.
 const RemoteTierConfig* TierOfLevel(int level) {

@@ -14,9 +14,9 @@ namespace game {
 namespace {
 
 int BoughtWeapons(int tier) {
-  return static_cast<int>(
-      std::ranges::count_if(TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponProgress(),
-                            [tier](const auto& entry) { return entry->Bought() && entry->Config().tier == tier; }));
+  return static_cast<int>(std::ranges::count_if(Upgrades().WeaponProgress(), [tier](const auto& entry) {
+    return entry->Bought() && entry->Config().tier == tier;
+  }));
 }
 
 std::string_view TextForMissing(int weapons) {
@@ -27,14 +27,13 @@ std::string_view TextForMissing(int weapons) {
 }  // namespace
 
 void PlayerProgressView::UpdateView() {
-  const auto model = TheGame::ioc().getClass<IGameModel>();
-  const PlayerDynamicInfo& now = model->Player().PlayerDynamicInfo();
+  const PlayerDynamicInfo& now = Profile().PlayerDynamicInfo();
   const auto tier = static_cast<std::size_t>(now.Tier);
   if (tier >= 1 && tier <= m_tierSprites.size()) m_tier->sprite = m_tierSprites[tier - 1];
   m_currentHpText->text = ToText(now.Health);
   m_currentArmorText->text = ToText(now.Armor);
 
-  const auto& tiers = model->GameConfig().tiers;
+  const auto& tiers = Model().GameConfig().tiers;
   const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
   const bool isLast = next == tiers.end();
   m_addHp->SetActive(!isLast && next->health != now.Health);

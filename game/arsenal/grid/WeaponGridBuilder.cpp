@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
-
 UiRect& CreateRect(std::string name, SceneObject& parent) {
   SceneObject& object = SceneObject::Create(std::move(name), parent);
   object.layer = parent.layer;

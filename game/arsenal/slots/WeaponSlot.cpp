@@ -10,11 +10,7 @@
 #include "game/meta/weapons/IWeaponUpgrades.h"
 
 namespace game {
-namespace {
-
-IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
   m_factory = factory;
@@ -24,7 +20,7 @@ void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
 }
 
 const EquippedWeaponData& WeaponSlot::EquippedWeapon() const {
-  return TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons()[static_cast<std::size_t>(m_slotIndexToShow)];
+  return Equipment().MainWeapons()[static_cast<std::size_t>(m_slotIndexToShow)];
 }
 
 void WeaponSlot::UpdateView(bool softUpdate) {

@@ -17,11 +17,7 @@
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
-namespace {
-
-IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
-
-}  // namespace
+namespace {}  // namespace
 
 void WeaponView::OnCreate() {
   BaseGameObject::OnCreate();
@@ -75,7 +71,7 @@ void WeaponView::ShowUpgrades(const ServerWeaponContainer& weapon, int slotIndex
 // --- The model
 
 void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
-  const WeaponList& owned = Model().Player().WeaponList();
+  const WeaponList& owned = Profile().WeaponList();
   m_skinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, weapon.Id());
   if (m_model && m_weaponId == weapon.Id()) return PaintWeapon(m_skinId);
   if (m_model) GameObjectExtensions::DestroyWithMaterials(*m_model);

@@ -63,8 +63,7 @@ void UpgradeElement::ShowState() {
   for (const Ref<Graphic>& graphic : m_nodeClosedGraphics) graphic->Enable(!isFinished);
   m_baseBackground->overrideSprite = isFinished ? m_openedNodeOverride : nullptr;
 
-  const EquippedWeaponData* equipped =
-      isWeapon ? TheGame::ioc().getClass<IPlayerEquipment>()->WeaponByRemoteId(Progress().WeaponId()) : nullptr;
+  const EquippedWeaponData* equipped = isWeapon ? Equipment().WeaponByRemoteId(Progress().WeaponId()) : nullptr;
   m_isEquippedImage->Object().SetActive(equipped);
   const bool isHere = equipped && equipped->Slot == m_settings.editingSlot;
   m_isEquippedImage->overrideSprite = isHere ? m_currentEditingWeaponEquippedIcon : nullptr;

@@ -37,8 +37,7 @@ UpgradeElement& UpgradeTreeBuilder::Build(WeaponProgressNode& weapon, const Sett
   Reset();
   m_settings = settings;
   m_weaponId = weapon.WeaponProgressData().WeaponId();
-  const auto parents =
-      TheGame::ioc().getClass<IWeaponUpgrades>()->FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
+  const auto parents = Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
   const Ref<UpgradeElement> root = BuildNode(weapon, parents.empty() ? 0 : 1, MiddleRow);
   int row = MiddleRow;
   for (const Ref<WeaponProgress>& parent : parents) {

@@ -46,7 +46,7 @@ void PaintView::Init(int weaponId) {
   for (const Ref<PainterItem>& item : m_items) item->Object().Destroy();
   m_items.clear();
   m_weaponId = weaponId;
-  std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Model().Player().WeaponList(), weaponId);
+  std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Profile().WeaponList(), weaponId);
   if (saved.empty()) saved = WeaponSkinContainer::DefaultSkinId;
   m_selectedSkinId = saved;
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);

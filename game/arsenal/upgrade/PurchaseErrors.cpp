@@ -17,12 +17,12 @@ namespace {
 using Item = const WeaponProgress*;  // null: the server named one that isn't known
 
 void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& icons) {
-  const PlayerResources& resources = Model().Player().Resources();
+  const PlayerResources& resources = Profile().Resources();
   const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>(game::DisplayMode::Dialog);
   dialog->InitOkDialog({.title = "", .text = "need_more_resources_from_battle", .okText = "to_battle"});
   dialog->SetNormalizedSize(0.7f, 1).SetResourcesView(icons.softCurrency,
                                                       item ? resources.CheckSoft(item->Price().s) : 0);
-  dialog->OnOkCallback += [] { TheGame::ioc().getClass<IMatchController>()->Battle().TryStart(); };
+  dialog->OnOkCallback += [] { Matches().TryStart(); };
 }
 
 void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
@@ -46,7 +46,7 @@ void ShowNeededLevel(IGuiManager& gui, Item item) {
 }  // namespace
 
 void ShowPurchaseError(IGuiManager& gui, const CS_ServerError& error, const ResourceIconContainer& icons) {
-  const auto& all = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponProgress();
+  const auto& all = Upgrades().WeaponProgress();
   const auto found = std::ranges::find(all, error.IntValue, [](const auto& node) { return node->Id(); });
   const Item item = found == all.end() ? nullptr : found->Get();
   if (error.Code == "err_nomoney") ShowMissingMoney(gui, item, icons);

@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
-
 template <class Stats> const Stats* Find(const std::vector<Stats>& all, int id) {
   const auto found = std::ranges::find(all, id, &Stats::Id);
   return found == all.end() ? nullptr : &*found;

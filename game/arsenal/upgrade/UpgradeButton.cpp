@@ -41,7 +41,7 @@ void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
 // Everything costs soft currency today.
 void UpgradeButton::ShowPrice(const WeaponProgressNode& node) {
   const int price = node.WeaponProgressData().Price().s;
-  const auto& resources = Model().Player().Resources();
+  const auto& resources = Profile().Resources();
   const bool isAvailable = resources.CheckSoft(price) == 0 && node.AnyParentNodeOpened();
   m_firstPriceIcon->sprite = m_currencyIconContainer->softCurrency;
   m_firstPriceText->text = ToText(price);

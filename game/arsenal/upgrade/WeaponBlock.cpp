@@ -20,10 +20,8 @@ namespace {
 
 constexpr std::string_view MyGunLabel = "my_gun_label", MyPaintLabel = "paint_label";
 
-IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
-
 int UpgradesOf(int weaponId) {
-  const auto& all = TheGame::ioc().getClass<IWeaponUpgrades>()->WeaponStats();
+  const auto& all = Upgrades().WeaponStats();
   const auto stats = std::ranges::find(all, weaponId, &WeaponStats::Id);
   return stats == all.end() ? -1 : static_cast<int>(stats->CurrentUpgrades.size());
 }

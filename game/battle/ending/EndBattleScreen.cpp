@@ -27,7 +27,7 @@ void Report(const std::string& room, const game::MatchReward& reward) {
   event->SkinsReceived = WriteJson(reward.Skins);
   event->CurrencySoftReceived = gained.Soft;
   event->ExperienceReceived = gained.HardExp;
-  event->UserXP = Model().Player().Resources().Exp;
+  event->UserXP = Profile().Resources().Exp;
   StatisticSystem::SendEvent(*event);
 }
 

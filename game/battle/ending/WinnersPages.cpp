@@ -45,7 +45,7 @@ void EndBattleScreenTableController::OnRewardButtonPressed() {
   for (const Ref<engine::Light>& light : m_directionalLights) light->Enable(false);
   m_rewardButton->SetActive(false);
   Object().SetActive(false);
-  TheGame::ioc().getClass<IGuiManager>()->Show<RewardScreen>(DisplayMode::DialogAddFront);
+  Gui().Show<RewardScreen>(DisplayMode::DialogAddFront);
 }
 
 void EndBattleScreenAnnotationController::OnCreate() {

@@ -8,10 +8,6 @@
 
 namespace game {
 
-Color Mixed(const Color& from, const Color& to, float share) {
-  return {Lerp(from.r, to.r, share), Lerp(from.g, to.g, share), Lerp(from.b, to.b, share), Lerp(from.a, to.a, share)};
-}
-
 Vec2 UIUtils::WorldToCanvas(const UiRect& canvas, Vec3 world, const Camera& camera) {
   const Vec3 viewport = camera.ToViewport(world);
   if (viewport.z < 0) return {-900, -900};

@@ -15,8 +15,6 @@ struct UIUtils {
   static bool InScreen(const UiRect&);  // both its lower left and upper right corner
 };
 
-Color Mixed(const Color& from, const Color& to, float share);  // kept within 0..1
-
 struct AngleUtils {
   static float angle360(Vec3 from, Vec3 to, Vec3 right);  // clockwise, 0 to 360
 };

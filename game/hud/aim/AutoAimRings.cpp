@@ -12,7 +12,6 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -42,7 +41,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
         isShown ? MoveTowards(m_closeness, FindCloseness(), Data().interpolationSpeed * Clock::FrameTime()) : 0;
     const float radius = Lerp(Data().defaultIndicatorRadius, Data().aimedIndicatorRadius, m_closeness);
     RectOf(m_activeAim->Object())->SetSize(Vec2(2 * radius));
-    m_activeAim->color = Mixed(Data().startColor, Data().endColor, m_closeness);
+    m_activeAim->color = Lerp(Data().startColor, Data().endColor, m_closeness);
   }
   static void Fields(auto&& field) { field(Names<&AutoAimIndicator::m_activeAim, &AutoAimIndicator::m_group>); }
 
@@ -114,7 +113,7 @@ class ShootIndicator final : public Component, public IBattleWidget {
     m_age += Clock::FrameTime();
     if (m_age >= m_preset->duration) return Hide();
     const float share = m_age / m_preset->duration;
-    m_image->color = Mixed(m_preset->startColor, m_preset->endColor, share);
+    m_image->color = Lerp(m_preset->startColor, m_preset->endColor, share);
     RectOf(Object())->SetSize(Vec2(Lerp(m_preset->startRadius, m_preset->endRadius, share)));
     m_canvasGroup->SetAlpha(1);
   }

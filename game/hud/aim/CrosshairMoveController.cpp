@@ -7,7 +7,6 @@
 #include "engine/ui/Text.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -103,7 +102,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   void Blend() {
     const Color& target = m_isOnEnemy ? m_colorDamage : m_colorNormal;
     const float share = (m_isOnEnemy ? m_toDamageColorSpeed : m_toNormalColorSpeed) * Clock::FrameTime();
-    const Color color = Mixed(m_centerPoint->color, target, share);
+    const Color color = Lerp(m_centerPoint->color, target, share);
     for (const Ref<Image>& part : {m_leftLine, m_rightLine, m_topLine, m_bottomLine, m_centerPoint})
       part->color = color;
   }

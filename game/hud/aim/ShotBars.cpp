@@ -5,7 +5,6 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -92,7 +91,7 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
   void Hide() { GoTo(0, 0); }
   void Draw() {
     RectOf(Object())->SetSize(Vec2(m_radius * (1 - m_moveEasing.At(m_progress))));
-    m_activeAim->color = Mixed(m_startColor, m_toColor, m_colorEasing.At(m_progress));
+    m_activeAim->color = Lerp(m_startColor, m_toColor, m_colorEasing.At(m_progress));
   }
 
   Ref<Image> m_activeAim;

@@ -10,7 +10,6 @@ namespace game {
 namespace {
 
 struct DeathScreenTest : testing::Test {
-  IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
   Ref<PanelDeathScreen> Open(bool suicide = false) {
     const Ref<PanelDeathScreen> screen = Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen);
     screen->Init(*battle.me, {.Killer = suicide ? battle.me : battle.opponent,

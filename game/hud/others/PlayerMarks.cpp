@@ -10,7 +10,6 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/tools/ScreenUtils.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/life/PlayerHealth.h"
@@ -28,8 +27,8 @@ void AnimatedAvatarBarController::UpdateBar() {
   const float lost = health.maxHp > 0 ? 1 - static_cast<float>(health.hp) / health.maxHp : 1;
   const bool wasDead = std::exchange(m_isDead, lost >= 1);
   m_bar->color = m_isDead       ? m_deathColor
-                 : lost <= 0.5f ? Mixed(m_startColor, m_middleColor, lost * 2)
-                                : Mixed(m_middleColor, m_endColor, lost * 2 - 1);
+                 : lost <= 0.5f ? Lerp(m_startColor, m_middleColor, lost * 2)
+                                : Lerp(m_middleColor, m_endColor, lost * 2 - 1);
   m_avatar->color = m_isDead ? m_deathAvatarColor : m_liveAvatarColor;
   if (m_isDead && !wasDead) m_deathAnimator->SetTrigger("Show");
   if (!m_isDead && wasDead) m_deathAnimator->Rebind();

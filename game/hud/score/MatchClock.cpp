@@ -46,7 +46,7 @@ const Registered<TimerView> registeredTimer;
 // The last five seconds, large.
 class TimeToEndLabel final : public ClockView {
   void OnSecondTick(int timeToEnd) override {
-    const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsStartBattle() && !m_mode->IsEndBattle();
+    const bool isNearEnd = timeToEnd > 0 && timeToEnd < 6 && m_mode->IsBattleInProgress();
     Object().Find<CanvasGroup>()->SetAlpha(isNearEnd ? 1 : 0);
     if (isNearEnd) Object().FindInChildren<Text>()->text = std::to_string(timeToEnd);
   }

@@ -27,7 +27,7 @@ bool Hits(const Ray& ray, const Bounds& box) {
 
 bool IsCenterOn(const Collider& target, const Camera& view, Vec3 shooter, const IAutoAimRectSettings& settings) {
   Bounds box = target.WorldBounds();
-  const float away = glm::distance((box.min + box.max) * 0.5f, shooter);
+  const float away = glm::distance(box.Middle(), shooter);
   const float sides = settings.BoundsScaleDistanceFactorHorizontal(),
               top = settings.BoundsScaleDistanceFactorVertical();
   const Vec3 growth = std::max(0.0f, away - settings.RectScaleStartDistance()) * Vec3(sides, top, sides);

@@ -65,8 +65,7 @@ void SupportAimController::OnLateUpdate() {
   const Ref<IPlayerMoveController> mover = m_currentTarget->Controller->PlayerMoveController();
   m_resultVelocitySmoothed = Lerp(m_resultVelocitySmoothed, mover ? mover->TransformVelocity() : Vec3(0),
                                   Clock::SmoothFrameTime() * m_settings->Container().resultVelocitySmooth);
-  const Bounds bounds = collider->WorldBounds();
-  const Vec3 way = (bounds.min + bounds.max) * 0.5f - m_cameraHolder->Position();
+  const Vec3 way = collider->WorldBounds().Middle() - m_cameraHolder->Position();
   const float strength = Strength(Moves(mover)) * m_settings->GetDistanceMultipler(glm::length(way));
   if (strength > 0) LeadView(way + m_resultVelocitySmoothed, strength);
 }
@@ -76,8 +75,7 @@ Ref<Collider> SupportAimController::ChooseCollider() const {
   const Ref<CharacterInfoModel> body = m_currentTarget->Controller->CharacterInfo();
   if (!body || !body->headAimCollider || !body->colliderAim) return nullptr;
   const auto aside = [this](const Collider& collider) {
-    const Bounds bounds = collider.WorldBounds();
-    return glm::distance(Vec2(m_mainCamera->ToViewport((bounds.min + bounds.max) * 0.5f)), Vec2(0.5f));
+    return glm::distance(Vec2(m_mainCamera->ToViewport(collider.WorldBounds().Middle())), Vec2(0.5f));
   };
   const Ref<Collider> head = body->headAimCollider;
   return aside(*body->colliderAim) < aside(*head) ? body->colliderAim : head;

@@ -80,7 +80,7 @@ Routine LobbyPlayerController::PrepareRemote() {
 void LobbyPlayerController::PrepareLocal() {
   ControllersManager::Instance().AddController(this);
   m_interactableObject->Object().SetActive(false);
-  PlayerState& profile = Model().Player();
+  PlayerState& profile = Profile();
   profile.OnAvatarChanged += {this, &LobbyPlayerController::ChangeAvatar};
   ChangeAvatar(profile.AvatarIndex());
 }

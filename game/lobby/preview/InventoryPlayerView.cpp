@@ -29,7 +29,6 @@ namespace {
 // Opened before, they would lie under the new one with a camera of their own.
 constexpr std::string_view ScreensThatMakeRoom[] = {"ProfileScreen", "MarketScreen", "BattlePassScreen"};
 
-IGuiManager& Gui() { return *TheGame::ioc().getClass<IGuiManager>(); }
 void CloseWhatMakesRoom() {
   for (const std::string_view type : ScreensThatMakeRoom) {
     for (const Ref<GuiControllerBase>& view : Gui().GetAll<GuiControllerBase>()) {
@@ -151,7 +150,7 @@ void InventoryPlayerView::UpdateSkin(bool resetConfiguration) {
 }
 
 void InventoryPlayerView::UpdateWeapon(Delegate<> done) {
-  const EquippedWeaponData& weapon = TheGame::ioc().getClass<IPlayerEquipment>()->MainWeapons().front();
+  const EquippedWeaponData& weapon = Equipment().MainWeapons().front();
   ShowInHands(weapon.ServerData.Id(), weapon.SkinId, std::move(done));
 }
 

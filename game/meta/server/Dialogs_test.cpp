@@ -18,7 +18,7 @@ struct DialogsTest : testing::Test {
     const ErrorData error{.Title = title, .Seconds = seconds, .Handler = [this, title] { story += title + " "; }};
     Bus().Invoke(BroadcasterEventCodes::ShowError, error);
   }
-  std::vector<Ref<SimpleDialog>> Dialogs() { return TheGame::ioc().getClass<IGuiManager>()->GetAll<SimpleDialog>(); }
+  std::vector<Ref<SimpleDialog>> Dialogs() { return Gui().GetAll<SimpleDialog>(); }
   std::string Story() { return std::exchange(story, {}); }
 
   const TemporaryFolder data;

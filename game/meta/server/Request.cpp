@@ -18,7 +18,7 @@ namespace {
 // Texts may come from anywhere: what isn't UTF-8 in them is replaced.
 std::string ToText(const Json& payload) { return payload.dump(-1, ' ', false, Json::error_handler_t::replace); }
 
-int PlayerLevel() { return Model().Player().PlayerDynamicInfo().Level; }
+int PlayerLevel() { return Profile().PlayerDynamicInfo().Level; }
 
 }  // namespace
 

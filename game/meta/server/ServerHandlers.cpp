@@ -35,14 +35,14 @@ void StoreUpdated(const std::string& json) { Model().ShopItems().Restore(json); 
 void BattlePassUpdated(const std::string& json) { Model().BattlePass().Restore(json); }
 
 bool RestorePlayer(const std::string& json) {
-  const bool isRestored = Model().Player().Restore(json);
+  const bool isRestored = Profile().Restore(json);
   if (isRestored) Raise(Codes::PlayerUpdatedByServer);
   return isRestored;
 }
 void Player(const std::string& json) { RestorePlayer(json); }
 void Player_Init(const std::string& json) {
   if (!RestorePlayer(json)) return;
-  StatisticSystem::InitWithUserId(Model().Player().Id());
+  StatisticSystem::InitWithUserId(Profile().Id());
   TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
   Raise(Codes::PlayerInitedByServer);
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "game/foundation/TheGame.h"
 #include "game/meta/EquippedObjects.h"
 
 namespace game {
@@ -42,5 +43,6 @@ struct IPlayerEquipment {
   virtual const EquippedWeaponData* WeaponByRemoteId(int weaponId) const = 0;  // null: in no slot
   virtual std::vector<MainWeaponModel> MainWeaponModels() const = 0;
 };
+inline IPlayerEquipment& Equipment() { return *TheGame::ioc().getClass<IPlayerEquipment>(); }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "game/foundation/TheGame.h"
 #include "game/meta/weapons/WeaponProgress.h"
 #include "game/meta/weapons/WeaponStats.h"
 
@@ -21,5 +22,6 @@ struct IWeaponUpgrades {
   // Finished itself, or one of its parents is, or it has none.
   virtual bool IsUpgradeAwaliableByParent(int progressId) const = 0;
 };
+inline IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
 
 }  // namespace game

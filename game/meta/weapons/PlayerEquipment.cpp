@@ -124,7 +124,7 @@ void PlayerEquipment::TrySwapWeapons(Result refused) {
 }  // namespace
 
 MainWeaponModel EquippedWeaponData::ToPhotonData() const {
-  const WeaponList& owned = Model().Player().WeaponList();
+  const WeaponList& owned = Profile().WeaponList();
   MainWeaponModel model;
   model.ServerContainer = ServerData;
   model.SkinId = WeaponSkinContainer::GetCurrentWeaponSkin(owned, ServerData.Id());

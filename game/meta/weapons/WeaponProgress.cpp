@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-const PlayerState& Player() { return Model().Player(); }
-
 CS_ProgressBuyModel ToOrder(const RemoteWeaponProgressConfig& node) {
   return {.i = node.id, .pi = node.start_a.empty() ? 0 : node.start_a.front()};
 }
@@ -23,16 +21,14 @@ CS_ProgressBuyModel ToOrder(const RemoteWeaponProgressConfig& node) {
 
 void WeaponProgress::ApplyConfig(const RemoteWeaponProgressConfig& config) {
   m_config = config;
-  m_isOpened = Player().Progress().HasProgressWithId(Id());
-  m_isBought = Player().WeaponList().HasWeaponWithId(WeaponId());
+  m_isOpened = Profile().Progress().HasProgressWithId(Id());
+  m_isBought = Profile().WeaponList().HasWeaponWithId(WeaponId());
   const ServerWeaponContainer* weapon =
       CanOpenNewWeapon() ? TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(WeaponId()) : nullptr;
   m_price = weapon ? weapon->Price() : config.price;
 }
 
-bool WeaponProgress::AvaliableByParent() const {
-  return TheGame::ioc().getClass<IWeaponUpgrades>()->IsUpgradeAwaliableByParent(Id());
-}
+bool WeaponProgress::AvaliableByParent() const { return Upgrades().IsUpgradeAwaliableByParent(Id()); }
 
 bool WeaponProgress::AvaliableForPurchase() const {
   if (!AvaliableByParent()) return false;
@@ -40,7 +36,7 @@ bool WeaponProgress::AvaliableForPurchase() const {
 }
 
 bool WeaponProgress::CanBePurchased() const {
-  return AvaliableForPurchase() && Player().Resources().CheckSoft(m_price.s) == 0;
+  return AvaliableForPurchase() && Profile().Resources().CheckSoft(m_price.s) == 0;
 }
 
 bool WeaponProgress::IsChildOf(const WeaponProgress& node) const {

@@ -19,7 +19,7 @@ using testing::HasSubstr;
 struct WeaponsTest : testing::Test {
   WeaponsTest() {
     EXPECT_TRUE(client.SignIn());
-    profile["id"] = client.Player().Id();
+    profile["id"] = Profile().Id();
     client.scene.Log();
     server->heard.clear();
   }

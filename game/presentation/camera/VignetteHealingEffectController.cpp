@@ -38,7 +38,7 @@ class VignetteHealingEffectController final : public BaseGameObject {
     const Ref<HealEffectContainer> preset = HealEffectContainer::Instance();
     for (float passed = 0; passed < preset->timeShowHeal; passed += Clock::FrameTime()) {
       const float weight = preset->curve.At(passed / preset->timeShowHeal);
-      m_subResolutionRendering->SetVignettingColor(Gradient{{{0, m_startColor}, {1, preset->healColor}}}.At(weight));
+      m_subResolutionRendering->SetVignettingColor(Lerp(m_startColor, preset->healColor, weight));
       m_subResolutionRendering->SetVignetting(Lerp(m_startVignetting, preset->healIntensity, weight));
       co_await nextFrame();
     }

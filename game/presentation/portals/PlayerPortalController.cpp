@@ -18,13 +18,12 @@ namespace {
 constexpr float Gone = 1.2f;  // of a body's "_Dissolve"
 
 StrokesData Between(const StrokesData& from, const StrokesData& to, float t) {
-  const auto mix = [t](float a, float b) { return Lerp(a, b, t); };
-  return {Gradient{{{0, from._StrokesColor}, {1, to._StrokesColor}}}.At(t),
-          mix(from._strokesNearPlane, to._strokesNearPlane),
-          mix(from._strokesFarPlane, to._strokesFarPlane),
-          mix(from._strokesScale, to._strokesScale),
-          mix(from._strokesScrollSpeed, to._strokesScrollSpeed),
-          mix(from._strokesFresnel, to._strokesFresnel)};
+  return {Lerp(from._StrokesColor, to._StrokesColor, t),
+          Lerp(from._strokesNearPlane, to._strokesNearPlane, t),
+          Lerp(from._strokesFarPlane, to._strokesFarPlane, t),
+          Lerp(from._strokesScale, to._strokesScale, t),
+          Lerp(from._strokesScrollSpeed, to._strokesScrollSpeed, t),
+          Lerp(from._strokesFresnel, to._strokesFresnel, t)};
 }
 
 void SetStrokesData(RenderersCollection& body, const StrokesData& data) {

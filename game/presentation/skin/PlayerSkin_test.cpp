@@ -104,7 +104,7 @@ TEST_F(SkinTest, ItsOwnMaterialsComeBackThoughNeverSeen) {
 }
 
 TEST_F(SkinTest, TheProfileHasALookForEachBody) {
-  ASSERT_TRUE(Model().Player().Restore(R"({ "id": "1", "pbi": { "st": 1,
+  ASSERT_TRUE(Profile().Restore(R"({ "id": "1", "pbi": { "st": 1,
       "sk": { "mh": "HeadM2", "mb": "BodyM2", "mhl": "HelmetM2", "fh": "HeadF3", "fb": "BodyF3", "fhl": "HelmetF1" } },
       "m": {}, "w0": {}, "w1": {}, "pp": [], "di": {}, "r": {}, "wl": [] })"));
   TestPerson& person = AddPerson();

@@ -26,7 +26,7 @@ struct SkinsInARoom : SkinTest {
         "NetObject": {}, "TestWalker": {}, "RuntimePlayerSkinController": { "m_TPVRoot": "Body",
             "_headBone": "Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head", "playerAnimator": "Body" } } })");
     NetObject::FindTemplate() = [](std::string_view name) { return Resources::Load<SceneObject>(name); };
-    EXPECT_TRUE(Model().Player().Restore(R"({ "id": "1", "pbi": { "st": 0,
+    EXPECT_TRUE(Profile().Restore(R"({ "id": "1", "pbi": { "st": 0,
         "sk": { "mh": "HeadM2", "mb": "BodyM2", "mhl": "HelmetM2", "fh": "", "fb": "", "fhl": "" } },
         "m": {}, "w0": {}, "w1": {}, "pp": [], "di": {}, "r": {}, "wl": [] })"));
   }

@@ -19,7 +19,7 @@ struct Abilities : LobbyTest {
 
   void Open() {
     dialog = FindController<IInventoryPlayerView>()->Init<AbilitySelectionDialog>();
-    dialog->Init(Ability(Model().Player().ActiveAbility()), /*showCarousel=*/true);
+    dialog->Init(Ability(Profile().ActiveAbility()), /*showCarousel=*/true);
     scene.Run(1);
   }
   static Ref<ActiveAbility> Ability(std::string_view id) {
@@ -51,7 +51,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Selected(), "AidKitAbility");
   Tap("_applyButton");
   EXPECT_EQ(Heard(), "[\"player_set_ability\",{\"s\":\"AidKitAbility\"}]\n");
-  EXPECT_EQ(Model().Player().ActiveAbility(), "AidKitAbility");
+  EXPECT_EQ(Profile().ActiveAbility(), "AidKitAbility");
   EXPECT_EQ(Seen(), "");
 
   Open();

@@ -10,7 +10,6 @@
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/tools/ScreenUtils.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/startup/content/IResourceManager.h"
@@ -32,7 +31,7 @@ void AbilityCardView::Init(ActiveAbility& ability) {
   m_descriptionText->text = Locale::TryGet(ability.description);
   m_backCanvasGroup->SetAlpha(0);
 
-  PlayerState& player = Model().Player();
+  PlayerState& player = Profile();
   player.OnDynamicInfoChanged += {this, &AbilityCardView::OnPlayerUpdated};
   OnPlayerUpdated(player.PlayerDynamicInfo());
 }
@@ -44,7 +43,7 @@ void AbilityCardView::OnPlayerUpdated(const PlayerDynamicInfo& info) {
 }
 
 void AbilityCardView::SetFade(float toDark, float alpha) {
-  m_spriteRenderer->color = Mixed({}, m_fadeColor, toDark);
+  m_spriteRenderer->color = Lerp(Color(), m_fadeColor, toDark);
   m_spriteRenderer->color.a = std::clamp(alpha, 0.0f, 1.0f);
   m_nameText->color = m_spriteRenderer->color;
   if (m_isClosed) m_frontCanvasGroup->SetAlpha(alpha);

@@ -57,7 +57,7 @@ void AbilitySelectionDialog::UpdateView(Ref<ActiveAbility> ability) { m_carousel
 
 void AbilitySelectionDialog::OnSelectedCardChanged(Ref<ActiveAbility> ability) {
   m_selectedAbility = ability;
-  const int level = Model().Player().PlayerDynamicInfo().Level;
+  const int level = Profile().PlayerDynamicInfo().Level;
   const bool canBeChosen = ability && !ability->IsClosed(level) && !ability->IsUnavailable;
   m_applyButton->Object().SetActive(canBeChosen && ability != m_carousel->CurrentCard());
 }
@@ -66,7 +66,7 @@ void AbilitySelectionDialog::OnApplyButtonPressed() {
   if (m_isLeaving) return;
   m_carousel->ApplyCurrentCard();
   m_applyButton->Object().SetActive(false);
-  TheGame::ioc().getClass<IPlayerEquipment>()->TryEquipAbility(m_carousel->CurrentCard()->presetId);
+  Equipment().TryEquipAbility(m_carousel->CurrentCard()->presetId);
   Close();
 }
 

@@ -18,7 +18,6 @@ namespace {
 const std::vector<Ref<ActiveAbility>>& Abilities() {
   return TheGame::ioc().getClass<IAbilitiesData>()->AllActiveAbilities();
 }
-PlayerState& Player() { return Model().Player(); }
 
 std::string Describe(const PlayerRating& rating) {
   return Format("Total battle Win: {0} | Total battle Defeat: {1}\n", rating.Win, rating.Defeat) +
@@ -35,10 +34,10 @@ void ChangeExtraWeaponDialog::OnStart() {
   const bool hasLauncher =
       SettingsModel::Instance().CurrentConfig().ExtraWeapon == static_cast<int>(ExtraWeaponType::RocketLauncher);
   (hasLauncher ? m_grenadeLauncherToggle : m_grenadesToggle)->Set(true);
-  const auto active = std::ranges::find(Abilities(), Player().ActiveAbility(),
+  const auto active = std::ranges::find(Abilities(), Profile().ActiveAbility(),
                                         [](const Ref<ActiveAbility>& ability) { return ability->presetId; });
   if (active != Abilities().end()) m_currentAbility = static_cast<int>(active - Abilities().begin());
-  m_statisticsText->text = Describe(Player().PlayerRating());
+  m_statisticsText->text = Describe(Profile().PlayerRating());
   UpdateText();
 }
 
@@ -58,7 +57,7 @@ void ChangeExtraWeaponDialog::UpdateText() {
 
 void ChangeExtraWeaponDialog::Close() {
   const std::string& ability = Abilities().at(static_cast<std::size_t>(m_currentAbility))->presetId;
-  TheGame::ioc().getClass<IPlayerEquipment>()->TryEquipAbility(ability);
+  Equipment().TryEquipAbility(ability);
   SettingsData settings = SettingsModel::Instance().CurrentConfig();
   settings.ExtraWeapon = static_cast<int>(m_currentType);
   SettingsModel::Instance().OverwriteConfig(settings);

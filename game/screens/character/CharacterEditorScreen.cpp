@@ -68,12 +68,12 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
                     {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
   ShowAvatar();
-  m_currentBodyType = Model().Player().SkinConfiguration().Type;
+  m_currentBodyType = Profile().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
   OnBodyPartCategorySelected(m_defaultBodyPartOpened, true);
 }
 
-void CharacterEditorScreen::ShowAvatar() { m_avatarImage->sprite = m_avatars->At(Model().Player().AvatarIndex()); }
+void CharacterEditorScreen::ShowAvatar() { m_avatarImage->sprite = m_avatars->At(Profile().AvatarIndex()); }
 
 void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
   if (!on || !m_player3dView) return;  // not initialized yet
@@ -89,7 +89,7 @@ void CharacterEditorScreen::RebuildItemsList() {
 
 std::vector<const PlayerSkinContainer::IBodyPart*> CharacterEditorScreen::OwnedParts() const {
   const RemoteGameConfig& config = Model().GameConfig();
-  const PlayerDynamicInfo& info = Model().Player().PlayerDynamicInfo();
+  const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
   struct Category {
     const std::vector<int>& owned;
     const std::vector<RemoteCharacterSkin>& catalogue;
@@ -132,8 +132,8 @@ void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
 void CharacterEditorScreen::OnPlayerUpdatedBySever(EventParams) {
   ShowAvatar();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
-  m_currentItemsCollection->Select(Model().Player().SkinConfiguration().Part(m_currentBodyPart));
-  ReportCosmetics(Model().Player());
+  m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));
+  ReportCosmetics(Profile());
 }
 
 // From the lobby the profile opens on its own; elsewhere in front of this.

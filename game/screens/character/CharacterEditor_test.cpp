@@ -38,7 +38,7 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_EQ(Heard(), "");
   Tap("useButton");
   EXPECT_TRUE(Heard().starts_with("[\"player_set_skin\""));
-  EXPECT_EQ(Model().Player().SkinConfiguration().HeadId, Tried().HeadId);
+  EXPECT_EQ(Profile().SkinConfiguration().HeadId, Tried().HeadId);
   Tap("_backButton");
   scene.Run(1);
   EXPECT_EQ(Seen(), "");

@@ -23,7 +23,7 @@ void EditorScreenItem::Init(const PlayerSkinContainer::IBodyPart& part, Clicked 
 }
 
 bool EditorScreenItem::IsCurrentlyInUse() const {
-  const PlayerAppearance& worn = Model().Player().SkinConfiguration();
+  const PlayerAppearance& worn = Profile().SkinConfiguration();
   return worn.HelmetId == m_bodyPartId || worn.HeadId == m_bodyPartId || worn.BodyId == m_bodyPartId;
 }
 

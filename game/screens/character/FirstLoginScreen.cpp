@@ -35,8 +35,8 @@ void FirstLoginScreen::OnStart() {
   m_player3dView = FindController<InventoryPlayerView>();
   m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_currentItemsCollection.emplace(*m_editorItemReference);
-  m_currentBodyType = Model().Player().SkinConfiguration().Type;
-  m_firstStep = Model().Player().TutorialStep();
+  m_currentBodyType = Profile().SkinConfiguration().Type;
+  m_firstStep = Profile().TutorialStep();
   RebuildItemsList();
 
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
@@ -94,10 +94,10 @@ void FirstLoginScreen::OnPlayerUpdatedBySever(EventParams) {
 
 // Who stopped looking for a battle may press again. That is no further step.
 void FirstLoginScreen::OnApplyButtonPressed() {
-  if (Model().Player().TutorialStep() == m_firstStep) {
+  if (Profile().TutorialStep() == m_firstStep) {
     TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
   }
-  BattleMatchMaker& matches = TheGame::ioc().getClass<IMatchController>()->Battle();
+  BattleMatchMaker& matches = Matches();
   if (!matches.Matching()) matches.TryStart();
 }
 

@@ -21,7 +21,7 @@ struct FirstLogin : testing::Test {
     }
     std::string Screen() {
       if (!TheGame::ioc().containClass<IGuiManager>()) return "";
-      const std::string screen = TheGame::ioc().getClass<IGuiManager>()->LastOpenedGui();
+      const std::string screen = Gui().LastOpenedGui();
       return screen.ends_with("Screen") && screen != "ScreenMessage" ? screen : "";
     }
     // What the server is told as one presses there.

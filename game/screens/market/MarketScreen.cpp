@@ -93,7 +93,7 @@ void MarketScreen::Describe(const StoreModel& offer) {
 
 void MarketScreen::OnPurchase(const StoreModel& offer) {
   if (m_purchase && m_purchase->IsWaiting()) return;
-  if (Model().Player().Resources().CheckHard(offer.Price.h) > 0) return ShowPricePopup(offer);
+  if (Profile().Resources().CheckHard(offer.Price.h) > 0) return ShowPricePopup(offer);
   const Ref<SimpleDialog> dialog = GuiManager().Show<SimpleDialog>(DisplayMode::Dialog);
   dialog->InitOkDialog(
       {.title = "market_purchase_title", .text = "market_purchase_text", .arguments = {offer.Bucket.desc}});
@@ -122,7 +122,7 @@ void MarketScreen::ShowPricePopup(const StoreModel& offer) {
   const Ref<SimpleDialog> dialog = GuiManager().Show<SimpleDialog>(DisplayMode::Dialog);
   dialog->InitOkDialog({.text = "market_no_money", .arguments = {offer.Bucket.desc}});
   dialog->SetNormalizedSize(0.7f, 1);
-  const auto [soft, hard] = Model().Player().Resources().CheckPrice(offer.Price);
+  const auto [soft, hard] = Profile().Resources().CheckPrice(offer.Price);
   ShowAmount(*dialog, {.s = soft, .h = hard});
 }
 

@@ -13,7 +13,7 @@ namespace {
 struct Market : LobbyTest {
   Market() { Tap("_resourcesView/more"); }
 
-  int Hard() { return Model().Player().Resources().Hard; }
+  int Hard() { return Profile().Resources().Hard; }
   // Titles on the open page.
   static std::string Offers() {
     std::string titles;
@@ -59,7 +59,7 @@ TEST_F(Market, SellsWhatIsConfirmedOnce) {
   EXPECT_EQ(Heard(), R"(["shop_buy",{"key":"soft_small","receipt":null,"platform":"debug","transaction":null}])"
                      "\n");
   EXPECT_EQ(Hard(), 90);
-  EXPECT_EQ(Model().Player().Resources().Soft, 1000);
+  EXPECT_EQ(Profile().Resources().Soft, 1000);
   EXPECT_EQ(Seen(), "MarketScreen ");
   Tap("skinsTab");
 }
@@ -88,7 +88,7 @@ TEST_F(Market, ALostConnectionCostsNothing) {
   Tap("MarketItem/buy");
   Tap("_okButton");
   EXPECT_NE(TapOn("skinsTab"), "") << "the market waits";
-  EXPECT_TRUE(scene.RunUntil([this] { return Gui().TryGet<SimpleDialog>() != nullptr; }, 120));
+  EXPECT_TRUE(scene.RunUntil([] { return Gui().TryGet<SimpleDialog>() != nullptr; }, 120));
   scene.Run(1);
   server->isDeaf = false;
   Tap("_okButton");

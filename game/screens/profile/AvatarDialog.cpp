@@ -15,7 +15,7 @@ namespace {
 bool IsOwned(int avatar) {
   const auto& catalogue = Model().GameConfig().skin_avatar;
   const auto row = std::ranges::find(catalogue, std::to_string(avatar), &RemoteCharacterSkin::sid);
-  return row != catalogue.end() && std::ranges::count(Model().Player().PlayerDynamicInfo().Avatars, row->id) > 0;
+  return row != catalogue.end() && std::ranges::count(Profile().PlayerDynamicInfo().Avatars, row->id) > 0;
 }
 
 }  // namespace
@@ -35,7 +35,7 @@ void AvatarDialog::SelectAvatar(int index) {
   for (const Ref<AvatarObject>& avatar : m_avatarObjects) avatar->SetSelected(avatar->Id() == index);
 }
 
-void AvatarDialog::Reset() { SelectAvatar(Model().Player().AvatarIndex()); }
+void AvatarDialog::Reset() { SelectAvatar(Profile().AvatarIndex()); }
 
 void AvatarDialog::Open() {
   if (!std::exchange(m_isOpened, true)) m_settings.animator->Play("open");
@@ -46,7 +46,7 @@ void AvatarDialog::Close() {
 }
 
 void AvatarDialog::Save() {
-  Model().Player().SetAvatarIndex(m_selectedAvatarIndex);
+  Profile().SetAvatarIndex(m_selectedAvatarIndex);
   ClientServerController::Request().Player_Update(ClientServerCommands::player_set_avatar, m_selectedAvatarIndex);
   Close();
 }

@@ -36,12 +36,12 @@ void ProfileScreen::SetCameraController(InventoryCameraController& camera) {
 
 void ProfileScreen::OnStart() {
   GuiController::OnStart();
-  StatsPresenter::Show(m_statsPresenterSettings, Model().Player());
+  StatsPresenter::Show(m_statsPresenterSettings, Profile());
   m_avatarDialog.emplace(m_avatarDialogSettings);
   m_avatarImage->sprite = m_avatarDialog->AvatarSprite();
   m_signIn.emplace(m_facebookButtonImage, m_facebookButtonText);
   m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
-  m_nameInputField->text = Model().Player().Name();
+  m_nameInputField->text = Profile().Name();
   m_player3dView = FindController<InventoryPlayerView>();
   m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
 }
@@ -49,7 +49,7 @@ void ProfileScreen::OnStart() {
 void ProfileScreen::OnNameEditEnd() {
   const std::string name = m_nameInputField->text;
   if (name.empty()) {
-    m_nameInputField->text = Model().Player().Name();
+    m_nameInputField->text = Profile().Name();
     return;
   }
   FindController<IConnectionController>()->SetNickName(name);

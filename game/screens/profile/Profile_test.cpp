@@ -7,12 +7,12 @@
 namespace game {
 namespace {
 
-struct Profile : LobbyTest {
+struct ProfileOfPlayer : LobbyTest {
   static std::string TextOf(std::string_view name) { return Scenes::FindNamed(name)->Find<Text>()->text; }
   void Open() { Tap("buttonAvatar"); }
 };
 
-TEST_F(Profile, NameAndPictureAreSeenInTheLobbyAtOnce) {
+TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   Open();
   Tap("page/_nameInputField");
   Scenes::Find<InputField>()->text = "";
@@ -33,7 +33,7 @@ TEST_F(Profile, NameAndPictureAreSeenInTheLobbyAtOnce) {
   EXPECT_EQ(TextOf("nickNameText"), "Kim");
 }
 
-TEST_F(Profile, ANewNameIsGivenInTheLobbyToo) {
+TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
   Tap("profile/name");
   Scenes::Find<InputField>()->text = "";
   Tap("saveButton");
@@ -44,11 +44,11 @@ TEST_F(Profile, ANewNameIsGivenInTheLobbyToo) {
   EXPECT_EQ(TextOf("nickNameText"), "Max");
 }
 
-TEST_F(Profile, CountsWhatOneHasDone) {
+TEST_F(ProfileOfPlayer, CountsWhatOneHasDone) {
   const auto shown = [&](const char* rating) {
     Json package = (*ParseJson(*ReadFile("backend/testing/content/meta/accounts.json")))["player"];
     package["r"] = *ParseJson(rating);
-    EXPECT_TRUE(Model().Player().Restore(package.dump()));
+    EXPECT_TRUE(Profile().Restore(package.dump()));
     Open();
     const std::string seen = TextOf("winsPercent") + " " + TextOf("defeatPercent") + " " + TextOf("powerText") + " " +
                              TextOf("totalVictoriesText");

@@ -19,7 +19,7 @@ struct SettingsTest : testing::Test {
     Broadcaster::Init();
     TheGame::SetServices(ServiceInitializers);
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-    screen = TheGame::ioc().getClass<IGuiManager>()->Show<NewSettingsScreen>();
+    screen = Gui().Show<NewSettingsScreen>();
     scene.Run(1);
   }
   void Tap(const char* path, float across = 0.5f) {

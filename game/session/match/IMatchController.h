@@ -1,4 +1,5 @@
 #pragma once
+#include "game/foundation/TheGame.h"
 #include "game/session/match/BattleMatchMaker.h"
 
 namespace game {
@@ -7,5 +8,6 @@ struct IMatchController {
   virtual ~IMatchController() = default;
   virtual BattleMatchMaker& Battle() = 0;
 };
+inline BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
 
 }  // namespace game

@@ -17,18 +17,16 @@ namespace {
 
 using States = CurrentMatchInfo::MatchStates;
 
-BattleMatchMaker& Maker() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }
-
 // Opens the screen with the search, and closes it when that ends or leads into a room.
 class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingScreenPresenter {
  public:
   explicit MatchPendingScreenPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
     using T = MatchPendingScreenPresenter;
-    Maker().MatchPendingStarted += {this, &T::OnMatchPendingStarted};
-    Maker().MatchInfoChanged += {this, &T::OnMatchInfoChanged};
-    Maker().MatchStopped += {this, &T::TryCloseCurrentView};
-    Maker().StartRequest += {this, &T::OnMatchStarted};
-    Maker().InviteRequest += {this, &T::OnMatchStarted};
+    Matches().MatchPendingStarted += {this, &T::OnMatchPendingStarted};
+    Matches().MatchInfoChanged += {this, &T::OnMatchInfoChanged};
+    Matches().MatchStopped += {this, &T::TryCloseCurrentView};
+    Matches().StartRequest += {this, &T::OnMatchStarted};
+    Matches().InviteRequest += {this, &T::OnMatchStarted};
   }
 
  private:
@@ -84,7 +82,7 @@ void MatchPendingScreen::SetPendingButtonInteractable(bool interactable) {
 
 void MatchPendingScreen::OnStopPendingMatchButtonPressed() {
   SetPendingButtonInteractable(false);
-  Maker().TryLeaveCurrentMatch();
+  Matches().TryLeaveCurrentMatch();
 }
 
 void GuiPresentersInitializer(IIoC& services) {
