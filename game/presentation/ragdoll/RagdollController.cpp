@@ -15,6 +15,13 @@ void PoseAs(SceneObject& bone, const SceneObject& other) {
   bone.SetRotation(other.Rotation());
 }
 
+void CopyPose(const CharacterInfoModel& from, const CharacterInfoModel& to) {
+  const auto &bones = to.AllBones(), &others = from.AllBones();
+  for (std::size_t i = 0; i < std::min(bones.size(), others.size()); ++i) {
+    if (bones[i] && others[i]) PoseAs(*bones[i], *others[i]);
+  }
+}
+
 }  // namespace
 
 void RagdollController::Init(IGamePlayerController& player, const PlayerCreationData& creationData) {
@@ -34,10 +41,7 @@ void RagdollController::Sync() {
   const Ref<CharacterInfoModel> living = m_playerController->CharacterInfo();
   if (!living || !m_skeleton) return;
   SetActiveRagdoll(false);
-  const auto &bones = Info()->AllBones(), &livingBones = living->AllBones();
-  for (std::size_t i = 0; i < std::min(bones.size(), livingBones.size()); ++i) {
-    if (bones[i] && livingBones[i]) PoseAs(*bones[i], *livingBones[i]);
-  }
+  if (!m_playerController->IsCurrentPlayer()) CopyPose(*living, *Info());  // one's own is never seen, and lacks bones
   m_skeleton->SyncFrom(living->targetBones);
 }
 

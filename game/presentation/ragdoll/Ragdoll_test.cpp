@@ -63,5 +63,18 @@ TEST_F(RagdollTest, TheDeadFallWhereTheyStoodAndLieStill) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+// Whatever the hands do that nobody ever sees.
+TEST_F(RagdollTest, OneselfFallsWhole) {
+  const auto hands = [](const CharacterInfoModel& rig) {
+    std::vector<Ref<SceneObject>> hands = rig.AllBones();
+    std::erase_if(hands, [](const auto& bone) { return !bone->name.starts_with("Hand"); });
+    return hands;
+  };
+  for (const Ref<SceneObject>& hand : hands(*battle.me->CharacterInfo())) hand->SetLocalPosition({1, 0, 0});
+  Kill(*battle.me, {.direction = {0, 0, 100}});
+  for (const Ref<SceneObject>& hand : hands(*Fallen(*battle.me)->Info()))
+    EXPECT_LT(glm::length(hand->LocalPosition()), 0.3f) << hand->name;
+}
+
 }  // namespace
 }  // namespace game
