@@ -84,10 +84,6 @@ void Room::SetOwner(std::int32_t id, std::int32_t owner) {
   Forget([&](const KeptPacket& kept) { return kept.op == Op::Owner && kept.object == id; });
 }
 
-void Room::ForgetCalls(std::int32_t object) {
-  Forget([&](const KeptPacket& kept) { return kept.op == Op::Call && kept.object == object; });
-}
-
 void Room::ForgetEvents(std::int32_t about, std::int32_t wishing) {
   Forget([&](const KeptPacket& kept) {
     return kept.op == Op::Event && kept.object == about && (kept.actor == wishing || master == wishing);

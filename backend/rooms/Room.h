@@ -41,7 +41,6 @@ class Room {
   void SetOwner(std::int32_t id, std::int32_t owner);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
-  void ForgetCalls(std::int32_t object);
   void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's
   std::vector<std::string> Kept() const;
   void ForgetScene();                    // everybody opens another one

@@ -283,11 +283,8 @@ void RoomServer::ChangeOwner(const Sent& sent) {
 }
 
 void RoomServer::Forget(const Sent& sent) {
-  const auto wish = Match<std::int32_t, bool>(sent.values);
-  if (!wish) return;
-  const auto [id, isAboutEvents] = *wish;
-  if (isAboutEvents) return sent.room.ForgetEvents(id, sent.player.actor);
-  if (sent.FromController(id) || sent.FromMaster()) sent.room.ForgetCalls(id);
+  const auto about = Match<std::int32_t>(sent.values);
+  if (about) sent.room.ForgetEvents(std::get<0>(*about), sent.player.actor);
 }
 
 void RoomServer::Event(const Sent& sent) {

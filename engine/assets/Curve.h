@@ -33,14 +33,4 @@ struct Gradient {
   }
 };
 
-// A smooth line through points, measured along itself.
-struct Track {
-  std::vector<Vec3> points;
-  float Length() const;
-  Vec3 At(float distance) const;  // clamped to its ends
-  Vec3 Direction(float distance) const;
-
-  static void Fields(auto&& field) { field("points", &Track::points); }
-};
-
 }  // namespace engine

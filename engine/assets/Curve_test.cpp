@@ -26,20 +26,5 @@ TEST(Gradient, MixesColorsAndAlphasApart) {
   EXPECT_FLOAT_EQ(color.a, 0.5f);
 }
 
-TEST(Track, IsMeasuredAlongItself) {
-  const Track straight{{{0, 0, 0}, {1, 0, 0}, {10, 0, 0}}};
-  EXPECT_NEAR(straight.Length(), 10, 1e-3);
-  for (const float distance : {0.0f, 0.5f, 4.0f, 10.0f}) EXPECT_NEAR(straight.At(distance).x, distance, 0.01);
-  EXPECT_EQ(straight.At(-1), Vec3(0));
-  EXPECT_EQ(straight.At(99), Vec3(10, 0, 0));
-  EXPECT_NEAR(straight.Direction(3).x, 1, 1e-6);
-
-  const Track corner{{{0, 0, 0}, {0, 0, 10}, {10, 0, 10}}};
-  EXPECT_GT(corner.Length(), 20);
-  const float middle = corner.Length() / 2;
-  EXPECT_NEAR(corner.Direction(middle).x, corner.Direction(middle).z, 0.01);
-  EXPECT_EQ(Track().At(1), Vec3(0));
-}
-
 }  // namespace
 }  // namespace engine

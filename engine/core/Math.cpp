@@ -34,11 +34,6 @@ bool Rect::Contains(Vec2 point) const {
   return point.x >= min.x && point.y >= min.y && point.x < min.x + size.x && point.y < min.y + size.y;
 }
 
-bool Rect::Overlaps(const Rect& other) const {
-  return other.min.x < min.x + size.x && min.x < other.min.x + other.size.x && other.min.y < min.y + size.y &&
-         min.y < other.min.y + other.size.y;
-}
-
 std::uint32_t ToRgba(const Color& color) {
   const auto byte = [](float part) { return static_cast<std::uint32_t>(Clamp01(part) * 255 + 0.5f); };
   return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;

@@ -27,7 +27,6 @@ Color FromRgba(std::uint32_t rgba);
 struct Rect {
   Vec2 min{0}, size{0};
   bool Contains(Vec2 point) const;
-  bool Overlaps(const Rect& other) const;
 };
 
 struct Bounds {

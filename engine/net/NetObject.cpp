@@ -86,8 +86,6 @@ void NetObject::Send(std::string_view name, const RoomPlayer& to, NetValues argu
       MakePacket(Op::Call, netId, static_cast<std::uint8_t>(To::Others), to.actor, std::string(name), Nest(arguments)));
 }
 
-void NetObject::ForgetCalls() { Room::Current().Say(MakePacket(Op::Forget, netId, false)); }
-
 // Who has just come, or lost too much on the way.
 void NetObject::AskForState() {
   constexpr double Patience = 0.5;  // seconds

@@ -70,7 +70,6 @@ class NetObject final : public Component, public NetCalls {
   template <class... A> void Call(std::string_view name, const RoomPlayer& to, const A&... arguments) {
     Send(name, to, {ToNetValue(arguments)...});
   }
-  void ForgetCalls();  // later players won't get its kept calls
 
   void ListCalls(Calls& calls) override { calls.On("SendWholeState", &NetObject::SendWholeState); }
 

@@ -142,7 +142,7 @@ void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about
   if (isForMe || isOnlyForMe) Raised.Raise(code, content, m_me.actor);
 }
 
-void Room::ForgetEvents(std::int32_t about) { Say(MakePacket(Op::Forget, about, true)); }
+void Room::ForgetEvents(std::int32_t about) { Say(MakePacket(Op::Forget, about)); }
 
 void Room::Say(std::string packet, Channel channel) {
   if (!m_link) return;

@@ -23,8 +23,8 @@
 //   Spawn   ids, Owned, template, position, rotation, data     S, the same
 //   Destroy id                                                       S, the same
 //   Call    id, To, actor or 0, name, arguments                      S, the same
-//   Forget  id, events                                               (drops the kept calls of that object; or one's
-//                                                                    kept events about it, the master everybody's)
+//   Forget  id                                                       (drops one's kept events about it, the master
+//                                                                    everybody's)
 //   Owner   id, actor                                                S, the same
 //   Clock   my time                                                  your time, server's time
 //   State   see StateStream.h                                        actor (a count), and as it came
