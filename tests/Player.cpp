@@ -142,6 +142,23 @@ std::string Result() {
   return told;
 }
 
+void Obey(const std::string& line, TestGame& game) {
+  if (line == "battle") Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
+  if (line.starts_with("fight ")) Fight(line.substr(6));
+  if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+  if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
+  if (line == "things") std::cout << Things() << std::endl;
+  if (line == "lives") std::cout << Lives() << std::endl;
+  if (line == "result") std::cout << "result " << Result() << std::endl;
+  if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
+  if (line == "match") std::cout << "match " << Match() << std::endl;
+  if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
+  if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
+  if (line == "wave") FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+  if (line == "ok" && Dialog()) Dialog()->Close();
+  if (line == "lobby") game.Connection().StartJoinLobbyRoom();
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -171,22 +188,9 @@ int main(int count, char** words) {
     if (!HasLine()) continue;
     std::string line;
     if (!std::getline(std::cin, line)) return 0;
-    if (line == "battle") Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
-    if (line.starts_with("fight ")) Fight(line.substr(6));
     if (line == "hunt") isHunting = true;
-    if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
-    if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
-    if (line == "things") std::cout << Things() << std::endl;
-    if (line == "lives") std::cout << Lives() << std::endl;
-    if (line == "result") std::cout << "result " << Result() << std::endl;
-    if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
-    if (line == "match") std::cout << "match " << Match() << std::endl;
-    if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
-    if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
-    if (line == "wave") FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
     if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
     if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
-    if (line == "ok" && Dialog()) Dialog()->Close();
-    if (line == "lobby") game.Connection().StartJoinLobbyRoom();
+    Obey(line, game);
   }
 }

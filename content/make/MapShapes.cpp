@@ -14,7 +14,7 @@ namespace {
 // A convex part of a shape: what is below all of its planes lies inside.
 struct Part {
   std::vector<engine::Vec4> planes;
-  engine::Bounds bounds{Vec3(1e9f), Vec3(-1e9f)};
+  engine::Bounds bounds = engine::NoBounds;
 
   bool Hides(Vec3 place) const {
     constexpr float Deep = 0.0005f;
@@ -22,60 +22,72 @@ struct Part {
   }
 };
 
-// A shape for hundreds of places: without the sides that other parts, the ground or the wall behind it hide, without the
-// edges of thin plates on walls, and with the last parts first, since small ones stand before large ones and nothing should
-// be drawn twice.
-MeshData Lean(const MeshData& shape) {
+// A shape as the parts that it was made of, which tell what nobody will see of it.
+class Solids {
+ public:
+  explicit Solids(const MeshData& shape) : m_shape(shape) {
+    std::uint32_t end = 0;  // of the current part's corners
+    for (std::size_t i = 0; i < shape.indices.size(); i += 3) {
+      const std::array corners{shape.indices[i], shape.indices[i + 1], shape.indices[i + 2]};
+      if (m_parts.empty() || std::ranges::min(corners) >= end) m_parts.emplace_back();
+      end = std::max(end, std::ranges::max(corners) + 1);
+      Add(corners);
+    }
+  }
+
+  // For hundreds of places: without the sides that other parts, the ground or the wall behind it hide, without the edges of
+  // thin plates on walls, and with the last parts first, since small ones stand before large ones and nothing should be
+  // drawn twice.
+  MeshData Lean() const {
+    MeshData lean;
+    std::map<std::uint32_t, std::uint32_t> places;  // of corners in the new mesh
+    for (const Triangle& triangle : m_triangles | std::views::reverse) {
+      if (IsHidden(triangle)) continue;
+      for (const std::uint32_t corner : triangle.corners) {
+        const auto [place, isNew] = places.try_emplace(corner, std::uint32_t(lean.vertices.size()));
+        if (isNew) lean.vertices.push_back(m_shape.vertices[corner]);
+        lean.indices.push_back(place->second);
+      }
+    }
+    lean.bounds = m_shape.bounds;
+    return lean;
+  }
+
+ private:
   struct Triangle {
     std::array<std::uint32_t, 3> corners;
     engine::Vec4 plane;
     std::size_t part;
   };
-  constexpr float Thin = 0.13f;
-  const bool isOnWall = shape.bounds.min.z > -0.001f;
-  std::vector<Part> parts;
-  std::vector<Triangle> triangles;
-  std::uint32_t end = 0;  // of the current part's corners
-  for (std::size_t i = 0; i < shape.indices.size(); i += 3) {
-    const std::array corners{shape.indices[i], shape.indices[i + 1], shape.indices[i + 2]};
-    if (parts.empty() || std::ranges::min(corners) >= end) parts.emplace_back();
-    end = std::max(end, std::ranges::max(corners) + 1);
-    const auto at = [&](std::size_t corner) { return shape.vertices[corners[corner]].position; };
+
+  void Add(const std::array<std::uint32_t, 3>& corners) {
+    const auto at = [&](std::size_t corner) { return m_shape.vertices[corners[corner]].position; };
     const Vec3 normal = engine::Normalized(glm::cross(at(1) - at(0), at(2) - at(0)));
     const engine::Vec4 plane(normal, glm::dot(normal, at(0)));
-    parts.back().planes.push_back(plane);
-    for (const std::size_t corner : {0, 1, 2}) {
-      parts.back().bounds.min = glm::min(parts.back().bounds.min, at(corner));
-      parts.back().bounds.max = glm::max(parts.back().bounds.max, at(corner));
-    }
-    triangles.push_back({corners, plane, parts.size() - 1});
+    Part& part = m_parts.back();
+    part.planes.push_back(plane);
+    for (const std::size_t corner : {0, 1, 2}) part.bounds = engine::Joined(part.bounds, {at(corner), at(corner)});
+    m_triangles.push_back({corners, plane, m_parts.size() - 1});
   }
-  const auto isHidden = [&](const Triangle& triangle) {
+
+  bool IsHidden(const Triangle& triangle) const {
+    constexpr float Thin = 0.13f;
     const engine::Vec4 plane = triangle.plane;
     if (std::abs(plane.w) < 0.001f && std::min(plane.y, plane.z) < -0.99f) return true;
-    const engine::Bounds& own = parts[triangle.part].bounds;
+    const engine::Bounds& own = m_parts[triangle.part].bounds;
+    const bool isOnWall = m_shape.bounds.min.z > -0.001f;
     if (isOnWall && own.max.z - own.min.z < Thin && plane.z < 0.99f) return true;
-    for (std::size_t part = 0; part < parts.size(); part++)
-      if (part != triangle.part && std::ranges::all_of(triangle.corners, [&](std::uint32_t corner) {
-            return parts[part].Hides(shape.vertices[corner].position);
-          }))
-        return true;
-    return false;
-  };
-
-  MeshData lean;
-  std::map<std::uint32_t, std::uint32_t> places;  // of corners in the new mesh
-  for (const Triangle& triangle : triangles | std::views::reverse) {
-    if (isHidden(triangle)) continue;
-    for (const std::uint32_t corner : triangle.corners) {
-      const auto [place, isNew] = places.try_emplace(corner, std::uint32_t(lean.vertices.size()));
-      if (isNew) lean.vertices.push_back(shape.vertices[corner]);
-      lean.indices.push_back(place->second);
-    }
+    return std::ranges::any_of(m_parts, [&](const Part& part) {
+      return &part != &m_parts[triangle.part] && std::ranges::all_of(triangle.corners, [&](std::uint32_t corner) {
+        return part.Hides(m_shape.vertices[corner].position);
+      });
+    });
   }
-  lean.bounds = shape.bounds;
-  return lean;
-}
+
+  const MeshData& m_shape;
+  std::vector<Part> m_parts;
+  std::vector<Triangle> m_triangles;
+};
 
 }  // namespace
 
@@ -107,7 +119,7 @@ Shape PropShapes::Load(const std::string& path) const {
     return {};
   }
   Shape shape = BuildShape(ReadJson(*source, m_faults), path, m_catalogue, m_faults);
-  shape.mesh = Lean(shape.mesh);
+  shape.mesh = Solids(shape.mesh).Lean();
   return shape;
 }
 

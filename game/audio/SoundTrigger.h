@@ -12,7 +12,6 @@ struct SoundTrigger : Component, TriggerStay {
   Event<const std::string&> OnTriggerEntered;
 
   void OnTriggerStay(Collider& other) override { OnTriggerEntered.Raise(other.Object().tag); }
-  static void Fields(auto&&) {}
 };
 
 // One type of sound that depends on what was touched last: steps on wood, steps in water.

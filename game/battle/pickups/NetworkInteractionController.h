@@ -16,7 +16,6 @@ class NetworkInteractionController final : public BaseGameObject, public Trigger
 
   void OnTriggerEnter(Collider& other) override;
   void OnTriggerExit(Collider& other) override;
-  static void Fields(auto&&) {}
 
  private:
   void Remove(NetworkInteractable& interactable);

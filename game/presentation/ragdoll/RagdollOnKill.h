@@ -10,7 +10,6 @@ class RagdollController;
 class RagdollOnKill final : public BaseGameObject {
  public:
   void OnStart() override;
-  static void Fields(auto&&) {}
 
  private:
   void OnKilledHere(const PlayerWasKilledEventData& kill);

@@ -22,8 +22,6 @@ class RagdollPool final : public BaseGameObject {
   // None: the player lives.
   Ref<RagdollController> GetSpawnedRagdollBy(const IGamePlayerController& player) const;
 
-  static void Fields(auto&&) {}
-
  private:
   struct Entry {
     std::uint32_t player;  // the id of its object

@@ -45,7 +45,6 @@ class UniqueShadowsComponent final : public Component {
  public:
   void OnEnable() override;
   void OnDisable() override;
-  static void Fields(auto&&) {}
 
  private:
   Ref<UniqueShadows> m_uniqueShadows;
