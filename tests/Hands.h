@@ -13,6 +13,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/pickups/StuffController.h"
+#include "game/bots/BotSight.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
@@ -66,8 +67,8 @@ class Hands {
   // One frame of a fight: towards what is to be taken or held, or the nearest opponent, and fires at who is seen. Or
   // looks up and waits to be hit.
   void Hunt(bool fires = true) {
-    const Ref<IGamePlayerController> prey = Nearest();
-    const bool isSeen = prey && prey->IsVisible(Eye().Position(), Sight, Layers::Mask({"Level"}));
+    const Ref<IGamePlayerController> prey = Prey();
+    const bool isSeen = prey && IsSeen(*prey);
     const std::optional<Vec3> goal = Goal(prey);
     m_seen = isSeen ? m_seen + Clock::FrameTime() : 0;
     Fire(isSeen && fires && m_seen >= m_skill.reaction);
@@ -126,10 +127,15 @@ class Hands {
 
   static Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
   static SceneObject& Eye() { return Hub()->MainCamera()->Object(); }
-  static Ref<IGamePlayerController> Nearest() {
+  static bool IsSeen(const IGamePlayerController& other) {
+    return !IsFartherThan(Sight, other.Object().Position()) && FindAim(*Me(), other);
+  }
+  // The nearest opponent who is seen, or else the nearest.
+  static Ref<IGamePlayerController> Prey() {
     Ref<IGamePlayerController> nearest;
     const auto distance = [](const auto& to) {
-      return glm::distance(Me()->Object().Position(), to->Object().Position());
+      constexpr float Hidden = 1000;
+      return glm::distance(Me()->Object().Position(), to->Object().Position()) + (IsSeen(*to) ? 0 : Hidden);
     };
     for (const Ref<PlayerModel>& other : Hub()->EnemyModels()) {
       const Ref<IGamePlayerController> player = other->Controller;

@@ -1,6 +1,6 @@
 // How a new player fares against bots: ./bench newcomer [MATCHES [MODE]]. One who needs a third of a second to react and aims some
-// degrees beside people plays each mode by keys and mouse. It is fun while one kills at least half as often as one dies, and
-// lives for longer than a few seconds.
+// degrees beside people plays each mode by keys and mouse. It is fun while no mode kills one more than 2.5 times for each
+// kill, and one lives for longer than a few seconds.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -19,6 +19,7 @@ struct Fortune {
   double seconds = 0;
 
   double Life() const { return seconds / std::max(deaths, 1); }
+  bool IsFun() const { return kills * 2.5 >= deaths && Life() > 15; }
   void operator+=(const Fortune& other) {
     kills += other.kills, deaths += other.deaths, place += other.place, seconds += other.seconds;
   }
@@ -42,8 +43,8 @@ Fortune PlayMatch(GameModeType mode, int number) {
 }  // namespace
 
 int main(int count, char** words) {
-  const int matches = count > 1 ? std::max(std::atoi(words[1]), 1) : 3;
-  Fortune sum;
+  const int matches = count > 1 ? std::max(std::atoi(words[1]), 1) : 8;
+  bool isFun = true;
   for (const GameModeType mode : BattleModes) {
     if (count > 2 && EnumName(mode) != words[2]) continue;
     Fortune all;
@@ -52,9 +53,8 @@ int main(int count, char** words) {
                 std::string(EnumName(mode)).c_str(), all.seconds / matches, double(all.kills) / matches,
                 double(all.deaths) / matches, double(all.place) / matches, all.Life());
     std::fflush(stdout);
-    sum += all;
+    isFun = isFun && all.IsFun();
   }
-  const bool isFun = sum.kills * 2 >= sum.deaths && sum.Life() > 15;
   std::puts(isFun ? "A new player has a chance" : "Bots are too strong for a new player");
   return isFun ? 0 : 1;
 }
