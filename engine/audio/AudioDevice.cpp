@@ -92,7 +92,8 @@ void AudioDevice::AddRoom() {
   SetEcho(0);
 }
 
-void AudioDevice::SetEcho(float share) const {
+void AudioDevice::SetEcho(float share) {
+  m_hasWalls = share > 0;
   if (m_context) alAuxiliaryEffectSlotf(m_room, AL_EFFECTSLOT_GAIN, std::clamp(share, 0.0f, 1.0f));
 }
 
@@ -100,8 +101,8 @@ void AudioDevice::Muffle(unsigned source, float all, float highs, bool echoes) {
   alFilterf(m_filter, AL_LOWPASS_GAIN, all);
   alFilterf(m_filter, AL_LOWPASS_GAINHF, highs);
   alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(m_filter));
-  alSource3i(source, AL_AUXILIARY_SEND_FILTER, echoes ? static_cast<ALint>(m_room) : AL_EFFECTSLOT_NULL, 0,
-             static_cast<ALint>(m_filter));
+  alSource3i(source, AL_AUXILIARY_SEND_FILTER, echoes && m_hasWalls ? static_cast<ALint>(m_room) : AL_EFFECTSLOT_NULL,
+             0, static_cast<ALint>(m_filter));
 }
 
 void AudioDevice::Mix(double seconds) {

@@ -23,7 +23,7 @@ class AudioDevice {
   void Pause(bool on);
   // What is left of a source on its way to the ears, 0..1: of all, and of its high tones. Only what has a place echoes.
   void Muffle(unsigned source, float all, float highs, bool echoes);
-  void SetEcho(float share) const;  // what walls give back; 0: there are none
+  void SetEcho(float share);  // what walls give back; 0: there are none
   // In memory as much as the frame lasted, so that a sound ends when it would.
   void Mix(double seconds);
   std::span<const float> Mixed() const { return m_mixed; }  // by the last call: left, right, left, ...
@@ -35,6 +35,7 @@ class AudioDevice {
   ALCdevice* m_device = nullptr;
   ALCcontext* m_context = nullptr;
   ALuint m_filter = 0, m_room = 0;
+  bool m_hasWalls = false;  // else no source goes to the room, which then costs nothing
   bool m_isCard = false, m_isPaused = false;
   double m_unmixed = 0;  // samples, below 1
   std::vector<float> m_mixed;

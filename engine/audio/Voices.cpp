@@ -136,6 +136,7 @@ void Voices::Update() {
   m_hasDrawn = true;
   if (!m_device || !m_device->IsOpen()) return;
   if (const Ref<AudioListener> listener = AudioListener::Current()) SetListener(listener->Object());
+  m_device->SetEcho(echo);
   for (std::size_t i = m_playing.size(); i-- > 0;) {
     auto& [id, voice, source] = m_playing[i];
     const bool hasLostObject = voice.follows != Ref<SceneObject>() && !voice.follows;
@@ -147,7 +148,6 @@ void Voices::Update() {
     Apply(voice, source);
     Carry(voice, source, *m_device);
   }
-  m_device->SetEcho(echo);
   m_device->Mix(Clock::RealFrameTime());
   DropUnusedBuffers();
 }
