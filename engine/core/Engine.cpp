@@ -64,13 +64,7 @@ struct Engine::State {
 
   void Run(Phase phase) {
     // Each listener is a facility of its own: one that throws doesn't stop the others.
-    phases[static_cast<std::size_t>(phase)].RaiseEach([](auto& listener) {
-      try {
-        listener();
-      } catch (...) {
-        LogThrown(std::current_exception(), "the frame");
-      }
-    });
+    phases[static_cast<std::size_t>(phase)].RaiseEach([](auto& listener) { Guarded("the frame", listener); });
   }
 
   std::vector<std::function<void()>> TakePosted() {
@@ -83,13 +77,7 @@ struct Engine::State {
     for (int round = 0; round < MostRounds; ++round) {
       const std::vector<std::function<void()>> actions = TakePosted();
       if (actions.empty()) return;
-      for (const std::function<void()>& action : actions) {
-        try {
-          action();
-        } catch (...) {
-          LogThrown(std::current_exception(), "a posted call");
-        }
-      }
+      for (const std::function<void()>& action : actions) Guarded("a posted call", action);
     }
   }
 

@@ -20,5 +20,14 @@ template <class F> bool Guarded(const Component& where, std::string_view hook, F
     return false;
   }
 }
+template <class F> bool Guarded(std::string_view where, F&& call) {
+  try {
+    call();
+    return true;
+  } catch (...) {
+    LogThrown(std::current_exception(), where);
+    return false;
+  }
+}
 
 }  // namespace engine

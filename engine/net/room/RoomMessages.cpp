@@ -16,13 +16,7 @@ constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1
 
 // What a listener throws ends neither the others nor the events that must follow.
 template <class... A, class... B> void Tell(const Event<A...>& event, B&&... arguments) {
-  event.RaiseEach([&](const Delegate<A...>& listener) {
-    try {
-      listener(arguments...);
-    } catch (...) {
-      LogThrown(std::current_exception(), "Room");
-    }
-  });
+  event.RaiseEach([&](const Delegate<A...>& listener) { Guarded("Room", [&] { listener(arguments...); }); });
 }
 
 }  // namespace

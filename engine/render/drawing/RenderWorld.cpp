@@ -55,14 +55,6 @@ struct Choices {
 };
 Global<Choices> choices;
 
-template <class F> void Logged(std::string_view where, F&& call) {
-  try {
-    call();
-  } catch (...) {
-    LogThrown(std::current_exception(), where);
-  }
-}
-
 }  // namespace
 
 RenderWorld& RenderWorld::Current() { return *world; }
@@ -122,7 +114,7 @@ void RenderWorld::Draw(std::vector<Ref<Camera>> drawn) {
   m_isDrawing = true;
   ++m_number;
   RenderContext context;
-  Logged("RenderPipeline.Render", [&] { Pipeline().Render(context, drawn); });
+  Guarded("RenderPipeline.Render", [&] { Pipeline().Render(context, drawn); });
   while (!temporaries.empty()) EndTemporary(temporaries.begin()->first);
   m_isDrawing = false;
 }
@@ -167,7 +159,7 @@ CameraScope::CameraScope(RenderContext& context, Camera& camera) : m_camera(came
   for (const Ref<CameraListener>& listener : camera.Object().FindAll<CameraListener>()) {
     Guarded(camera, "BeforeCamera", [&] { listener->BeforeCamera(camera); });
   }
-  Logged("Rendering.CameraBegins", [&] { choices->cameraBegins.Raise(context, camera); });
+  Guarded("Rendering.CameraBegins", [&] { choices->cameraBegins.Raise(context, camera); });
   context.m_camera = &camera;
 }
 

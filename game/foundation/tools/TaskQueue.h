@@ -96,13 +96,8 @@ template <class Task> void TaskQueue<Task>::StartNext() {
   task.Error += {this, &TaskQueue::OnTaskError};
   m_running.push_back(&task);
   const Ref<TaskQueue> self(this);
-  try {
-    task.Start();
-  } catch (...) {
-    // Left among the running ones, it would block the queue for ever.
-    LogThrown(std::current_exception(), "TaskQueue.StartNext");
-    if (self) OnTaskError(task);
-  }
+  const bool hasStarted = Guarded("TaskQueue.StartNext", [&] { task.Start(); });
+  if (!hasStarted && self) OnTaskError(task);  // left among the running ones, it would block the queue for ever
 }
 
 template <class Task> void TaskQueue<Task>::Finish(Task& task, TaskQueueMode stopsIn) {

@@ -14,11 +14,7 @@ void WhenReady::SetReady() {
   while (m_isReady && !m_waiting.empty()) {
     const Delegate<> next = std::move(m_waiting.front());
     m_waiting.pop_front();
-    try {
-      next();
-    } catch (...) {
-      LogThrown(std::current_exception(), "WhenReady.SetReady");  // the others still want to know
-    }
+    Guarded("WhenReady.SetReady", next);  // the others still want to know
   }
 }
 
