@@ -132,13 +132,14 @@ void BattleTable::PrintGuns(const Battles& battles) {
       sum.damage += gun.damage, sum.seconds += gun.seconds;
     }
   }
+  const double most = std::max(15.0, 150 / std::sqrt(double(battles.size())));  // few battles tell little
   std::puts("\nDamage a second with somebody in sight, against the level's average");
   for (const auto& [level, guns] : levels) {
     double average = 0;
     for (const auto& [name, gun] : guns) average += gun.damage / gun.seconds / double(guns.size());
     for (const auto& [name, gun] : guns) {
       const std::string row = name + " (" + std::to_string(int(gun.damage / gun.seconds)) + ")";
-      Row(row, 100 * gun.damage / gun.seconds / average, "%", 85, 115);
+      Row(row, 100 * gun.damage / gun.seconds / average, "%", 100 - most, 100 + most);
     }
   }
 }
