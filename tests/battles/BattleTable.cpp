@@ -1,7 +1,6 @@
 #include "tests/battles/BattleTable.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <map>
 #include <numeric>
@@ -75,9 +74,8 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
   if (mode != "Deathmatch") {
-    // Within what luck does to equal sides in 19 of 20 such runs: 100 battles tell 40 from 60%, 400 tell 45 from 55%.
-    const double luck = 100 / std::sqrt(double(battles.size()));
-    const double chance = std::max(5.0, luck), share = std::max(2.0, luck / 5);
+    const bool isFew = battles.size() < 100;  // they tell little about the sides
+    const double chance = isFew ? 50 : 5, share = isFew ? 10 : 2;
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
         50 + chance);
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
@@ -132,14 +130,13 @@ void BattleTable::PrintGuns(const Battles& battles) {
       sum.damage += gun.damage, sum.seconds += gun.seconds;
     }
   }
-  const double most = std::max(15.0, 150 / std::sqrt(double(battles.size())));  // few battles tell little
   std::puts("\nDamage a second with somebody in sight, against the level's average");
   for (const auto& [level, guns] : levels) {
     double average = 0;
     for (const auto& [name, gun] : guns) average += gun.damage / gun.seconds / double(guns.size());
     for (const auto& [name, gun] : guns) {
       const std::string row = name + " (" + std::to_string(int(gun.damage / gun.seconds)) + ")";
-      Row(row, 100 * gun.damage / gun.seconds / average, "%", 100 - most, 100 + most);
+      Row(row, 100 * gun.damage / gun.seconds / average, "%", 85, 115);
     }
   }
 }

@@ -77,6 +77,8 @@ int PlayOne(const std::string& what, GameModeType mode, int number) {
 
 }  // namespace
 
+constexpr int Enough = 60;  // battles of each mode, to compare guns
+
 int main(int count, char** words) {
   std::vector<GameModeType> modes(std::begin(BattleModes), std::end(BattleModes));
   std::vector<int> numbers;
@@ -92,5 +94,5 @@ int main(int count, char** words) {
   }
   if (!what.empty()) return PlayOne(what, modes.front(), numbers.empty() ? 0 : numbers.front());
   const int cores = std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
-  return Compare(modes, numbers.empty() ? 8 : std::max(numbers[0], 1), numbers.size() > 1 ? numbers[1] : cores);
+  return Compare(modes, numbers.empty() ? Enough : std::max(numbers[0], 1), numbers.size() > 1 ? numbers[1] : cores);
 }
