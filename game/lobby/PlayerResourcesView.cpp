@@ -7,7 +7,6 @@
 #include "game/meta/IGameModel.h"
 
 namespace game {
-namespace {}  // namespace
 
 void PlayerResourcesView::Init() {
   EnableUpdate(true);

@@ -14,7 +14,6 @@
 #include "game/meta/server/Request.h"
 
 namespace game {
-namespace {}  // namespace
 
 void RewardBooster::OnCreate() {
   BaseGameObject::OnCreate();

@@ -166,12 +166,10 @@ void BattleWatch::Judge(const Standing& end) {
 }
 
 void BattleWatch::JudgeBots() {
-  constexpr float Way = 60;  // seconds that a bot may take there, with a death on it
-  const bool wasShort = m_record.length < Way;
   for (const auto& [name, fighter] : m_fighters) {
     m_record.rested = std::max(m_record.rested, static_cast<float>(fighter.rested));
     m_record.inWalls += fighter.inWalls;
-    m_record.reached += fighter.hasReached || wasShort ? 1 / static_cast<float>(m_fighters.size()) : 0;
+    m_record.reached += fighter.hasReached ? 1 / static_cast<float>(m_fighters.size()) : 0;
   }
 }
 

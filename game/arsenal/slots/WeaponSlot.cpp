@@ -10,7 +10,6 @@
 #include "game/meta/weapons/IWeaponUpgrades.h"
 
 namespace game {
-namespace {}  // namespace
 
 void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
   m_factory = factory;

@@ -17,7 +17,6 @@
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
-namespace {}  // namespace
 
 void WeaponView::OnCreate() {
   BaseGameObject::OnCreate();
