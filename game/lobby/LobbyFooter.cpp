@@ -7,6 +7,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/IconContainers.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
@@ -28,9 +29,8 @@ using States = CurrentMatchInfo::MatchStates;
 constexpr std::string_view ScreensToHideOn[] = {"SettingsScreen", "SimpleDialog"};
 
 std::string HoursAndMinutes(std::int64_t seconds) {
-  if (seconds < 1) return "0h0m";
-  const std::int64_t minutes = seconds / 60 + 1;
-  return Format("{0}h{1}m", minutes / 60, minutes % 60);
+  const std::int64_t minutes = seconds < 1 ? 0 : seconds / 60 + 1;
+  return Locale::TryGet("hours_and_minutes", minutes / 60, minutes % 60);
 }
 
 void ShowGroup(CanvasGroup& group, bool visible) {

@@ -1,3 +1,4 @@
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
@@ -26,13 +27,13 @@ class DisconnectionDialogPresenter final : public Tracked, public IDisconnection
 
   void OnDisconnected(DisconnectCause cause, const CS_ServerError* metaError, bool showError) {
     if (!showError) return m_connection->TryReconnectToMeta();
-    std::string text = "Unexpected error!\nCause: " + std::string(ToName(cause));
-    if (metaError) text += "\nMeta error code: " + metaError->Code;
-    Show(std::move(text), [connection = m_connection] { connection->TryReconnectToMeta(); });
+    std::string reason(ToName(cause));
+    if (metaError) reason += "\nMeta error code: " + metaError->Code;
+    Show(Locale::TryGet("connection_lost", reason), [connection = m_connection] { connection->TryReconnectToMeta(); });
   }
 
   void OnJoinRoomFailed() {
-    Show("Join photon room failed", [connection = m_connection] {
+    Show(Locale::TryGet("room_not_joined"), [connection = m_connection] {
       if (connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
     });
   }

@@ -5,6 +5,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
 #include "game/data/abilities/ActiveAbility.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -54,7 +55,7 @@ void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
   m_scoreBlock->SetActive(!death.Suicide);
   m_beCarefulText->Object().SetActive(death.Suicide);
   if (!death.Suicide) return;
-  m_youGotKilledText->text = "Selfkill";
+  m_youGotKilledText->text = Locale::TryGet("killed_by_oneself");
   m_weaponNameImage->Enable(false);
 }
 

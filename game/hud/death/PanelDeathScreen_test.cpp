@@ -73,7 +73,7 @@ TEST_F(DeathScreenTest, ClosesWithTheBattle) {
 
 TEST_F(DeathScreenTest, TellsWhoWasCareless) {
   const std::string shown = Shown(*Open(/*suicide=*/true));
-  EXPECT_NE(shown.find("Selfkill"), std::string::npos);
+  EXPECT_NE(shown.find("killed_by_oneself"), std::string::npos);
   EXPECT_EQ(shown.find("005"), std::string::npos);
 }
 

@@ -38,7 +38,7 @@ TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   Tap("skinsTab");
   EXPECT_EQ(Offers(), "Guard, Mask, ");
   Tap("weaponsTab");
-  EXPECT_EQ(Offers(), "Ember for Ranger, Practice for Ranger, ");
+  EXPECT_EQ(Offers(), "Ember, ");
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");

@@ -33,7 +33,7 @@ void StatsPresenter::Show(const Settings& views, const PlayerState& player) {
   views.assistsText->text = ToText(rating.TotalAssists);
   views.deathsText->text = ToText(rating.TotalDeath);
   views.powerText->text =
-      rating.TotalDeath ? Format("{0:F2}", static_cast<float>(rating.TotalKill) / rating.TotalDeath) : "N/A";
+      rating.TotalDeath ? Format("{0:F2}", static_cast<float>(rating.TotalKill) / rating.TotalDeath) : Locale::TryGet("no_value");
   views.totalMatches->text = ToText(player.BattleCount());
 }
 
