@@ -3,7 +3,7 @@
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
 // real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
 // written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and
-// "things" what they have put there.
+// "things" what they have put there. "hang 8" stands still for so many seconds, though its connection lives on.
 #include <poll.h>
 #include <unistd.h>
 
@@ -147,6 +147,7 @@ void Obey(const std::string& line, TestGame& game) {
   if (line.starts_with("fight ")) Fight(line.substr(6));
   if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
   if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
+  if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
   if (line == "things") std::cout << Things() << std::endl;
   if (line == "lives") std::cout << Lives() << std::endl;
   if (line == "result") std::cout << "result " << Result() << std::endl;

@@ -36,19 +36,37 @@ std::vector<std::int32_t> Room::Remove(std::int32_t actor) {
     if (object.creator == actor && object.root == id) roots.push_back(id);
   }
   for (const auto root : roots) Destroy(root);
+  for (KeptPacket& kept : m_kept) {
+    if (kept.bearer == actor) kept.bearer = ThoseWhoLeft;
+  }
+  while (!HasRoomFor(ThoseWhoLeft)) m_kept.erase(std::ranges::find(m_kept, ThoseWhoLeft, &KeptPacket::bearer));
   return roots;
 }
 
 const Room::Object* Room::Find(std::int32_t id) const {
   static const Object untouched;
   const auto found = m_objects.find(id);
-  if (found == m_objects.end()) return IsOfScene(id) ? &untouched : nullptr;
-  return found->second.destroyed ? nullptr : &found->second;
+  if (found != m_objects.end()) return &found->second;
+  return IsOfScene(id) ? &untouched : nullptr;
 }
 
 std::int32_t Room::Controller(std::int32_t id) const {
   const Object* object = Find(id);
   return object && Has(object->owner) ? object->owner : master;
+}
+
+bool Room::MayRule(std::int32_t actor, std::int32_t id) const {
+  const Object* object = Find(id);
+  return object && (Controller(id) == actor || (actor == master && object->creator == 0));
+}
+
+bool Room::HasPlace(std::int32_t actor, Owned owned) const {
+  constexpr std::ptrdiff_t MostOfMaster = 200, MostOfGuest = 20;
+  const std::int32_t creator = owned == Owned::ByMe ? actor : 0;
+  const auto isHis = [&](const auto& entry) {
+    return entry.second.root == entry.first && entry.second.creator == creator;
+  };
+  return std::ranges::count_if(m_objects, isHis) < (actor == master ? MostOfMaster : MostOfGuest);
 }
 
 bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owned owned) {
@@ -66,11 +84,7 @@ bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owne
 }
 
 void Room::Destroy(std::int32_t id) {
-  if (IsOfScene(id)) {
-    m_objects[id].destroyed = true;
-    Forget([&](const KeptPacket& kept) { return kept.object == id; });
-    return;
-  }
+  if (IsOfScene(id)) return Forget([&](const KeptPacket& kept) { return kept.object == id; });
   const std::int32_t root = m_objects.at(id).root;
   Forget([&](const KeptPacket& kept) {
     const auto object = m_objects.find(kept.object);
@@ -96,28 +110,20 @@ void Room::ForgetScene() {
 }
 
 void Room::Keep(Op op, std::int32_t actor, std::int32_t object, std::string packet) {
-  Share& share = m_shares[actor];
-  ++share.packets, share.bytes += packet.size();
-  m_kept.push_back({op, actor, object, std::move(packet)});
+  m_kept.push_back({op, actor, object, Bearer(actor), std::move(packet)});
 }
 
-void Room::Forget(const std::function<bool(const KeptPacket&)>& which) {
-  std::erase_if(m_kept, [&](const KeptPacket& kept) {
-    if (!which(kept)) return false;
-    Share& share = m_shares[kept.actor];
-    --share.packets, share.bytes -= kept.packet.size();
-    return true;
-  });
-}
+void Room::Forget(const std::function<bool(const KeptPacket&)>& which) { std::erase_if(m_kept, which); }
 
-bool Room::Bears(std::int32_t actor) const {
+bool Room::Bears(std::int32_t actor) const { return HasRoomFor(Bearer(actor)); }
+
+bool Room::HasRoomFor(std::int32_t bearer) const {
   constexpr std::size_t MostPackets = 1000, MostBytes = 1 << 20;
-  constexpr std::ptrdiff_t MostObjects = 200;
-  const auto share = m_shares.find(actor);
-  if (share != m_shares.end() && (share->second.packets > MostPackets || share->second.bytes > MostBytes)) return false;
-  const auto first = m_objects.lower_bound(actor * IdsPerActor),
-             last = m_objects.lower_bound((actor + 1) * IdsPerActor);
-  return std::distance(first, last) <= MostObjects;
+  std::size_t packets = 0, bytes = 0;
+  for (const KeptPacket& kept : m_kept) {
+    if (kept.bearer == bearer) ++packets, bytes += kept.packet.size();
+  }
+  return packets <= MostPackets && bytes <= MostBytes;
 }
 
 std::vector<std::string> Room::Kept() const {

@@ -9,13 +9,22 @@
 
 namespace backend {
 
+// What is counted anew each second.
+struct Budget {
+  double second = 0;
+  std::size_t spent = 0;
+  bool Take(double now, std::size_t amount, std::size_t most) {
+    if (now - second >= 1) *this = {.second = now};
+    return (spent += amount) <= most;
+  }
+};
+
 // What the server knows of one room: who is in it, whose objects there are, and what later players must be told.
 class Room {
  public:
   struct Object {
     std::int32_t root = 0, creator = 0, owner = 0;  // actors; 0: the room
     bool isForAll = false;                          // free for everybody to take
-    bool destroyed = false;                         // only kept for objects of the scene, which every newcomer loads
   };
 
   std::string version, name;
@@ -23,6 +32,8 @@ class Room {
   bool open = true, visible = true;
   std::uint8_t most = 0;  // 0: any number of players
   std::int32_t master = 0;
+  double masterSince = 0;
+  Budget spawns;
 
   bool HasSeat() const;
   bool IsEmpty() const { return m_peers.empty(); }
@@ -33,9 +44,12 @@ class Room {
   // Gives the roots of the objects that go with it.
   std::vector<std::int32_t> Remove(std::int32_t actor);
 
-  // An object that was created here, or one of the scene. None: unknown or destroyed.
+  // An object that was created here, or one of the scene. None: unknown.
   const Object* Find(std::int32_t id) const;
   std::int32_t Controller(std::int32_t id) const;  // the owner if it is still here, else the master
+  // Its controller may, and the master, but for what somebody made for himself.
+  bool MayRule(std::int32_t actor, std::int32_t id) const;
+  bool HasPlace(std::int32_t actor, engine::Owned owned) const;                                // for one more object
   bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: not its ids
   void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
   void SetOwner(std::int32_t id, std::int32_t owner);
@@ -44,14 +58,21 @@ class Room {
   void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's
   std::vector<std::string> Kept() const;
   void ForgetScene();                    // everybody opens another one
-  bool Bears(std::int32_t actor) const;  // it hasn't left more here than a room can keep
+  bool Bears(std::int32_t actor) const;  // no more is kept of it than a room has place for
 
  private:
   struct KeptPacket {
     engine::Op op;
     std::int32_t actor, object;  // of an event: what it is about, or 0
+    std::int32_t bearer;         // in whose share it counts
     std::string packet;
   };
+
+  // All masters, one after the other, have one share, and so have all guests who have left: else each visit would bring
+  // a new one.
+  static constexpr std::int32_t Masters = 0, ThoseWhoLeft = -1;
+  std::int32_t Bearer(std::int32_t actor) const { return actor == master ? Masters : actor; }
+  bool HasRoomFor(std::int32_t bearer) const;
 
   void Forget(const std::function<bool(const KeptPacket&)>& which);
 
@@ -59,10 +80,6 @@ class Room {
   std::map<std::int32_t, int> m_peers;
   std::map<std::int32_t, Object> m_objects;
   std::vector<KeptPacket> m_kept;
-  struct Share {
-    std::size_t packets = 0, bytes = 0;
-  };
-  std::map<std::int32_t, Share> m_shares;  // of m_kept, by actor
 };
 
 }  // namespace backend

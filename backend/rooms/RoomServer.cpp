@@ -24,11 +24,22 @@ std::string Introduce(Actor actor, const std::string& userId, const std::string&
   return MakePacket(Op::Player, actor, userId, name, engine::NestProperties(properties));
 }
 
+std::string MakeDestroy(std::int32_t root, double now) {
+  constexpr std::uint8_t everyRight = Stamp::Controller + Stamp::Master;
+  return MakePacket(Op::Destroy, Actor{}, now, everyRight, root);
+}
+
 bool HasAll(const Properties& properties, const Properties& wanted) {
   return std::ranges::all_of(wanted, [&](const auto& entry) {
     const auto found = properties.find(entry.first);
     return found != properties.end() && found->second == entry.second;
   });
+}
+
+// Whoever comes is told the names and properties of the room and of everybody there.
+bool IsShort(const std::string& name, const Properties& properties) {
+  constexpr std::size_t Longest = 16 * 1024;
+  return name.size() + engine::NestProperties(properties).size() <= Longest;
 }
 
 constexpr double HelloPatience = 5;  // seconds
@@ -50,6 +61,11 @@ struct RoomServer::Sent {
   void Keep(std::int32_t object, std::string packet) const { room.Keep(op, player.actor, object, std::move(packet)); }
   bool FromMaster() const { return room.master == player.actor; }
   bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
+  bool HasPlace(Owned owned) const {                                              // for one more object of the sender
+    constexpr std::size_t MostOfMaster = 100, MostOfGuest = 20, MostOfAll = 200;  // a second
+    return player.spawns.Take(now, 1, FromMaster() ? MostOfMaster : MostOfGuest) &&
+           room.spawns.Take(now, 1, MostOfAll) && room.HasPlace(player.actor, owned);
+  }
   std::string Stamped(std::int32_t object = 0) const {
     const int stamp = (FromController(object) ? Stamp::Controller : 0) + (FromMaster() ? Stamp::Master : 0);
     return MakePacket(op, Actor{player.actor}, now, static_cast<std::uint8_t>(stamp)).append(body);
@@ -72,6 +88,24 @@ void RoomServer::Step(double now, double /*utc*/) {
     if (player.userId.empty() && now - player.cameAt > HelloPatience) silent.push_back(peer);
   }
   for (const int peer : silent) Drop(peer);
+  ReplaceSilentMasters();
+}
+
+// Whose game stands still can't run a battle, unless it is still loading. The next whose game runs does, and the former master goes on as a guest.
+void RoomServer::ReplaceSilentMasters() {
+  constexpr double Patience = 5, Recently = 1;  // seconds
+  for (const auto& room : m_rooms) {
+    const auto plays = [&](const auto& entry) { return m_now - m_players.at(entry.second).playedAt < Recently; };
+    const double playedAt = m_players.at(room->Peers().at(room->master)).playedAt;
+    const bool isSilent = playedAt != Never && m_now - std::max(room->masterSince, playedAt) > Patience;
+    const auto next = std::ranges::find_if(room->Peers(), plays);
+    if (isSilent && next != room->Peers().end()) SetMaster(*room, next->first);
+  }
+}
+
+void RoomServer::SetMaster(Room& room, std::int32_t actor) {
+  room.master = actor, room.masterSince = m_now;
+  SayToAll(room, MakePacket(Op::Master, Actor{actor}));
 }
 
 void RoomServer::Drop(int peer) {
@@ -83,16 +117,12 @@ void RoomServer::Received(int peer, const Packet& packet) {
   const auto found = m_players.find(peer);
   if (found == m_players.end()) return;
   Player& player = found->second;
-  const bool isWelcome = player.traffic.Take(m_now, packet.bytes.size()) && Take(peer, player, packet) &&
+  constexpr std::size_t MostPackets = 1000;
+  constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
+  const bool isWelcome = player.packets.Take(m_now, 1, MostPackets) &&
+                         player.bytes.Take(m_now, packet.bytes.size(), MostBytes) && Take(peer, player, packet) &&
                          (!player.room || player.room->Bears(player.actor));
   if (!isWelcome) Drop(peer);
-}
-
-bool RoomServer::Traffic::Take(double now, std::size_t size) {
-  constexpr int MostPackets = 1000;
-  constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
-  if (now - second >= 1) *this = {.second = now};
-  return ++packets <= MostPackets && (bytes += size) <= MostBytes;
 }
 
 bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
@@ -101,6 +131,7 @@ bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
   const auto body = std::string_view(packet.bytes).substr(1);
   if (op == Op::State) {
     if (!player.room) return true;
+    player.playedAt = m_now;
     std::string states = MakePacket(op);
     engine::AppendCount(static_cast<std::uint32_t>(player.actor), states);
     states += body;
@@ -128,7 +159,7 @@ bool RoomServer::Take(int peer, Player& player, const Packet& packet) {
 
 void RoomServer::Greet(int peer, Player& player, const NetValues& values) {
   const auto hello = Match<std::string>(values);
-  if (!hello || !player.userId.empty()) return;
+  if (!hello || !player.userId.empty() || !IsShort(std::get<0>(*hello), {})) return;
   player.version = std::get<0>(*hello);
   player.userId = "user-" + std::to_string(++m_users);
   Say(peer, MakePacket(Op::Welcome, player.userId, m_now));
@@ -139,7 +170,7 @@ void RoomServer::EnterRoom(int peer, Player& player, const NetValues& values) {
   if (!wish || player.userId.empty() || std::get<0>(*wish) > static_cast<std::uint8_t>(Enter::Random)) return;
   const auto& [kind, name, most, open, visible, roomProperties, playerName, playerProperties] = *wish;
   const auto properties = engine::UnnestProperties(roomProperties), mine = engine::UnnestProperties(playerProperties);
-  if (!properties || !mine) return;
+  if (!properties || !mine || !IsShort(name, *properties) || !IsShort(playerName, *mine)) return;
 
   const Enter how{kind};
   Room* room = FindRoom(player, how, name, most, *properties);
@@ -156,6 +187,7 @@ void RoomServer::EnterRoom(int peer, Player& player, const NetValues& values) {
     room->name = name.empty() ? "room-" + std::to_string(++m_namelessRooms) : name;
     room->properties = *properties;
     room->open = open, room->visible = visible, room->most = most;
+    room->masterSince = m_now;
   }
   player.name = playerName, player.properties = *mine;
   Welcome(peer, player, *room);
@@ -177,6 +209,7 @@ Room* RoomServer::FindRoom(const Player& player, Enter how, const std::string& n
 void RoomServer::Welcome(int peer, Player& player, Room& room) {
   player.room = &room;
   player.actor = room.Add(peer);
+  player.playedAt = Never;
   const auto introduce = [](const Player& p) { return Introduce({p.actor}, p.userId, p.name, p.properties); };
   SayToAll(room, introduce(player), peer);
   for (const auto& [actor, other] : room.Peers()) Say(peer, introduce(m_players.at(other)));
@@ -194,9 +227,8 @@ void RoomServer::LeaveRoom(Player& player) {
     std::erase_if(m_rooms, [&](const auto& each) { return each.get() == &room; });
     return;
   }
-  if (room.master != master) SayToAll(room, MakePacket(Op::Master, Actor{room.master}));
-  constexpr std::uint8_t everyRight = Stamp::Controller + Stamp::Master;
-  for (const auto root : roots) SayToAll(room, MakePacket(Op::Destroy, Actor{}, m_now, everyRight, root));
+  if (room.master != master) SetMaster(room, room.master);
+  for (const auto root : roots) SayToAll(room, MakeDestroy(root, m_now));
   SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
 }
 
@@ -220,8 +252,11 @@ void RoomServer::ChangeRoom(const Sent& sent) {
   const auto change = Match<Bytes, bool, bool>(sent.values);
   const auto properties = change ? engine::UnnestProperties(std::get<0>(*change)) : std::nullopt;
   if (!properties || !sent.FromMaster()) return;
+  Properties all = sent.room.properties;
+  engine::Change(all, *properties);
+  if (!IsShort(sent.room.name, all)) return;
   if (properties->contains(engine::LevelProperty)) sent.room.ForgetScene();
-  engine::Change(sent.room.properties, *properties);
+  sent.room.properties = std::move(all);
   std::tie(std::ignore, sent.room.open, sent.room.visible) = *change;
   SayToAll(sent.room, sent.Stamped(), sent.peer);
 }
@@ -231,16 +266,17 @@ void RoomServer::ChangePlayer(const Sent& sent) {
   const auto properties = change ? engine::UnnestProperties(std::get<1>(*change)) : std::nullopt;
   if (!properties) return;
   Player& player = sent.player;
-  player.name = std::get<0>(*change);
-  engine::Change(player.properties, *properties);
+  Properties all = player.properties;
+  engine::Change(all, *properties);
+  if (!IsShort(std::get<0>(*change), all)) return;
+  player.name = std::get<0>(*change), player.properties = std::move(all);
   SayToAll(sent.room, Introduce({player.actor}, player.userId, player.name, *properties), sent.peer);
 }
 
 void RoomServer::ChangeMaster(const Sent& sent) {
   const auto change = Match<Actor>(sent.values);
   if (!change || !sent.FromMaster() || !sent.room.Has(std::get<0>(*change).number)) return;
-  sent.room.master = std::get<0>(*change).number;
-  SayToAll(sent.room, MakePacket(Op::Master, Actor{sent.room.master}));
+  SetMaster(sent.room, std::get<0>(*change).number);
 }
 
 void RoomServer::Spawn(const Sent& sent) {
@@ -250,6 +286,7 @@ void RoomServer::Spawn(const Sent& sent) {
   const auto& ids = std::get<0>(*spawn);
   const Owned owned{std::get<1>(*spawn)};
   if (owned != Owned::ByMe && !sent.FromMaster()) return;
+  if (!sent.HasPlace(owned)) return Say(sent.peer, MakeDestroy(ids.empty() ? 0 : ids.front(), m_now));
   if (!sent.room.Create(sent.player.actor, ids, owned)) return;
   const std::string packet = sent.Stamped(ids.front());
   sent.Keep(ids.front(), packet);
@@ -261,7 +298,7 @@ void RoomServer::Destroy(const Sent& sent) {
   const std::int32_t id = wish ? std::get<0>(*wish) : 0;
   const Room::Object* object = sent.room.Find(id);
   const bool isWhole = object && (object->root == 0 || object->root == id);
-  if (!isWhole || !(sent.FromController(id) || sent.FromMaster())) return;
+  if (!isWhole || !sent.room.MayRule(sent.player.actor, id)) return;
   const bool ofScene = object->root == 0;
   const std::string packet = sent.Stamped(id);
   sent.room.Destroy(id);
@@ -275,7 +312,7 @@ void RoomServer::ChangeOwner(const Sent& sent) {
   const auto [id, owner] = *change;
   const Room::Object* object = sent.room.Find(id);
   const bool isFree = object && object->isForAll && object->owner == 0;
-  if (!object || !(isFree || sent.FromController(id) || sent.FromMaster())) return;
+  if (!object || !(isFree || sent.room.MayRule(sent.player.actor, id))) return;
   const std::string packet = sent.Stamped(id);
   sent.room.SetOwner(id, owner.number);
   sent.Keep(id, packet);

@@ -1,4 +1,5 @@
 #pragma once
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -19,15 +20,11 @@ class RoomServer final : public engine::Server {
   void Step(double now, double utc) override;
 
  private:
-  struct Traffic {  // of the running second
-    double second = 0;
-    int packets = 0;
-    std::size_t bytes = 0;
-    bool Take(double now, std::size_t size);  // false: more than anybody needs
-  };
+  static constexpr double Never = -std::numeric_limits<double>::infinity();
   struct Player {
     double cameAt = 0;
-    Traffic traffic;
+    double playedAt = Never;  // when it last sent the states of its objects
+    Budget packets, bytes, spawns;
     std::string version, userId, name;
     engine::Properties properties;
     Room* room = nullptr;
@@ -43,6 +40,8 @@ class RoomServer final : public engine::Server {
                  const engine::Properties& wanted);
   void Welcome(int peer, Player& player, Room& room);
   void LeaveRoom(Player& player);
+  void SetMaster(Room& room, std::int32_t actor);
+  void ReplaceSilentMasters();
 
   void Relay(const Sent& sent);
   void ChangeRoom(const Sent& sent);

@@ -1,6 +1,6 @@
 #include "backend/rooms/RoomServer.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/testing/PacketText.h"
 
@@ -14,6 +14,8 @@ using engine::Enter;
 using engine::Op;
 using engine::Owned;
 using engine::To;
+using testing::HasSubstr;
+using testing::Not;
 using Ids = std::vector<std::int32_t>;
 
 // The server alone; everything it says goes into one story.
@@ -106,6 +108,8 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Say(1, Op::Destroy, 100002);  // not a whole creation
   Say(2, Op::Owner, 100001, Actor{2});
   Say(2, Op::Owner, 7, Actor{2});  // the scene's
+  Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
+  Say(1, Op::Destroy, 200001), Say(1, Op::Owner, 200001, Actor{1});  // the master, but it's somebody's own
   Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
   Say(2, Op::Master, Actor{2});
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
@@ -115,7 +119,7 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Call(2, 100001, To::All, "AddDamageRPC");
   EXPECT_EQ(Story(), "\n1< Call #2 0 0 100001 1 #0 AddDamageRPC ()") << "still served, and without a right";
   server.Received(2, {engine::Channel::Ordered, "\1\7\xff"});
-  EXPECT_EQ(Story(), "\n2 dropped\n1< Gone #2");
+  EXPECT_EQ(Story(), "\n2 dropped\n1< Destroy #0 0 3 200001\n1< Gone #2");
 }
 
 TEST_F(RoomServerTest, FreeObjectsAreTakenAndHandedOn) {
@@ -142,13 +146,69 @@ TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {
   EXPECT_EQ(Story().find("Destroy"), std::string::npos);
 }
 
+// Its link is open, but nothing comes from its objects: whoever still plays goes on with the battle.
+TEST_F(RoomServerTest, AMasterWhoseGameStandsStillIsReplaced) {
+  Come(1), Come(2), Come(3);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
+  const auto play = [&](std::initializer_list<int> players, double seconds) {
+    Story();
+    for (const double end = now + seconds; now < end;) {
+      server.Step(now += 0.1, 0);
+      for (const int player : players) server.Received(player, {engine::Channel::Newest, MakePacket(Op::State)});
+    }
+    return Story();
+  };
+  const std::string replaced = "1< Master #3\n2< Master #3\n3< Master #3";
+  EXPECT_THAT(play({3}, 20), Not(HasSubstr("Master"))) << "it is still loading";
+  EXPECT_THAT(play({1, 3}, 20), Not(HasSubstr("Master")));
+  EXPECT_THAT(play({3}, 4), Not(HasSubstr("Master")));
+  EXPECT_THAT(play({3}, 2), HasSubstr(replaced));
+  EXPECT_THAT(play({1, 3}, 20), Not(HasSubstr("Master"))) << "the former one is back, as a guest";
+}
+
+TEST_F(RoomServerTest, WhoeverComesAgainAndAgainLeavesNoMoreThanOne) {
+  Come(1);
+  Enter(1, Enter::Create, "r");
+  Call(1, 7, To::AllKept, "Score");
+  for (int visit = 0; visit < 5; ++visit) {
+    Come(2), Enter(2, Enter::Join, "r");
+    for (int i = 0; i < 900; ++i) Call(2, 7, To::AllKept, "X");
+    server.Step(now += 1, 0), server.Closed(2);
+  }
+  Come(3), Enter(3, Enter::Join, "r");
+  const std::string heard = Story();
+  EXPECT_THAT(heard, HasSubstr("3< Call #1 0 3 7 6 #0 Score"));
+  EXPECT_LT(std::ranges::count(heard, '\n'), 1100);
+}
+
+TEST_F(RoomServerTest, WhatIsOneTooManyIsGoneForWhoMadeIt) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  for (int i = 1; i <= 20; ++i) server.Step(now += 0.1, 0), Spawn(2, {200000 + i}, Owned::ByMe, "Grenade");
+  Story();
+  Spawn(2, {200021}, Owned::ByMe, "Grenade");
+  EXPECT_EQ(Story(), "\n2< Destroy #0 2 3 200021");
+  Say(2, Op::Destroy, 200001), Spawn(2, {200022}, Owned::ByMe, "Grenade");
+  EXPECT_THAT(Story(), HasSubstr("1< Spawn #2 2 1 [200022]"));
+}
+
+TEST_F(RoomServerTest, NewcomersAreToldLittleOfEachPlayer) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  for (int i = 0; i < 20; ++i) {
+    const Bytes properties = engine::NestProperties({{std::to_string(i), std::string(1000, 'x')}});
+    Say(2, Op::Player, std::string("Eve"), properties), Say(1, Op::Room, properties, true, true);
+  }
+  Come(3), Enter(3, Enter::Join, "r");
+  EXPECT_LT(Story().size(), 40'000);
+}
+
 // More than anybody needs ends the player, not the room.
 TEST_F(RoomServerTest, NobodyTakesMoreThanThereIs) {
   const auto eachSecond = [&](int times, const std::function<void(int)>& act) {
     for (int i = 1; i <= times; ++i) server.Step(now += 0.01, 0), act(i);
   };
   const std::pair<const char*, std::function<void()>> floods[] = {
-      {"objects", [&] { eachSecond(201, [&](int i) { Spawn(2, {200000 + i}, Owned::ByMe, "Player"); }); }},
       {"kept calls", [&] { eachSecond(1001, [&](int i) { Call(2, i, To::AllKept, "X"); }); }},
       {"packets",
        [&] {

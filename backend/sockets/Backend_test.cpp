@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "backend/testing/BadWay.h"
@@ -9,6 +10,8 @@
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/net/SocketIo.h"
+#include "engine/net/Wire.h"
+#include "engine/net/links/Enet.h"
 #include "engine/testing/TestScene.h"
 
 namespace backend {
@@ -121,6 +124,36 @@ TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
   }
   EXPECT_TRUE(Until(scene, [&] { return heard.size() >= sent.size(); }));
   EXPECT_EQ(heard, sent);
+}
+
+// Who leaves out one packet and sends on has all that follows kept for him.
+TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
+  constexpr std::size_t Clients = 40;
+  engine::StartEnet();
+  const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(engine::CreateEnetHost(nullptr, Clients),
+                                                                     enet_host_destroy);
+  ENetAddress server{.port = static_cast<std::uint16_t>(std::stoi(rooms))};
+  enet_address_set_host(&server, "127.0.0.1");
+  for (std::size_t i = 0; i < Clients; ++i) enet_host_connect(host.get(), &server, engine::EnetChannels, 0);
+  std::set<ENetPeer*> clients;
+  const auto send = [](ENetPeer* client, std::string bytes) {
+    engine::SendOverEnet(client, {engine::Channel::Ordered, std::move(bytes)});
+  };
+  for (const auto end = std::chrono::steady_clock::now() + 10s; std::chrono::steady_clock::now() < end;) {
+    ENetEvent event;
+    while (enet_host_service(host.get(), &event, 1) > 0) {
+      if (event.type == ENET_EVENT_TYPE_RECEIVE) engine::TakeFromEnet(event);
+      if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
+      send(event.peer, MakePacket(engine::Op::Hello, std::string("1")));
+      ++event.peer->channels[0].outgoingReliableSequenceNumber;
+      clients.insert(event.peer);
+    }
+    for (ENetPeer* client : clients) {
+      if (enet_list_empty(&client->outgoingCommands)) send(client, std::string(200'000, 'x'));
+    }
+  }
+  EXPECT_EQ(clients.size(), Clients);
+  EXPECT_LT(backend->Memory(), 100u << 20);
 }
 
 class ReferenceServer : public testing::TestWithParam<const char*> {};

@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <fstream>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -70,6 +71,11 @@ class Process {
   }
 
   void Signal(int signal) { kill(m_id, signal); }
+  std::size_t Memory() const {  // bytes that it has in use
+    std::size_t pages = 0, inUse = 0;
+    std::ifstream("/proc/" + std::to_string(m_id) + "/statm") >> pages >> inUse;
+    return inUse * static_cast<std::size_t>(getpagesize());
+  }
   void End(int signal) {
     if (m_id == 0) return;
     kill(m_id, signal);

@@ -44,7 +44,7 @@ void NetObject::DestroyForAll() {
     if (const auto root = Find(m_rootId)) root->DestroyForAll();
     return;
   }
-  if (!IsMine() && !room.IsMaster()) return;
+  if (!MayRule() || (m_rootId == 0 && !mayGo)) return;
   room.Say(MakePacket(Op::Destroy, netId));
   Object().Destroy();
 }
@@ -54,13 +54,15 @@ Ref<RoomPlayer> NetObject::Controller() const {
   return owner ? owner : Room::Current().Master();
 }
 
+bool NetObject::MayRule() const { return IsMine() || (m_owned != Owned::ByMe && Room::Current().IsMaster()); }
+
 bool NetObject::IsMine() const { return Controller() == Ref<RoomPlayer>(Room::Current().Me()); }
 
 void NetObject::SetOwner(Actor owner, bool tellOthers) {
   Room& room = Room::Current();
   if (!tellOthers) {
     m_owner = owner;
-  } else if ((m_isForAll && m_owner.number == 0) || IsMine() || room.IsMaster()) {
+  } else if ((m_owned == Owned::ByWhoNeedsIt && m_owner.number == 0) || MayRule()) {
     m_owner = owner;
     room.Say(MakePacket(Op::Owner, netId, owner));
   }

@@ -35,10 +35,12 @@ class NetObject final : public Component, public NetCalls {
   static void Fields(auto&& field) {
     field("observed", &NetObject::observed);
     field("netId", &NetObject::netId);
+    field("mayGo", &NetObject::mayGo);
   }
 
   std::vector<std::string> observed;  // types of the components beside it whose states are sent, in this order
   int netId = 0;                      // 1 to 99999 for what stands in a scene; in templates 0
+  bool mayGo = false;                 // of what stands in a scene: it can be destroyed for all
 
   static Ref<NetObject> Find(int netId);
   static int NewId();  // used by nobody else in the room
@@ -50,14 +52,14 @@ class NetObject final : public Component, public NetCalls {
                                  Owned owned = Owned::ByMe);
   static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
 
-  // By the controller or the master; from others it does nothing, so everybody may call it. With all that was created
-  // together with it.
+  // By the controller, and by the master what nobody made for himself; from others it does nothing, so everybody may call
+  // it. With all that was created together with it.
   void DestroyForAll();
 
   Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
   Ref<RoomPlayer> Controller() const;      // the owner while it is here, else the master
   bool IsMine() const;                     // I am the controller
-  // Counts here at once. Handed on by its controller or the master; what is free and ByWhoNeedsIt may be taken by
+  // Counts here at once. Handed on by who may destroy it; what is free and ByWhoNeedsIt may be taken by
   // anybody. `tellOthers` is false where every client does the same.
   void SetOwner(Actor owner, bool tellOthers = true);
   const NetValues& Data() const { return m_data; }
@@ -92,12 +94,13 @@ class NetObject final : public Component, public NetCalls {
   void CallHere(std::string_view name, const NetValues& arguments, const Caller& caller);
   void TakeState(Actor sender, const Bytes& news);
   void AskForState();
+  bool MayRule() const;
   void SendWholeState() { m_written = {}; }
 
   Actor m_owner;
   NetValues m_data;
-  bool m_isForAll = false;  // ByWhoNeedsIt
-  int m_rootId = 0;         // of what was created together with it
+  Owned m_owned = Owned::ByRoom;
+  int m_rootId = 0;  // of what was created together with it; 0: of a scene
   StateWriter m_written;
   StateReader m_read;
   Actor m_readFrom;

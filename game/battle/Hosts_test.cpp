@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-struct Hosts : testing::TestWithParam<GameModeType>, TestPrograms {
+struct Hosts : testing::Test, TestPrograms {
   struct State {
     int people = 0, bots = 0, seconds = 0, red = 0, blue = 0, points = 0;
     float wagon = 0;
@@ -36,17 +36,23 @@ struct Hosts : testing::TestWithParam<GameModeType>, TestPrograms {
     } while (!holds(state) && Clock::now() < latest);
     return state;
   }
-};
 
-TEST_P(Hosts, LeaveTheMatchAsItWas) {
-  for (int i = 0; i < 2; ++i) {
-    ASSERT_NE(AddPlayer().Hear("lobby", 60), "");
-    players.back().Say("fight " + std::string(EnumName(GetParam())));
+  // Two clients and four bots; as the second one sees it.
+  State Enter(std::string_view mode) {
+    for (int i = 0; i < 2; ++i) {
+      EXPECT_NE(AddPlayer().Hear("lobby", 60), "");
+      players.back().Say("fight " + std::string(mode));
+    }
+    const auto isFull = [](const State& state) { return state.isRunning && state.people == 2 && state.bots == 4; };
+    const State state = Until(players.back(), 60, isFull);
+    EXPECT_TRUE(isFull(state)) << state.people << " people, " << state.bots << " bots";
+    return state;
   }
-  const auto isFull = [](const State& state) { return state.isRunning && state.people == 2 && state.bots == 4; };
-  const State before = Until(players.back(), 60, isFull);
-  ASSERT_TRUE(isFull(before)) << before.people << " people, " << before.bots << " bots";
+};
+struct EachMode : Hosts, testing::WithParamInterface<GameModeType> {};
 
+TEST_P(EachMode, GoesOnWithoutItsHost) {
+  const State before = Enter(EnumName(GetParam()));
   players.pop_front();
   const State after = Until(players.back(), 12, [](const State& state) { return state.isMaster; });
   EXPECT_TRUE(after.isMaster && after.isRunning);
@@ -56,6 +62,22 @@ TEST_P(Hosts, LeaveTheMatchAsItWas) {
   EXPECT_GE(after.red + after.blue, before.red + before.blue);
   const State later = Until(players.back(), 10, [&](const State& state) { return state.seconds < after.seconds - 1; });
   EXPECT_TRUE(later.isRunning && later.bots == 4) << "and it goes on";
+}
+
+TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
+  Enter("TeamWagonCapture");
+  backend::Process &host = players.front(), &guest = players.back();
+  host.Say("hang 8");
+  EXPECT_TRUE(Until(guest, 7, [](const State& state) { return state.isMaster; }).isMaster);
+  const auto isGuest = [](const State& state) { return state.isRunning && !state.isMaster; };
+  EXPECT_TRUE(isGuest(Until(host, 20, isGuest)));
+  std::this_thread::sleep_for(std::chrono::seconds(3));
+  const State his = Ask(host), hers = Ask(guest);
+  EXPECT_TRUE(isGuest(his) && hers.isMaster);
+  EXPECT_EQ(his.people + his.bots, 6);
+  EXPECT_EQ(hers.people + hers.bots, 6);
+  EXPECT_NEAR(his.seconds, hers.seconds, 2);
+  EXPECT_NEAR(his.wagon, hers.wagon, 0.05f);
 }
 
 // All see the same end.
@@ -83,7 +105,7 @@ TEST(Guests, SeeTheSameWinner) {
   EXPECT_THAT(ends, testing::SizeIs(1));
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, Hosts, testing::ValuesIn(BattleModes),
+INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 }  // namespace

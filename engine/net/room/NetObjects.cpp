@@ -92,7 +92,7 @@ SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) 
       object.netId = spawn.ids[i];
       object.m_rootId = spawn.ids.front();
       object.m_owner = spawn.owner;
-      object.m_isForAll = spawn.owned == Owned::ByWhoNeedsIt;
+      object.m_owned = spawn.owned;
       object.m_data = spawn.data;
       Register(object);
     }
@@ -125,7 +125,8 @@ void NetObjects::TakeSpawn(const NetValues& values, const Caller& sender) {
 // An object that isn't here may have ended with its scene, or a moment ago: that's no fault.
 void NetObjects::TakeDestroy(const NetValues& values) {
   const auto wish = Match<std::int32_t>(values);
-  if (const auto object = wish ? Find(std::get<0>(*wish)) : nullptr) object->Object().Destroy();
+  const auto object = wish ? Find(std::get<0>(*wish)) : nullptr;
+  if (object && (object->m_rootId != 0 || object->mayGo)) object->Object().Destroy();
 }
 
 void NetObjects::TakeOwner(const NetValues& values) {

@@ -9,6 +9,7 @@ namespace {
 
 constexpr std::size_t TripsKept = 10;
 constexpr double DriftPerSecond = 0.1;
+constexpr double Rounding = 0.01;   // seconds, of clocks that are read once a frame
 constexpr double LargestDrift = 1;  // more than that is set right at once
 
 }  // namespace
@@ -27,7 +28,12 @@ void RoomClock::Step(double now) {
 }
 
 void RoomClock::Heard(double sentAt, double now, double serverTime) {
-  m_trips.push_back({now - sentAt, serverTime - (sentAt + now) / 2});
+  const Trip trip{now - sentAt, serverTime - (sentAt + now) / 2};
+  // One's own clock has stood still since: a trip is wrong by half its length at most.
+  std::erase_if(m_trips, [&](const Trip& before) {
+    return std::abs(before.offset - trip.offset) > (before.length + trip.length) / 2 + Rounding;
+  });
+  m_trips.push_back(trip);
   if (m_trips.size() > TripsKept) m_trips.pop_front();
   m_target = std::ranges::min_element(m_trips, {}, &Trip::length)->offset;
 }

@@ -71,6 +71,15 @@ TEST_F(Lives, AreTheSameForBoth) {
   Agreed("alive 1000+200, killed 0, died 1", 60);  // a busy machine takes its time
 }
 
+TEST_F(Lives, LoseNoHitOverASlowWay) {
+  for (backend::BadWay* way : {&firstWay, &secondWay}) way->delayMs = 100;
+  Meet();
+  for (int hit = 0; hit < 70; ++hit, Wait(0.1)) {
+    for (backend::Process* player : {&ann, &bob}) player->Say("hurt 2");
+  }
+  Agreed("alive 1000+60, killed 0, died 0; 10002 alive 1000+60,", 5);
+}
+
 TEST_F(Lives, WalkEvenlyForTheOther) {
   Meet();
   bob.Say("others");
