@@ -35,7 +35,8 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
              One with a camera, like People/FirstPerson, looks from EYE to AT itself.
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
-                            "!Fire", lets people "Look=30" degrees up, or puts a thing "Effects/Hit@0,1,5"
+                            "!Fire", lets people "Look=30" degrees up, puts on a material "Materials/Invisible", or puts
+                            a thing "Effects/Hit@0,1,5". "3.!Fire": of the third THING alone
   --quality NAME            low, medium or high
 )";
 
@@ -118,19 +119,30 @@ void LookUp(const SceneObject& person, float degrees) {
     aim->SetTarget(aim->LookTransform()->Position() + person.Rotation() * FromEuler({-degrees, 0, 0}) * Vec3(0, 0, 10));
 }
 
-void Do(const std::string& what) {
-  if (what.find('/') != what.npos) return Put(what);
+void Wear(const SceneObject& thing, const std::string& material) {
+  for (const Ref<Renderer>& renderer : thing.FindAllInChildren<Renderer>())
+    renderer->SetMaterials({Resources::Load<Material>(material)});
+}
+
+void DoWith(const SceneObject& thing, const std::string& what) {
   std::istringstream words(what);
   const std::string name = Until(words, '='), value = Until(words, ' ');
+  if (name == "Look") LookUp(thing, float(std::atof(value.c_str())));
+  if (name.starts_with("Materials/")) Wear(thing, name);
+  for (const Ref<Animator>& animator : thing.FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
+  for (const Ref<ParticleSystem>& particles : thing.FindAllInChildren<ParticleSystem>(Which::All)) {
+    if (what != "!" + particles->Object().name) continue;
+    particles->Object().SetActive(true);
+    particles->Play();
+  }
+}
+
+void Do(const std::string& what) {
+  const std::size_t point = what.find('.'), number = std::size_t(std::atoi(what.c_str()));
+  if (number > 0 && number <= things.size()) return DoWith(*things[number - 1], what.substr(point + 1));
+  if (what.find('/') != what.npos && !what.starts_with("Materials/")) return Put(what);
   for (const Ref<SceneObject>& thing : things) {
-    if (!thing) continue;
-    if (name == "Look") LookUp(*thing, float(std::atof(value.c_str())));
-    for (const Ref<Animator>& animator : thing->FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
-    for (const Ref<ParticleSystem>& particles : thing->FindAllInChildren<ParticleSystem>(Which::All)) {
-      if (what != "!" + particles->Object().name) continue;
-      particles->Object().SetActive(true);
-      particles->Play();
-    }
+    if (thing) DoWith(*thing, what);
   }
 }
 

@@ -28,14 +28,19 @@ void AimSolver::SetTarget(Vec3 world) {
 }
 
 void AimSolver::Solve() {
-  if (!IsActiveAndEnabled() || !pointer || !(weight > 0)) return;
-  // With a part of the weight the pointer comes to look at a place that part of the way to the target.
-  const Vec3 way = Target() - pointer->Position();
-  const Vec3 goal = pointer->Position() +
-                    Turn(pointer->Forward(), way, std::min(weight, 1.0f)) * pointer->Forward() * glm::length(way);
-  for (const Bone& bone : bones) {
+  if (!IsActiveAndEnabled() || !(weight > 0)) return;
+  if (held) Point(*held, heldBones);
+  if (pointer) Point(*pointer, bones);
+}
+
+// With a part of the weight the tip comes to look at a place that part of the way to the target.
+void AimSolver::Point(const SceneObject& tip, const std::vector<Bone>& with) const {
+  const Vec3 way = Target() - tip.Position();
+  const Vec3 goal =
+      tip.Position() + Turn(tip.Forward(), way, std::min(weight, 1.0f)) * tip.Forward() * glm::length(way);
+  for (const Bone& bone : with) {
     if (!bone.bone) continue;
-    const Quat turn = Turn(pointer->Forward(), goal - pointer->Position(), bone.share);
+    const Quat turn = Turn(tip.Forward(), goal - tip.Position(), bone.share);
     bone.bone->SetRotation(turn * bone.bone->Rotation());
   }
 }

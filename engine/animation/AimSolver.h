@@ -18,7 +18,10 @@ class AimSolver : public Component {
   };
 
   Ref<SceneObject> pointer;
-  std::vector<Bone> bones;    // from the hip upwards
+  std::vector<Bone> bones;  // from the hip upwards
+  // What points there before, like a gun in the hands, and the bones that bring it there. None: only the pointer.
+  Ref<SceneObject> held;
+  std::vector<Bone> heldBones;
   Vec3 restTarget{0, 0, 10};  // in own space, until SetTarget is called
   float weight = 1;           // 0: leaves the pose alone
 
@@ -30,10 +33,13 @@ class AimSolver : public Component {
 
   static void Fields(auto&& field) {
     field(Names<&AimSolver::pointer, &AimSolver::bones, &AimSolver::restTarget, &AimSolver::weight>);
+    field("held", &AimSolver::held, Optional);
+    field(Names<&AimSolver::heldBones>);
   }
 
  private:
   void Solve();
+  void Point(const SceneObject& tip, const std::vector<Bone>& with) const;
 
   std::optional<Vec3> m_target;
 };

@@ -11,6 +11,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/core/Guard.h"
+#include "engine/core/InSteps.h"
 #include "engine/core/Log.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/frame/Frame.h"
@@ -230,5 +231,19 @@ void Clock::SetStepLength(float seconds) {
 std::uint64_t Clock::Frame() { return times.number; }
 void Clock::SetTargetRate(int framesPerSecond) { times.targetRate = std::max(framesPerSecond, 1); }
 double Clock::Utc() { return times.utc; }
+
+void InSteps(float seconds, const std::function<void()>& step) {
+  struct Frame {
+    ~Frame() { times.now = now, times.frame = length; }
+    const double now = times.now;
+    const float length = times.frame;
+  } const frame;
+  const long count = std::max(std::lround(frame.length / seconds), 1L);
+  times.frame = frame.length / static_cast<float>(count);
+  for (long left = count; left-- > 0;) {
+    times.now = frame.now - static_cast<double>(times.frame) * static_cast<double>(left);
+    step();
+  }
+}
 
 }  // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/core/Engine.h"
+#include "engine/core/InSteps.h"
 
 #include <gtest/gtest.h>
 
@@ -65,6 +66,23 @@ TEST(Engine, StepsFollowGameTime) {
   EXPECT_EQ(counter.steps, 620);
   Clock::SetStepLength(-1);
   EXPECT_NE(scene.Log(), "");
+}
+
+TEST(Clock, ALongFrameCanBeLivedInSteps) {
+  TestScene scene;
+  const double before = Clock::Now();
+  std::string steps;
+  const auto tell = [&] {
+    steps += std::to_string(std::lround((Clock::Now() - before) * 1000)) + "+" +
+             std::to_string(std::lround(Clock::FrameTime() * 1000)) + " ";
+  };
+  Engine::Current().Step(0.1);
+  InSteps(0.02f, tell);
+  InSteps(0.25f, tell);
+  EXPECT_EQ(steps, "20+20 40+20 60+20 80+20 100+20 100+100 ");
+  EXPECT_THROW(InSteps(0.02f, [] { throw std::runtime_error("no"); }), std::runtime_error);
+  tell();
+  EXPECT_TRUE(steps.ends_with(" 100+100 ")) << steps;
 }
 
 TEST(Engine, OtherThreadsHandOver) {

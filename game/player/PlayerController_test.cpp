@@ -117,7 +117,8 @@ TEST_F(PlayerControllerTest, IsToldOfItsDeathAlsoWhenTheKillerHasLeft) {
   max.LocalPlayerBecomesDead += [&](const PlayerDeathEventData& death) {
     killer = death.KillerName + (death.Killer || death.KillerWeapon ? " is here" : " is gone");
   };
-  Hurt(max, 1500);
+  Hurt(max, 900);
+  Hurt(max, 900);
   battle.opponent->Object().Destroy();
   battle.scene.Run(2);
   EXPECT_EQ(killer, "Eve is gone");

@@ -142,6 +142,7 @@ void PlayerWeaponController::ListCalls(Calls& calls) {
   calls.On("OnShowFireEffect", &T::OnShowFireEffect, From::Controller);
   calls.On("OnShowFirePushEffect", &T::OnShowFirePushEffect, From::Controller);
   calls.On("OnHideFirePushEffect", &T::OnHideFirePushEffect, From::Controller);
+  calls.On("ReloadRPC", &T::ReloadRPC, From::Controller);
 }
 
 void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,
@@ -161,6 +162,10 @@ void PlayerWeaponController::OnShowFirePushEffect() {
 }
 void PlayerWeaponController::OnHideFirePushEffect() {
   if (m_remote) m_remote->HoldFire(false);
+}
+
+void PlayerWeaponController::ReloadRPC() {
+  if (m_remote && m_arms.current) m_arms.current->ReloadingProcess();
 }
 
 static const Registered<PlayerWeaponController> registered;

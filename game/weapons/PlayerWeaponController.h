@@ -56,6 +56,7 @@ class PlayerWeaponController final : public PlayerComponent,
   void OnShowFireEffect();
   void OnShowFirePushEffect();
   void OnHideFirePushEffect();
+  void ReloadRPC();
 
   Ref<IGamePlayerController> m_player;
   Arms m_arms;

@@ -194,6 +194,12 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   EXPECT_EQ(theirs.CurrentWeapon()->Preset().presetId, Rifle);
   EXPECT_TRUE(theirs.CurrentWeapon()->Object().IsActive());
 
+  battle.room.other.Call(theirs.PlayerController()->View()->netId, To::Others, "ReloadRPC");
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(theirs.CurrentWeapon()->IsReloading());
+  battle.scene.Run(theirs.CurrentWeapon()->CurrentRechargeRate());
+  EXPECT_FALSE(theirs.CurrentWeapon()->IsReloading());
+
   const auto tell = [&](std::uint8_t slot, WeaponInternalType inUse) {
     ByteWriter writer;
     writer.Put(true);

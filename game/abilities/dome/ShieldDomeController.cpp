@@ -44,14 +44,7 @@ void ShieldDomeController::OnNetCreated(const NetValues& settings) {
   m_currentLifetime = m_settings.lifetime;
   Object().SetLocalScale(Vec3(m_settings.radius));
 
-  const bool isBlocking = IsBlocking();
-  Object().layer = Layers::Index(isBlocking ? "Shootable" : "Shield");
-  Object().tag = isBlocking ? PlayerTags::ENEMY_SHIELD : PlayerTags::FRIEND;
-  if (const auto decals = Object().Find<SceneDecalController>())
-    decals->changeDecalType(isBlocking ? WeaponDecalType::Stronghold : WeaponDecalType::StrongholdEnemy);
-  Look().Set(ColorName, m_preset->_colorsMap[isBlocking ? "EnemyMain" : "FriendMain"]);
-  Look().Set(ColorBack, m_preset->_colorsMap[isBlocking ? "EnemyBack" : "FriendBack"]);
-
+  TakeSide();
   ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>(
       {this, [this](Ref<IPlayerWeaponController> weapons) {
          weapons->GettedShootInfo += {this, &ShieldDomeController::OnShot};
@@ -59,12 +52,25 @@ void ShieldDomeController::OnNetCreated(const NetValues& settings) {
   StartRoutine(Live());
 }
 
+void ShieldDomeController::TakeSide() {
+  const bool isBlocking = IsBlocking();
+  Object().layer = Layers::Index(isBlocking ? "Shootable" : "Shield");
+  Object().tag = isBlocking ? PlayerTags::ENEMY_SHIELD : PlayerTags::FRIEND;
+  if (const auto decals = Object().Find<SceneDecalController>())
+    decals->changeDecalType(isBlocking ? WeaponDecalType::Stronghold : WeaponDecalType::StrongholdEnemy);
+  Look().Set(ColorName, m_preset->_colorsMap[isBlocking ? "EnemyMain" : "FriendMain"]);
+  Look().Set(ColorBack, m_preset->_colorsMap[isBlocking ? "EnemyBack" : "FriendBack"]);
+}
+
+Ref<IGamePlayerController> ShieldDomeController::OwnerPlayer() const {
+  const auto battle = FindController<IBattleSceneController>();
+  return battle ? battle->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
+}
+
 // An owner who has left was no friend of anybody.
 bool ShieldDomeController::IsBlocking() const {
-  const Ref<NetObject> view = Object().Find<NetObject>();
-  if (m_settings.blockForEveryone || view->IsMine()) return m_settings.blockForEveryone;
-  const auto battle = FindController<IBattleSceneController>();
-  const Ref<IGamePlayerController> owner = battle ? battle->GetPlayerByPhoton(view->Owner()) : nullptr;
+  if (m_settings.blockForEveryone || Object().Find<NetObject>()->IsMine()) return m_settings.blockForEveryone;
+  const Ref<IGamePlayerController> owner = OwnerPlayer();
   return !owner || owner->IsEnemy();
 }
 
@@ -78,7 +84,10 @@ Routine ShieldDomeController::Live() {
   MakeSound("Activate");
   co_await Appear();
   MakeSound("Work");
-  co_await until([this] { return m_currentLifetime <= m_preset->_disappearPushCurve.Length(); });
+  const auto isEnding = [this] { return m_currentLifetime <= m_preset->_disappearPushCurve.Length(); };
+  co_await until([=, this] { return OwnerPlayer() || isEnding(); });  // whoever has just come doesn't know it yet
+  TakeSide();
+  co_await until(isEnding);
   if (const auto sounds = Object().Find<SoundController>()) sounds->StopAllSounds();
   MakeSound("Stop");
   co_await Disappear();

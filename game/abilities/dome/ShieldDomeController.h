@@ -36,7 +36,9 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
   }
 
  private:
+  Ref<IGamePlayerController> OwnerPlayer() const;
   bool IsBlocking() const;
+  void TakeSide();
   Routine Live();
   Routine Appear();
   Routine Disappear();

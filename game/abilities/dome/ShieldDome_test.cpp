@@ -1,6 +1,8 @@
 #include "engine/render/Renderer.h"
 #include "game/abilities/dome/ShieldDomeController.h"
 #include "game/player/PlayerTags.h"
+#include "game/player/records/RoomPlayerFlags.h"
+#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -34,6 +36,17 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   PhotonMessages::SendDamageMessage(*dome->Find<NetObject>(), To::All, {.damage = 1000});
   battle.scene.Run(1);
   EXPECT_TRUE(dome) << "its owner decides";
+}
+
+TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
+  battle.scene.Add<ConnectionController>();  // it knows the room's mode
+  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
+  PlayerTeamExtention::SetTeam(battle.opponent->model->Team);
+  const Ref<TestPlayer> owner = std::exchange(battle.hub.opponent, nullptr);
+  const Ref<SceneObject> dome = SeeTheirs();
+  battle.hub.opponent = owner;
+  battle.scene.Run(1);
+  EXPECT_EQ(dome->tag, PlayerTags::FRIEND);
 }
 
 TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {

@@ -1,6 +1,7 @@
 #include "game/abilities/minefield/Minefield.h"
 
 #include "game/abilities/minefield/Landmine.h"
+#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 
@@ -55,28 +56,25 @@ void Minefield::InitMinefield(const Bytes& serializedData) {
   const auto data = MinefieldData::Deserialize(serializedData);
   if (!data || m_data || data->DestructionTime <= Room::Current().Time()) return;
   m_data = data;
-  const bool isHostile = IsHostile();
-  for (std::size_t i = 0; i < std::min(m_landmines.size(), data->MinePositions.size()); ++i)
-    m_landmines[i]->Place(data->MinePositions[i], isHostile);
+  StartRoutine(Appear());
 }
 
-bool Minefield::IsHostile() const {
-  const Ref<IGamePlayerController> owner = Scene()->GetPlayerByPhoton({m_data->OwnerId});
-  return owner && owner->IsEnemy();
+// Whoever comes later hears of the mines before he knows who laid them.
+Routine Minefield::Appear() {
+  Ref<IGamePlayerController> owner;
+  co_await until([&] { return bool(owner = Scene()->GetPlayerByPhoton({m_data->OwnerId})); });
+  if (!owner->IsCurrentPlayer()) EmptyHandOf(*owner);
+  for (std::size_t i = 0; i < std::min(m_landmines.size(), m_data->MinePositions.size()); ++i)
+    m_landmines[i]->Place(m_data->MinePositions[i], owner->IsEnemy());
+  co_await until([this] { return Room::Current().Time() >= m_data->ActivationTime; });
+  for (const Ref<Landmine>& mine : m_landmines)
+    if (mine->IsUsed()) mine->Activate(m_data->Health);
 }
 
 void Minefield::OnFrame() {
   if (!m_data) return;
-  const double now = Room::Current().Time();
-  if (now >= m_data->DestructionTime) return Object().Find<NetObject>()->DestroyForAll();
-  if (!m_isArmed && now >= m_data->ActivationTime) Arm();
-  if (m_isArmed) Guard();
-}
-
-void Minefield::Arm() {
-  m_isArmed = true;
-  for (const Ref<Landmine>& mine : m_landmines)
-    if (mine->IsUsed()) mine->Activate(m_data->Health);
+  if (Room::Current().Time() >= m_data->DestructionTime) return Object().Find<NetObject>()->DestroyForAll();
+  Guard();
 }
 
 void Minefield::Guard() {

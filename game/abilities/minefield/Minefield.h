@@ -27,15 +27,13 @@ class Minefield final : public BaseGameObject, public NetCalls {
   Routine Lay(MinefieldSettings settings, float highest, Vec3 eye);
   std::optional<Vec3> FindPlace(Vec3 slot, float highest, Vec3 eye) const;
   void InitMinefield(const Bytes& serializedData);
-  bool IsHostile() const;
-  void Arm();
+  Routine Appear();
   void Guard();
   void HurtLocalPlayer(const Landmine& mine) const;
 
   std::vector<Ref<Landmine>> m_landmines;
   std::vector<Vec3> m_minePositions;    // the layout
-  std::optional<MinefieldData> m_data;  // none: the mines don't lie yet
-  bool m_isArmed = false;
+  std::optional<MinefieldData> m_data;  // none: nobody has told where they lie
 };
 
 }  // namespace game

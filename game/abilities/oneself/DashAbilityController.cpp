@@ -20,6 +20,7 @@ class DashAbilityController final : public ActiveAbilityController {
  public:
   void Init(IGamePlayerController& owner) override {
     ActiveAbilityController::Init(owner);
+    owner.PlayerMoveController()->Stepped += {this, &DashAbilityController::Follow};
     owner.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Finish(); }};
   }
   void OnTrigger(TriggerMark mark) override {
@@ -31,7 +32,7 @@ class DashAbilityController final : public ActiveAbilityController {
 
   bool StartApply() override {
     if (Owner().StateController()->CurrentState() != Idle || !ActiveAbilityController::StartApply()) return false;
-    m_run = {.isOn = true, .start = Owner().Object().Position(), .firstFrame = Clock::Frame()};
+    m_run = {.isOn = true, .start = Owner().Object().Position()};
     Object().SetActive(true);
     Owner().PlayerMoveController()->StartDash();
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(true);
@@ -58,10 +59,8 @@ class DashAbilityController final : public ActiveAbilityController {
     effect->Object().SetRotation(LookRotation(way == Vec3(0) ? CameraTransform().Forward() : way));
   }
 
-  void OnUpdate() override {
-    ActiveAbilityController::OnUpdate();
+  void Follow() {
     if (!m_run.isOn) return;
-    if (Clock::Frame() <= m_run.firstFrame + 1) return;  // what it touched before doesn't count
     const Blocked blocked = Owner().Object().Find<CharacterController>()->LastMove();
     m_run.hasLeftGround |= !blocked.below;
     const float way = glm::distance(Owner().Object().Position(), m_run.start) / Dash().distance;
@@ -89,7 +88,6 @@ class DashAbilityController final : public ActiveAbilityController {
   struct Run {
     bool isOn = false;
     Vec3 start{0};
-    std::uint64_t firstFrame = 0;
     bool hasLeftGround = false;
   };
   Run m_run;

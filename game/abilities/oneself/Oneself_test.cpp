@@ -53,6 +53,18 @@ TEST_F(Dashes, EndAfterTheirWay) {
   EXPECT_NEAR(Way(), 6, 0.5f);
 }
 
+TEST_F(Dashes, AreEquallyLongAtEveryFrameRate) {
+  float usual = 0;
+  for (const Pace& pace : Paces) {
+    battle.scene.Run(1);
+    start = me.Object().Position();
+    Press();
+    pace.Run(0.6);
+    if (usual == 0) usual = Way();
+    EXPECT_NEAR(Way(), usual, usual * 0.03f) << pace.rate << (pace.hasHitch ? " with a hitch" : "");
+  }
+}
+
 TEST_F(Dashes, EndAtAWall) {
   SceneObject& wall = SceneObject::Create("Wall");
   wall.layer = Layers::Index("Level");

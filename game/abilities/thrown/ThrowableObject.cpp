@@ -41,15 +41,14 @@ void ThrowableObject::Push(Vec3 force) {
 }
 
 void ThrowableObject::Show() {
-  if (!IsLocal()) EmptyHand();
+  const auto scene = FindController<IBattleSceneController>();
+  const auto thrower = scene && !IsLocal() ? scene->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
+  if (thrower) EmptyHandOf(*thrower);
   StartRoutine(Appear());
 }
 
-// Of the thrower, whose movement goes on.
-void ThrowableObject::EmptyHand() const {
-  const auto scene = FindController<IBattleSceneController>();
-  const auto thrower = scene ? scene->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
-  const auto slot = thrower ? thrower->PlayerAbilityController() : nullptr;
+void EmptyHandOf(const IGamePlayerController& thrower) {
+  const auto slot = thrower.PlayerAbilityController();
   if (slot && slot->ActiveAbility()) slot->ActiveAbility()->Object().SetActive(false);
 }
 

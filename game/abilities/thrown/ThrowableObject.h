@@ -14,6 +14,11 @@ class NetObject;
 
 namespace game {
 
+struct IGamePlayerController;
+
+// What others see in its hand has left it; its movement goes on.
+void EmptyHandOf(const IGamePlayerController& thrower);
+
 // Something that was thrown. Every client lets it fly by itself; the thrower's decides what it touches and when it ends.
 class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEnter {
  public:
@@ -47,7 +52,6 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
   void Push(Vec3 force);
   void Stop();
   void ShowMainObjects(bool visible) const;
-  void EmptyHand() const;
   Routine Appear();
   Routine EndIfLost();
   Routine DestroyAfter(int frames);

@@ -28,6 +28,7 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetSecondsLeft(death.Seconds);
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
+  localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Close(); }};
   Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, [this](EventParams) { Close(); }});
 }
 

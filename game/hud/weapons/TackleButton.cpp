@@ -1,6 +1,3 @@
-#include <cmath>
-
-#include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
@@ -18,18 +15,16 @@ class TackleButton final : public Component, public IBattleWidget {
   void OnCreate() override { ShowFill(0); }
   void Init(IGamePlayerController& localPlayer) override {
     m_tackle = localPlayer.Object().Find<ITackleController>();
-    const Ref<IPlayerMoveController> move = localPlayer.PlayerMoveController();
-    if (!m_tackle || !move) return;
+    m_move = localPlayer.PlayerMoveController();
+    if (!m_tackle) return;
     m_tackle->TackleStarted += {this, &TackleButton::OnTackleStarted};
     m_tackle->TackleFinished += {this, &TackleButton::OnTackleFinished};
-    move->StartSprint += {this, &TackleButton::OnStartSprint};
-    move->EndSprint += {this, &TackleButton::OnEndSprint};
   }
   void OnFrame() override {
-    if (!m_tackle || m_slides) return;
+    if (!m_tackle || !m_move || m_slides) return;
     const float cooldown = m_tackle->CooldownTime();
     ShowCooldown(cooldown);
-    ShowFill(cooldown > 0 ? 0 : SprintShare());
+    ShowFill(cooldown > 0 ? 0 : m_move->SprintShare());
   }
 
   static void Fields(auto&& field) {
@@ -42,18 +37,6 @@ class TackleButton final : public Component, public IBattleWidget {
     ShowFill(0);
   }
   void OnTackleFinished() { m_slides = false; }
-  void OnStartSprint(float delay) {
-    m_sprintStart = Clock::Now();
-    m_sprintDelay = delay;
-    m_sprints = true;
-  }
-  void OnEndSprint() { m_sprints = false; }
-
-  float SprintShare() const {
-    if (!m_sprints) return 0;
-    const float since = static_cast<float>(Clock::Now() - m_sprintStart);
-    return since < m_sprintDelay ? since / m_sprintDelay : 1;
-  }
   void ShowFill(float share) {
     m_fillImage->SetFillAmount(share);
     m_rootCanvasGroup->SetAlpha(share < 1 ? 0.5f : 1);
@@ -69,9 +52,8 @@ class TackleButton final : public Component, public IBattleWidget {
   Ref<Image> m_fillImage;
   Ref<Text> m_cooldownText;
   Ref<ITackleController> m_tackle;
-  bool m_slides = false, m_sprints = false;
-  double m_sprintStart = 0;
-  float m_sprintDelay = 0;
+  Ref<IPlayerMoveController> m_move;
+  bool m_slides = false;
   int m_shownSeconds = 0;
 };
 const Registered<TackleButton> registered;

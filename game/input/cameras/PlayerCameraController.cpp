@@ -146,7 +146,7 @@ void PlayerCameraController::RotateViewTackle(Vec3 delta) {
   const auto led = [share](float angle, float min, float max) {
     return Lerp(angle, std::clamp(angle, min, max), share);
   };
-  const float tilt = m_tackle->CurrentCameraTilt();
+  const float tilt = m_tackle->CurrentCameraTilt() - m_tilt;
   m_tilt += tilt;
   m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + tilt, -MaxRotateAngleCamX, -m_tackle->CurrentMinVerticalAngle());
   m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));

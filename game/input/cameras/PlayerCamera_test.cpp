@@ -1,6 +1,7 @@
 #include <filesystem>
 
 #include "engine/core/Random.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/data/settings/SettingsModel.h"
@@ -58,7 +59,10 @@ TEST(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
   const auto camera = battle.me->Object().Find<IPlayerCameraController>();
   for (const bool jumps : {false, true}) {
     const float before = camera->LookAngle();
+    battle.input.move = {0, 1};
+    battle.scene.Run(1.1);  // out of a run
     battle.input.Tackle.Raise();
+    battle.input.move = {0, 0};
     battle.scene.Run(0.3);
     EXPECT_GT(camera->LookAngle(), before + 2);
     if (jumps) battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
@@ -103,6 +107,59 @@ TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {
   Die();
   battle.scene.Run(1.5);
   EXPECT_GT(eye.Forward().y, -0.1f);
+}
+
+// A hundred times on each map somebody kills me, and runs on through it.
+TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
+  constexpr Vec3 Away{1000, 0, 0}, Middle{0, 0.9f, 0};
+  const Camera& camera = *eye.Find<Camera>();
+  const LayerMask walls = Layers::Mask({"Level"});
+  SceneObject& killer = battle.opponent->Object();
+  const Ref<SceneObject> head = battle.opponent->HeadPoint();
+  engine::Random chance(1);
+  for (const char* name : {"Maps/Foundry", "Maps/Viaduct"}) {
+    SceneObject& map = SceneObject::Copy(*Resources::Load<SceneObject>(name), {.position = Away});
+    const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
+    const NavMesh ways(ground.points, ground.triangles);
+    const std::vector<Vec3>& corners = ways.Vertices();
+    int frames = 0, seen = 0, near = 0, leaps = 0;
+    for (int deaths = 0; deaths < 100;) {
+      const auto place = [&] { return corners[std::size_t(chance.Below(int(corners.size())))]; };
+      const Vec3 start = map.FindChild("Spawn" + std::to_string(deaths % 12))->LocalPosition();
+      NavPath way = ways.Plan(start, place());
+      if (way.partial || way.corners.size() < 3) continue;
+      ++deaths;
+      killer.SetPosition(start + Away + Middle);
+      battle.me->Object().SetPosition(way.corners[1] + Away + Middle);
+      battle.scene.Frames();
+      Die();
+      float before = 0;
+      for (int frame = 0; frame < 5 * 60; ++frame) {
+        const Vec3 now = killer.Position() - Away - Middle;
+        if (way.corners.size() > 1 && glm::distance(now, way.corners.front()) < 0.1f)
+          way.corners.erase(way.corners.begin());
+        const Vec3 next = MoveTowards(now, way.corners.front(), 5 / 60.0f), step = way.corners.front() - now;
+        const float yaw = glm::degrees(std::atan2(step.x, step.z));
+        killer.SetRotation(FromEuler({0, MoveTowardsAngle(ToEuler(killer.Rotation()).y, yaw, 6), 0}));
+        killer.SetPosition(next + Away + Middle);
+        battle.scene.Frames();
+        if (frame < 40) continue;  // one's own body first
+        const Vec3 at = camera.ToViewport(head->Position());
+        const float distance = glm::distance(eye.Position(), head->Position());
+        ++frames;
+        seen += at.z > 0 && std::abs(at.x - 0.5f) < 0.5f && std::abs(at.y - 0.5f) < 0.5f &&
+                !Physics::CastLine(eye.Position(), head->Position(), walls);
+        near += frame > 110 && distance < 1.1f;
+        leaps += frame > 110 && distance - before > 0.1f;
+        before = distance;
+      }
+      battle.me->LocalPlayerRespawned.Raise(*battle.me);
+    }
+    EXPECT_GT(seen, 0.95 * frames) << name;
+    EXPECT_LT(near, 0.01 * frames) << name << ": in a head";
+    EXPECT_EQ(leaps, 0) << name;
+    map.DestroyNow();
+  }
 }
 
 // In a corner, looking at something in the room.

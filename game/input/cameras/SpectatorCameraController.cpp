@@ -5,6 +5,7 @@
 #include <cmath>
 #include <ranges>
 
+#include "engine/animation/Motion.h"
 #include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
@@ -25,7 +26,7 @@ constexpr Vec3 Up{0, 1, 0};
 class OrbitState final : public ICameraState {
  public:
   OrbitState(Ref<SceneObject> target, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
-      : m_target(target), m_data(data), m_damper(damper) {
+      : m_target(target), m_data(data), m_damper(damper), m_yaw(ToEuler(target->Rotation()).y) {
     if (m_damper) m_damper->Initialize(target);
   }
 
@@ -34,11 +35,8 @@ class OrbitState final : public ICameraState {
 
   void OnLateUpdate() override {
     if (!m_target) return;
-    constexpr float LargeTurn = 10, Haste = 4;
-    const float yaw = ToEuler(m_target->Rotation()).y;
-    if (std::abs(DeltaAngle(m_yaw, yaw)) > LargeTurn) m_time = 0;
-    m_time += Clock::FrameTime();
-    m_yaw = LerpAngle(m_yaw, yaw, m_time * Haste);
+    constexpr float Haste = 4;
+    m_yaw = LerpAngle(m_yaw, ToEuler(m_target->Rotation()).y, 1 - std::exp(-Haste * Clock::FrameTime()));
     const Vec3 offset = m_data->offset;
     m_position = m_target->Position() + Up * offset.y - TargetRotation() * Vec3(offset.x, 0, offset.z);
     if (m_damper) m_position += m_damper->CalculateOffset();
@@ -49,8 +47,7 @@ class OrbitState final : public ICameraState {
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_damper;
   Vec3 m_position{0};
-  float m_yaw = 0;   // degrees
-  float m_time = 0;  // since the last large turn
+  float m_yaw;  // degrees
 };
 
 }  // namespace
@@ -71,6 +68,7 @@ Routine SpectatorCameraController::WaitForPlayer() {
 
 void SpectatorCameraController::OnDying(const PlayerDeathEventData& death) {
   m_targetPlayer = death.Killer ? death.Killer : m_player;
+  m_reach = Physics::Endless;
   m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_data, m_cameraDamper);
   const SceneObject& eyes = *m_player->CameraInfo()->cameraTransform;
   Object().SetPosition(eyes.Position());
@@ -99,8 +97,12 @@ void SpectatorCameraController::Show(bool on) {
 
 Routine SpectatorCameraController::Watch() {
   co_await LookAtBody();
-  if (m_targetPlayer && m_targetPlayer != m_player) co_await FlyToKiller();
-  if (!m_isActive && m_targetPlayer) co_await LookAround();
+  if (m_targetPlayer && m_targetPlayer != m_player) {
+    FlyToKiller();
+    co_await until([this] { return !m_targetPlayer || m_targetPlayer->IsDead(); });
+  }
+  m_isActive = false;
+  co_await LookAround();
 }
 
 Ref<SceneObject> SpectatorCameraController::Body() const {
@@ -118,7 +120,6 @@ Routine SpectatorCameraController::LookAtBody() {
   const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
   const Vec3 stop = start + Up + (head ? Normalized(head->Position() - start) : Vec3(0));
   for (float time = 0; time < length; time += Clock::FrameTime()) {
-    m_currentState->OnLateUpdate();  // turns behind the killer meanwhile
     if (const Ref<SceneObject> body = Body()) {
       Object().SetPosition(Lerp(start, stop, time / length));
       const Vec3 way = body->Position() - Object().Position();
@@ -130,22 +131,36 @@ Routine SpectatorCameraController::LookAtBody() {
   }
 }
 
-Routine SpectatorCameraController::FlyToKiller() {
-  const Vec3 start = Object().Position();
+void SpectatorCameraController::FlyToKiller() {
+  m_start = {Object().Position(), Object().Rotation()};
   // On a way through walls one would see nothing but the ground beside him.
-  const bool isBlocked = bool(Physics::CastLine(start, m_currentState->TargetPosition(), m_data->worldLayers));
-  const float length = isBlocked ? 0 : m_data->cameraFlightTime;
-  const Quat startRotation = Object().Rotation();
-  for (float time = 0; time < length;) {
-    if (!m_targetPlayer || m_targetPlayer->IsDead()) co_return;
-    time += Clock::FrameTime();
-    m_currentState->OnLateUpdate();
-    Object().SetPosition(Lerp(start, m_currentState->TargetPosition(), time / length));
-    Object().SetRotation(Nlerp(startRotation, m_currentState->TargetRotation(), time / length));
-    m_seen = m_targetPlayer->HeadPoint();
-    co_await nextFrame();
-  }
+  const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
+  m_flight = head && Physics::CastLine(m_start.position, head->Position(), m_data->worldLayers) ? 1.0f : 0.0f;
   ActivateSpectatorCamera();
+}
+
+// Behind a shoulder. A wall there pushes the camera in at once, and over the head where too little room is left; it goes
+// back slowly.
+void SpectatorCameraController::Follow(Vec3 head) {
+  constexpr float Nearest = 1.2f, Back = 1;  // metres, seconds
+  m_currentState->OnLateUpdate();
+  const Vec3 way = m_currentState->TargetPosition() - head;
+  const float length = glm::length(way);
+  Object().SetPosition(head + way);
+  const float room = std::sqrt(CheckCollision(head, m_offset, m_data->worldLayers));
+  m_reach = std::min(room, m_reach + length / Back * Clock::FrameTime());
+  const float above = std::sqrt(std::max(Nearest * Nearest - m_reach * m_reach, 0.0f));
+  Object().SetPosition(head + way * (m_reach / length) + Up * above);
+  CheckCollision(head, 0, m_data->worldLayers);
+  const Vec3 ahead = head + m_currentState->TargetRotation() * Vec3(0, 0, 2 * m_reach);
+  Object().SetRotation(LookRotation(ahead - Object().Position()));
+  if (m_flight >= 1) return;
+  m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
+  const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
+  Object().SetPosition(Lerp(m_start.position, Object().Position(), part));
+  CheckCollision(head, 0, m_data->worldLayers);
+  Object().SetRotation(
+      Nlerp(m_start.rotation, LookRotation(ahead - Object().Position()), std::min(4 * m_flight, 1.0f)));
 }
 
 // Where most of the battle can be seen from here, a little downwards.
@@ -179,17 +194,13 @@ Routine SpectatorCameraController::LookAround() {
 
 void SpectatorCameraController::OnLateFrame() {
   const bool follows = m_isActive && m_currentState && m_targetPlayer && !m_targetPlayer->IsDead();
-  if (follows) {
-    m_currentState->OnLateUpdate();
-    Object().SetPosition(m_currentState->TargetPosition());
-    Object().SetRotation(m_currentState->TargetRotation());
-    m_seen = m_targetPlayer->HeadPoint();
-  }
+  const Ref<SceneObject> head = follows ? m_targetPlayer->HeadPoint() : nullptr;
+  if (head) return Follow(head->Position());
   // Also while nobody moves it: the map and whom it sees may.
   if (!m_seen) return;
   constexpr float Near = 0.8f;  // metres: one would look out of a head
   const Vec3 seen = m_seen->Position();
-  if (CheckCollision(seen, follows ? m_offset : 0, m_data->worldLayers) >= Near * Near) return;
+  if (CheckCollision(seen, 0, m_data->worldLayers) >= Near * Near) return;
   Object().SetPosition(seen + Up * Near);
   CheckCollision(seen, 0, m_data->worldLayers);
 }

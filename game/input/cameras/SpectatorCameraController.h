@@ -29,7 +29,8 @@ class SpectatorCameraController final : public AbstractCameraController {
   void OnDying(const PlayerDeathEventData& death);
   Routine Watch();
   Routine LookAtBody();
-  Routine FlyToKiller();
+  void FlyToKiller();
+  void Follow(Vec3 head);
   Routine LookAround();
   Quat WidestView() const;
   void Show(bool on);
@@ -42,6 +43,12 @@ class SpectatorCameraController final : public AbstractCameraController {
   Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer
   Ref<SceneObject> m_seen;                              // no wall comes between it and the camera
   bool m_isActive = false;
+  struct {
+    Vec3 position{0};
+    Quat rotation{1, 0, 0, 0};
+  } m_start;           // of the flight to the killer
+  float m_flight = 1;  // the share of it that is over
+  float m_reach = 0;   // metres that walls leave behind the killer
   RoutineHandle m_watching;
 };
 

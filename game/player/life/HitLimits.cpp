@@ -41,13 +41,11 @@ Limits LimitsOf(const MeleeWeaponModel& equipped) {
   return knife ? Limits{knife->damage, knife->timeAttack, knife->distanceToAttack} : Limits{};
 }
 
-// Thrown things: those of an ability, and those that a gun throws.
 Limits LimitsOfThrown(const SelectedWeaponsAndAbilities& arms, const IGamePlayerController& victim) {
   constexpr double Fastest = 0.5;
   const auto* ability = dynamic_cast<const IDamageAbility*>(arms.ActiveAbility.Preset().Get());
-  int damage = ability ? ToInt(ability->DamageMod() * static_cast<float>(victim.Health().maxHp)) : 0;
-  for (const MainWeaponModel& gun : arms.MainWeapons) damage = std::max(damage, LimitsOf(gun).damage);
-  return {.damage = damage, .interval = Fastest};
+  return {.damage = ability ? ToInt(ability->DamageMod() * static_cast<float>(victim.Health().maxHp)) : 0,
+          .interval = Fastest};
 }
 
 Limits LimitsOf(const SelectedWeaponsAndAbilities& arms, WeaponSlotType slot, const IGamePlayerController& victim) {

@@ -110,7 +110,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
 // --- Back to life
 
 void LivingPlayer::TryRespawnLocalPlayer() {
-  if (!IsControlable() || Mode()->IsEndBattle()) return;
+  if ((!m_isDead && m_health.hp > 0) || !IsControlable() || Mode()->IsEndBattle()) return;
   if (Mode()->CurrentMode() != GameModeType::Test) Hub()->RespawnPlayer(*CurrentPlayerModel());
   StartLife();
 }
@@ -133,7 +133,7 @@ void LivingPlayer::StartLife() {
     SwitchControls(true);
   }
   eChangeOutline.Raise(OutlineStates::Default);
-  BeImmortalAfterSpawn();
+  if (IsCurrentPlayer()) BeImmortalAfterSpawn();
   if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetSyncEnabled(true);
   LocalPlayerRespawned.Raise(*this);
   PlayerHealthUpdated.Raise(false);

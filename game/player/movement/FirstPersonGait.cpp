@@ -72,7 +72,7 @@ void FirstPersonGait::ShowRunning(const Stride& stride) {
   const bool isSlowing = m_hands && m_hands->GetFloat("MoveMagnitude") > magnitude;
   const float dampTime = isSlowing ? settings.backMoveAnimationDumpTime : settings.forwardMoveAnimationDumpTime;
   if (!MayRun(stride)) StopRunningAnimation();
-  if (!m_canRun) magnitude = straight = std::min(magnitude, settings.runningThreshold);
+  if (SprintShare() < 1) magnitude = straight = std::min(magnitude, settings.runningThreshold);
 
   if (m_animation) {
     m_animation->AnimateSpeedLocal({.straight = straight,
@@ -134,7 +134,7 @@ void FirstPersonGait::MoveCamera(float speedStraight, float dampTime) {
 }
 
 void FirstPersonGait::StopRunningAnimation() {
-  m_canRun = false;
+  m_sprintStart = Never;
   if (m_allowing) m_mover->EndSprint.Raise();
   m_allowing.Stop();
   m_allowing = StartRoutine(AllowRunning());
@@ -142,10 +142,14 @@ void FirstPersonGait::StopRunningAnimation() {
 
 Routine FirstPersonGait::AllowRunning() {
   co_await nextFrame();
+  m_sprintStart = Clock::Now();
+  if (m_state->CurrentState() != Dash) m_mover->StartSprint.Raise(m_mover->playerContainer->sprintDelay);
+}
+
+float FirstPersonGait::SprintShare() const {
   const float delay = m_mover->playerContainer->sprintDelay;
-  if (m_state->CurrentState() != Dash) m_mover->StartSprint.Raise(delay);
-  co_await seconds(delay);
-  m_canRun = true;
+  const auto since = static_cast<float>(Clock::Now() - m_sprintStart);
+  return since >= delay ? 1 : std::max(since, 0.0f) / delay;
 }
 
 void FirstPersonGait::Land(float fallTime) {

@@ -24,6 +24,7 @@ class FirstPersonGait final : public BaseGameObject {
  public:
   void Show(const Stride& stride);  // each frame
   void Land(float fallTime);
+  float SprintShare() const;
 
   Ref<IWeaponController> Weapon() const;  // in its hands; none: not there yet
   bool IsTargetFound() const;             // somebody whom it could hit
@@ -32,6 +33,7 @@ class FirstPersonGait final : public BaseGameObject {
 
  private:
   using PlayerState = PlayerStateController::PlayerState;
+  static constexpr double Never = std::numeric_limits<double>::infinity();
 
   void ShowRunning(const Stride& stride);
   void ShowTackle();
@@ -63,7 +65,7 @@ class FirstPersonGait final : public BaseGameObject {
   Ref<ITargetFinderController> m_targetFinder;
   std::vector<Ref<UFPSCustomCharacterBehaviour>> m_behaviours;
 
-  bool m_canRun = true;
+  double m_sprintStart = Never;
   RoutineHandle m_allowing;
   bool m_fovIsInRunState = false, m_fovInTackleState = false;
   bool m_jumpOrFall = false;  // the pose is on

@@ -41,7 +41,7 @@ struct MoveSettings {
   float inputSmooth = 0, startInputSmooth = 0;
 
   // Speed
-  float speedInterpolation = 0.05f;  // its most change in a frame, times what the curve has for the stick
+  float speedInterpolation = 0.05f;  // its most change in 1/60 s, times what the curve has for the stick
   Curve inputInterpolationCurve;
   float sprintBuff = 0.22f, sprintAngle = 60, sprintInput = 0.8f;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/core/InSteps.h"
 #include "engine/physics/Physics.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/battle/IBattleSceneController.h"
@@ -26,6 +27,10 @@ namespace {
 using enum PlayerStateController::PlayerState;
 
 constexpr Vec3 Up{0, 1, 0};
+constexpr float Step = 1 / 60.0f;  // seconds; designers tuned the numbers with steps of that length
+
+// What changes with each step, by its length.
+float TunedSteps() { return Clock::FrameTime() / Step; }
 
 Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
 
@@ -80,17 +85,20 @@ void PlayerMoveController::StartAt(Vec3 position) {
 
 void PlayerMoveController::OnFrame() {
   if (!PlayerInitialized()) return;
+  if (m_player->IsCurrentPlayer()) return InSteps(Step, [this] { TakeStep(); });
   Measure();
-  if (m_player->IsBotControl()) return;
-  if (m_player->IsCurrentPlayer()) {
-    if (!m_isDead) Walk();
-  } else {
-    m_thirdPerson->Show();
-  }
+  if (m_thirdPerson) m_thirdPerson->Show();
+}
+
+void PlayerMoveController::TakeStep() {
+  Measure();
+  if (!m_isDead) Walk();
+  if (m_tackle) m_tackle->Advance();
+  Stepped.Raise();
 }
 
 void PlayerMoveController::Measure() {
-  m_way = Object().Position() - m_lastPosition;
+  m_way = Clock::FrameTime() > 0 ? (Object().Position() - m_lastPosition) / TunedSteps() : Vec3(0);
   m_lastPosition = Object().Position();
   m_grounded = IsOnGround();
 }
@@ -106,7 +114,7 @@ void PlayerMoveController::Walk() {
   CountAir();
   const Stride stride = TakeStride();
   m_firstPerson->Show(stride);
-  if (m_way != Vec3(0)) Tell(BroadcasterEventCodes::LocalPlayerMoved, m_way);
+  if (m_way != Vec3(0)) Tell(BroadcasterEventCodes::LocalPlayerMoved, m_way * TunedSteps());
   Steer(stride);
   TellOthers(stride);
   if (m_grounded) m_lastGroundedPosition = m_lastPosition;
@@ -146,7 +154,7 @@ Stride PlayerMoveController::TakeStride() {
 
   const float tilt = glm::length(stride.stick);
   stride.speed = MoveTowards(m_motion.speed, SpeedFor(glm::length(stride.input), tilt),
-                             speedInterpolation * inputInterpolationCurve.At(tilt));
+                             speedInterpolation * inputInterpolationCurve.At(tilt) * TunedSteps());
   m_motion.speed = tilt > 0 ? stride.speed : 0;
   stride.direction = Level(Ahead() * stride.input.y + m_cameraHolder->Right() * stride.input.x);
   return stride;
@@ -194,7 +202,7 @@ void PlayerMoveController::Steer(const Stride& stride) {
     if (m_body->IsGrounded()) TryJump();
   } else if (state == Tackle) {
     m_motion.velocity = m_motion.tackleDirection * m_tackle->CurrentSpeed() +
-                        aside(m_motion.tackleDirection) * m_tackle->CurrentRotationSpeed();
+                        aside(m_motion.tackleDirection) * m_tackle->CurrentRotationSpeed() * TunedSteps();
     m_motion.tackleDirection = Normalized(m_motion.velocity);
   } else if (state == Dash) {
     constexpr float DashFactor = 5;
@@ -222,8 +230,8 @@ void PlayerMoveController::Fall() {
                SettingsModel::Instance().CurrentConfig().Gravity;
   if (m_physicalState != PlayerPhysicalState::Fall && !isHeld) fall *= groundStateGravityMultipler;
   const bool isTackling = m_tackle && m_tackle->CurrentState() != TackleController::TackleState::None;
-  m_motion.tackleFall = isTackling && !isHeld ? m_motion.tackleFall + fall : 0;
-  m_motion.velocity.y += fall + m_motion.tackleFall;
+  m_motion.tackleFall = isTackling && !isHeld ? m_motion.tackleFall + TunedSteps() : 0;
+  m_motion.velocity.y += fall * (1 + m_motion.tackleFall);
   if (m_motion.velocity.y < 0 && m_state->CurrentState() != Jumping)
     m_motion.velocity.y = std::min(m_motion.velocity.y, -minSpeedFall);
 
@@ -269,12 +277,14 @@ void PlayerMoveController::OnPlayerStateChanged(PlayerState state) {
   m_motion.dashDirection = way == Vec3(0) ? Ahead() : way;
 }
 
+float PlayerMoveController::SprintShare() const { return m_firstPerson ? m_firstPerson->SprintShare() : 0; }
+
 // Who slides already stands up.
 void PlayerMoveController::TryStartTackle() {
   if (!m_tackle || m_player->IsStunned()) return;
   if (m_tackle->CurrentState() == TackleController::TackleState::Sliding) return void(m_tackle->InterruptTackle());
   const Vec3 way = Level(m_motion.velocity);
-  if (m_tackle->StartTackle()) m_motion.tackleDirection = way == Vec3(0) ? Ahead() : way;
+  if (SprintShare() == 1 && m_tackle->StartTackle()) m_motion.tackleDirection = way == Vec3(0) ? Ahead() : way;
 }
 
 void PlayerMoveController::TryAnimateHit() {
@@ -334,11 +344,7 @@ void PlayerMoveController::OnRespawn(IGamePlayerController&) {
 
 // On the copies of others.
 void PlayerMoveController::PlayerRespawnState() {
-  constexpr float OutOfSight = -10000;
-  if (m_player->IsPlayer() && m_transformView) {
-    Object().SetPosition({0, OutOfSight, 0});
-    m_transformView->AppearAtNextState();
-  }
+  if (m_player->IsPlayer() && m_transformView) m_transformView->AppearAtNextState();
   const Ref<PlayerModel> model = m_player->CurrentPlayerModel();
   if (model && model->CharacterController) model->CharacterController->Enable(true);
 }

@@ -43,6 +43,7 @@ class PlayerMoveController final : public PlayerComponent,
   Vec3 LocalVelocity() const override;
   Vec3 TransformVelocity() const override { return m_way; }
   Vec3 MoveDirection() const override { return m_motion.velocity; }
+  float SprintShare() const override;
   bool LocallyDead() const override { return m_locallyDead; }
   void StartDash() override;
   void TryAnimateHit() override;
@@ -79,7 +80,8 @@ class PlayerMoveController final : public PlayerComponent,
   void Measure();
   bool IsOnGround() const;
 
-  // Each frame, of the local player.
+  // Each step of the local player, of which a long frame has several.
+  void TakeStep();
   void Walk();
   void ReturnIntoMap();
   void CountAir();
@@ -121,7 +123,7 @@ class PlayerMoveController final : public PlayerComponent,
     float speed = 0;
     float airTime = 0, fallTime = 0;  // seconds; of the second only what goes down
     Vec3 tackleDirection{0}, dashDirection{0};
-    float tackleFall = 0;
+    float tackleFall = 0;  // who slides over an edge falls that much faster
   };
   Motion m_motion;
   PlayerPhysicalState m_physicalState = PlayerPhysicalState::Stand;

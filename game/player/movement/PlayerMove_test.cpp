@@ -19,6 +19,11 @@ struct PlayerMove : testing::Test {
     battle.scene.Run(1);
     story.clear();
   }
+  void Slide() {
+    battle.input.move = {0, 1};
+    battle.scene.Run(1.1);
+    battle.input.Tackle.Raise();
+  }
   Vec3 At() const { return me.Object().Position(); }
   Vec3 Velocity() const { return mover.Velocity(); }
 
@@ -47,6 +52,55 @@ TEST_F(PlayerMove, TheFirstFrameAfterThePressMoves) {
   battle.scene.Run(1);
   EXPECT_EQ(Velocity(), Vec3(0));
   EXPECT_EQ(story, "");
+}
+
+TEST_F(PlayerMove, EndsAtTheSamePlaceAtEveryFrameRate) {
+  constexpr double Start = 1.2;  // until one runs fast enough to slide
+  struct Case {
+    const char* what;
+    double prepares;  // seconds that one runs before
+    std::function<void()> begin;
+    Vec2 stick;
+    double lasts;
+    float z = 0;  // from where
+  };
+  const auto nothing = [] {};
+  const auto tackle = [this] { battle.input.Tackle.Raise(); };
+  const auto jump = [this] {
+    battle.input.jumps = true;
+    battle.scene.Frames();
+    battle.input.jumps = false;
+  };
+  constexpr Vec2 Ahead{0, 1}, Back{0, -1}, Right{1, 0}, None{0, 0};
+  const Case cases[] = {{"run", 0, nothing, Ahead, 0.6},
+                        {"stop", Start, nothing, None, 0.3},
+                        {"turn back", Start, nothing, Back, 0.6},
+                        {"slide", Start, tackle, Ahead, 0.9},
+                        {"slide sideways", Start, tackle, Right, 0.9},
+                        {"jump up", Start, jump, Ahead, 0.3},
+                        {"jump", Start, jump, Ahead, 0.9},
+                        {"fall", Start, nothing, Ahead, 0.6, 50 - 7},
+                        {"slide over an edge", Start, tackle, Ahead, 0.6, 50 - 9}};
+  for (const Case& what : cases) {
+    Vec3 usual{0};
+    for (const Pace& pace : Paces) {
+      battle.input.move = {0, 0};
+      battle.scene.Run(5);
+      me.Object().SetPosition({0, 0.9f, what.z});
+      battle.scene.Run(0.5);
+      battle.input.move = {0, 1};
+      battle.scene.Run(what.prepares);
+      const Vec3 start = At();
+      what.begin();
+      battle.input.move = what.stick;
+      pace.Run(what.lasts);
+      const Vec3 way = At() - start;
+      if (usual == Vec3(0)) usual = way;
+      EXPECT_LT(glm::distance(way, usual), 0.03f * glm::length(usual) + 0.005f)
+          << what.what << " at " << pace.rate << (pace.hasHitch ? " with a hitch: " : ": ") << way.x << " " << way.y
+          << " " << way.z << " instead of " << usual.x << " " << usual.y << " " << usual.z;
+    }
+  }
 }
 
 TEST_F(PlayerMove, GoesSlowerAsideAndBack) {
@@ -90,11 +144,13 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   auto& body = *me.Object().Find<CharacterController>();
   const float eyes = holder.LocalPosition().y, ground = At().y;
   battle.input.Tackle.Raise();
+  EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::None) << "one slides out of a run";
+  Slide();
   battle.scene.Run(0.4);
   EXPECT_EQ(tackle.CurrentState(), TackleController::TackleState::Sliding);
   EXPECT_EQ(body.height, 0.9f);
   EXPECT_NEAR(At().y + mover.HeightOffset(), ground, 0.01f) << "others see it as high as before";
-  EXPECT_NEAR(Velocity().z, 5 * 1.6f, 0.01f) << "where it looks, since it stood";
+  EXPECT_NEAR(Velocity().z, 5 * 1.6f, 0.01f);
   EXPECT_FALSE(tackle.StartTackle());
   battle.input.Tackle.Raise();
   EXPECT_FALSE(tackle.InterruptTackle()) << "one stands up already";
@@ -109,7 +165,7 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
 }
 
 TEST_F(PlayerMove, WhoSlidesOverAnEdgeStandsAgain) {
-  battle.input.Tackle.Raise();
+  Slide();
   battle.scene.Run(0.3);
   state.SetState(Jumping);
   battle.scene.Run(0.1);
@@ -120,7 +176,7 @@ TEST_F(PlayerMove, WhoSlidesOverAnEdgeStandsAgain) {
 }
 
 TEST_F(PlayerMove, WhoDiesInATackleStaysDead) {
-  battle.input.Tackle.Raise();
+  Slide();
   battle.scene.Frames(5);
   state.SetState(Dead);
   battle.scene.Run(2);

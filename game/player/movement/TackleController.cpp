@@ -19,35 +19,28 @@ using enum PlayerStateController::PlayerState;
 struct TackleController::Phase {
   float seconds;
   const Curve &speed, &cameraSensReduction;
-  float minVerticalCamAngle, maxHorizontalCamAngle, cameraTilt;
+  float minVerticalCamAngle, maxHorizontalCamAngle;
 };
 
 TackleController::Phase TackleController::Current() const {
   const TackleContainer& p = *m_preset;
   switch (m_state) {
     case TackleState::Crouching:
-      return {p.crouchingTime,
-              p.crouchingSpeedCurve,
-              p.crouchingCameraSensReductionCurve,
-              p.crouchingMinVerticalCamAngle,
-              p.crouchingMaxHorizontalCamAngle,
-              p.crouchingCameraRotationTilt};
+      return {p.crouchingTime, p.crouchingSpeedCurve, p.crouchingCameraSensReductionCurve,
+              p.crouchingMinVerticalCamAngle, p.crouchingMaxHorizontalCamAngle};
     case TackleState::StandingUp:
-      return {p.standingTime,
-              p.standingSpeedCurve,
-              p.standingCameraSensReductionCurve,
-              p.standingMinVerticalCamAngle,
-              p.standingMaxHorizontalCamAngle,
-              p.standingCameraRotationTilt};
+      return {p.standingTime, p.standingSpeedCurve, p.standingCameraSensReductionCurve, p.standingMinVerticalCamAngle,
+              p.standingMaxHorizontalCamAngle};
     case TackleState::None:
     case TackleState::Sliding: break;
   }
-  return {p.slidingTime,
-          p.slidingSpeedCurve,
-          p.slidingCameraSensReductionCurve,
-          p.slidingMinVerticalCamAngle,
-          p.slidingMaxHorizontalCamAngle,
-          0};
+  return {p.slidingTime, p.slidingSpeedCurve, p.slidingCameraSensReductionCurve, p.slidingMinVerticalCamAngle,
+          p.slidingMaxHorizontalCamAngle};
+}
+
+float TackleController::Part() const {
+  const float seconds = Current().seconds;
+  return seconds > 0 ? std::min(m_time / seconds, 1.0f) : 1;
 }
 
 void TackleController::OnCreate() {
@@ -63,7 +56,11 @@ bool TackleController::StartTackle() {
   state->SetState(Tackle);
   m_player->View()->Call("TackleTPS", To::Others);
   m_interrupted = false;
-  StartRoutine(Run());
+  m_standingHeight = m_body->height;
+  m_standingEyes = m_player->CameraInfo()->cameraHolder->LocalPosition().y;
+  Enter(TackleState::Crouching);
+  SetHeight(m_preset->crouchingHeightCurve.At(0));
+  TackleStarted.Raise();
   return true;
 }
 
@@ -73,56 +70,38 @@ bool TackleController::InterruptTackle() {
   return m_interrupted = true;
 }
 
-Routine TackleController::Run() {
+void TackleController::Advance() {
+  using enum TackleState;
+  m_cooldown = std::max(m_cooldown - Clock::FrameTime(), 0.0f);
+  if (m_state == None) return;
+  m_time += Clock::FrameTime();
   const TackleContainer& preset = *m_preset;
-  const float eyes = m_player->CameraInfo()->cameraHolder->LocalPosition().y;
-  const auto part = [this](float seconds) { return seconds > 0 ? std::min(m_time / seconds, 1.0f) : 1; };
-  m_standingHeight = m_body->height;
-
-  SetState(TackleState::Crouching);
-  SetHeight(preset.crouchingHeightCurve.At(0));
-  TackleStarted.Raise();
-  while (m_time < preset.crouchingTime) {
-    co_await nextFrame();
-    m_time += Clock::FrameTime();
-    SetHeight(preset.crouchingHeightCurve.At(part(preset.crouchingTime)));
-    SetCameraHeight(Lerp(eyes, preset.slidingCameraY, part(preset.crouchingTime)));
+  const float part = Part();
+  const bool isOver = part == 1 || (m_state == Sliding && m_interrupted);
+  if (m_state == Crouching) {
+    SetHeight(preset.crouchingHeightCurve.At(part));
+    SetCameraHeight(Lerp(m_standingEyes, preset.slidingCameraY, part));
+    if (isOver) Enter(Sliding);
+  } else if (m_state == Sliding) {
+    if (isOver) Enter(StandingUp);
+  } else {
+    SetHeight(isOver ? m_standingHeight : preset.standingHeightCurve.At(part));
+    SetCameraHeight(Lerp(preset.slidingCameraY, m_standingEyes, part));
+    if (isOver) Finish();
   }
-
-  SetState(TackleState::Sliding);
-  while (m_time < preset.slidingTime && !m_interrupted) {
-    co_await nextFrame();
-    m_time += Clock::FrameTime();
-  }
-
-  SetState(TackleState::StandingUp);
-  while (m_time < preset.standingTime) {
-    co_await nextFrame();
-    m_time += Clock::FrameTime();
-    SetHeight(preset.standingHeightCurve.At(part(preset.standingTime)));
-    SetCameraHeight(Lerp(preset.slidingCameraY, eyes, part(preset.standingTime)));
-  }
-  SetHeight(m_standingHeight);
-  SetCameraHeight(eyes);
-  Finish();
 }
 
 void TackleController::Finish() {
   m_player->View()->Call("InterruptTackleTPS", To::Others);
-  SetState(TackleState::None);
-  StartRoutine(CoolDown());
+  Enter(TackleState::None);
+  m_cooldown = m_preset->cooldownTime;
   TackleFinished.Raise();
   // Who died on the way stays dead.
   const Ref<PlayerStateController> state = m_player->StateController();
   if (state->CurrentState() == Tackle) state->SetState(Idle);
 }
 
-Routine TackleController::CoolDown() {
-  for (m_cooldown = m_preset->cooldownTime; m_cooldown > 0; m_cooldown -= Clock::FrameTime()) co_await nextFrame();
-  m_cooldown = 0;
-}
-
-void TackleController::SetState(TackleState state) {
+void TackleController::Enter(TackleState state) {
   m_state = state;
   m_time = 0;
   TackleStateChanged.Raise(state);
@@ -151,9 +130,15 @@ float TackleController::CurrentRotationSpeed() const {
 }
 
 float TackleController::CurrentCameraTilt() const {
-  const Phase phase = Current();  // all of it together is the same at every frame rate
-  if (phase.cameraTilt == 0 || m_time >= phase.seconds) return 0;
-  return phase.cameraTilt * std::min(Clock::FrameTime(), phase.seconds - m_time) / phase.seconds;
+  using enum TackleState;
+  const float down = m_preset->crouchingCameraRotationTilt, up = m_preset->standingCameraRotationTilt;
+  switch (m_state) {
+    case Crouching: return down * Part();
+    case Sliding: return down;
+    case StandingUp: return down + up * Part();
+    case None: break;
+  }
+  return 0;
 }
 
 float TackleController::CurrentMinVerticalAngle() const { return Current().minVerticalCamAngle; }

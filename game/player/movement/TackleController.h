@@ -18,6 +18,7 @@ class TackleController final : public BaseGameObject, public ITackleController, 
   enum class TackleState { None, Crouching, Sliding, StandingUp };
 
   bool StartTackle();      // false: not now
+  void Advance();          // each step of its owner's movement
   bool InterruptTackle();  // ends the slide; false: it can't be, or is already
   TackleState CurrentState() const { return m_state; }
   Event<TackleState> TackleStateChanged;
@@ -40,12 +41,11 @@ class TackleController final : public BaseGameObject, public ITackleController, 
  private:
   struct Phase;
   Phase Current() const;
-  void SetState(TackleState state);
+  float Part() const;  // of the present state that has passed
+  void Enter(TackleState state);
   void SetHeight(float height);
   void SetCameraHeight(float height);
 
-  Routine Run();
-  Routine CoolDown();
   void Finish();
 
   // On the copies of others.
@@ -61,7 +61,7 @@ class TackleController final : public BaseGameObject, public ITackleController, 
   float m_time = 0;  // in the present state
   bool m_interrupted = false;
   float m_cooldown = 0;
-  float m_standingHeight = 0, m_heightOffset = 0;
+  float m_standingHeight = 0, m_standingEyes = 0, m_heightOffset = 0;
   RoutineHandle m_stopping;
 };
 

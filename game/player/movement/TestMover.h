@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <string>
 
 #include "engine/assets/Asset.h"
@@ -6,6 +7,21 @@
 #include "game/player/movement/PlayerMoveController.h"
 
 namespace game {
+
+// For tests: frames a second; or 60, and one of them takes 0.3 s.
+struct Pace {
+  int rate;
+  bool hasHitch = false;
+
+  void Run(double seconds) const {
+    constexpr double Hitch = 0.3;
+    if (hasHitch) Engine::Current().Step(Hitch);
+    for (long left = std::lround((seconds - (hasHitch ? Hitch : 0)) * rate); left-- > 0;)
+      Engine::Current().Step(1.0 / rate);
+  }
+};
+
+constexpr Pace Paces[] = {{60}, {20}, {30}, {60, true}};
 
 // For tests: the components that let a TestBattle's players walk, set up as the game's own.
 inline std::string MovingPlayer() {

@@ -81,7 +81,13 @@ void RendererManager::SetVisibleThroughWalls(bool on) {
   ForEach([on](Material& material) { material.SetKeyword("_SHOWTHROUGHWALLS_ON", on); });
 }
 
-void RendererManager::OnCreate() { m_originalMaterials = Renderer().Materials(); }
+// What one holds stays in the hands, whatever material it gets.
+void RendererManager::OnCreate() {
+  m_originalMaterials = Renderer().Materials();
+  const ShaderName isHeld = "_FirstPerson";
+  const Ref<Material> own = Renderer().FirstMaterial();
+  if (own && own->Get<float>(isHeld) > 0) Renderer().block.Set(isHeld, own->Get<float>(isHeld));
+}
 
 void RendererManager::OnEnable() {
   m_collection = Object().FindInParents<RenderersCollection>();

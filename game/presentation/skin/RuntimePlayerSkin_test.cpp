@@ -112,9 +112,9 @@ TEST_F(SkinsInARoom, InvisibilityIsTakenOffAgain) {
   ASSERT_TRUE(SetField(*skin, "_abilitySkinsContainer", R"("Data/AbilitySkinsContainer")"));
   skin->SetMaterialForSkin(AbilitySkinType::Invisibility, false);
   const Ref<Material> glass = body->FirstMaterial();
-  EXPECT_EQ(glass->shader, "unlit");
+  EXPECT_LT(glass->Get<float>("_Alpha"), 0.5f);
   skin->SetMaterialForSkin(AbilitySkinType::None, false);
-  EXPECT_EQ(body->FirstMaterial()->shader, "character");
+  EXPECT_EQ(body->FirstMaterial()->Get<float>("_Alpha"), 1);
   EXPECT_FALSE(glass);
 }
 

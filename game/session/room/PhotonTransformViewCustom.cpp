@@ -55,6 +55,8 @@ void PhotonTransformViewCustom::SetSyncEnabled(bool on) {
 }
 
 void PhotonTransformViewCustom::AppearAtNextState() {
+  constexpr float OutOfSight = -10000;
+  Object().SetPosition({0, OutOfSight, 0});
   m_snapshots.clear();
   m_current = 0;
   m_appliedDirectly = StatesAppliedDirectly - 1;
@@ -77,7 +79,9 @@ void PhotonTransformViewCustom::ReadState(ByteReader& from) {
   const bool isSynced = from.Get<bool>();
   const SnapshotPlayer snapshot = isSynced ? ReadSnapshot(from) : SnapshotPlayer();
   if (!from.Ok() || glm::length(snapshot.position) > FarthestPlace) return;
-  if (!isSynced) {
+  if (!isSynced && m_appliedDirectly == 0) {
+    AppearAtNextState();  // who lies dead tells no place
+  } else if (!isSynced) {
     m_snapshots.clear();
     m_current = 0;
   } else if (m_appliedDirectly < StatesAppliedDirectly) {

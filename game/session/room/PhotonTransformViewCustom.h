@@ -17,7 +17,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   float VerticalLookAngle = 0, HorizontalLookAngle = 0, HorizontalHeadAngle = 0;  // degrees
   void SetSyncEnabled(bool on);                                                   // owner only
   void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
-  void AppearAtNextState();                                                       // others' copies: there at once
+  void AppearAtNextState();                                                       // others' copies: unseen until then
   void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
 
   void OnCreate() override;

@@ -1,9 +1,9 @@
 #include "engine/core/Engine.h"
-#include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/IAnimationSyncController.h"
 #include "game/weapons/guns/BulletWeaponController.h"
+#include "game/weapons/guns/Projectile.h"
 
 namespace game {
 namespace {
@@ -15,7 +15,6 @@ class BackupWeaponController final : public BulletWeaponController {
   Event<> eEndShooting;                                               // in the backup mode
   void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // until it is drawn again
 
-  bool UpdateCycle(const ShootQuestion& question) override;
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return !IsBusy() && BulletWeaponController::IsClickFire(ray); }
   void ActivateWeapon() override;
@@ -30,7 +29,6 @@ class BackupWeaponController final : public BulletWeaponController {
     WeaponController::Fields(field);
     field("_pistolProjectilePrefabName", &T::m_pistolProjectilePrefabName);
     field("_throwPower", &T::m_throwPower);
-    field("_verticalThrowOffset", &T::m_verticalThrowOffset);
     field("IsNormal", &T::m_isNormal);
     field("_eEndShooting", &T::eEndShooting);
     field("SpawnProjectile", &T::SpawnProjectile);
@@ -38,6 +36,7 @@ class BackupWeaponController final : public BulletWeaponController {
   }
 
  protected:
+  bool Cycle(const ShootQuestion& question) override;
   void ResetState() override;
 
  private:
@@ -47,8 +46,8 @@ class BackupWeaponController final : public BulletWeaponController {
   void Throw();
 
   std::string m_pistolProjectilePrefabName;
-  float m_throwPower = 0, m_verticalThrowOffset = 2;  // metres a second; the second one upwards
-  bool m_isNormal = false;                            // how it begins
+  float m_throwPower = 0;   // metres a second
+  bool m_isNormal = false;  // how it begins
 
   bool m_isNormalNow = false, m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
 };
@@ -59,7 +58,7 @@ void BackupWeaponController::ResetState() {
   m_isBlocked = m_isThrowing = m_isEndShoot = false;
 }
 
-bool BackupWeaponController::UpdateCycle(const ShootQuestion& question) {
+bool BackupWeaponController::Cycle(const ShootQuestion& question) {
   if (IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
   if (m_magazine.clip == 0) {
     DrawAnother();
@@ -100,12 +99,9 @@ void BackupWeaponController::Throw() {
 void BackupWeaponController::SpawnProjectile() {
   if (!m_isThrowing) return;
   m_isThrowing = false;
-  const Vec3 look = Player().CameraInfo()->mainCamera->Object().Forward();
-  const Vec3 start = Info().projectilePoint->Position();
-  const Vec3 velocity = look * m_throwPower + Vec3(0, m_verticalThrowOffset, 0);
-  const Ref<SceneObject> pistol = NetObject::Create(m_pistolProjectilePrefabName, start, Quat(1, 0, 0, 0));
-  if (!pistol) return;
-  pistol->Find<NetObject>()->Call("Throw", To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
+  const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
+  ThrowFrom(*this, m_pistolProjectilePrefabName, Info().projectilePoint->Position(), {eye.Position(), eye.Forward()},
+            m_throwPower);
 }
 
 void BackupWeaponController::ActivateWeapon() {

@@ -41,10 +41,11 @@ std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(c
 
 std::optional<RayWeaponController::InfoDamage> RayWeaponController::HitEnemy(const RayHit& hit) {
   SceneObject& victim = hit.Object().Root();
-  const int damage = GetDamage(victim.Find<IGamePlayerController>(), hit.point);
+  const auto player = victim.Find<IGamePlayerController>();  // none: a dome, a mine
+  const int damage = GetDamage(player, hit.point);
   if (damage <= 0) return std::nullopt;
   OnEnemyHit();
-  const bool isHead = dynamic_cast<SphereCollider*>(hit.collider.Get()) != nullptr;
+  const bool isHead = player && dynamic_cast<SphereCollider*>(hit.collider.Get()) != nullptr;
   ShowHit(hit, WeaponDecalType::Enemy, isHead);
   return InfoDamage{.damage = isHead ? HeadDamage(damage, Numbers()) : damage,
                     .view = victim.Find<NetObject>(),

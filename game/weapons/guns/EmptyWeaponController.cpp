@@ -42,9 +42,9 @@ void EmptyWeaponController::IsClickFire() {
   if (Player().IsBotControl()) Call(FlashSeconds, [this] { DisableFire(); });  // nobody tells when a bot stops
 }
 
-bool EmptyWeaponController::UpdateCycle(const ShootQuestion& question) {
+bool EmptyWeaponController::Cycle(const ShootQuestion& question) {
   IsPressFire(true);
-  return WeaponController::UpdateCycle(question);
+  return WeaponController::Cycle(question);
 }
 
 // Through the domes of its own side.

@@ -11,7 +11,6 @@ namespace game {
 class EmptyWeaponController : public WeaponController {
  public:
   void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override;
-  bool UpdateCycle(const ShootQuestion& question) override;
   using WeaponController::IsClickFire;
   void IsClickFire() override;
 
@@ -21,6 +20,7 @@ class EmptyWeaponController : public WeaponController {
   }
 
  protected:
+  bool Cycle(const ShootQuestion& question) override;
   bool Shoot(const Ray& look) override;
 
  private:

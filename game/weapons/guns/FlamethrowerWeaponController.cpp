@@ -75,7 +75,9 @@ bool FlamethrowerWeaponController::Shoot(const Ray&) {
 
 void FlamethrowerWeaponController::Ignite() {
   m_isStarted = true;
-  m_nextRoundTime = Clock::Now() + Preset().timeForDamage;
+  const double now = Clock::Now();  // what was owed when the trigger was let go is due at once
+  m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
+  for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
   PlayFire();
   Shooted.Raise();
   ShowTo("OnShowFirePushEffect");
@@ -92,7 +94,6 @@ void FlamethrowerWeaponController::ResetState() {
 
 void FlamethrowerWeaponController::Extinguish() {
   m_isStarted = false;
-  m_detectedEnemies.clear();
   DisableFire();
   ShowTo("OnHideFirePushEffect");
 }

@@ -40,6 +40,17 @@ TEST_F(Guns, HeadsCountMoreAndFriendsNothing) {
   EXPECT_EQ(me.marks.size(), 1u);
 }
 
+TEST_F(Guns, ADomeHasNoHead) {
+  Shooter& me = Hold("S1_Rifle");
+  constexpr int Theirs = 200077;
+  battle.room.other.Spawn({Theirs}, false, "Abilities/Objects/Dome", {3.0f, 1000.0f, 20.0f, false});
+  battle.room.Heard();
+  NetObject::Find(Theirs)->Object().SetPosition(battle.opponent->Object().Position());
+  EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
+  EXPECT_TRUE(battle.opponent->hits.empty());
+  EXPECT_EQ(me.marks.at(0).decalType, WeaponDecalType::Enemy);
+}
+
 TEST_F(Guns, ABlastIsOneHit) {
   Shooter& me = Hold("S2_Shotgun");
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
@@ -69,6 +80,13 @@ TEST_F(Guns, FireAsFastAsTheirNumbersSayWhateverTheFrameRate) {
       me.gun->IsPressFire(false);
       EXPECT_NEAR(shots, 2 / numbers.HitSpeed(), 1) << sid << " at " << rate;
     }
+    battle.scene.Run(1);
+    me.gun->ResetAmmo();
+    shots = 0;
+    me.gun->IsPressFire(true);
+    Engine::Current().Step(0.3);
+    me.gun->UpdateCycle({.ray = LookAtBody()});
+    EXPECT_NEAR(shots, 0.3 / numbers.HitSpeed(), 1) << sid << " in one long frame";
     me.gun->Object().DestroyNow();
     me.Destroy();
     battle.scene.Frames();
@@ -202,6 +220,15 @@ TEST_F(Guns, AFlameBurnsAtItsOwnPace) {
   EXPECT_NE(burning.find("OnShowFirePushEffect"), std::string::npos);
   EXPECT_NE(burning.find("OnHideFirePushEffect"), std::string::npos) << "nobody asked any more";
   EXPECT_EQ(battle.room.Heard(), "");
+
+  battle.opponent->hits.clear();
+  me.gun->ResetAmmo();
+  for (int frame = 0; frame < 90; ++frame) {  // fifteen taps a second
+    battle.scene.Frames();
+    if (frame % 4 < 2) me.gun->UpdateCycle({});
+  }
+  EXPECT_LE(battle.opponent->hits.size(), 1.5 / me.gun->Preset().timeForDamage + 1) << "taps hurt no more than a flame";
+  EXPECT_NEAR(full - me.gun->CurrentClipAmmo(), battle.opponent->hits.size(), 2) << "nor for nothing";
 }
 
 TEST_F(Guns, ThePistolIsThrownAtItsEnd) {

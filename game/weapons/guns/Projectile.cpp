@@ -1,3 +1,5 @@
+#include "game/weapons/guns/Projectile.h"
+
 #include "engine/net/NetObject.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -7,6 +9,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/guns/WeaponController.h"
 
 namespace game {
 namespace {
@@ -18,6 +21,8 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
 
   void ListCalls(Calls& calls) override { calls.On("Throw", &Projectile::Throw, From::Controller); }
   void OnCollisionEnter(Collider& other) override;
+
+  WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
 
   static void Fields(auto&& field) { field(Names<&Projectile::m_damage, &Projectile::m_disposalTime>); }
 
@@ -49,8 +54,7 @@ void Projectile::OnCollisionEnter(Collider& other) {
   if (root.tag == PlayerTags::ENEMY) {
     const Ref<NetObject> enemy = root.Find<NetObject>();
     if (enemy && !m_hitFloor)
-      PhotonMessages::SendDamageMessage(*enemy, To::All,
-                                        {.damage = m_damage, .from = m_start, .slot = WeaponSlotType::Ability});
+      PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
     return;
   }
   const int layer = other.Object().layer;
@@ -74,4 +78,17 @@ const Registered<Projectile> projectile;
 const Registered<ProjectileLifeController> life;
 
 }  // namespace
+
+void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 start, const Ray& look, float speed) {
+  constexpr float Farthest = 40;
+  const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
+  const Vec3 way = look.origin + look.direction * (hit ? hit->distance : Farthest) - start;
+  const float seconds = glm::length(way) / speed;
+  const Vec3 velocity = way / seconds - Physics::Gravity() * seconds / 2.0f;
+  const Ref<SceneObject> thrown = NetObject::Create(prefabName, start, LookRotation(velocity));
+  if (!thrown) return;
+  thrown->Find<Projectile>()->slot = gun.SlotType();
+  thrown->Find<NetObject>()->Call("Throw", To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
+}
+
 }  // namespace game

@@ -31,7 +31,8 @@ struct Shooter : Component, IPlayerWeaponController {
 
 // For tests: guns of the catalogue in the hands of the local player, ten metres from an opponent.
 struct GunTest : testing::Test {
-  GunTest() {
+  explicit GunTest(const std::string& more = "")
+      : battle(R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })" + more) {
     battle.opponent->Object().tag = PlayerTags::ENEMY;
     battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
   }
@@ -57,7 +58,7 @@ struct GunTest : testing::Test {
   }
   Ray LookAtBody() const { return LookAt(*battle.opponent->CharacterInfo()->bodyPoint); }
 
-  TestBattle battle{R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })"};
+  TestBattle battle;
   std::string skin;  // of the next gun
   const std::shared_ptr<Package> package = Package::Open("build/content/streaming/bundles/high/default/weapons.zip");
 };

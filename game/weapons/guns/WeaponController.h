@@ -59,7 +59,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   void ActivateWeapon() override;
   RoutineHandle DeactivateWeapon(bool force) override;
 
-  bool UpdateCycle(const ShootQuestion& question) override;
+  bool UpdateCycle(const ShootQuestion& question) final;
   bool IsClickFire(const Ray& ray) override;
   void IsPressFire(bool isPress) override { m_isPressFire = isPress; }
   void OnUpdateInBackground() override;
@@ -79,7 +79,9 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   }
 
  protected:
-  // One shot along the look; whether it hurt somebody.
+  // Several in a long frame, so that no shot is lost. Whether it hurt somebody.
+  virtual bool Cycle(const ShootQuestion& question);
+  // One shot along the look; the same.
   virtual bool Shoot(const Ray& ray) = 0;
   // The beginning of each: a round, the pause until the next one, what is seen and heard. False: the gun doesn't fire.
   bool ShootEmulated();

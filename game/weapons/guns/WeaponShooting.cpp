@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/core/InSteps.h"
 #include "engine/core/Random.h"
 #include "game/audio/SoundController.h"
 #include "game/data/settings/IClientSettings.h"
@@ -28,6 +29,13 @@ LayerMask WeaponController::BotShootableLayers() {
 // --- when it fires
 
 bool WeaponController::UpdateCycle(const ShootQuestion& question) {
+  constexpr float Step = 1 / 60.0f;
+  bool hasHurt = false;
+  InSteps(Step, [&] { hasHurt |= Cycle(question); });
+  return hasHurt;
+}
+
+bool WeaponController::Cycle(const ShootQuestion& question) {
   if (!Object().IsSetActive()) return false;
   SpinUp();
   if (IsReloading()) {

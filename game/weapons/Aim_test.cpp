@@ -1,0 +1,115 @@
+// Whoever holds a gun, and however: it points where it hits.
+#include "game/player/PlayerController.h"
+#include "game/player/movement/TestMover.h"
+#include "game/presentation/IAnimationSyncController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
+#include "game/weapons/guns/TestGun.h"
+#include "game/weapons/guns/WeaponController.h"
+
+namespace game {
+namespace {
+
+enum class Stance { Standing, Walking, Aiming };
+constexpr Stance Stances[] = {Stance::Standing, Stance::Walking, Stance::Aiming};
+constexpr float Distances[] = {8, 15, 25};
+
+std::vector<std::string> AllGuns() {
+  std::vector<std::string> guns;
+  for (const ServerWeaponContainer& gun : TheGame::ioc().getClass<IWeaponServerConfigs>()->All())
+    if (gun.Type() != "Melee") guns.push_back(gun.ResourceName());
+  return guns;
+}
+
+struct OwnGuns : GunTest {
+  OwnGuns() : GunTest(", " + MovingPlayer()) {}
+};
+
+TEST_F(OwnGuns, HitWhatIsUnderTheCrosshair) {
+  SceneObject& victim = battle.opponent->Object();
+  victim.layer = Layers::Index("Enemy");
+  victim.Add<CapsuleCollider>().height = 1.8f;
+  for (const std::string& sid : AllGuns()) {
+    for (const Stance stance : Stances) {
+      for (const float distance : Distances) {
+        Shooter& me = Hold(sid);
+        me.gun->ChangeStateAim(stance == Stance::Aiming, /*force=*/true);
+        battle.me->Object().SetPosition({0, 0.9f, 0});
+        victim.SetPosition({0, 0.9f, distance});
+        battle.input.move = {stance == Stance::Walking ? 1 : 0, 0};
+        battle.scene.Run(0.5);
+        victim.SetPosition(battle.me->Object().Position() + Vec3(0, 0, distance));
+        battle.opponent->hits.clear();
+        const bool flies = me.gun->Preset().projectileType == ProjectileType::Rocket;
+        const bool isInReach = flies || distance <= me.gun->EquippedWeaponData().ServerContainer.MaxDistance();
+        me.gun->Object().Call("Uncover");
+        me.gun->IsPressFire(true);
+        battle.scene.RunUntil(
+            [&] {
+              me.gun->UpdateCycle({.ray = LookAtBody()});
+              if (me.gun->Preset().shots == ShootingMode::Single) me.gun->IsClickFire(LookAtBody());
+              return !battle.opponent->hits.empty();
+            },
+            2);
+        EXPECT_TRUE(!battle.opponent->hits.empty() || !isInReach) << sid << " " << EnumName(stance) << " " << distance;
+        me.gun->Object().DestroyNow();
+        me.Destroy();
+        battle.scene.Frames();
+      }
+    }
+  }
+}
+
+// Somebody else comes into the battle with each of them.
+struct OthersGuns : testing::Test {
+  int id = 200002;
+
+  PlayerController& SeeEnter(const std::string& sid) {
+    game::PlayerInitializationData data;
+    data.PlayerName = data.sUserId = "Zoe";
+    data.Team = "red";
+    data.SkinConfiguration = battle.me->data.SkinConfiguration;
+    data.Weapons = TestEquipment::Selected();
+    data.Weapons.MainWeapons[0].ServerContainer = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(sid);
+    battle.room.other.Spawn({++id}, false, "PlayerRepresent", {PlayerCreationData{.IsPlayer = true}.Serialize()});
+    battle.room.other.Call(id, To::AllKept, "InitRPC", {data.Serialize()});
+    EXPECT_TRUE(battle.scene.RunUntil([this] { return bool(NetObject::Find(id)); }));
+    auto& zoe = *NetObject::Find(id)->Object().Find<PlayerController>();
+    EXPECT_TRUE(battle.scene.RunUntil([&] { return zoe.IsInitialized(); }));
+    battle.scene.Run(1);
+    return zoe;
+  }
+
+  TestBattle battle;
+};
+
+TEST_F(OthersGuns, PointAtTheirVictim) {
+  const Vec3 chest = battle.me->CharacterInfo()->bodyPoint->Position();
+  for (const std::string& sid : AllGuns()) {
+    PlayerController& zoe = SeeEnter(sid);
+    auto& view = *zoe.Object().Find<PhotonTransformViewCustom>();
+    const auto& gun = dynamic_cast<WeaponController&>(*zoe.PlayerWeaponController()->CurrentWeapon());
+    for (const Stance stance : Stances) {
+      for (const float distance : Distances) {
+        zoe.Object().SetPosition({0, 0.9f, distance});
+        const Vec3 eyes{0, 1.65f, distance}, way = chest - eyes;
+        zoe.AnimationSyncController()->AnimateAim(stance == Stance::Aiming);
+        float worst = 0;
+        for (int frame = 0; frame < 180; ++frame) {
+          view.HorizontalLookAngle = 180;
+          view.VerticalLookAngle = glm::degrees(std::atan2(way.y, -way.z));
+          zoe.Object().Find<IMoveSync>()->SetTargetSpeedStraight(stance == Stance::Walking ? 0.35f : 0);
+          if (frame >= 120 && frame % 20 == 0) zoe.PlayerWeaponController()->CurrentWeapon()->IsClickFire();
+          battle.scene.Frames();
+          const SceneObject& muzzle = *gun.Info().tracerPoint;
+          if (frame >= 120) worst = std::max(worst, Angle(muzzle.Forward(), chest - muzzle.Position()));
+        }
+        EXPECT_LT(worst, 3) << sid << " " << EnumName(stance) << " " << distance;
+      }
+    }
+    zoe.Object().DestroyNow();
+    battle.scene.Frames(3);
+  }
+}
+
+}  // namespace
+}  // namespace game
