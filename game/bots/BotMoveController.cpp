@@ -191,7 +191,7 @@ void BotMoveController::Squeeze(Vec3 way) {
 void BotMoveController::Look() {
   constexpr float Ahead = 3;  // metres: into a corner before it gets there
   if (m_watched && !m_watched->IsDead()) {
-    Turn(ViewTo(m_watched->Object().Position() - Object().Position()));
+    Turn(ViewTo(m_watched->Object().Position() - EyeOf(m_bot->Player())));
   } else if (m_hiding.isOn && HasArrived(Close)) {
     Turn(ViewTo(m_hiding.from - Object().Position()));
   } else if (glm::length(m_velocity) > 0.5f) {

@@ -3,6 +3,7 @@
 #include "game/bots/BotSight.h"
 #include "game/session/match/BattleMatchMaker.h"
 #include "game/session/match/IMatchController.h"
+#include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -66,6 +67,31 @@ TEST_F(Bots, ShootWhomTheySee) {
   EXPECT_EQ(battle.scene.Errors(), "") << "somebody who is only coming stands in the way";
 }
 
+// Whoever it fires at may stand or walk by.
+TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
+  for (const float distance : {8.0f, 15.0f, 25.0f}) {
+    battle.me->Object().SetPosition({0, 0.9f, distance});
+    Come(Fighter);
+    std::size_t hits = battle.me->hits.size();
+    int shots = 0, beside = 0;
+    for (int frame = 0; frame < 10 * 60; ++frame) {
+      const float aside = std::sin(float(frame) / 60) * 2;
+      battle.me->Object().SetPosition(Vec3(aside, 0.9f, distance));
+      battle.scene.Frames();
+      if (std::exchange(hits, battle.me->hits.size()) == hits) continue;
+      const auto& gun = dynamic_cast<WeaponController&>(*bot->Player().PlayerWeaponController()->CurrentWeapon());
+      const SceneObject& muzzle = *gun.Info().tracerPoint;
+      const Vec3 way = *FindAim(bot->Player(), *battle.me) - muzzle.Position();
+      ++shots;
+      beside += Angle(muzzle.Forward(), way) > 3;
+    }
+    EXPECT_GT(shots, 20);
+    EXPECT_LT(beside, 0.05 * shots) << distance;
+    bot->Object().DestroyNow();
+    battle.scene.Frames(3);
+  }
+}
+
 TEST_F(Bots, SeeNobodyBehindAWall) {
   SceneObject& wall = SceneObject::Create("Wall");
   wall.layer = Layers::Index("Level");
@@ -108,6 +134,9 @@ TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
   EXPECT_TRUE(bot->Player().IsDead());
   battle.scene.Run(0.2);
   EXPECT_FALSE(bot->Player().IsDead());
+  const int health = bot->Player().Health().hp;
+  PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10});
+  EXPECT_LT(bot->Player().Health().hp, health) << "at once";
 }
 
 }  // namespace

@@ -71,6 +71,13 @@ TEST_F(DeathScreenTest, ClosesWithTheBattle) {
   EXPECT_EQ(battle.me->Story(), "") << "nobody comes back into it";
 }
 
+TEST_F(DeathScreenTest, ClosesWithTheDeath) {
+  Open();
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);  // the match began anew
+  battle.scene.Run(2);
+  EXPECT_FALSE(Gui().TryGet<PanelDeathScreen>());
+}
+
 TEST_F(DeathScreenTest, TellsWhoWasCareless) {
   const std::string shown = Shown(*Open(/*suicide=*/true));
   EXPECT_NE(shown.find("killed_by_oneself"), std::string::npos);

@@ -80,6 +80,18 @@ TEST_F(TransformView, WhatWasOnesOwnStaysWhereItIs) {
   EXPECT_EQ(X(), 4) << "it has no way from before";
 }
 
+TEST_F(TransformView, WhoLiesDeadWhenOneComesIsSeenOnlyWhenHeIsBack) {
+  ByteWriter off;
+  off.Put(false);
+  ByteReader reader(off.Written());
+  copy->ReadState(reader);
+  scene.Frames();
+  EXPECT_LT(copy->Object().Position().y, -1000);
+  Send({4, 0, 0});
+  EXPECT_EQ(X(), 4);
+  EXPECT_EQ(copy->Object().Position().y, 0);
+}
+
 TEST_F(TransformView, OnlyItsOwnerSwitchesItOff) {
   copy->SetSyncEnabled(false);
   EXPECT_EQ(scene.Log(), "Error: No authority to change syncronization state\n");

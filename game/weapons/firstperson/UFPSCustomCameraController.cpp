@@ -1,5 +1,6 @@
 #include "game/weapons/firstperson/UFPSCustomCameraController.h"
 
+#include "engine/core/InSteps.h"
 #include "engine/core/Random.h"
 
 namespace game {
@@ -11,9 +12,9 @@ void UFPSCustomCameraController::OnCreate() {
   if (m_player) m_player->LocalPlayerGetsDamage += {this, &UFPSCustomCameraController::OnHit};
 }
 
-void UFPSCustomCameraController::OnStep() { Object().SetLocalRotation(FromEuler(m_spring.Advance())); }
-
 void UFPSCustomCameraController::OnFrame() {
+  constexpr float Step = 1 / 60.0f;  // seconds; the spring was tuned with them
+  InSteps(Step, [this] { Object().SetLocalRotation(FromEuler(m_spring.Advance())); });
   const float fall = m_fall.Update(m_data->fallImpactAimationCurve, m_data->fallImpactAnimationCurveMultipler,
                                    m_data->fallImpactAnimationTime);
   Object().SetLocalPosition(m_defaultPosition + Vec3(0, fall, 0));

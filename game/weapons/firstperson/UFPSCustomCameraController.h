@@ -14,7 +14,6 @@ class UFPSCustomCameraController final : public UFPSCustomCharacterBehaviour {
   void OnExplosion(float) override;
 
   void OnCreate() override;
-  void OnStep() override;
   void OnFrame() override;
   static void Fields(auto&& field) { field(Names<&UFPSCustomCameraController::m_data>); }
 
