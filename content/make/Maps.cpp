@@ -5,6 +5,7 @@
 #include "content/make/Kinds.h"
 #include "content/make/MapGround.h"
 #include "content/make/MapMesh.h"
+#include "content/make/Outlook.h"
 #include "engine/navigation/Navigation.h"
 
 namespace make {
@@ -108,17 +109,18 @@ class MapMaker {
                           {"components", {{"MeshRenderer", renderer}}}});
   }
 
-  // In a battle one looks at the way out, in the lobby at the others.
-  Vec3 LookFrom(const engine::NavMesh& ground, Vec3 spawn) const {
-    constexpr float Ahead = 4;
-    float way = 0;
-    const std::vector<Vec3> corners = ground.Plan(spawn, Vec3(0)).corners;
-    for (std::size_t i = 1; i < corners.size(); i++) {
-      const float length = glm::distance(corners[i - 1], corners[i]);
-      if (way + length > Ahead) return glm::mix(corners[i - 1], corners[i], (Ahead - way) / length);
-      way += length;
-    }
-    return Vec3(0);
+  // In a battle one looks into a lane, in the lobby at the others. Twins' views are twins, too.
+  Vec3 LookFrom(const engine::NavMesh& ground, const Mark& spawn) {
+    if (m_plan.HasTwin() && spawn.position.x > 0)
+      return m_plan.Twin(LookFrom(ground, {m_plan.Twin(spawn.position), spawn.place}));
+    constexpr float Ahead = 8;
+    const std::vector<Vec3> corners = ground.Plan(spawn.position, Vec3(0)).corners;
+    const auto out =
+        std::ranges::find_if(corners, [&](Vec3 corner) { return glm::distance(corner, spawn.position) > Ahead; });
+    const Outlook look =
+        LookOut(m_plan, spawn.position, Heading(spawn.position, out == corners.end() ? Vec3(0) : *out));
+    if (!look.ShowsALane()) m_product.Fault(m_path, spawn.place + ": who enters here looks at a wall");
+    return spawn.position + engine::FromEuler({0, look.heading, 0}) * Vec3(0, 0, 1);
   }
 
   void AddSpawns() {
@@ -128,7 +130,7 @@ class MapMaker {
       for (const Mark& mark : m_plan.marks[sign]) {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
-        const Vec3 look = isBattle ? LookFrom(ground, mark.position) : Vec3(0);
+        const Vec3 look = isBattle ? LookFrom(ground, mark) : Vec3(0);
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, isBattle ? PlayerRoot : 0, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},

@@ -155,12 +155,10 @@ class Scout {
   }
 
   void DescribeSpawns(std::vector<std::string>& lines) const {
-    std::vector<Mark> spawns = Marks('B');
-    spawns.insert(spawns.end(), Marks('R').begin(), Marks('R').end());
-    for (std::size_t i = 0; i < spawns.size(); i++)
-      for (std::size_t k = i + 1; k < spawns.size(); k++)
-        if (Sees(spawns[i].position, spawns[k].position))
-          lines.push_back("spawns see each other: " + spawns[i].place + " and " + spawns[k].place);
+    for (const Mark& blue : Marks('B'))
+      for (const Mark& red : Marks('R'))
+        if (Sees(blue.position, red.position))
+          lines.push_back("spawns see each other: " + blue.place + " and " + red.place);
   }
 
   void DescribeMarks(std::vector<std::string>& lines) const {
