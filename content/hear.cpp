@@ -1,6 +1,7 @@
 // Plays sounds from where one likes, as somebody in a battle hears them, and tells what an ear makes of them.
 #include <cstdio>
 
+#include "content/hear/Balance.h"
 #include "content/hear/Impression.h"
 #include "content/hear/Place.h"
 #include "engine/audio/Audio.h"
@@ -15,6 +16,8 @@ using namespace hear;
 constexpr const char* Help = R"(hear FILE.wav SECONDS SOUND...
   SOUND   "Weapons/Rifle", "Battle/BattleSounds:hit" or "Music/Battle";
           "Body/Step@-3,0,-8" comes from there: metres to the right, up and ahead; "Body/Step@-3,0,-8,0.5" half a second later
+hear balance
+  tells whether one hears in a battle what one fights by: own shots and others' steps above the music
 )";
 
 struct Cue {
@@ -38,12 +41,24 @@ void Tell(std::span<const float> samples) {
               all.Attack(), all.Length());
 }
 
+int TellBalance() {
+  int missed = 0;
+  for (const Balance& balance : MeasureBalance()) {
+    missed += !balance.Holds();
+    std::printf("%-22s %6.1f dB above %-20s at least %3.0f%s\n", balance.louder.data(), balance.difference,
+                balance.softer.data(), balance.wanted, balance.Holds() ? "" : "  <--");
+  }
+  return missed > 0;
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 4) return std::fputs(Help, stderr), 1;
+  const bool isBalance = count == 2 && words[1] == std::string_view("balance");
+  if (count < 4 && !isBalance) return std::fputs(Help, stderr), 1;
   const engine::TemporaryFolder data;
   const engine::Engine engine({.content = "build/content", .data = data.Path()});
+  if (isBalance) return TellBalance();
   Place place;
   std::vector<Cue> cues;
   for (int i = 3; i < count; ++i) cues.push_back(ReadCue(words[i]));

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <map>
 
+#include "content/hear/Balance.h"
 #include "content/hear/Impression.h"
 #include "content/hear/Place.h"
 #include "engine/assets/Json.h"
@@ -88,6 +89,12 @@ TEST_F(SoundsTest, AShotTellsHowFarAndFromWhere) {
       EXPECT_GT((right - left) * side, Clearly);
     }
   }
+}
+
+TEST(Sounds, ThatOneFightsByStandOutFromTheOthers) {
+  const TestScene scene{"[]", "build/content"};
+  for (const Balance& balance : MeasureBalance())
+    EXPECT_GE(balance.difference, balance.wanted) << balance.louder << " above " << balance.softer;
 }
 
 TEST_F(SoundsTest, StepsBehindOneAreHeardOverTheMusic) {

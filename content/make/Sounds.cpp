@@ -58,7 +58,7 @@ class Group {
 
   void Write(const Json& text, std::string_view name) {
     Json group{{"variations", std::move(m_variations)}, {"bus", text.value("bus", "SFX")}};
-    for (const char* key : {"voices", "nearDistance", "farDistance"})
+    for (const char* key : {"voices", "nearDistance", "farDistance", "hush"})
       if (text.contains(key)) group[key] = text[key];
     m_product.Resource("Audio/AudioGroups/" + m_path + ".prefab",
                        WriteJson({{"name", name}, {"components", {{"SoundGroup", std::move(group)}}}}));

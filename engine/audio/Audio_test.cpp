@@ -181,7 +181,12 @@ TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   Sounds::Board()->musicVolume = 0;
   EXPECT_EQ(Loudness(), 0);
   Sounds::Board()->musicVolume = 1;
-  EXPECT_GT(Loudness(), 0);
+  const float loudness = Loudness();
+  EXPECT_GT(loudness, 0);
+  Sounds::Group("Steps")->hush = 20;
+  Sounds::Group("Steps")->variations[0].volume = 0;
+  Sounds::Play("Steps", "a");
+  EXPECT_NEAR(Loudness(), loudness / 10, loudness / 50) << "it steps back";
   Sounds::Fire("Silence", nullptr);
   EXPECT_EQ(Loudness(), 0);
   EXPECT_TRUE(music.IsReady());

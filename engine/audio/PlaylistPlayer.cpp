@@ -35,7 +35,7 @@ void PlaylistPlayer::OnDisable() { StopClip(); }
 void PlaylistPlayer::OnLateFrame() {
   if (m_playlist.empty() || !IsReady()) return;
   if (Voice* voice = Voices::Current().Find(m_voice)) {
-    voice->volume = Sounds::Board()->musicVolume;
+    voice->volume = Sounds::Board()->MusicLoudness();
   } else {
     PlayNext();
   }
@@ -47,7 +47,7 @@ void PlaylistPlayer::PlayNext() {
   if (list == board.playlists.end() || list->second.empty()) return;
   m_next %= list->second.size();
   m_voice = Voices::Current().Start({.clip = list->second[m_next++],
-                                     .volume = board.musicVolume,
+                                     .volume = board.MusicLoudness(),
                                      .loop = list->second.size() == 1,  // without a gap
                                      .isMusic = true});
 }

@@ -74,6 +74,17 @@ float SoundBoard::Echo() const {
   return decibels > Nothing ? FromDecibels(decibels) : 0;
 }
 
+float SoundBoard::MusicLoudness() const { return musicVolume * FromDecibels(-m_hush); }
+
+// At once when it gets loud, and slowly back: between two shots of a burst it must not pump.
+void SoundBoard::Hush() {
+  constexpr float BackPerSecond = 2;  // decibels
+  m_hush = std::max(m_hush - BackPerSecond * Clock::RealFrameTime(), 0.0f);
+  for (const Playing& playing : m_playing) {
+    if (playing.group) m_hush = std::max(m_hush, playing.group->hush);
+  }
+}
+
 float SoundBoard::VolumeOf(const Playing& playing) const {
   return playing.volume * Loudness(playing.group ? playing.group->bus : "");
 }
@@ -85,6 +96,7 @@ void SoundBoard::OnLateFrame() {
     if (voice) voice->volume = VolumeOf(playing);
     return !voice;
   });
+  Hush();
 }
 
 template <class Which> void SoundBoard::StopAll(Which&& which) {

@@ -27,12 +27,13 @@ class SoundGroup : public Component {
   std::string bus;
   int voices = 8;  // when all are in use, its oldest sound ends
   float nearDistance = 2, farDistance = 40;
+  float hush = 0;  // decibels that music steps back while one of its sounds is heard
 
   const Variation* Choose(std::string_view variation);  // "": any, not the last one again. Null: none
 
   static void Fields(auto&& field) {
     field(Names<&SoundGroup::variations, &SoundGroup::bus, &SoundGroup::voices, &SoundGroup::nearDistance,
-                &SoundGroup::farDistance>);
+                &SoundGroup::farDistance, &SoundGroup::hush>);
   }
 
  private:
@@ -56,6 +57,7 @@ class SoundBoard : public Component {
   float volume = 1, musicVolume = 1;
 
   void Refresh();  // looks at its children again; a name that it already has is skipped
+  float MusicLoudness() const;
 
   void OnEnable() override;
   void OnStart() override;
@@ -79,6 +81,7 @@ class SoundBoard : public Component {
   Ref<SoundGroup> FindGroup(std::string_view name) const;
   float Loudness(std::string_view bus) const;
   float Echo() const;
+  void Hush();
   float VolumeOf(const Playing& playing) const;
   void Play(SoundGroup& group, const Variation& variation, Ref<SceneObject> at, bool follow);
   template <class Which> void StopAll(Which&& which);
@@ -86,6 +89,7 @@ class SoundBoard : public Component {
   std::vector<Ref<SoundGroup>> m_groups;
   std::vector<Playing> m_playing;  // oldest first
   bool m_isReady = false;
+  float m_hush = 0;  // decibels
 };
 
 // Sounds by name. What is missing or not ready stays silent, without a log line.

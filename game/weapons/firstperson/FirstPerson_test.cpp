@@ -1,3 +1,6 @@
+#include "engine/audio/Recording.h"
+#include "game/audio/AudioHelper.h"
+#include "game/audio/SoundController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/UFPSCustomCameraController.h"
@@ -65,6 +68,27 @@ TEST(SightOfAGun, ComesToTheEyeAndNotBehindIt) {
   }
   EXPECT_GT(nearest, -0.02f);
   EXPECT_NEAR(glm::length(sight()), 0, 0.005f);
+}
+
+TEST(OwnBody, IsHeardWhileItRunsAndJumps) {
+  TestBattle battle{MovingPlayer()};
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  battle.me->CameraInfo()->Object().Find<SoundController>()->OnCreate();  // now there is a board for its groups
+  const auto loudest = [&] {
+    const Recording recording;
+    battle.scene.Run(0.7);
+    return std::ranges::max(recording.Samples());
+  };
+  EXPECT_EQ(loudest(), 0);
+  battle.input.move = {0, 1};
+  EXPECT_GT(loudest(), 0.01f);
+  battle.input.move = {0, 0};
+  battle.scene.Run(1);
+  EXPECT_EQ(loudest(), 0);
+  battle.input.jumps = true;
+  EXPECT_GT(loudest(), 0.02f);
 }
 
 }  // namespace

@@ -1,0 +1,16 @@
+// How loud what one fights by is against the rest of a battle.
+#pragma once
+#include <string_view>
+#include <vector>
+
+namespace hear {
+
+struct Balance {
+  std::string_view louder, softer;
+  float difference = 0, wanted = 0;  // decibels
+  bool Holds() const { return difference >= wanted; }
+};
+
+std::vector<Balance> MeasureBalance();  // in a running engine with the game's content
+
+}  // namespace hear
