@@ -30,7 +30,7 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
 
 TEST(Content, TellsEachFaultWithItsPlace) {
   Sources sources = ReadSources("content");
-  Replace(sources, "maps/Foundry.plan", "#K..o..#", "##R#o..#");  // a spawn with walls on all sides
+  Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHH...K", "#HRHH..#...HHH...K");  // a spawn with walls on all sides
   Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
@@ -47,8 +47,8 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
   EXPECT_THAT(MakeAll(sources).faults,
               testing::UnorderedElementsAre(
-                  "maps/Foundry.plan: row 2, column 3: who enters here looks at a wall",
-                  "maps/Foundry.plan: row 2, column 3: nobody can walk to this mark",
+                  "maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
+                  "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
                   "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
                   "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
                   "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
