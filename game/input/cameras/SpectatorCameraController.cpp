@@ -159,8 +159,8 @@ void SpectatorCameraController::Follow(Vec3 head) {
   const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
   Object().SetPosition(Lerp(m_start.position, Object().Position(), part));
   CheckCollision(head, 0, m_data->worldLayers);
-  Object().SetRotation(
-      Nlerp(m_start.rotation, LookRotation(ahead - Object().Position()), std::min(4 * m_flight, 1.0f)));
+  const Vec3 seen = Lerp(head, ahead, std::pow(part, 8.0f));  // the killer himself, until the camera is behind him
+  Object().SetRotation(Nlerp(m_start.rotation, LookRotation(seen - Object().Position()), std::min(8 * m_flight, 1.0f)));
 }
 
 // Where most of the battle can be seen from here, a little downwards.
