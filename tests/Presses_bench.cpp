@@ -1,0 +1,269 @@
+// Somebody who presses at random: ./bench presses [PRESSES [SEED]]. In menus, battles and rewards, on each kind of screen and
+// in each language, with a connection lost now and then. Afterwards he must find back to the lobby, with nothing open that
+// wasn't, and nothing in the log. What goes wrong is told with the last presses and the seed of the visit: the same seed
+// presses the same.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <deque>
+#include <map>
+#include <sstream>
+#include <thread>
+
+#include "engine/core/Random.h"
+#include "engine/ui/Hand.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
+#include "game/gui/Canvases.h"
+#include "game/gui/GuiController.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/meta/GameModeType.h"
+#include "game/meta/server/ServerError.h"
+#include "game/session/ConnectionSceneCanvas.h"
+#include "game/session/match/IMatchController.h"
+#include "tests/ShortBattles.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+using namespace game;
+
+constexpr int PressesOfAVisit = 200;
+constexpr double Patience = 25;  // seconds until something can be pressed, or the lobby is there
+constexpr int BattleSeconds = 20;
+
+struct Display {
+  int width, height, notch;
+};
+constexpr Display Displays[] = {{1280, 720, 0}, {1560, 720, 88}, {1024, 768, 0}};
+constexpr const char* Languages[] = {"English", "Russian"};
+constexpr const char* Accounts[] = {"player", "regular", "veteran"};
+
+template <class T, std::size_t Count> const T& OneOf(const T (&all)[Count], std::uint64_t which) {
+  return all[which % Count];
+}
+
+class Visit {
+ public:
+  Visit(const std::filesystem::path& content, std::uint64_t seed)
+      : m_seed(seed), m_chance(seed + 1), m_account(OneOf(Accounts, seed / 6)),
+        m_settings{.content = content, .data = m_data.Path(), .account = m_account, .countdown = 2, .seed = seed} {
+    Random::Shared() = Random(seed + 1);
+    Device& device = Device::Current();
+    const Display& display = OneOf(Displays, seed);
+    device.screenWidth = display.width, device.screenHeight = display.height;
+    device.safeArea = {{display.notch, 0}, {display.width - 2 * display.notch, display.height}};
+    device.language = OneOf(Languages, seed / 3);
+    Scenes::Loaded() += [this](const Scene&, LoadMode mode) {
+      if (mode == LoadMode::Single) m_before = Open();
+    };
+    m_game.StartWithServers(m_settings);
+  }
+
+  // False: it has told what went wrong.
+  bool Press(int count) {
+    if (!GoHome()) return Fail("doesn't come to the lobby");
+    const std::string home = Seen();
+    for (int i = 0; i < count; ++i) {
+      if (i % 70 == 35 && !Matches().Matching()) StartBattle();
+      if (m_chance.Below(150) == 0) LoseConnection();
+      if (!PressSomething()) return Fail("nothing answers");
+      m_game.scene.Frames(1 + m_chance.Below(m_chance.Below(8) ? 30 : 180));
+      if (!IsSound()) return false;
+    }
+    if (!GoHome()) return Fail("doesn't find back to the lobby");
+    return IsSound() && (Seen() == home || Fail("left over: " + Seen() + "instead of " + home));
+  }
+
+ private:
+  using Views = std::vector<Ref<GuiController>>;
+
+  static bool CanPress(const Widget& widget) {
+    return dynamic_cast<const PointerClick*>(&widget) && widget.IsInteractable() && CanTap(widget.Object());
+  }
+  Ref<Widget> Choose() {
+    std::vector<Ref<Widget>> widgets = Scenes::FindAll<Widget>();
+    m_chance.Shuffle(widgets);
+    const auto found = std::ranges::find_if(widgets, [](const auto& widget) { return CanPress(*widget); });
+    return found == widgets.end() ? nullptr : *found;
+  }
+  Vec2 SomePlace() {
+    const Device& device = Device::Current();
+    return {m_chance.Below(device.screenWidth), m_chance.Below(device.screenHeight)};
+  }
+
+  // False: nothing can be pressed any more.
+  bool PressSomething() {
+    const int what = m_chance.Below(20);
+    if (what < 2) return PressKey(KeyCode::Escape), true;
+    if (what < 4) return PressKey(KeyCode{"wasdqrefc12 "[m_chance.Below(12)]}), true;
+    if (what < 6) return Drag(SomePlace(), SomePlace()), true;
+    Ref<Widget> widget;
+    if (!m_game.scene.RunUntil([&] { return bool(widget = Choose()); }, Patience)) return false;
+    Press(widget->Object());
+    return true;
+  }
+  void Press(const SceneObject& object) {
+    const Ref<SceneObject> parent = object.Parent();
+    Tell(parent ? parent->name + "/" + object.name : object.name);
+    Tap(object);
+  }
+  void PressKey(KeyCode key) {
+    Tell(key == KeyCode::Escape ? "Escape" : std::string("key ") + char(key));
+    Input::Current().Press(key, true);
+    m_game.scene.Frames(1 + m_chance.Below(10));
+    Input::Current().Press(key, false);
+  }
+  void Drag(Vec2 from, Vec2 to) {
+    constexpr int Finger = 5, Steps = 6;
+    Tell("drag");
+    Input::Current().Land(Finger, from);
+    for (int step = 1; step <= Steps; ++step, m_game.scene.Frames()) {
+      Input::Current().Move(Finger, glm::mix(from, to, float(step) / Steps));
+    }
+    Input::Current().Lift(Finger);
+  }
+
+  void StartBattle() {
+    const GameModeType mode = BattleModes[m_chance.Below(int(std::size(BattleModes)))];
+    const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
+    Tell("starts " + std::string(EnumName(mode)));
+    Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+  }
+  void LoseConnection() {
+    const bool isMeta = m_chance.Below(2) == 0;
+    Tell(isMeta ? "loses the meta server" : "loses the rooms");
+    if (isMeta)
+      return Servers::Set("meta", std::make_shared<backend::MetaServer>(m_settings));  // which has started anew
+    Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  }
+
+  bool IsAtHome() {
+    return m_game.IsIn(RoomType::Lobby) && !ConnectionSceneCanvas::Current() && Scenes::Find<LobbyScreen>() &&
+           !Gui().ModalWindowOpened();
+  }
+  // As somebody who knows the game.
+  bool GoHome() {
+    return m_game.scene.RunUntil(
+        [&] {
+          m_game.scene.Run(0.5);
+          if (IsAtHome() && !Matches().Matching()) return m_game.scene.Run(1), IsAtHome();
+          LeadOn();
+          return false;
+        },
+        BattleSeconds + 3 * Patience);
+  }
+  void LeadOn() {
+    constexpr std::string_view Names[] = {"continue", "take", "_rewardButton", "intro", "applyButton"};
+    if (m_game.IsIn(RoomType::Lobby) && Matches().Matching()) return Matches().TryLeaveCurrentMatch();
+    for (const Ref<Widget>& widget : Scenes::FindAll<Widget>()) {
+      if (std::ranges::count(Names, widget->Object().name) > 0 && CanPress(*widget)) return Press(widget->Object());
+    }
+    if (Gui().ModalWindowOpened()) PressKey(KeyCode::Escape);
+  }
+
+  static Views Open() {
+    game::IIoC& services = TheGame::ioc();
+    if (!services.containClass<IGuiManager>()) return {};
+    Views open = Gui().GetAll<GuiController>();
+    std::erase_if(open, [](const auto& view) { return view->DisplayMode() == DisplayMode::Persistent; });
+    return open;
+  }
+  static std::string Seen() {
+    std::string seen;
+    for (const SceneObject* child : StaticCanvas::Instance()->Object().Children()) {
+      if (child->IsActive() && child->name != "ScreenMessage") seen += child->name + " ";
+    }
+    return seen;
+  }
+
+  // What the server refuses, and that a connection was lost, belongs into the log.
+  static bool IsExpected(const std::string& error) {
+    const auto isIn = [&](std::string_view words) { return error.find(words) != error.npos; };
+    return isIn("Sending PhotonError") || isIn("Could not load settings from system buffer") ||
+           std::ranges::any_of(ServerErrorCodes::NotFatalErrorCodes, isIn);
+  }
+  bool IsSound() {
+    std::istringstream errors(m_game.scene.Errors());
+    for (std::string error; std::getline(errors, error);) {
+      if (!IsExpected(error)) return Fail(error);
+    }
+    if (ConnectionSceneCanvas::Current()) return true;
+    for (const Ref<GuiController>& view : std::exchange(m_before, {})) {
+      if (view && view->Object().IsActive())
+        return Fail("left over from the last scene: " + std::string(NameOf(*view)));
+    }
+    return true;
+  }
+
+  void Tell(std::string what) {
+    constexpr std::size_t Last = 12;
+    char time[16];
+    std::snprintf(time, sizeof time, "%8.2f  ", Clock::RealNow());
+    m_story.push_back(time + std::move(what));
+    if (m_story.size() > Last) m_story.pop_front();
+  }
+  bool Fail(const std::string& fault) {
+    std::printf("seed %llu, %dx%d, %s, %s:\n", static_cast<unsigned long long>(m_seed), Device::Current().screenWidth,
+                Device::Current().screenHeight, Device::Current().language.c_str(), m_account);
+    for (const std::string& line : m_story) std::printf("  %s\n", line.c_str());
+    std::printf("  %8.2f  %s\n            open: %s\n", Clock::RealNow(), fault.c_str(), Seen().c_str());
+    std::fflush(stdout);
+    return false;
+  }
+
+  const std::uint64_t m_seed;
+  Random m_chance;
+  const char* const m_account;
+  const TemporaryFolder m_data;
+  const backend::MetaSettings m_settings;
+  TestGame m_game;
+  Views m_before;  // open as the scene came
+  std::deque<std::string> m_story;
+};
+
+// A process for each: none inherits anything, and whoever crashes ends only himself.
+class Visits {
+ public:
+  void Start(const std::filesystem::path& content, std::uint64_t seed, int presses) {
+    while (m_running.size() >= std::max(std::thread::hardware_concurrency() / 2, 1u)) WaitForOne();
+    const pid_t visit = fork();
+    if (visit > 0) return void(m_running[visit] = seed);
+    const bool isFine = Visit(content, seed).Press(presses);
+    std::_Exit(isFine ? 0 : 1);
+  }
+  int Faults() {
+    while (!m_running.empty()) WaitForOne();
+    return m_faults;
+  }
+
+ private:
+  void WaitForOne() {
+    int status = 0;
+    const auto visit = m_running.find(wait(&status));
+    if (status != 0) ++m_faults;
+    if (WIFSIGNALED(status)) std::printf("seed %d: ended by signal %d\n", int(visit->second), WTERMSIG(status));
+    m_running.erase(visit);
+  }
+
+  std::map<pid_t, std::uint64_t> m_running;
+  int m_faults = 0;
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  const int presses = count > 1 ? std::atoi(words[1]) : 20'000;
+  const std::uint64_t first = count > 2 ? std::strtoull(words[2], nullptr, 10) : 0;
+  const TemporaryFolder folder;
+  const std::filesystem::path content = ShortBattles(folder.Path(), BattleSeconds);
+  Visits visits;
+  for (int done = 0; done < presses; done += PressesOfAVisit) {
+    visits.Start(content, first + std::uint64_t(done / PressesOfAVisit), std::min(PressesOfAVisit, presses - done));
+  }
+  std::printf("%d presses, %d visits ended in a fault\n", presses, visits.Faults());
+  return visits.Faults() == 0 ? 0 : 1;
+}
