@@ -1,6 +1,7 @@
 #include "engine/ui/file/UiDocument.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/assets/Curve.h"
 #include "engine/assets/documents/DocumentLink.h"
@@ -287,20 +288,23 @@ bool UiDocument::Fits(const UiElement& element, const TypeInfo& reference) const
   return std::ranges::any_of(types, [&](const TypeInfo* type) { return Accepts(reference, *type); });
 }
 
-// By the end of its path; in the same piece first. Null: none.
-const UiElement* UiDocument::FindElement(std::string_view path, Where where, const Condition& fits) const {
-  const UiElement *nearby = nullptr, *anywhere = nullptr;
+// By the end of its path: below the element that refers first, in the same piece before others. Null: none.
+const UiElement* UiDocument::FindElement(std::string_view path, Where where, const Condition& fits) {
   const std::string ending = "/" + std::string(path);
-  const auto search = [&](const auto& self, const UiElement& element, const std::string& above) -> void {
+  std::array<std::vector<const UiElement*>, 4> found;  // the nearest first
+  const auto search = [&](const auto& self, const UiElement& element, const std::string& above, bool isBelow) -> void {
     const std::string full = above + "/" + element.name;
-    if (full.ends_with(ending) && fits(element)) {
-      if (!anywhere) anywhere = &element;
-      if (!nearby && element.spot.piece == where.spot.piece) nearby = &element;
-    }
-    for (const std::unique_ptr<UiElement>& child : element.children) self(self, *child, full);
+    isBelow = isBelow || &element == &where.element;
+    const bool isOfPiece = element.spot.piece == where.spot.piece;
+    if (full.ends_with(ending) && fits(element)) found[2 * !isBelow + !isOfPiece].push_back(&element);
+    for (const std::unique_ptr<UiElement>& child : element.children) self(self, *child, full, isBelow);
   };
-  search(search, *m_tree.Top(), "");
-  return nearby ? nearby : anywhere;
+  search(search, *m_tree.Top(), "", false);
+  const auto nearest = std::ranges::find_if(found, [](const auto& some) { return !some.empty(); });
+  if (nearest == found.end()) return nullptr;
+  if (nearest->size() > 1)
+    m_tree.Fail(where.spot, "there are several '" + std::string(path) + "'; say what they stand in");
+  return nearest->front();
 }
 
 // From the top, which itself is ".". It leads to the first of several with one name.

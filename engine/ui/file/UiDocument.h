@@ -40,7 +40,7 @@ class UiDocument {
 
   std::vector<const TypeInfo*> TypesOn(const UiElement& element) const;
   bool Fits(const UiElement& element, const TypeInfo& reference) const;
-  const UiElement* FindElement(std::string_view path, Where where, const Condition& fits) const;
+  const UiElement* FindElement(std::string_view path, Where where, const Condition& fits);
   std::string PathOf(const UiElement& element) const;
   Json& FieldsOf(const UiElement& element, const TypeInfo& type);
 

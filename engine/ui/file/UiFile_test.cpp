@@ -89,6 +89,19 @@ TEST(UiFile, ADialogIsReadyToUse) {
   EXPECT_EQ(copy->answer, 0);
 }
 
+TEST(UiFile, AReferenceMeansWhatStandsBelowIt) {
+  TestScene scene;
+  TestScene::Put("Gui/Two.ui", R"(Two
+  left Button target=mark
+    mark Image
+  right Button target=mark
+    mark Image
+)");
+  for (const Ref<Button>& button : Resources::Load<SceneObject>("Gui/Two")->FindAllInChildren<Button>(Which::All)) {
+    EXPECT_EQ(button->target->Object().Parent(), Ref(button->Object()));
+  }
+}
+
 TEST(UiFile, EveryFaultIsToldWithItsLine) {
   TestScene scene;
   TestScene::Put("Gui/Pieces/Basic.ui", std::string(pieces));
@@ -105,6 +118,11 @@ TEST(UiFile, EveryFaultIsToldWithItsLine) {
     twin off
     twin Image Button target=twin
     late Button target=ok
+    left Button target=mark
+      mark Image
+    right Button target=mark
+      mark Image
+    both Button target=mark
 )");
   std::string found;
   for (const UiProblem& problem : CheckUi("Gui/Broken.ui")) found += problem.Text() + "\n";
@@ -126,6 +144,7 @@ Gui/Broken.ui:9: 'fill' of Image is set twice
 Gui/Broken.ui:9: 'Gui/Art/nowhere' isn't an element or resource (Sprite)
 Gui/Broken.ui:9: 'red' isn't a colour (#RRGGBB or #RRGGBBAA)
 Gui/Broken.ui:11: needs a name of its own: what refers to it finds the 'twin' before it
+Gui/Broken.ui:17: there are several 'mark'; say what they stand in
 Gui/Pieces/Bad.ui:2: no component or piece 'Imagee'; did you mean Image? (used in Gui/Broken.ui:8)
 Gui/Pieces/Basic.ui:8: there is a piece 'Panel' in Gui/Pieces/Bad.ui already
 )");
