@@ -113,6 +113,7 @@ Product MakeAll(const Sources& sources) {
     const Catalogue catalogue(sources, product);
     MakeDesignerAssets(catalogue, product);
     MakeServerData(catalogue, product);
+    MakeLongest(catalogue, product);
     CheckCatalogue(catalogue, product);
     RunMakers(sources, catalogue, product);
     MakeMeshes(product);

@@ -87,6 +87,7 @@ Price ReadPrice(std::string_view text, std::string_view where, Product& faults);
 
 void MakeDesignerAssets(const Catalogue&, Product&);  // what the client gets
 void MakeServerData(const Catalogue&, Product&);      // what the stand-in meta server gets
+void MakeLongest(const Catalogue&, Product&);         // samples for screens
 void CheckCatalogue(const Catalogue&, Product& faults);
 
 }  // namespace make

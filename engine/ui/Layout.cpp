@@ -34,6 +34,7 @@ Wish WishOf(const UiRect& rect, int axis) {
   Wish wish = ContentOf(rect, axis);
   const LayoutSize* size = rect.Parts().size;
   if (!size || !size->IsEnabled()) return wish;
+  if (size->maximum[axis] >= 0) wish.preferred = std::min(wish.preferred, size->maximum[axis]);
   const float minimum = size->minimum[axis], preferred = size->preferred[axis], flexible = size->flexible[axis];
   if (minimum < 0 && preferred < 0 && flexible < 0) return wish;
   if (minimum >= 0) wish.minimum = minimum;

@@ -100,13 +100,14 @@ class Grid : public LayoutGroup {
   int Columns(int count) const;
 };
 
-// What an object asks of the group above it, or of its own FitContent; −1: nothing.
+// What an object asks of the group above it, or of its own FitContent; −1: nothing. `maximum` limits what its content needs.
 struct LayoutSize : Component {
-  Vec2 minimum{-1}, preferred{-1}, flexible{-1};
+  Vec2 minimum{-1}, preferred{-1}, flexible{-1}, maximum{-1};
   bool ignored = false;
 
   static void Fields(auto&& field) {
-    field(Names<&LayoutSize::minimum, &LayoutSize::preferred, &LayoutSize::flexible, &LayoutSize::ignored>);
+    field(Names<&LayoutSize::minimum, &LayoutSize::preferred, &LayoutSize::flexible, &LayoutSize::maximum,
+                &LayoutSize::ignored>);
   }
 };
 

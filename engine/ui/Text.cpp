@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
@@ -18,7 +19,7 @@ constexpr float Endless = std::numeric_limits<float>::infinity();
 constexpr std::uint8_t Edge = 128, BoldEdge = 112;  // in the distance field
 
 bool IsTooLarge(const TextBlock::Lines& lines, Vec2 room) {
-  return lines.isWordBroken || lines.size.x > room.x + 0.5f || lines.size.y > room.y + 0.5f;
+  return lines.isWordBroken || lines.size.x > room.x || lines.size.y > room.y;
 }
 
 void AddGlyph(UiMesh& mesh, const TextBlock::Letter& letter, const TextBlock::Style& style, Vec2 pen, float size,
@@ -35,9 +36,14 @@ void AddGlyph(UiMesh& mesh, const TextBlock::Letter& letter, const TextBlock::St
 
 // The text as last shaped and broken; compared with the fields at each use.
 struct TextCache {
-  struct Fit {
+  struct Wish {
     Vec2 room{-1};
     float fontSize = 0, smallest = 0;
+    bool wraps = true;
+    bool operator==(const Wish&) const = default;
+  };
+  struct Fit {
+    Wish wish;
     float chosenSize = 0;
     TextBlock::Lines lines;
     bool isCut = false;  // even the smallest letters were too large
@@ -60,25 +66,28 @@ struct TextCache {
     fits = {};
   }
 
-  const Fit& FitInto(Vec2 room, float fontSize, float smallest) {
-    for (const Fit& fit : fits) {
-      if (fit.room == room && fit.fontSize == fontSize && fit.smallest == smallest) return fit;
-    }
+  const Fit& FitInto(const Wish& wish) {
+    const auto known = std::ranges::find(fits, wish, &Fit::wish);
+    if (known != fits.end()) return *known;
+    const Vec2 room = wish.room + 0.5f;
+    const float width = wish.wraps ? wish.room.x : Endless;
     Fit& fit = fits[nextFit++ % fits.size()];
-    fit = {room, fontSize, smallest, fontSize, block.Break(room.x, fontSize)};
-    if (smallest <= 0 || !IsTooLarge(fit.lines, room)) return fit;
-    float low = smallest, high = fontSize;
+    fit = {wish, wish.fontSize, block.Break(width, wish.fontSize)};
+    if (wish.smallest <= 0 || !IsTooLarge(fit.lines, room)) return fit;
+    float low = wish.smallest, high = wish.fontSize;
     while (high - low > 1) {
       const float middle = std::floor((low + high) / 2);
-      (IsTooLarge(block.Break(room.x, middle), room) ? high : low) = middle;
+      (IsTooLarge(block.Break(width, middle), room) ? high : low) = middle;
     }
     fit.chosenSize = low;
-    fit.lines = block.Break(room.x, low);
+    fit.lines = block.Break(width, low);
     fit.isCut = IsTooLarge(fit.lines, room);
-    for (auto& lines = fit.lines; lines.size.y > room.y + 0.5f && lines.lines.size() > 1; lines.lines.pop_back()) {
-      lines.size.y -= lines.lines.back().height;
-    }
+    if (fit.isCut) block.Cut(fit.lines, room, low);
     return fit;
+  }
+  const Fit& FitIntoArea(const Text& from, Vec2 room) {
+    Shape(from);
+    return FitInto({room, float(from.fontSize), float(from.minFontSize), from.wrap});
   }
 };
 
@@ -87,14 +96,13 @@ Text::~Text() = default;
 
 Vec2 Text::Preferred(float width) const {
   m_cache->Shape(*this);
-  return glm::ceil(m_cache->FitInto({wrap ? width : Endless, Endless}, float(fontSize), 0).lines.size);
+  return glm::ceil(m_cache->FitInto({{width, Endless}, float(fontSize), 0, wrap}).lines.size);
 }
 
 bool Text::Fits() const {
   const Vec2 room = Area().size;
-  m_cache->Shape(*this);
-  const TextCache::Fit& fit = m_cache->FitInto({wrap ? room.x : Endless, room.y}, float(fontSize), float(minFontSize));
-  return !fit.isCut && !IsTooLarge(fit.lines, room);
+  const TextCache::Fit& fit = m_cache->FitIntoArea(*this, room);
+  return !fit.isCut && !IsTooLarge(fit.lines, room + 0.5f);
 }
 
 Ref<Texture> Text::MainTexture() const { return GlyphTexture::Current().Picture(); }
@@ -102,21 +110,21 @@ Ref<Texture> Text::MainTexture() const { return GlyphTexture::Current().Picture(
 void Text::Build(UiMesh& mesh) const {
   if (text.empty() || fontSize <= 0) return;
   const Rect area = Area();
-  m_cache->Shape(*this);
+  const TextCache::Fit& fit = m_cache->FitIntoArea(*this, area.size);
   const TextBlock& block = m_cache->block;
-  const TextCache::Fit& fit =
-      m_cache->FitInto({wrap ? area.size.x : Endless, area.size.y}, float(fontSize), float(minFontSize));
   const Vec2 part = PartOf(alignment);
   float top = area.min.y + area.size.y - (area.size.y - fit.lines.size.y) * part.y;
   for (const TextBlock::Line& line : fit.lines.lines) {
     Vec2 pen(area.min.x + (area.size.x - line.width) * part.x, top);
-    for (std::size_t i = 0; i < line.count; ++i) {
-      const TextBlock::Letter& letter = block.LetterAt(line.first + i);
+    pen.y -= line.height * block.Ascent() / block.Height();
+    const auto add = [&](const TextBlock::Letter& letter) {
       const float size = letter.Size(block, fit.chosenSize);
-      pen.y = top - line.height * block.Ascent() / block.Height();
       if (!letter.isBlank) AddGlyph(mesh, letter, block.StyleOf(letter), pen, size, ToRgba(color));
       pen.x += letter.advance * size;
-    }
+    };
+    if (line.dots && line.isRightToLeft) add(*line.dots);
+    for (std::size_t i = 0; i < line.count; ++i) add(block.LetterAt(line.first + i));
+    if (line.dots && !line.isRightToLeft) add(*line.dots);
     top -= line.height;
   }
 }

@@ -18,9 +18,10 @@ class Text : public Graphic {
   Ref<Font> font;    // none: "Gui/Font"
   int fontSize = 32;
   Align alignment = Align::TopLeft;
-  bool wrap = true;     // false: one line per line break, running over the edge
+  bool wrap = true;     // false: one line per line break
   bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; never for texts of other players
-  int minFontSize = 0;  // above 0: shrinks down to this to fit its rectangle, and then ends where that does
+  int minFontSize =
+      0;  // above 0: shrinks down to this to fit its rectangle, and then ends in "…"; 0: runs over its edge
 
   Text();
   ~Text() override;

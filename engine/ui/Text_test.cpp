@@ -103,6 +103,29 @@ TEST_F(Texts, BreakBetweenWordsAndShrinkToFit) {
   for (const UiVertex& vertex : mesh) ASSERT_GT(vertex.position.y, -110) << "it ends with its rectangle";
 }
 
+TEST_F(Texts, EndInDotsWhereNoMoreHasRoom) {
+  const auto last = [&] {
+    UiMesh mesh;
+    text.Build(mesh);
+    return mesh.back().uv;
+  };
+  text.text = "…";
+  const Vec2 dots = last();
+  text.minFontSize = text.fontSize;
+  for (const char* name : {"Maximilian Wolff", "Белоснежка Мария", "WWWWWWWWWWWWWWWW"}) {
+    text.text = name;
+    text.wrap = false;
+    RectOf(text.Object())->SetSizeDelta({400, 50});
+    EXPECT_EQ(last() == dots, !text.Fits()) << name;
+    RectOf(text.Object())->SetSizeDelta({150, 50});
+    EXPECT_EQ(last(), dots) << name;
+    EXPECT_LT(Glyphs(), 16u) << name;
+    text.wrap = true;
+    RectOf(text.Object())->SetSizeDelta({130, 50});  // room for one line
+    EXPECT_EQ(last(), dots) << name;
+  }
+}
+
 TEST(VisualOrder, JoinsAndTurnsArabicOnly) {
   EXPECT_EQ(ToVisualOrder("Hello Мир 123"), "Hello Мир 123");
   // "marhaba" as joined forms from left to right; a number inside keeps its order.

@@ -31,8 +31,9 @@ FontFile* FileFor(char32_t letter, const std::vector<FontFile*>& files, FontFile
 TextBlock::TextBlock(std::string_view text, const Font* font, bool markup) {
   const std::vector<FontFile*>& files = Font::FilesOf(font);
   if (files.empty()) return;
-  m_ascent = files[0]->Ascent();
-  m_height = m_ascent + files[0]->Descent();
+  m_file = files[0];
+  m_ascent = m_file->Ascent();
+  m_height = m_ascent + m_file->Descent();
   std::u32string letters = FromUtf8(text, MostLetters);
   if (!markup && std::ranges::any_of(letters, IsUnjoined)) letters = FromUtf8(ToVisualOrder(ToUtf8(letters)));
   std::vector<std::uint16_t> styles(letters.size());
@@ -111,6 +112,28 @@ TextBlock::Lines TextBlock::Break(float width, float fontSize) const {
   return all;
 }
 
+void TextBlock::Cut(Lines& all, Vec2 room, float fontSize) const {
+  const std::size_t count = all.lines.size();
+  for (; all.size.y > room.y && all.lines.size() > 1; all.lines.pop_back()) all.size.y -= all.lines.back().height;
+  for (Line& line : all.lines) {
+    const bool isEnd = all.lines.size() < count && &line == &all.lines.back();
+    if (isEnd || line.width > room.x) Shorten(line, room.x, fontSize);
+  }
+}
+
+void TextBlock::Shorten(Line& line, float width, float fontSize) const {
+  const ShapedGlyph glyph = m_file->Shape(U"…").front();
+  line.dots = Letter{m_file, glyph.index, glyph.advance, glyph.offset, false, 0};
+  line.width += glyph.advance * fontSize;
+  while (line.count > 0) {
+    const Letter& last = m_letters[line.isRightToLeft ? line.first : line.first + line.count - 1];
+    if (line.width <= width && !last.isBlank) return;
+    line.width -= last.advance * last.Size(*this, fontSize);
+    line.first += line.isRightToLeft;
+    --line.count;
+  }
+}
+
 void TextBlock::BreakParagraph(const Paragraph& paragraph, float width, float fontSize, Lines& into) const {
   // The k-th letter to be read.
   auto letter = [&](std::size_t k) -> const Letter& {
@@ -143,6 +166,7 @@ void TextBlock::BreakParagraph(const Paragraph& paragraph, float width, float fo
     line.count = end - from;
     line.first = paragraph.first + (paragraph.isRightToLeft ? paragraph.count - end : from);
     line.width = x;
+    line.isRightToLeft = paragraph.isRightToLeft;
     line.height = fontSize * m_height;
     for (std::size_t i = 0; i < line.count; ++i) {
       line.height = std::max(line.height, m_letters[line.first + i].Size(*this, fontSize) * m_height);

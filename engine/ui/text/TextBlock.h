@@ -36,6 +36,8 @@ class TextBlock {
   struct Line {
     std::size_t first = 0, count = 0;
     float width = 0, height = 0;
+    bool isRightToLeft = false;
+    std::optional<Letter> dots = {};  // "…" behind its last letter
   };
   struct Lines {
     std::vector<Line> lines;
@@ -48,6 +50,8 @@ class TextBlock {
 
   // A word that is too long for a line is broken too.
   Lines Break(float width, float fontSize) const;
+  // What has no room is left out, and "…" tells so.
+  void Cut(Lines& lines, Vec2 room, float fontSize) const;
   const std::vector<Letter>& Letters() const { return m_letters; }
   const Letter& LetterAt(std::size_t index) const { return m_letters[index]; }
   const Style& StyleOf(const Letter& letter) const { return m_styles[letter.style]; }
@@ -65,7 +69,9 @@ class TextBlock {
   bool TakeTag(std::u32string_view tag, std::vector<std::uint16_t>& open);
   void Shape(std::u32string_view letters, const std::uint16_t* styles, const std::vector<FontFile*>& files);
   void BreakParagraph(const Paragraph& paragraph, float width, float fontSize, Lines& into) const;
+  void Shorten(Line& line, float width, float fontSize) const;
 
+  FontFile* m_file = nullptr;
   std::vector<Letter> m_letters;
   std::vector<Paragraph> m_paragraphs;
   std::vector<Style> m_styles{Style{}};
