@@ -79,10 +79,16 @@ void StaticCanvas::FindAnimators() {
   std::erase_if(m_animators, [](const Ref<Animator>& a) { return !a->HasState("Open") || !a->HasState("Close"); });
 }
 
+std::shared_ptr<const void> StaticCanvas::BlockInput() {
+  std::shared_ptr<const void> block = m_inputBlock.lock();
+  if (!block) m_inputBlock = block = std::make_shared<char>();
+  return block;
+}
+
 bool StaticCanvas::IsBusy() const {
-  return m_isInputBlocked || std::ranges::any_of(m_animators, [](const Ref<Animator>& animator) {
-           return animator && animator->IsActiveAndEnabled() && IsOpeningOrClosing(*animator);
-         });
+  return !m_inputBlock.expired() || std::ranges::any_of(m_animators, [](const Ref<Animator>& animator) {
+    return animator && animator->IsActiveAndEnabled() && IsOpeningOrClosing(*animator);
+  });
 }
 
 Ref<DynamicCanvas> DynamicCanvas::Instance() { return dynamicCanvas; }

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <vector>
 
 #include "engine/assets/Record.h"
@@ -30,8 +31,8 @@ class CanvasBase : public BaseGameObject {
 class StaticCanvas : public CanvasBase {
  public:
   static Ref<StaticCanvas> Instance();
-  // No widget below answers while it is blocked, nor while a view opens or closes.
-  void SetInputBlock(bool blocked) { m_isInputBlocked = blocked; }
+  // No widget below answers while a view opens or closes, nor as long as anybody keeps what this returns.
+  [[nodiscard]] std::shared_ptr<const void> BlockInput();
 
   void OnCreate() override;
   void OnFrame() override;
@@ -42,7 +43,7 @@ class StaticCanvas : public CanvasBase {
   void FindAnimators();
   bool IsBusy() const;
 
-  bool m_isInputBlocked = false;
+  std::weak_ptr<const void> m_inputBlock;
   std::vector<Ref<SceneObject>> m_views;  // active ones, when the animators were sought
   std::vector<Ref<engine::Animator>> m_animators;
 };

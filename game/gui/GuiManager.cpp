@@ -181,7 +181,10 @@ void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
     m_guiStack.insert(overlay, {view, mode});
     return;
   }
-  m_guiStack.push_back({view, mode});
+  const Controllers askers = Select([](const DisplayVO& entry) {
+    return entry.DisplayMode != DisplayMode::Persistent && !entry.Controller->IsQuestion();
+  });
+  m_guiStack.push_back({view, mode, askers.empty() ? nullptr : askers.back()});
   TopChanged.Raise(view);
   if (!IsDialog(mode)) return;
 
@@ -238,7 +241,10 @@ void GuiManager::FinishClosingOf(std::string_view type) {
 }
 
 void GuiManager::FinishClosing(const Closing& closing) {
-  if (closing.view && !IsOpen(*closing.view)) PutAway(*closing.view);
+  if (closing.view && !IsOpen(*closing.view)) {
+    PutAway(*closing.view);
+    CloseQuestionsOf(closing.view);
+  }
   if (!closing.raisesEvents) return;
   if (closing.wasDialog) ShowAgain(Dialogs());
   TopChanged.Raise(Top());
@@ -251,6 +257,13 @@ void GuiManager::FinishClosing(const Closing& closing) {
     }
   }
   if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
+}
+
+void GuiManager::CloseQuestionsOf(const Ref<GuiControllerBase>& view) {
+  const auto isAsked = [&](const DisplayVO& entry) { return entry.below == view && entry.Controller->IsQuestion(); };
+  for (const Ref<GuiControllerBase>& question : Select(isAsked)) {
+    if (question) Close(*question, false);
+  }
 }
 
 // The topmost of them, if it was hidden.

@@ -49,6 +49,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   struct DisplayVO {
     Ref<GuiControllerBase> Controller;
     game::DisplayMode DisplayMode;
+    Ref<GuiControllerBase> below = {};  // in front when it came; questions don't count
   };
   struct Closing {
     Ref<GuiControllerBase> view;
@@ -74,6 +75,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   void FinishClosings();
   void FinishClosing(const Closing&);
   void FinishClosingOf(std::string_view type);
+  void CloseQuestionsOf(const Ref<GuiControllerBase>& view);
   void ShowAgain(const Controllers& hidden);
 
   void CreateModal();

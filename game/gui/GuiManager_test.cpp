@@ -112,6 +112,23 @@ TEST_F(Gui, AnAnswerCountsOnce) {
   EXPECT_EQ(Story(), "yes close gone -SimpleDialog ");
 }
 
+TEST_F(Gui, AQuestionGoesWithWhatHasAskedIt) {
+  Manager().Show<LobbyScreen>(DisplayMode::Screen);
+  Manager().Show<ChangeNameDialog>();
+  Manager().Show<SimpleDialog>(DisplayMode::Dialog);
+  Manager().Show<SimpleDialog>(DisplayMode::Dialog);
+  Settle();
+  EXPECT_EQ(Seen(), "LobbyScreen ChangeNameDialog | SimpleDialog SimpleDialog ");
+  Manager().Close<ChangeNameDialog>();
+  Settle();
+  EXPECT_EQ(Seen(), "LobbyScreen ");
+  Manager().Show<SimpleDialog>();
+  Manager().Show<SimpleDialog>(DisplayMode::Dialog)->IsOfSystem = true;
+  Manager().ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
+  Settle();
+  EXPECT_EQ(Seen(), "SimpleDialog ") << "a lost connection must still be told";
+}
+
 TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
   const std::vector<std::function<void()>> ways = {
       [&] { Manager().CloseAll(); },

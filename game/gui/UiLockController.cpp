@@ -18,7 +18,7 @@ namespace {
 constexpr double AnimSeconds = 2;
 
 struct State : Tracked {
-  std::vector<std::uint32_t> owners;
+  std::vector<Ref<const Tracked>> owners;
   Ref<Material> lockedMaterial;
   Ref<ButtonsController> buttonsController;
   Ref<IGuiManager> guiManager;
@@ -26,28 +26,29 @@ struct State : Tracked {
   std::optional<double> animStart;
 
   void Visualize();
-  void AnimateDesaturation();
+  void OnEachFrame();
 };
 Global<State> state;
 
 void SetDesaturation(double share) { Shaders::Globals().Set("_DesaturateGlobal", share); }
 
 void State::Visualize() {
-  const bool locked = !owners.empty();
+  const bool locked = UiLockController::Locked();
   CinderLog::Log("UiLockController.Visualize({0})", locked);
   Event<>& eachFrame = UpdateManager::Instance().UpdateEvt;
-  eachFrame -= {this, &State::AnimateDesaturation};
+  eachFrame -= {this, &State::OnEachFrame};
   if (locked) {
     if (!lockedMaterial) lockedMaterial = Resources::Load<Material>("Materials/DesaturateGlobal");
     animStart = Clock::Now();
     SetDesaturation(0);
-    eachFrame += {this, &State::AnimateDesaturation};
+    eachFrame += {this, &State::OnEachFrame};
   }
   if (buttonsController) buttonsController->LockAllButtons(locked);
   if (guiManager) guiManager->ShowConnection(locked);
 }
 
-void State::AnimateDesaturation() {
+void State::OnEachFrame() {
+  if (!UiLockController::Locked()) return Visualize();  // the last owner has ended
   if (!animStart) return;
   const double share = (Clock::Now() - *animStart) / AnimSeconds;
   SetDesaturation(std::min(share, 1.0));
@@ -67,13 +68,13 @@ void UiLockController::Init(ButtonsController& buttons, IGuiManager& manager) {
 void UiLockController::Lock(const Tracked& owner, bool locked) {
   CinderLog::Log("UiLockController.Lock({0}, {1})", NameOf(owner), locked);
   const bool wasLocked = Locked();
-  std::erase(state->owners, owner.Id());
-  if (locked) state->owners.push_back(owner.Id());
+  std::erase(state->owners, Ref(owner));
+  if (locked) state->owners.push_back(owner);
   if (Locked() != wasLocked && state->isInitialized) state->Visualize();
 }
 
 void UiLockController::Uninit() {
-  UpdateManager::Instance().UpdateEvt -= {&*state, &State::AnimateDesaturation};
+  UpdateManager::Instance().UpdateEvt -= {&*state, &State::OnEachFrame};
   if (state->lockedMaterial) state->lockedMaterial->Destroy();
   state->owners.clear();
   state->lockedMaterial = nullptr;
@@ -82,7 +83,10 @@ void UiLockController::Uninit() {
   state->isInitialized = false;
 }
 
-bool UiLockController::Locked() { return !state->owners.empty(); }
+bool UiLockController::Locked() {
+  std::erase(state->owners, nullptr);
+  return !state->owners.empty();
+}
 
 Ref<Material> UiLockController::LockedMaterial() { return state->lockedMaterial; }
 

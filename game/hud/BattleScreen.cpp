@@ -72,6 +72,7 @@ void BattleScreen::Dispose() {
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
+  GuiManager().CloseAllDialogs();  // or a second menu would open over a hidden one
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
 }
 

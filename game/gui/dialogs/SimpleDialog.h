@@ -31,7 +31,8 @@ struct YesNoTexts {
 };
 
 // The dialog for whatever has no dialog of its own: guiManager.Show<SimpleDialog>(), one Init, then the callbacks.
-// Each answer is raised once, then the dialog closes. Closed by somebody else it raises none of them, only OnClosed.
+// Each answer is raised once, then the dialog closes. Closed by somebody else it raises none of them, only OnClosed. It
+// closes with the view that was in front when it came.
 class SimpleDialog : public GuiController {
  public:
   using ButtonType = SimpleDialogButton;
@@ -54,6 +55,7 @@ class SimpleDialog : public GuiController {
   void SetUnclosable(bool);        // no cross in the corner
   void SetType(SimpleDialogType);  // None: may be initialised again
   std::string Tag;                 // for whoever opened it
+  bool IsOfSystem = false;         // no view has asked it: a lost connection, for example
 
   // For the template's buttons.
   void OnOk();
@@ -63,6 +65,7 @@ class SimpleDialog : public GuiController {
   void OnText();
   void OnEnterShop();
 
+  bool IsQuestion() const override { return !IsOfSystem; }
   void OnCreate() override;
   void OnFrame() override;
   void OnDestroy() override;

@@ -14,8 +14,8 @@ void StoreItemDescriptionDialog::Init(const StoreModel& item, Action onBuyButton
 }
 
 void StoreItemDescriptionDialog::OnBuyButtonClick() {
+  Close();  // first: what is asked now is no question of this dialog
   if (m_onBuyButtonClick) m_onBuyButtonClick();
-  Close();
 }
 
 static const Registered<StoreItemDescriptionDialog> registered;

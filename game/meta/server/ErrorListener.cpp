@@ -32,6 +32,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
     if (m_shown) return;
     m_shown = m_guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront);
     if (!m_shown) return;
+    m_shown->IsOfSystem = true;
     const auto goOn = [this, dialog = m_shown] { GoOn(dialog); };
     const OkTexts texts{.title = "error_title", .text = error.Title, .okText = "error_ok_button"};
     if (error.Seconds < 1) {

@@ -23,7 +23,9 @@ void OpenStore() {
 
 Ref<SimpleDialog> ShowDialog() {
   const Ref<IGuiManager> guiManager = TheGame::ioc().getClass<IGuiManager>();
-  return guiManager ? guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront) : nullptr;
+  const Ref<SimpleDialog> dialog = guiManager ? guiManager->Show<SimpleDialog>() : nullptr;
+  if (dialog) dialog->IsOfSystem = true;
+  return dialog;
 }
 
 }  // namespace

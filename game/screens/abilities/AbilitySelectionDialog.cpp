@@ -18,10 +18,6 @@
 namespace game {
 namespace {
 
-void BlockInput(bool blocked) {
-  if (const Ref<StaticCanvas> canvas = StaticCanvas::Instance()) canvas->SetInputBlock(blocked);
-}
-
 // Far below everything: it is seen through its own camera only.
 Ref<AbilityCardCarousel> MakeCarousel(const SceneObject& prefab) {
   const Ref<InventoryPlayerView> preview = FindController<InventoryPlayerView>();
@@ -48,9 +44,8 @@ void AbilitySelectionDialog::Init(Ref<ActiveAbility> selectedAbility, bool showC
 }
 
 Routine AbilitySelectionDialog::WaitForCards() {
-  BlockInput(true);
+  const auto block = StaticCanvas::Instance()->BlockInput();
   co_await until([this] { return !m_carousel || m_carousel->IsShowing(); });
-  BlockInput(false);
 }
 
 void AbilitySelectionDialog::UpdateView(Ref<ActiveAbility> ability) { m_carousel->SetSelectedCard(ability); }
@@ -77,7 +72,7 @@ void AbilitySelectionDialog::Close() {
 
 Routine AbilitySelectionDialog::CloseAfterCards() {
   if (m_carousel && m_carousel->IsOpened()) {
-    BlockInput(true);
+    const auto block = StaticCanvas::Instance()->BlockInput();
     m_carousel->Hide();
     co_await until([this] { return !m_carousel || !m_carousel->IsOpened(); });
   }
@@ -97,7 +92,6 @@ void AbilitySelectionDialog::Leave() {
   if (m_carousel->IsOpened()) m_carousel->HideAtOnce();
   m_selectedAbility = m_carousel->CurrentCard();
   m_carousel = nullptr;
-  BlockInput(false);
 }
 
 static const Registered<AbilitySelectionDialog> registered;

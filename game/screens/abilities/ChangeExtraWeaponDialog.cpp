@@ -30,7 +30,6 @@ std::string Describe(const PlayerRating& rating) {
 }  // namespace
 
 void ChangeExtraWeaponDialog::OnStart() {
-  GuiController::OnStart();
   const bool hasLauncher =
       SettingsModel::Instance().CurrentConfig().ExtraWeapon == static_cast<int>(ExtraWeaponType::RocketLauncher);
   (hasLauncher ? m_grenadeLauncherToggle : m_grenadesToggle)->Set(true);
