@@ -43,7 +43,6 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 }
 
 void InventoryStartScreen::OnStart() {
-  GuiController::OnStart();
   ShowAbility();
   m_defaultCardSize = m_cardsTextureTransform->Size();
   m_weaponSlots->onSlotPressed += {this, [this](int slot) {

@@ -35,7 +35,6 @@ void WeaponScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
 }
 
 void WeaponScreen::OnStart() {
-  GuiController::OnStart();
   m_equipButton->clicked += {this, [this] { SetMode(ScreenMode::Equip); }};
   m_upgradeButton->clicked += {this, &WeaponScreen::OnUpgradePressed};
   m_equipWeaponButton->clicked += {this, &WeaponScreen::OnEquipWeaponPressed};

@@ -64,7 +64,6 @@ void WeaponSelectionScreen::Init(int slotIndex) {
 }
 
 void WeaponSelectionScreen::OnStart() {
-  GuiController::OnStart();
   m_selectLeftButton->clicked += {this, [this] { Step(-1); }};
   m_selectRightButton->clicked += {this, [this] { Step(1); }};
 }

@@ -192,7 +192,7 @@ TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {
 
 TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
-  const Ref<GuiControllerBase> editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  Ref<GuiControllerBase> editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
   battle.scene.Run(1);
   const auto press = [&](const char* path) {
     const auto corners = RectOf(*editor->Object().FindChild(path))->WorldCorners();
@@ -215,6 +215,14 @@ TEST_F(HudTest, ControlsStandWhereThePlayerPutsThem) {
   EXPECT_GT(jump.AnchoredPosition().y, home.y + 150);
   EXPECT_EQ(jump.Size(), size);
   EXPECT_TRUE(hands.cursorLocked) << "one plays on";
+
+  editor = gui.Show("ButtonConfiguratorScreen", DisplayMode::DialogAddFront);
+  battle.scene.Run(1);
+  editor->Object().FindChild("m_Configurator/jump")->SetPosition({5000, -900, 0});
+  hands.Tap(press("bar/apply"));
+  battle.scene.Run(1);
+  EXPECT_EQ(jump.AnchoredPosition(), jump.Size() * Vec2(-0.5f, 0.5f))
+      << "what was dragged off the screen can be reached";
 }
 
 TEST_F(HudTest, DamagedLayoutsFallBack) {

@@ -110,6 +110,7 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_backButton->Object().SetActive(static_cast<bool>(m_currentScreen));
   m_lobbyView->SetActive(!isInInventory);
   m_inventoryView->SetActive(isInInventory);
+  m_battleText->text = Locale::TryGet(GuiManager().TryGet<LobbyScreen>() ? "ui_play" : "ui_battle");
   m_titleRootGroup->Object().SetActive(isTitled);
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
   SetPendingButtonInteractable(!(isInInventory && Matches().Matching()));

@@ -43,8 +43,8 @@ class LobbyFooter : public GuiController {
     field(Names<&T::m_lobbyView, &T::m_inventoryView, &T::m_headerGroup, &T::m_nameAndStatsGroup, &T::m_titleRootGroup,
                 &T::m_screenTitleLayout, &T::m_currentScreenName, &T::m_headerDiabledAlpha, &T::m_resourcesView,
                 &T::m_backButton, &T::m_backButtonCanvas, &T::m_battleButton, &T::m_premiumTimeText, &T::m_uiEffects,
-                &T::m_rightBlockGroup, &T::m_leagueImage, &T::m_healthText, &T::m_armorText, &T::m_iconsContainer,
-                &T::OnBackPressed, &T::OnBattlePressed, &T::OpenMarketScreen>);
+                &T::m_rightBlockGroup, &T::m_battleText, &T::m_leagueImage, &T::m_healthText, &T::m_armorText,
+                &T::m_iconsContainer, &T::OnBackPressed, &T::OnBattlePressed, &T::OpenMarketScreen>);
   }
 
  private:
@@ -59,7 +59,7 @@ class LobbyFooter : public GuiController {
 
   Ref<SceneObject> m_lobbyView, m_inventoryView, m_screenTitleLayout;
   Ref<CanvasGroup> m_headerGroup, m_nameAndStatsGroup, m_titleRootGroup, m_backButtonCanvas, m_rightBlockGroup;
-  Ref<Text> m_currentScreenName, m_premiumTimeText, m_healthText, m_armorText;
+  Ref<Text> m_currentScreenName, m_battleText, m_premiumTimeText, m_healthText, m_armorText;
   Ref<Button> m_backButton, m_battleButton;
   Ref<Image> m_leagueImage;
   Ref<PlayerResourcesView> m_resourcesView;

@@ -43,7 +43,6 @@ void LobbyScreen::OnCreate() {
 }
 
 void LobbyScreen::OnStart() {
-  GuiController::OnStart();
   UpdatePlayerName(Profile().Name());
   UpdatePlayerData();
   m_labelStatistic->text.clear();

@@ -84,12 +84,16 @@ void TasksView::OnDisable() {
   Bus().RemoveListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
 }
 
+// Where not all have room, the list stands at what can be collected.
 void TasksView::UpdateSlots() {
   std::vector<DailyTask> tasks = Tasks().Tasks();
   std::ranges::stable_partition(tasks, [](const DailyTask& task) { return !task.CanBeCollected(); });
   for (std::size_t i = 0; i < m_taskSlots.size(); ++i) {
     m_taskSlots[i]->Object().SetActive(i < tasks.size());
     if (i < tasks.size()) m_taskSlots[i]->UpdateView(tasks[i]);
+  }
+  if (!tasks.empty() && tasks.back().CanBeCollected()) {
+    Object().FindInChildren<ScrollView>(Which::All)->SetPosition({0, 0});
   }
   m_nothing->SetActive(tasks.empty());
   m_nextUpdateTime = 0;

@@ -1,5 +1,7 @@
 #include "game/screens/SocialSignIn.h"
 
+#include <algorithm>
+
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
@@ -9,6 +11,8 @@ namespace game {
 SocialSignIn::SocialSignIn(Ref<Image> buttonImage, Ref<Text> buttonText) : m_image(buttonImage), m_text(buttonText) {
   m_socialManager->LoggedIn += {this, &SocialSignIn::Refresh};
   m_socialManager->LoggedOut += {this, &SocialSignIn::Refresh};
+  const bool isThere = std::ranges::count(m_socialManager->Platforms(), SocialPlatform::Facebook) > 0;
+  m_image->Object().Parent()->SetActive(isThere);
   Refresh(SocialPlatform::Facebook);
 }
 

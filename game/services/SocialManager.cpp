@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Where the system has no such sign-in: every attempt ends without an account, and the device's own is used.
+// Where the system has no sign-in of its own: every attempt ends without an account, and the device's is used.
 struct NoProvider final : ISocialProvider {
   bool IsLoggedIn() const override { return false; }
   std::string UserId() const override { return ""; }
@@ -22,11 +22,7 @@ struct NoProvider final : ISocialProvider {
 
 struct ProviderTable {
   SocialManager::Providers providers;
-  ProviderTable() {
-    for (const auto platform : {SocialPlatform::Facebook, SocialPlatform::Google}) {
-      providers.emplace(platform, std::make_unique<NoProvider>());
-    }
-  }
+  ProviderTable() { providers.emplace(SocialPlatform::Google, std::make_unique<NoProvider>()); }
 };
 Global<ProviderTable> table;
 

@@ -11,7 +11,6 @@ void WeaponSlotsWidget::OnStart() {
   for (const Ref<SlotView>& view : m_weaponSlotsViews) {
     view->Init(m_weaponFactory, {this, [this](int index) { onSlotPressed.Raise(index); }});
   }
-  GuiController::OnStart();
 }
 
 void WeaponSlotsWidget::UpdateSlots() {

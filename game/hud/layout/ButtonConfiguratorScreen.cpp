@@ -1,4 +1,5 @@
 #include "engine/ui/Graphic.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
@@ -15,6 +16,7 @@ class ElementConfigurator final : public Component {
   void OnCreate() override { Revert(); }
   void Revert() { ControlsLayout::Stored().ApplyTo(m_elements); }
   void Save() {  // also for the clipboard, so that players can send it to each other
+    for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(element->Object());
     const std::string layout = ControlsLayout::Of(m_elements).ToJson();
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
     Input::Current().clipboard = layout;
@@ -22,6 +24,13 @@ class ElementConfigurator final : public Component {
   static void Fields(auto&& field) { field("m_Elements", &ElementConfigurator::m_elements); }
 
  private:
+  // What was dragged off the screen would be lost for good.
+  void KeepInReach(SceneObject& element) const {
+    const Rect screen = RectOf(Object())->Area(), own = RectOf(element)->Area();
+    const Vec2 low = screen.min - own.min, high = low + screen.size - own.size;
+    element.SetLocalPosition(Vec3(glm::clamp(Vec2(element.LocalPosition()), low, high), 0));
+  }
+
   std::vector<Ref<ConfigurableElement>> m_elements;
   LazyInjection<IClientSettings> m_settings;
 };

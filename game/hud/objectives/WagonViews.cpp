@@ -107,7 +107,9 @@ void WagonModeViewsController::OnFrame() {
   m_progressBarPoint->SetDirection(
       static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
-  m_message->Enable(Clock::Now() < m_messageUntil);
+  const bool isTold = Clock::Now() < m_messageUntil;
+  m_message->Enable(isTold);
+  m_captureProgressBarText->Enable(!isTold);  // it says the same
 }
 
 void WagonModeViewsController::OnPlayersContactIdUpdated() {

@@ -28,7 +28,6 @@ void TableScoreController::OnCreate() {
 }
 
 void TableScoreController::OnStart() {
-  GuiController::OnStart();
   m_dmTable->SetAlpha(IsTeamBattle() ? 0 : 1);
   m_tdmTable->SetAlpha(IsTeamBattle() ? 1 : 0);
   SetKiller(m_killerPlayer);

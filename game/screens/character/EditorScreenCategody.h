@@ -1,22 +1,26 @@
 #pragma once
-#include "game/gui/widgets/ToggleScreenCategory.h"
+#include "engine/ui/Widgets.h"
 #include "game/meta/PlayerAppearance.h"
 
 namespace game {
 
 // The tab of one part of the body.
-class EditorScreenCategody : public ToggleScreenCategory {
+class EditorScreenCategody : public Component {
  public:
   Event<game::BodyPart, bool> Changed;
   game::BodyPart BodyPart() const { return m_bodyPart; }
-  void OnStateChanged(bool on) override { Changed.Raise(m_bodyPart, on); }
+  void SetIsOn(bool on) { m_toggle->Set(on); }
 
+  void OnCreate() override { m_toggle->changed += {this, &EditorScreenCategody::OnStateChanged}; }
   static void Fields(auto&& field) {
-    ToggleScreenCategory::Fields(field);
+    field("toggle", &EditorScreenCategody::m_toggle);
     field("bodyPart", &EditorScreenCategody::m_bodyPart);
   }
 
  private:
+  void OnStateChanged(bool on) { Changed.Raise(m_bodyPart, on); }
+
+  Ref<engine::Toggle> m_toggle;
   game::BodyPart m_bodyPart = game::BodyPart::Helmet;
 };
 

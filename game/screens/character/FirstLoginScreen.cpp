@@ -31,7 +31,6 @@ void FirstLoginScreen::SetCameraController(InventoryCameraController& camera) {
 }
 
 void FirstLoginScreen::OnStart() {
-  GuiController::OnStart();
   m_player3dView = FindController<InventoryPlayerView>();
   m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_currentItemsCollection.emplace(*m_editorItemReference);

@@ -35,7 +35,6 @@ void ProfileScreen::SetCameraController(InventoryCameraController& camera) {
 }
 
 void ProfileScreen::OnStart() {
-  GuiController::OnStart();
   StatsPresenter::Show(m_statsPresenterSettings, Profile());
   m_avatarDialog.emplace(m_avatarDialogSettings);
   m_avatarImage->sprite = m_avatarDialog->AvatarSprite();

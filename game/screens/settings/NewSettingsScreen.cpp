@@ -10,7 +10,6 @@ namespace game {
 std::string NewSettingsScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
 
 void NewSettingsScreen::OnStart() {
-  GuiController::OnStart();
   for (const SettingGroups& group : m_groups) {
     group.controlGroup->Init(GuiManager());
     group.button->clicked += {this, [this, shown = group.controlGroup] { OnGroupSelected(*shown); }};
