@@ -24,7 +24,6 @@ void ConsoleView::ShowOrHide() {
 }
 
 void ConsoleView::OnStart() {
-  GuiController::OnStart();
   Log::SetEnabled(true);  // from the first time on: before, only errors are worth their time
   m_list->Init(0, [this](SceneObject& row, int index) { ShowLine(row, index); });
   Console::Instance()->LogsChanged += {this, &ConsoleView::ShowLogs};

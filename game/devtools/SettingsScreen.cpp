@@ -24,7 +24,6 @@ SceneObject& Copy(std::string_view path, const Ref<UiRect>& list) {
 }  // namespace
 
 void SettingsScreen::OnStart() {
-  GuiController::OnStart();
   Tuning::Current();
   std::string_view last;
   const auto addTabs = [&](const auto& entries) {

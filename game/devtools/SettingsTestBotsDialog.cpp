@@ -111,7 +111,6 @@ class SettingsTestBotsDialog final : public GuiController {
 };
 
 void SettingsTestBotsDialog::OnStart() {
-  GuiController::OnStart();
   m_stored = BotsSettingsData::Load();
   m_dropdown->options = {"1", "2", "3", "4"};
   m_dropdown->SetQuietly(std::max(static_cast<int>(m_stored.data.size()) - 1, 0));

@@ -62,7 +62,6 @@ class StartBattleDialog final : public GuiController {
 };
 
 void StartBattleDialog::OnStart() {
-  GuiController::OnStart();
   for (const Mode& mode : Modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.localeKey));
   const auto saved = static_cast<GameModeType>(PlayerPrefsWrapper::GetInt(SavedModeKey, static_cast<int>(Random)));
   const auto mode = std::ranges::find(Modes, saved, &Mode::type);

@@ -11,7 +11,6 @@ namespace {
 
 constexpr Vec2 OffScreen{5000, 0};
 constexpr int DialogStep = 2;  // the order between is the backdrop's
-constexpr int OpenClip = 0, CloseClip = 1;
 
 int StaticOrder() {
   const Ref<StaticCanvas> root = StaticCanvas::Instance();
@@ -48,14 +47,6 @@ void GuiControllerBase::AnimateOpen(Action done) { Run(done); }
 
 void GuiControllerBase::AnimateClose(Action done) { Run(done); }
 
-void GuiController::OnStart() {
-  if (m_isClosing || m_gentleAnimation) return;
-  m_gentleAnimation = Object().Find<GentleAnimation>();
-  for (const SceneObject* child : Object().Children()) {
-    if (!m_gentleAnimation) m_gentleAnimation = child->Find<GentleAnimation>();
-  }
-}
-
 void GuiController::SetEnvironment(IGuiManager& manager) { m_guiManager = manager; }
 
 void GuiController::Setup(game::DisplayMode mode) {
@@ -90,7 +81,6 @@ void GuiController::AnimateOpen(Action done) {
   };
   if (UsesAnimators()) return Animate("open", m_openSpeed, opened);
   StopCurrentAnimationCoroutine();
-  if (m_gentleAnimation) return PlayGently(OpenClip, opened);
   Group()->SetAlpha(0);
   m_animation = CrossFadeAlpha(1, m_crossFadeSpeed, 0, opened);
 }
@@ -101,7 +91,6 @@ void GuiController::AnimateClose(Action done) {
   StopCurrentAnimationCoroutine();
   if (m_isAnimationDisabled || isStillOpening) return Run(done);
   if (UsesAnimators()) return Animate("close", m_closeSpeed, done);
-  if (m_gentleAnimation) return PlayGently(CloseClip, done);
   Group()->SetAlpha(1);
   m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);
 }
@@ -133,11 +122,6 @@ float GuiController::GetAnimationTime(std::string_view clip, float speed) {
     longest = std::max(longest, *length);
   }
   return longest / speed;
-}
-
-void GuiController::PlayGently(int clip, Action done) {
-  m_gentleAnimation->Stop();
-  m_gentleAnimation->PlayClipByIndex(clip, [done](std::string_view) { Run(done); });
 }
 
 void GuiController::Close() {

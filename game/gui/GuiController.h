@@ -2,7 +2,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
-#include "game/gui/widgets/effects/GentleAnimation.h"
 
 namespace game {
 
@@ -23,6 +22,7 @@ class GuiControllerBase : public UICanvasGroupBase {
   virtual void AnimateClose(Action done);
   virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
   virtual void OnHide(bool /*hidden*/) {}
+  virtual bool IsQuestion() const { return false; }    // of the view below it, with which it closes
   virtual bool OnAndroidBackButton() { return true; }  // true: taken
   virtual void Close() = 0;
 
@@ -38,7 +38,7 @@ class GuiControllerBase : public UICanvasGroupBase {
 };
 
 // Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its own
-// animator, or of any below with `_useAnimators`; else by a GentleAnimation, or by fading.
+// animator, or of any below with `_useAnimators`; else it fades.
 class GuiController : public GuiControllerBase {
  public:
   void Close() override;  // with its animation
@@ -57,11 +57,9 @@ class GuiController : public GuiControllerBase {
   void AnimateClose(Action done) override;
   void Dispose() override;
   bool OnAndroidBackButton() override;  // a dialog closes
-  void OnStart() override;
 
   static void Fields(auto&& field) {
     GuiControllerBase::Fields(field);
-    field("_gentleAnimation", &GuiController::m_gentleAnimation, Optional);
     field("_useAnimators", &GuiController::m_useAnimators);
     field("_crossFadeSpeed", &GuiController::m_crossFadeSpeed);
     field("_openSpeed", &GuiController::m_openSpeed);
@@ -81,9 +79,7 @@ class GuiController : public GuiControllerBase {
   void Animate(std::string_view clip, float speed, Action done);
   Routine WaitForAnimationFinished(float seconds, Action done);
   float GetAnimationTime(std::string_view clip, float speed);  // and starts it
-  void PlayGently(int clip, Action done);
 
-  Ref<GentleAnimation> m_gentleAnimation;
   bool m_useAnimators = false, m_forceNoAutoSorting = false;
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
 

@@ -179,8 +179,6 @@ Routine LoadText::ShowDots() {
   }
 }
 
-void GenericAnimatedView::Show() { Object().Find<Animator>()->Play(m_animStateName); }
-
 Routine SlideIn(TweeningRectData rect) {
   const Vec2 place = rect.m_Rect->AnchoredPosition();
   const Vec2 start = place + rect.m_StartAnchore, end = place + rect.m_EndAnchore;
@@ -201,6 +199,5 @@ static const Registered<GlitchAnimator> registeredGlitch;
 static const Registered<FlyingIcon> registeredFlying;
 static const Registered<SmoothNumberView> registeredNumber;
 static const Registered<LoadText> registeredLoading;
-static const Registered<GenericAnimatedView> registeredView;
 
 }  // namespace game

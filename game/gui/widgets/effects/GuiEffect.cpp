@@ -28,7 +28,6 @@ Ref<GuiEffect> GuiEffect::s_instance;
 void GuiEffect::OnCreate() { s_instance = this; }
 
 void GuiEffect::Desaturate(SceneObject& object, const Tracked& owner, const DesaturateLook& look) {
-  if (object.Find<SkipDesaturate>()) return;
   if (const Ref<Graphic> graphic = object.Find<Graphic>()) {
     GuiEffectState& state = GuiEffectState::Of(*graphic);
     Look desaturated = state.Original();
@@ -126,7 +125,6 @@ void GuiEffectState::Show(const Look& look) {
 }
 
 static const Registered<GuiEffect> registered;
-static const Registered<SkipDesaturate> registeredSkip;
 static const Registered<GuiEffectState> registeredState;
 
 }  // namespace game
