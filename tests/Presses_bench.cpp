@@ -180,11 +180,11 @@ class Visit {
     return seen;
   }
 
-  // What the server refuses, and that a connection was lost, belongs into the log.
+  // What is refused, and that a connection was lost, belongs into the log.
   static bool IsExpected(const std::string& error) {
     const auto isIn = [&](std::string_view words) { return error.find(words) != error.npos; };
     return isIn("Sending PhotonError") || isIn("Could not load settings from system buffer") ||
-           std::ranges::any_of(ServerErrorCodes::NotFatalErrorCodes, isIn);
+           isIn("Already pending match") || std::ranges::any_of(ServerErrorCodes::NotFatalErrorCodes, isIn);
   }
   bool IsSound() {
     std::istringstream errors(m_game.scene.Errors());

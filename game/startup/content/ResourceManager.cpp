@@ -43,7 +43,8 @@ void ResourceManager::FindPacked(std::string_view path, Extensions extensions, F
     const std::string file = WithExtension(path, extensions[i]);
     const std::shared_ptr<Package> package = m_bundleManager->FindPackage(file);
     if (!package) continue;
-    CoroutineExtention::Run(AfterOneFrame([package, file, fits, done] {
+    CoroutineExtention::Run(AfterOneFrame([self = Ref(this), package, file, fits, done] {
+      if (!self) return done(nullptr);  // the game has begun anew, and all packages are closed
       Tracked* loaded = package->Find(file, fits);
       LogResult(file, loaded);
       done(loaded);
