@@ -5,7 +5,8 @@
 #include <cstdlib>
 #include <new>
 
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/BattleScreen.h"
 #include "tests/TestBattle.h"
 
@@ -27,7 +28,7 @@ struct Hud {
   Hud() {
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Create("Controls").Add("UIControlsController");
-    Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
+    Bus::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     battle.scene.Frames(60);

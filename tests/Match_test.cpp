@@ -5,10 +5,11 @@
 
 #include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/WinnersPages.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
@@ -27,12 +28,11 @@ struct MatchTest : testing::Test {
   MatchTest() {
     game.StartWithServers(meta);
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
-    using enum BroadcasterEventCodes;
-    for (const auto& [code, name] : {std::pair(BattleStarted, "started "), std::pair(BattleFinished, "finished "),
-                                     std::pair(BroadcasterEventCodes::MatchReward, "rewarded ")}) {
-      Bus().AddListener(code, [this, name](EventParams) { story += name; });
-    }
-    Bus().AddListener(BattleFinished, [](EventParams) { EndOnceMore(); });
+    const auto note = [this](const char* what) { return [this, what] { story += what; }; };
+    Bus::On<BattleStarted>() += note("started ");
+    Bus::On<BattleFinished>() += note("finished ");
+    Bus::On<MatchReward>() += note("rewarded ");
+    Bus::On<BattleFinished>() += []() { EndOnceMore(); };
   }
 
   // As when the next master has ended it, too.

@@ -12,7 +12,6 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -54,7 +53,6 @@ class TestClient {
   // Without a content folder there are no screens.
   explicit TestClient(std::shared_ptr<Server> meta, const std::filesystem::path& content = {}) : scene("[]", content) {
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(Services);
     Servers::Set("meta", std::move(meta));
     Device::Current().id = "phone";

@@ -4,10 +4,8 @@
 #include "engine/assets/Package.h"
 #include "engine/core/Files.h"
 #include "game/foundation/TheGame.h"
-#include "game/meta/AbilityList.h"
 #include "game/meta/EquippedObjects.h"
-#include "game/meta/IGameModel.h"
-#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/Pushed.h"
 #include "game/startup/content/ContentPackages.h"
 
 namespace game {
@@ -24,10 +22,8 @@ struct TestEquipment {
       const std::string path = "build/content/streaming/bundles/high/default/" + name + ".zip";
       TheGame::ioc().getClass<IBundlesManager>()->LoadBundle(name, path, Package::Open(path));
     }
-    IGameModel& model = Model();
-    if (!model.GameConfig().Restore(ReadFile("build/content/meta/cfg.json").value_or("")) ||
-        !model.Abilities().Restore(ReadFile("build/content/meta/ability.json").value_or("")))
-      throw std::runtime_error("build/content has no data for the server");
+    for (const std::string push : {"cfg", "ability"})
+      OnPush::Handle(push, ReadFile("build/content/meta/" + push + ".json").value_or(""));
   }
 
   static SelectedWeaponsAndAbilities Selected() {

@@ -18,8 +18,11 @@ class Routine;
 // What a document can pass to a method.
 using Value = std::variant<std::monostate, bool, int, float, std::string>;
 
-// A callback without result that knows its receiver; where a result is needed, std::function serves.
+// A callback without result that knows its receiver; where a result is needed, std::function serves. It may also take
+// nothing of what it is told.
 template <class... Args> class Delegate {
+  template <class F> static constexpr bool IsListener = std::is_invocable_v<F&, Args...> || std::is_invocable_v<F&>;
+
  public:
   Delegate(std::nullptr_t = nullptr) {}
 
@@ -37,16 +40,20 @@ template <class... Args> class Delegate {
     Bind(static_cast<const U*>(receiver), method);
     Follow(receiver);
   }
+  template <class T, class R, class U>
+  requires(std::is_base_of_v<U, T> && sizeof...(Args) > 0) Delegate(T* receiver, R (U::*method)()) {
+    Bind(static_cast<U*>(receiver), method);
+    Follow(receiver);
+  }
 
   // A lambda that is silent once its owner is destroyed. Equal: only to its own copies.
   template <class T, class F>
-    requires(std::is_invocable_v<F&, Args...> && !std::is_member_pointer_v<F>)
-  Delegate(T* owner, F lambda) : Delegate(std::move(lambda)) {
+  requires(IsListener<F> && !std::is_member_pointer_v<F>) Delegate(T* owner, F lambda) : Delegate(std::move(lambda)) {
     Follow(owner);
   }
   template <class F>
-    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<F, Delegate>)
-  Delegate(F lambda) : m_lambda(std::make_shared<F>(std::move(lambda))), m_life(Life::Endless()) {
+  requires(IsListener<F> && !std::is_same_v<F, Delegate>) Delegate(F lambda)
+      : m_lambda(std::make_shared<F>(std::move(lambda))), m_life(Life::Endless()) {
     m_receiver = m_lambda.get();
     m_call = &CallLambda<F>;
   }
@@ -70,7 +77,12 @@ template <class... Args> class Delegate {
   using MethodBytes = std::array<std::uintptr_t, 2>;
 
   template <class F> static void CallLambda(const Delegate& self, Args... args) {
-    (*static_cast<F*>(self.m_receiver))(std::forward<Args>(args)...);
+    F& lambda = *static_cast<F*>(self.m_receiver);
+    if constexpr (std::is_invocable_v<F&, Args...>) {
+      lambda(std::forward<Args>(args)...);
+    } else {
+      lambda();
+    }
   }
 
   template <class U, class Method> void Bind(U* receiver, Method method) {
@@ -81,7 +93,12 @@ template <class... Args> class Delegate {
     m_call = [](const Delegate& self, Args... args) {
       Method method;
       std::memcpy(&method, self.m_method.data(), sizeof method);
-      (static_cast<U*>(self.m_receiver)->*method)(std::forward<Args>(args)...);
+      U* receiver = static_cast<U*>(self.m_receiver);
+      if constexpr (std::is_invocable_v<Method, U*, Args...>) {
+        (receiver->*method)(std::forward<Args>(args)...);
+      } else {
+        (receiver->*method)();
+      }
     };
   }
 

@@ -4,7 +4,8 @@
 
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -17,10 +18,8 @@ void ActiveAbilityController::Init(IGamePlayerController& owner) {
   m_cameraTransform = owner.CameraInfo()->cameraTransform;
   Object().SetActive(false);
 
-  IBroadcaster& bus = Bus();
-  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &ActiveAbilityController::OnLocalPlayerKillSomebody});
-  bus.AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
-                  {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer});
+  Bus::On<EnemyKilled>() += {this, &ActiveAbilityController::OnLocalPlayerKillSomebody};
+  Bus::On<DamageDealt>() += {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer};
   SetCurrentPoints(float(Preset().PointsToUse));
   UpdateManager::Instance().UpdateEvt += {this, &ActiveAbilityController::OnUpdate};
 }
@@ -46,14 +45,13 @@ void ActiveAbilityController::OnUpdate() {
   AddPoints(Clock::FrameTime() * Preset().PointsPerSecondPercent * float(Preset().PointsToUse) * 0.01f);
 }
 
-void ActiveAbilityController::OnLocalPlayerKillSomebody(EventParams kill) {
-  const bool isMine = kill.Next<bool>();
-  if (isMine) AddPoints(Preset().PointsForKillPercent * float(Preset().PointsToUse) * 0.01f);
+void ActiveAbilityController::OnLocalPlayerKillSomebody(const EnemyKilled& kill) {
+  if (kill.isMine) AddPoints(Preset().PointsForKillPercent * float(Preset().PointsToUse) * 0.01f);
 }
 
-void ActiveAbilityController::OnDamageDealedToRemotePlayer(EventParams hit) {
+void ActiveAbilityController::OnDamageDealedToRemotePlayer(const DamageDealt& hit) {
   const PlayerHealth& own = Owner().Health();
-  AddPoints(float(hit.Next<int>()) / float(own.maxArmor + own.maxHp) * Preset().PointsForFullHealthDamage);
+  AddPoints(float(hit.damage) / float(own.maxArmor + own.maxHp) * Preset().PointsForFullHealthDamage);
 }
 
 void ActiveAbilityController::OnPressAbility(bool isPress) {
@@ -65,7 +63,7 @@ void ActiveAbilityController::OnPressAbility(bool isPress) {
   if (m_isActiveShoot || !StartApply()) return;
   m_isActiveShoot = true;
   AbilityStarted.Raise();
-  Bus().Invoke(BroadcasterEventCodes::ActiveAbilityUsed, Preset().presetId);
+  Bus::Raise(AbilityUsed{});
 }
 
 void ActiveAbilityController::EndApplyHandler() {

@@ -2,10 +2,12 @@
 #include "engine/assets/Record.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
+
+struct DamageDealt;
+struct EnemyKilled;
 
 // Base of all abilities. Time, kills and damage charge it, and each use takes PointsToUse. A kind says what a press does:
 //
@@ -56,8 +58,8 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
 
  private:
   void AddPoints(float points);
-  void OnLocalPlayerKillSomebody(EventParams kill);
-  void OnDamageDealedToRemotePlayer(EventParams hit);
+  void OnLocalPlayerKillSomebody(const EnemyKilled& kill);
+  void OnDamageDealedToRemotePlayer(const DamageDealt& hit);
 
   Ref<ActiveAbility> m_preset;
   Ref<SceneObject> m_effect;

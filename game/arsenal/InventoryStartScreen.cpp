@@ -14,9 +14,10 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/screens/abilities/AbilitySelectionDialog.h"
 #include "game/screens/character/CharacterEditorScreen.h"
@@ -54,10 +55,10 @@ void InventoryStartScreen::OnStart() {
                                    }};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
-  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) {
-                                                                     m_weaponSlots->UpdateSlots();
-                                                                     LetSwap();
-                                                                   }});
+  Bus::On<ProfileUpdated>() += {this, [this] {
+                                  m_weaponSlots->UpdateSlots();
+                                  LetSwap();
+                                }};
 }
 
 void InventoryStartScreen::ShowAbility() {

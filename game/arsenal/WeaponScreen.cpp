@@ -10,8 +10,9 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/lobby/LobbyFooter.h"
+#include "game/meta/server/ServerEvents.h"
 
 namespace game {
 namespace {
@@ -42,7 +43,7 @@ void WeaponScreen::OnStart() {
     slot->changed += {this, [this](bool) { UpdateButtons(); }};
   }
   // The profile with the new weapon may come after the word that it was bought.
-  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) { UpdateButtons(); }});
+  Bus::On<ProfileUpdated>() += {this, [this] { UpdateButtons(); }};
   UpdateButtons();
 }
 

@@ -14,8 +14,10 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/meta/server/ServerError.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/services/StatisticSystem.h"
@@ -56,7 +58,7 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
 }
 
 void WeaponUpgradeScreen::ListenToServer() {
-  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, [this](EventParams) { UpdateScreenView(); }});
+  Bus::On<ProfileUpdated>() += {this, [this] { UpdateScreenView(); }};
   Upgrades().Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 
@@ -139,12 +141,11 @@ void WeaponUpgradeScreen::OnPurchaseRequest(WeaponProgressNode& node) {
                                         }};
   const Ref<const WeaponProgress> bought = item;
   if (item.CanOpenNewWeapon()) {
-    m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), BroadcasterEventCodes::WeaponPurchaseSuccess,
+    m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), Bus::On<WeaponBought>(),
                        Delegate<>{this, [this, bought] { OnWeaponBought(*bought); }}, refused);
     item.TryBuyWeapon();
   } else {
-    m_purchase.emplace(Locale::TryGet("connection_status_upgrading"),
-                       BroadcasterEventCodes::WeaponUpgadePurchaseSuccess,
+    m_purchase.emplace(Locale::TryGet("connection_status_upgrading"), Bus::On<UpgradeBought>(),
                        Delegate<>{this, [this, bought] { OnUpgradeBought(*bought); }}, refused);
     item.TryRecieveUpgrade();
   }
@@ -171,8 +172,7 @@ void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
                                                                                                  }});
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
-  m_equipping.emplace(Locale::TryGet("connection_status_equipping"), BroadcasterEventCodes::PlayerUpdatedByServer,
-                      Delegate<>(),
+  m_equipping.emplace(Locale::TryGet("connection_status_equipping"), Bus::On<ProfileUpdated>(), Delegate<>(),
                       PendingRequest::Refused{this, [this](const CS_ServerError&) { OnEquipAnswered(false); }});
   Equipment().TryEquipMainWeapon(m_slotIndex, weaponId, {}, {this, &WeaponUpgradeScreen::OnEquipAnswered});
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Engine.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
@@ -11,7 +12,7 @@
 #include "game/battle/score/MatchStatistics.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/input/IInputController.h"
 #include "game/meta/server/Request.h"
@@ -227,7 +228,7 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
-  Bus().Invoke(BroadcasterEventCodes::BattleStarted, CurrentMode());
+  Bus::Raise(BattleStarted{CurrentMode()});
   if (!IsForDevelopers()) TellStart();
 }
 
@@ -248,7 +249,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   if (!IsForDevelopers()) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
-  Bus().Invoke(BroadcasterEventCodes::BattleFinished, result);
+  Bus::Raise(BattleFinished{result});
 }
 
 static const Registered<BattleModeController> registered;

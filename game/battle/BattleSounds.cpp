@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "game/audio/AudioHelper.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/data/ComboContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Timers.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -22,19 +23,16 @@ void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 }  // namespace
 
 void BattleSounds::OnCreate() {
-  using enum BroadcasterEventCodes;
   BaseGameObject::OnCreate();
   AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
   ControllersManager& registry = ControllersManager::Instance();
-  IBroadcaster& bus = registry.Broadcaster();
-  bus.AddListener(BattleStarted, {this, [](EventParams) { Play("start"); }});
-  bus.AddListener(BattleFinished, {this, &BattleSounds::OnFinished});
-  bus.AddListener(LocalDamageMessageSended, {this, &BattleSounds::OnHit});
-  bus.AddListener(KillLocalEnemy, {this, [](EventParams event) {
-                                     const bool isMine = event.Next<bool>();
-                                     if (isMine) Play("kill");
-                                   }});
-  bus.AddListener(LocalPlayerComboMade, {this, &BattleSounds::OnCombo});
+  Bus::On<BattleStarted>() += {this, [] { Play("start"); }};
+  Bus::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
+  Bus::On<DamageDealt>() += {this, &BattleSounds::OnHit};
+  Bus::On<EnemyKilled>() += {this, [](const EnemyKilled& kill) {
+                               if (kill.isMine) Play("kill");
+                             }};
+  Bus::On<CombosMade>() += {this, &BattleSounds::OnCombo};
   registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
   registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
   registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
@@ -63,21 +61,17 @@ void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
   weapons->MainWeaponAmmoChanged += {this, &BattleSounds::OnAmmoChanged};
 }
 
-void BattleSounds::OnHit(EventParams event) {
-  const bool isCritical = event.ElementAt<bool>(1);
-  Play(isCritical ? "headshot" : "hit");
-}
+void BattleSounds::OnHit(const DamageDealt& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
 
 // What a kill was worth beyond itself, and a point that was taken.
-void BattleSounds::OnCombo(EventParams event) {
-  const auto combos = event.Next<std::vector<ComboInfo>>();
-  if (std::ranges::any_of(combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
+void BattleSounds::OnCombo(const CombosMade& made) {
+  if (std::ranges::any_of(made.combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
     Play("medal");
 }
 
-void BattleSounds::OnFinished(EventParams event) {
+void BattleSounds::OnFinished(const BattleFinished& battle) {
   constexpr std::string_view sounds[] = {"win", "lose", "draw"};
-  Play(sounds[static_cast<std::size_t>(event.Next<Ref<BattleFinishedData>>()->Result)]);
+  Play(sounds[static_cast<std::size_t>(battle.result->Result)]);
 }
 
 // Of shots, not of a full clip.

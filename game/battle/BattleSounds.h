@@ -3,10 +3,12 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 
 namespace game {
 
+struct BattleFinished;
+struct CombosMade;
+struct DamageDealt;
 struct IGamePlayerController;
 struct IPlayerWeaponController;
 struct IStuffManager;
@@ -22,9 +24,9 @@ class BattleSounds final : public BaseGameObject {
   void ListenToPlayer(Ref<IGamePlayerController> player);
   void ListenToWeapons(Ref<IPlayerWeaponController> weapons);
   void ListenToStuff(Ref<IStuffManager> stuff);
-  void OnHit(EventParams event);
-  void OnCombo(EventParams event);
-  void OnFinished(EventParams event);
+  void OnHit(const DamageDealt& hit);
+  void OnCombo(const CombosMade& made);
+  void OnFinished(const BattleFinished& battle);
   void OnAmmoChanged(IWeaponController& weapon);
   void OnSecond();
 

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/net/NetObject.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
@@ -13,7 +14,7 @@
 #include "game/bots/recording/PathPanel.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -116,21 +117,20 @@ void BotPool::OnCreate() {
 void BotPool::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void BotPool::OnStart() {
-  BattleMatchMaker& match = TheGame::ioc().getClass<IMatchController>()->Battle();
-  match.MatchNewBot += {this, &BotPool::NewBotAdded};
-  match.MatchDelBot += {this, &BotPool::OnDelBot};
-  Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &BotPool::OnPlayerCreated});
+  Bus::On<BotPackage>() += {this, &BotPool::NewBotAdded};
+  Bus::On<BotRemoved>() += {this, &BotPool::OnDelBot};
+  Bus::On<PlayerCreated>() += {this, &BotPool::OnPlayerCreated};
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
 }
 
 // In the developers' modes: whoever records paths walks them, and artists look at bots that they have dressed.
-void BotPool::OnPlayerCreated(EventParams event) {
-  const auto player = event.Next<PlayerCreationEventData>().Controller;
-  if (!player->IsCurrentPlayer()) return;
+void BotPool::OnPlayerCreated(const PlayerCreated& created) {
+  IGamePlayerController& player = created.player;
+  if (!player.IsCurrentPlayer()) return;
   NavMesh::Current();  // built before the loading screen goes, not as the first bot sets out
   if (!Room::Current().IsMaster()) return;
   if (Mode() == GameModeType::BuildingPath) {
-    TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Persistent)->Init(*player);
+    TheGame::ioc().getClass<IGuiManager>()->Show<PathPanel>(DisplayMode::Persistent)->Init(player);
   }
   if (Mode() != GameModeType::Art) return;
   for (const BotSettingsData& bot : BotsSettingsData::Load().data)
@@ -157,10 +157,11 @@ Routine BotPool::AddBots() {
   }
 }
 
-void BotPool::OnDelBot(const std::string& id) {
+void BotPool::OnDelBot(const BotRemoved& bot) {
+  const std::string id = std::to_string(bot.id);
   std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
-  const auto bot = FindController<IBattleSceneController>()->GetPlayerByID(id);
-  if (bot && bot->IsBotControl() && Room::Current().IsMaster()) DestroyBot(*bot);
+  const auto body = FindController<IBattleSceneController>()->GetPlayerByID(id);
+  if (body && body->IsBotControl() && Room::Current().IsMaster()) DestroyBot(*body);
 }
 
 void BotPool::DestroyBot(IGamePlayerController& bot) {

@@ -6,13 +6,13 @@
 #include "game/bots/BotPath.h"
 #include "game/data/players/BotContainers.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/player/records/PlayerData.h"
 #include "game/session/match/MatchRecords.h"
 
 namespace game {
 
 struct IGamePlayerController;
+struct PlayerCreated;
 
 // The bots of a battle: their bodies, their paths, and who comes and goes as the meta server says. The master does it
 // for everybody. Beside the hub, and in the registry.
@@ -29,9 +29,9 @@ class BotPool final : public BaseGameObject {
 
  private:
   void NewBotAdded(const BotPackage& package);
-  void OnDelBot(const std::string& id);
+  void OnDelBot(const BotRemoved& bot);
   Routine AddBots();
-  void OnPlayerCreated(EventParams event);
+  void OnPlayerCreated(const PlayerCreated& created);
 
   Ref<BotsConfigContainer> m_botsConfigPreset;
   std::vector<BotPath> m_paths;

@@ -14,6 +14,7 @@
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"
@@ -25,16 +26,8 @@ struct Model : Tracked, IGameModel {
   inline static Model* current = nullptr;
   Model() { current = this; }
 
-  AbilityList abilities;
-  RemoteGameConfig config;
-  AbilityList& Abilities() override { return abilities; }
-  RemoteGameConfig& GameConfig() override { return config; }
-
   [[noreturn]] static void Missing() { throw std::logic_error("not in this test"); }
   PlayerState& Player() override { Missing(); }
-  DailyTaskCollection& DailyTasks() override { Missing(); }
-  StoreItemsList& ShopItems() override { Missing(); }
-  BattlePassData& BattlePass() override { Missing(); }
   IGameInitializer& GameInitializer() override { Missing(); }
   void StartTheGame() override {}
   void SavePlatformUserIds() override {}
@@ -48,15 +41,15 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   TestScene scene;
   TheGame::SetServices(Services);
   const Ref<IWeaponServerConfigs> weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
-  RemoteGameConfig& config = Model::current->config;
+  RemoteGameConfig& config = Model::current->Latest<RemoteGameConfig>();
   config.weapons = {{.id = 7, .sid = "Rifle", .show_crosshair = true, .recoil_max_angle_y = 4}};
-  config.Restored.Raise();
+  Bus::Raise(config);
   const ServerWeaponContainer* rifle = weapons->Find(7);
   ASSERT_TRUE(rifle);
   EXPECT_EQ(rifle->RecoilData().MaxAngle, Vec2(0, 4));
 
   config.weapons = {{.id = 8}, {.id = 7, .sid = "Rifle", .damage = 5}};
-  config.Restored.Raise();
+  Bus::Raise(config);
   EXPECT_EQ(weapons->Find("Rifle"), rifle);
   EXPECT_EQ(rifle->Damage(), 5);
   EXPECT_FALSE(rifle->SpreadData().showCrosshair);
@@ -77,8 +70,9 @@ TEST(Abilities, FollowTheServersList) {
   const Ref<ActiveAbility> heal = abilities->GetActiveAbilityByType(ActiveAbilityType::Healing);
   EXPECT_TRUE(heal->IsUnavailable);
 
-  Model::current->abilities.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30}}};
-  Model::current->abilities.Restored.Raise();
+  AbilityList& list = Model::current->Latest<AbilityList>();
+  list.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30}}};
+  Bus::Raise(list);
   const auto* grenade = dynamic_cast<const HealingGrenadeAbilityContainer*>(heal.Get());
   EXPECT_EQ(grenade->HealthMod(), 30);
   EXPECT_EQ(grenade->DamageMod(), 30);

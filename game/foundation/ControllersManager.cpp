@@ -2,7 +2,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 
@@ -13,11 +12,6 @@ void ControllersManager::Init() {
 ControllersManager& ControllersManager::Instance() {
   static Global<ControllersManager> registry;
   return *registry;
-}
-
-IBroadcaster& ControllersManager::Broadcaster() {
-  if (!m_broadcaster) m_broadcaster = GetController<IBroadcaster>();
-  return *m_broadcaster;
 }
 
 void ControllersManager::AddController(Ref<Tracked> controller) {

@@ -8,15 +8,11 @@
 
 namespace game {
 
-struct IBroadcaster;
-
 // Who is there: live objects, found by what they are. They enter themselves when they come up and leave when they end.
 class ControllersManager {
  public:
   static void Init();  // start-up hook
   static ControllersManager& Instance();
-
-  IBroadcaster& Broadcaster();  // the event bus
 
   void AddController(Ref<Tracked>);
   void RemoveController(Ref<Tracked>);
@@ -28,7 +24,6 @@ class ControllersManager {
 
  private:
   std::vector<Ref<Tracked>> m_controllers;
-  Ref<IBroadcaster> m_broadcaster;
 };
 
 template <class T> Ref<T> ControllersManager::GetController() const {

@@ -8,7 +8,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/SingletoneScriptableObject.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-using enum BroadcasterEventCodes;
+struct Shot {};
 
 // Lives for four seconds and shoots in each.
 class Soldier : public BaseGameObject {
@@ -32,8 +32,8 @@ class Soldier : public BaseGameObject {
   void OnCreate() override {
     BaseGameObject::OnCreate();
     UpdateManager::Instance().UpdateEvt += {this, &Soldier::UpdateNonBeh};
-    Bus().AddListener(Shooted, {this, &Soldier::OnShot});
-    Bus().AddListener(Object(), SetPlayerAsTarget, {this, &Soldier::OnShot});
+    Bus::On<Shot>() += {this, &Soldier::OnShot};
+    Bus::On<Shot>(Object()) += {this, &Soldier::OnShot};
     Call(4, [this] { Object().Destroy(); });
     StartRoutine(ShootEachSecond());
   }
@@ -41,12 +41,12 @@ class Soldier : public BaseGameObject {
 
  private:
   void UpdateNonBeh() { ++frames; }
-  void OnShot(EventParams shot) { heard += shot.Next<Ref<Soldier>>() ? 1 : 0; }
+  void OnShot() { ++heard; }
   Routine ShootEachSecond() {
     for (;;) {
       co_await seconds(1);
-      Bus().Invoke(Shooted, Ref(this));
-      Bus().Invoke(Object(), SetPlayerAsTarget, Ref(this));
+      Bus::Raise(Shot{});
+      Bus::Raise(Object(), Shot{});
       SceneObject& smoke = ObjectPool::Spawn(*Resources::Load<SceneObject>("Smoke"), {.position = Vec3(0)});
       ObjectPool::Recycle(smoke, 0.5f);
     }
@@ -66,7 +66,7 @@ struct Delivery : ITask<Delivery> {
 TEST(Foundation, TenMinutesLeaveNothingBehind) {
   TestScene::Put("Smoke.prefab", R"({"name": "Smoke"})");
   TestScene scene;
-  for (auto hook : {ControllersManager::Init, Broadcaster::Init, CinderLog::Init, CoroutineExtention::Init}) hook();
+  for (auto hook : {ControllersManager::Init, CinderLog::Init, CoroutineExtention::Init}) hook();
   SceneObject::Create("GameTimer").Add("TimerController");
   scene.Add<ObjectPool>("Pool");
   ObjectPool::CreatePool(*Resources::Load<SceneObject>("Smoke"), 4);

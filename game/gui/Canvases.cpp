@@ -7,10 +7,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/Presenters.h"
+#include "game/meta/server/ServerEvents.h"
 
 namespace game {
 namespace {
@@ -49,16 +50,15 @@ Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }
 
 void StaticCanvas::OnCreate() {
   staticCanvas = this;
-  IBroadcaster& bus = Bus();
-  bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &StaticCanvas::OnPlayerInitedByServer});
-  bus.AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &StaticCanvas::OnLoadingFinished});
+  Bus::On<SignedIn>() += {this, &StaticCanvas::OnPlayerInitedByServer};
+  Bus::On<GameLoaded>() += {this, &StaticCanvas::OnLoadingFinished};
   CanvasBase::OnCreate();
 }
 
-void StaticCanvas::OnPlayerInitedByServer(EventParams) { TheGame::ioc().getClass<IGuiManager>(); }
+void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
 
 // Once made, it listens.
-void StaticCanvas::OnLoadingFinished(EventParams) { TheGame::ioc().getClass<IMatchPendingScreenPresenter>(); }
+void StaticCanvas::OnLoadingFinished() { TheGame::ioc().getClass<IMatchPendingScreenPresenter>(); }
 
 void StaticCanvas::OnFrame() {
   FindAnimators();

@@ -4,7 +4,6 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 
 namespace engine {
 class Animator;
@@ -38,8 +37,8 @@ class StaticCanvas : public CanvasBase {
   void OnFrame() override;
 
  private:
-  void OnPlayerInitedByServer(EventParams);
-  void OnLoadingFinished(EventParams);
+  void OnPlayerInitedByServer();
+  void OnLoadingFinished();
   void FindAnimators();
   bool IsBusy() const;
 

@@ -10,7 +10,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
 #include "game/startup/ServiceTables.h"
@@ -25,7 +24,6 @@ inline constexpr IServiceInitializer GuiServices[] = {
 struct GuiTest : testing::Test {
   GuiTest() {
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(GuiServices);
     canvas = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     Manager().OnGuiStackChanged +=

@@ -1,8 +1,9 @@
 #include "game/hud/BattleScreen.h"
 
 #include "engine/input/Input.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
@@ -18,8 +19,8 @@ namespace game {
 void BattleScreen::OnCreate() {
   GuiController::OnCreate();
   m_screenCanvas->Enable(false);
-  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, &BattleScreen::OnSettingsChanged});
-  OnSettingsChanged({});
+  Bus::On<SettingsChanged>() += {this, &BattleScreen::OnSettingsChanged};
+  OnSettingsChanged();
   m_controls.buttonMelle->SetActiveButton(false);
 }
 
@@ -76,7 +77,7 @@ void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
 }
 
-void BattleScreen::OnSettingsChanged(EventParams) {
+void BattleScreen::OnSettingsChanged() {
   m_controls.buttonJump->SetActiveButton(SettingsModel::Instance().CurrentConfig().Jump > 0);
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/hud/IBattleScreen.h"
 #include "game/input/BattleControls.h"
@@ -35,7 +34,7 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   }
 
  private:
-  void OnSettingsChanged(EventParams);
+  void OnSettingsChanged();
   void OnWeaponSelectionStarted(IWeaponController& weapon);
   void OnWeaponSelected(IWeaponController& weapon);
   void OnMeleeAvaliableStateChanged(bool available);

@@ -3,11 +3,13 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/layout/ControlsLayout.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/input/InputController.h"
@@ -29,7 +31,7 @@ struct HudTest : testing::Test {
     battleObject.Add("UIControlsController");
     input = &battleObject.Add<InputController>();
     EXPECT_TRUE(SetField(*input, "inputSettings", R"("Data/InputSettingsContainer")"));
-    Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*battle.me});
+    Bus::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     Listen();
@@ -231,7 +233,7 @@ TEST_F(HudTest, DamagedLayoutsFallBack) {
   const Vec2 home = jump.AnchoredPosition(), size = jump.Size();
   const auto place = [&](const std::string& layout) {
     settings->Controls().LayoutConfiguration.SetValue(layout);
-    Bus().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
+    Bus::Raise(LayoutChanged{});
     return jump.AnchoredPosition();
   };
   const auto jumpAt = [](const char* scale, const char* x) {

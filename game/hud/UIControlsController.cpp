@@ -1,6 +1,7 @@
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/BattleScreen.h"
 #include "game/player/IGamePlayerController.h"
 
@@ -14,16 +15,15 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
 
   void OnCreate() override {
     BaseGameObject::OnCreate();
-    Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &UIControlsController::OnPlayerCreated});
+    Bus::On<PlayerCreated>() += {this, &UIControlsController::OnPlayerCreated};
   }
   void OnDestroy() override { ControllersManager::Instance().RemoveController(this); }
 
  private:
-  void OnPlayerCreated(EventParams params) {
-    const Ref<IGamePlayerController> player = params.Next<PlayerCreationEventData>().Controller;
-    if (!player || !player->IsCurrentPlayer() || m_battleScreen) return;
-    m_player = player;
-    player->OnPlayerControllerInitialized({this, &UIControlsController::Show});
+  void OnPlayerCreated(const PlayerCreated& created) {
+    if (!created.player.IsCurrentPlayer() || m_battleScreen) return;
+    m_player = created.player;
+    m_player->OnPlayerControllerInitialized({this, &UIControlsController::Show});
   }
   void Show() {
     m_battleScreen = Gui().Show<BattleScreen>(DisplayMode::Screen);

@@ -5,7 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
@@ -36,8 +36,7 @@ void InputController::OnCreate() {
   BaseGameObject::OnCreate();
   auto& controllers = ControllersManager::Instance();
   controllers.AddController(this);
-  controllers.Broadcaster().AddListener(BroadcasterEventCodes::UIPageStateChanged,
-                                        {this, &InputController::OnPageChanged});
+  Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
   controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
   Input::Current().touchesMoveMouse = false;
 }
@@ -77,9 +76,8 @@ void InputController::OnAbility(bool held) {
   if (m_isOn) eAbility.Raise(held);
 }
 
-void InputController::OnPageChanged(EventParams page) {
-  const auto change = page.Next<PageViewStateChangeData>();
-  if (change.View && change.View->Type() == PageType::BattleControls) m_isPageShown = change.IsEnabled;
+void InputController::OnPageChanged(const PageChanged& change) {
+  if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
 }
 
 void InputController::ChangeStateControls(bool isActive) {

@@ -4,16 +4,16 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/input/BattleControls.h"
 #include "game/input/DesktopInputController.h"
 #include "game/input/IInputController.h"
 
 namespace game {
 
-class MobileInputController;
 struct IGuiManager;
 struct InputSettingsContainer;
+class MobileInputController;
+struct PageChanged;
 
 // Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
 class InputController final : public BaseGameObject, public IInputController {
@@ -47,7 +47,7 @@ class InputController final : public BaseGameObject, public IInputController {
  private:
   void OnControls(Ref<IBattleControls> controls);
   void Bind();
-  void OnPageChanged(EventParams page);
+  void OnPageChanged(const PageChanged& change);
   void OnFire(bool held);
   void OnAbility(bool held);
   bool Plays() const;

@@ -6,9 +6,10 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Pointer.h"
 #include "game/data/players/InputSettingsContainer.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
+#include "game/lobby/LobbyEvents.h"
 
 namespace game {
 namespace {
@@ -23,7 +24,7 @@ bool IsOverUi(Vec2 position) {
 }  // namespace
 
 MobileInputController::MobileInputController(Ref<InputSettingsContainer> settings) : m_settings(settings) {
-  Bus().AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &MobileInputController::OnLobbyPlayer});
+  Bus::On<LobbyEntered>() += {this, &MobileInputController::OnLobbyPlayer};
 }
 
 void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/Scene.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/input/BattleControls.h"
 
 namespace game {
@@ -33,7 +32,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool IsFree(Vec2 position) const;
   void FollowFinger(Vec2 position);
   void CheckDoubleTap();
-  void OnLobbyPlayer(EventParams) { m_rotation = Vec3(0); }
+  void OnLobbyPlayer() { m_rotation = Vec3(0); }
 
   Ref<InputSettingsContainer> m_settings;
   Ref<Joystick> m_stick;

@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
 #include "game/lobby/LobbyScreen.h"
@@ -16,7 +16,7 @@ LobbyInputController::~LobbyInputController() = default;
 void LobbyInputController::OnCreate() {
   BaseGameObject::OnCreate();
   ControllersManager::Instance().AddController(this);
-  Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, {this, &LobbyInputController::OnPageChanged});
+  Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
   Input::Current().touchesMoveMouse = false;
 }
 
@@ -49,9 +49,8 @@ void LobbyInputController::OnFrame() {
   WaitForScreen();
 }
 
-void LobbyInputController::OnPageChanged(EventParams page) {
-  const auto change = page.Next<PageViewStateChangeData>();
-  if (change.View && change.View->Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.IsEnabled);
+void LobbyInputController::OnPageChanged(const PageChanged& change) {
+  if (change.page.Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.isShown);
 }
 
 Vec2 LobbyInputController::GetMoveAccel() const { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }

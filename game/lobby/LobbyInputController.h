@@ -1,15 +1,15 @@
 #pragma once
 #include <memory>
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/input/IInputWrapperController.h"
 #include "game/lobby/ILobbyInputController.h"
 
 namespace game {
 
+struct InputSettingsContainer;
 class LobbyScreen;
 class MobileInputController;
-struct InputSettingsContainer;
+struct PageChanged;
 
 // Plays with the controls of whatever lobby screen is there.
 class LobbyInputController final : public BaseGameObject, public ILobbyInputController {
@@ -30,7 +30,7 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
  private:
   void WaitForScreen();
   void OnScreen(Ref<LobbyScreen> screen);
-  void OnPageChanged(EventParams page);
+  void OnPageChanged(const PageChanged& change);
 
   Ref<InputSettingsContainer> m_inputSettings;
   std::unique_ptr<MobileInputController> m_mobileInput;

@@ -13,7 +13,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
@@ -38,7 +38,7 @@ void LobbyScreen::OnCreate() {
   Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += {this, [] { IoCHelper::instantiate<ProfileScreenPresenter, IGuiManager>()->Show(); }};
   m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
-  Bus().AddListener(BroadcasterEventCodes::UIPageStateChanged, {this, &LobbyScreen::OnPageChanged});
+  Bus::On<PageChanged>() += {this, &LobbyScreen::OnPageChanged};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -70,11 +70,10 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
 }
 
 // The things in the hall open pages.
-void LobbyScreen::OnPageChanged(EventParams event) {
-  const auto change = event.Next<PageViewStateChangeData>();
-  if (!change.IsEnabled) return;
-  if (change.View->Type() == PageType::CharacterEditor) OpenCharacterEditor();
-  if (change.View->Type() == PageType::Armory) OpenArsenal();
+void LobbyScreen::OnPageChanged(const PageChanged& change) {
+  if (!change.isShown) return;
+  if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
+  if (change.page.Type() == PageType::Armory) OpenArsenal();
 }
 
 void LobbyScreen::OpenCharacterEditor() {

@@ -1,7 +1,6 @@
 #pragma once
 #include <functional>
 #include <string>
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/input/IInputWrapperController.h"
 
@@ -12,6 +11,7 @@ class Text;
 
 namespace game {
 
+struct PageChanged;
 class InteractionPanel;
 class InventoryStartScreen;
 class SpecialButton;
@@ -50,7 +50,7 @@ class LobbyScreen : public GuiController {
 
  private:
   void OnInteractionPanelStateChanged(bool open);
-  void OnPageChanged(EventParams);
+  void OnPageChanged(const PageChanged& change);
   void OpenFromGear(const std::function<void(InventoryStartScreen&)>& open);
 
   UIControlsContainer m_uiControls;

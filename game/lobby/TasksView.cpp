@@ -7,17 +7,18 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/Icons.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
+#include "game/meta/server/ServerError.h"
 
 namespace game {
 namespace {
 
-DailyTaskCollection& Tasks() { return Model().DailyTasks(); }
+const DailyTaskCollection& Today() { return Model().DailyTasks(); }
 
 // "12:500" is that much experience for a weapon.
 std::string CountOf(const CS_ItemTemplate& item) {
@@ -39,7 +40,7 @@ void TaskRewardView::UpdateView(const CS_ItemTemplate& item) {
 // The server has just agreed. The slot may get another task now.
 bool TaskSlotView::HasBroughtCoins() const {
   if (!m_busy) return false;
-  const std::vector<DailyTask>& tasks = Tasks().Tasks();
+  const std::vector<DailyTask>& tasks = Today().Tasks;
   const auto now = std::ranges::find(tasks, m_currentModel.guid, &DailyTask::guid);
   return now != tasks.end() && now->Collected && std::ranges::any_of(now->Reward.items, [](const auto& item) {
            const auto coin = item.type_id == ItemType::coin ? item.TryParseCoin() : std::nullopt;
@@ -74,19 +75,19 @@ void TaskSlotView::OnCollectButtonPressed() {
 }
 
 void TasksView::OnEnable() {
-  Tasks().Updated += {this, &TasksView::UpdateSlots};
-  Bus().AddListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
+  Bus::On<DailyTaskCollection>() += {this, &TasksView::UpdateSlots};
+  Bus::On<CS_ServerError>() += {this, &TasksView::OnRefused};
   UpdateSlots();
 }
 
 void TasksView::OnDisable() {
-  Tasks().Updated -= {this, &TasksView::UpdateSlots};
-  Bus().RemoveListener(BroadcasterEventCodes::Error, {this, &TasksView::OnRefused});
+  Bus::On<DailyTaskCollection>() -= {this, &TasksView::UpdateSlots};
+  Bus::On<CS_ServerError>() -= {this, &TasksView::OnRefused};
 }
 
 // Where not all have room, the list stands at what can be collected.
 void TasksView::UpdateSlots() {
-  std::vector<DailyTask> tasks = Tasks().Tasks();
+  std::vector<DailyTask> tasks = Today().Tasks;
   std::ranges::stable_partition(tasks, [](const DailyTask& task) { return !task.CanBeCollected(); });
   for (std::size_t i = 0; i < m_taskSlots.size(); ++i) {
     m_taskSlots[i]->Object().SetActive(i < tasks.size());
@@ -103,7 +104,7 @@ void TasksView::OnFrame() {
   constexpr double Interval = 0.5;
   if (Clock::RealNow() < m_nextUpdateTime) return;
   m_nextUpdateTime = Clock::RealNow() + Interval;
-  m_timerText->text = TimeUtils::GetHMSTimeStr(std::max(Tasks().TimeToNextUpdate(), 0.0));
+  m_timerText->text = TimeUtils::GetHMSTimeStr(std::max(Today().TimeToNextUpdate(), 0.0));
 }
 
 static const Registered<TaskRewardView> registeredReward;

@@ -4,7 +4,6 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/rewards/DailyTasks.h"
 
@@ -65,7 +64,7 @@ class TasksView : public BaseGameObject {
 
  private:
   void UpdateSlots();
-  void OnRefused(EventParams) { UpdateSlots(); }
+  void OnRefused() { UpdateSlots(); }
 
   Ref<engine::Text> m_timerText;
   std::vector<Ref<TaskSlotView>> m_taskSlots;

@@ -1,7 +1,8 @@
 #include "engine/ui/Text.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/lobby/TasksView.h"
+#include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
 #include "game/screens/TestLobby.h"
@@ -41,13 +42,13 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
 }
 
 TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
-  EXPECT_TRUE(Model().DailyTasks().Restore(R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})"));
+  OnPush::Handle("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})");
   scene.Frames(2);
   EXPECT_EQ(List(), "Odd Collect; ");
   server->isDeaf = true;
   Tap("collect");
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
-  Bus().Invoke(BroadcasterEventCodes::Error, CS_ServerError{"err_nolevel"});
+  Bus::Raise(CS_ServerError{"err_nolevel"});
   Tap("collect");
 }
 

@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 #include "engine/assets/Record.h"
-#include "engine/core/Event.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -52,11 +51,8 @@ struct CS_Ability {
   }
 };
 
-struct AbilityList : Tracked {
+struct AbilityList {  // "ability"
   std::vector<CS_Ability> Models;
-  Event<> Restored;
-  // False: the push is damaged, and nothing has changed.
-  bool Restore(const std::string& json);
   static void Fields(auto&& field) { field("ab", &AbilityList::Models); }
 };
 

@@ -1,15 +1,17 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/DailyTasks.h"
+#include "game/meta/rewards/DailyTasksEventAggregator.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/ErrorData.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/services/ISocialManager.h"
 #include "game/startup/GameInitializer.h"
 #include "game/startup/ServiceTables.h"
@@ -22,11 +24,6 @@ std::string UserIdKey(SocialPlatform platform) { return std::string(EnumName(pla
 class GameModel final : public Tracked, public IGameModel {
  public:
   PlayerState& Player() override { return m_player; }
-  AbilityList& Abilities() override { return m_abilities; }
-  RemoteGameConfig& GameConfig() override { return m_gameConfig; }
-  DailyTaskCollection& DailyTasks() override { return m_dailyTasks; }
-  StoreItemsList& ShopItems() override { return m_shopItems; }
-  BattlePassData& BattlePass() override { return m_battlePass; }
   IGameInitializer& GameInitializer() override { return m_gameInitializer; }
 
   void StartTheGame() override {
@@ -53,23 +50,24 @@ class GameModel final : public Tracked, public IGameModel {
  private:
   void OnInitComplete(bool isError, const std::string& message) {
     m_gameInitializer.OnInitEnd -= {this, &GameModel::OnInitComplete};
-    IBroadcaster& bus = Bus();
-    if (!isError) return bus.Invoke(BroadcasterEventCodes::LoadingQueueFinished);
+    if (!isError) return Bus::Raise(GameLoaded{});
     CinderLog::LogError("{0}", message);
-    bus.Invoke(BroadcasterEventCodes::ShowError, ErrorData{.Title = message});
+    Bus::Raise(ErrorData{.Title = message});
   }
 
   PlayerState m_player;
-  AbilityList m_abilities;
-  RemoteGameConfig m_gameConfig;
-  DailyTaskCollection m_dailyTasks;
-  StoreItemsList m_shopItems;
-  BattlePassData m_battlePass;
+  DailyTasksEventAggregator m_deeds;
   game::GameInitializer m_gameInitializer;
   LazyInjection<ISocialManager> m_socialManager;
 };
 
 }  // namespace
+
+AbilityList& IGameModel::Abilities() { return Latest<AbilityList>(); }
+RemoteGameConfig& IGameModel::GameConfig() { return Latest<RemoteGameConfig>(); }
+DailyTaskCollection& IGameModel::DailyTasks() { return Latest<DailyTaskCollection>(); }
+StoreItemsList& IGameModel::ShopItems() { return Latest<StoreItemsList>(); }
+BattlePassData& IGameModel::BattlePass() { return Latest<BattlePassData>(); }
 
 void GameModelInit(IIoC& services) { services.Register<IGameModel, GameModel>(); }
 

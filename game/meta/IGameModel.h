@@ -1,6 +1,10 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <typeindex>
+#include <unordered_map>
 #include <utility>
+
 #include "engine/core/Ref.h"
 #include "game/foundation/TheGame.h"
 
@@ -9,7 +13,7 @@ namespace game {
 class PlayerState;
 struct AbilityList;
 struct RemoteGameConfig;
-class DailyTaskCollection;
+struct DailyTaskCollection;
 struct StoreItemsList;
 struct BattlePassData;
 struct IGameInitializer;
@@ -19,18 +23,27 @@ enum class SocialPlatform : int;
 struct IGameModel {
   virtual ~IGameModel() = default;
   virtual PlayerState& Player() = 0;
-  virtual AbilityList& Abilities() = 0;
-  virtual RemoteGameConfig& GameConfig() = 0;
-  virtual DailyTaskCollection& DailyTasks() = 0;
-  virtual StoreItemsList& ShopItems() = 0;
-  virtual BattlePassData& BattlePass() = 0;
+  template <class T> T& Latest();  // what was pushed last (PushedAndKept); before that, an empty one
+  AbilityList& Abilities();
+  RemoteGameConfig& GameConfig();
+  DailyTaskCollection& DailyTasks();
+  StoreItemsList& ShopItems();
+  BattlePassData& BattlePass();
   virtual IGameInitializer& GameInitializer() = 0;
 
   virtual void StartTheGame() = 0;
   virtual void SavePlatformUserIds() = 0;  // of those one is signed in with
   virtual void RemovePlatformUserId(SocialPlatform) = 0;
   virtual std::pair<SocialPlatform, std::string> GetPlatformUserId() = 0;  // who signs in
+
+ private:
+  std::unordered_map<std::type_index, std::shared_ptr<void>> m_latest;
 };
+template <class T> T& IGameModel::Latest() {
+  std::shared_ptr<void>& latest = m_latest[typeid(T)];
+  if (!latest) latest = std::make_shared<T>();
+  return *static_cast<T*>(latest.get());
+}
 inline IGameModel& Model() { return *TheGame::ioc().getClass<IGameModel>(); }
 inline PlayerState& Profile() { return Model().Player(); }  // of whoever is signed in
 

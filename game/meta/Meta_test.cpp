@@ -5,15 +5,17 @@
 #include "backend/testing/Process.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/rewards/DailyTasks.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/session/match/MatchRecords.h"
 #include "game/startup/tasks/ExecuteOnResetTask.h"
 #include "tests/TestClient.h"
 
@@ -95,8 +97,8 @@ TEST_P(MetaTest, EverythingIsThereAfterTheSignIn) {
   EXPECT_EQ(model.GameConfig().weapons.size(), 5u);
   EXPECT_EQ(model.Abilities().Models.at(0).sid, "GrenadeAbility");
   EXPECT_EQ(model.ShopItems().Items.at(0).Bucket.items.at(0).TryParseCoin()->s, 500);
-  EXPECT_EQ(model.BattlePass().Data->Uid, "season-1");
-  EXPECT_EQ(model.DailyTasks().Tasks().size(), 3u);
+  EXPECT_EQ(model.BattlePass().Uid, "season-1");
+  EXPECT_EQ(model.DailyTasks().Tasks.size(), 3u);
   EXPECT_EQ(Get<IPlayerEquipment>().MainWeapons()[0].ServerData.ResourceName(), "S1_Rifle");
   EXPECT_EQ(Get<IBoughtWeaponStorage>().Weapons().size(), 1u) << "no node opens the pistol";
 }
@@ -150,16 +152,18 @@ INSTANTIATE_TEST_SUITE_P(Servers, MetaTest, testing::Values("", "socket.io", "so
 struct PushTest : MetaTest {
   PushTest() {
     Profile().Restored += [this] { ++profiles; };
-    for (int code = 4000; code <= 4400; ++code) {
-      const auto listener = [this, code](EventParams event) { story += std::to_string(code) + ToStory(event) + "; "; };
-      Bus().AddListener(BroadcasterEventCodes{code}, listener);
-    }
+    Bus::On<CS_ServerError>() += [this](const CS_ServerError& error) { story += error.Code + "; "; };
+    Bus::On<ServerLost>() += [this](const ServerLost& loss) { story += "lost " + ToText(loss.cause) + "; "; };
+    Bus::On<CurrentMatchInfo>() += [this](const CurrentMatchInfo& match) { story += "match " + match.GUID + "; "; };
+    Bus::On<LobbyFound>() += [this](const LobbyFound& lobby) { story += lobby.room + "; "; };
+    Bus::On<Maintenance>() += [this](const Maintenance& m) { story += "until " + ToText(m.start) + "; "; };
+    const auto note = [this](const char* what) { return [this, what] { story += what; }; };
+    Bus::On<WeaponBought>() += note("weapon; ");
+    Bus::On<OfferBought>() += note("offer; ");
+    Bus::On<ProfileUpdated>() += note("profile; ");
+    Bus::On<SignedIn>() += note("signed in; ");
+    Bus::On<ServerAlive>() += note("alive; ");
     client->scene.Log();
-  }
-  static std::string ToStory(EventParams event) {
-    const auto cause = event.FirstOf<DisconnectCause>();
-    const std::string text = event.FirstOf<CS_ServerError>().Code + event.FirstOf<std::string>();
-    return (cause == DisconnectCause{} ? "" : " " + ToText(cause)) + (text.empty() ? "" : " " + text);
   }
   std::string Push(std::string_view name, std::string_view json) {
     story.clear(), server->Announce(name, json), client->scene.Frames(3);
@@ -187,7 +191,7 @@ TEST_P(PushTest, DamagedOnesAreRefusedWholeWithOneLine) {
   Json good = ProfilePush();
   good["pbi"]["n"] = "Zoë";
   good["pbi"]["pte"] = 99'999'999'999;
-  EXPECT_EQ(Push("player", good.dump()), "4001; ");
+  EXPECT_EQ(Push("player", good.dump()), "profile; ");
   EXPECT_EQ(Profile().Name(), "Zoë");
   EXPECT_GT(Profile().PremiumTimeLeft(), std::int64_t{1} << 32);
 }
@@ -196,7 +200,7 @@ TEST_P(PushTest, ThousandsAreSpreadOverManyFrames) {
   const std::string profile = ProfilePush().dump();
   for (int i = 0; i < 10'000; ++i) server->Announce("player", profile);
   server->Announce("status_ok", "{}");
-  while (!story.ends_with("4400; ")) {
+  while (!story.ends_with("alive; ")) {
     const int before = profiles;
     client->scene.Frames();
     ASSERT_LE(profiles - before, 25);
@@ -206,23 +210,30 @@ TEST_P(PushTest, ThousandsAreSpreadOverManyFrames) {
 
 TEST_P(PushTest, EachHasItsEvent) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
-      {"error", R"({"tp":"err_nomoney"})", "4102 err_nomoney; "},
-      {"error", R"({"tp":"err_banned"})", "4102 err_banned; 4002 2001; "},
-      {"error", R"({"tp":" "})", "4002 2000; "},
-      {"error", R"({})", "4002 2000; "},
-      {"disconnect", "{}", "4002 2003; "},
-      {"match_wait", R"({"r":"m"})", R"(4006 {"r":"m"}; )"},
-      {"lobby", R"({"s":"lobby-1"})", "4011 lobby-1; "},
+      {"error", R"({"tp":"err_nomoney"})", "err_nomoney; "},
+      {"error", R"({"tp":"err_banned"})", "err_banned; lost 2001; "},
+      {"error", R"({"tp":" "})", "lost 2000; "},
+      {"error", R"({})", "lost 2000; "},
+      {"disconnect", "{}", "lost 2003; "},
+      {"match_wait", R"({"r":"m"})", "match m; "},
+      {"lobby", R"({"s":"lobby-1"})", "lobby-1; "},
       {"lobby", "{}", ""},
-      {"maintenance", R"({"i":99999999999})", "4004; "},
+      {"maintenance", R"({"i":99999999999})", "until 99999999999; "},
       {"weapon_new", R"({"i":"three"})", ""},
-      {"shop_success", "{}", "4202; "},
+      {"shop_success", "{}", "offer; "},
       {"open", "{}", ""},
       {"nobody", "{}", ""},
   };
   for (const auto& [name, json, events] : cases) EXPECT_EQ(Push(name, json), events) << name << json;
-  Json profile = ProfilePush();
-  EXPECT_EQ(Push("player_init", profile.dump()), "4001; 4000; ");
+  EXPECT_EQ(Push("player_init", ProfilePush().dump()), "profile; signed in; ");
+}
+
+TEST_P(PushTest, NobodyPlaysWithoutWeaponsAndLevels) {
+  for (const char* damaged : {R"({"tiers":[]})", R"({"weapons":[{"shoot_speed_modifier":"much"}]})"})
+    Push("cfg", damaged);
+  EXPECT_EQ(Model().GameConfig().tiers.size(), 2u) << "what was there stays";
+  Model().GameConfig() = {};
+  EXPECT_EQ(Push("player_init", ProfilePush().dump()), "lost 2000; ");
 }
 
 TEST_P(PushTest, TheStatusDecidesWhetherItConnects) {
@@ -240,7 +251,7 @@ TEST_P(PushTest, TheStatusDecidesWhetherItConnects) {
   EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
   story.clear(), Servers::Set("meta", std::shared_ptr<Server>());
   EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
-  EXPECT_EQ(story, "4103 2005; ");
+  EXPECT_EQ(story, "lost 2005; ");
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "game/meta/PlayerState.h"
 
+#include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/meta/server/PushReader.h"
 
 namespace game {
 namespace {
@@ -72,9 +72,16 @@ struct Player_ClientPackage {  // "player" and "player_init"
   }
 };
 
-std::optional<Player_ClientPackage> ReadProfile(const std::string& json) {
+// Whole or not at all.
+std::optional<Player_ClientPackage> ReadProfile(const std::string& text) {
+  const std::optional<Json> json = ParseJson(text);
+  for (const char* member : {"id", "pbi", "m", "w0", "w1", "pp", "di", "r", "wl"}) {
+    if (json && json->is_object() && !json->value(member, Json()).is_null()) continue;
+    CinderLog::LogError("The profile has no \"{0}\"", member);
+    return std::nullopt;
+  }
   Player_ClientPackage package;
-  if (!ReadPush(json, package, {"id", "pbi", "m", "w0", "w1", "pp", "di", "r", "wl"})) return std::nullopt;
+  if (!FromJson(*json, package)) return std::nullopt;
   if (package.pbi.st != BodyType::Unknown) return package;
   CinderLog::LogError("The profile has no body type");
   return std::nullopt;
@@ -88,6 +95,8 @@ std::array<PlayerAppearance, 2> ToAppearances(const CS_SkinModel& skin) {
 std::int64_t SecondsUntil(std::int64_t unixSeconds) { return unixSeconds - static_cast<std::int64_t>(Clock::Utc()); }
 
 }  // namespace
+
+const TypeInfo& PlayerState::Record() { return TypeOf<Player_ClientPackage>(); }
 
 bool PlayerState::Restore(const std::string& json) {
   std::optional<Player_ClientPackage> package = ReadProfile(json);

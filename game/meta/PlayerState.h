@@ -17,6 +17,7 @@ class PlayerState : public Tracked {
 
   // False: the push is damaged, and nothing has changed.
   bool Restore(const std::string& json);
+  static const TypeInfo& Record();  // of such a push
 
   const std::string& Id() const { return m_id; }
   bool Ifi() const { return m_ifi; }  // the profile is brand new

@@ -6,8 +6,8 @@
 #include "game/meta/EquippedObjects.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/ProfileRecords.h"
-#include "game/meta/rewards/MatchReward.h"
 #include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Pushed.h"
 #include "game/meta/weapons/WeaponStats.h"
 
 namespace game {
@@ -49,34 +49,18 @@ TEST(CS_ItemTemplate, ReadsItsValue) {
   for (const char* value : {"7", "7:3:1", "a:3"}) EXPECT_FALSE((CS_ItemTemplate{.value = value}.TryParse())) << value;
 }
 
-TEST(MatchReward, NeedsAllItsListsButTheAvatars) {
-  TestScene scene;
-  const std::string skins = R"("sk_body":[1],"sk_head":[],"sk_items":[4],"sk_wpns":[])";
-  const auto read = [](const std::string& lists) {
-    return MatchReward::FromJson(R"({"r":{"e":5},"p":{"s":6},"m":[1,8],"t":2,"skin":{)" + lists + "}}");
-  };
-  const auto reward = read(skins);
-  ASSERT_TRUE(reward);
-  EXPECT_EQ(reward->Skins.size(), 2u);
-  EXPECT_EQ(reward->Skins[1].Type, MatchReward::SkinType::Helmet);
-  EXPECT_EQ(reward->Medals[1], ScoreType::Points);
-  EXPECT_FALSE(reward->IsPremium);
-  EXPECT_FALSE(read(R"("sk_body":[])"));
-}
-
 TEST(StoreItemsList, OffersEndOnTheGamesClock) {
   TestScene scene;
   scene.Run(2);
   const auto offer = [](double time) { return R"({"time":)" + std::to_string(static_cast<std::int64_t>(time)); };
   StoreItemsList store;
-  EXPECT_TRUE(store.Restore(R"({"items":[)" + offer(Clock::Utc() + 3600) + "}," + offer(5) + "}," + offer(0) +
-                            R"(,"style":"{\"e\":[{\"p\":2,\"t\":1,\"v\":\"New\"}]}"}]})"));
+  EXPECT_TRUE(ReadPush(R"({"items":[)" + offer(Clock::Utc() + 3600) + "}," + offer(5) + "}," + offer(0) +
+                           R"(,"style":"{\"e\":[{\"p\":2,\"t\":1,\"v\":\"New\"}]}"}]})",
+                       store));
   EXPECT_NEAR(store.Items[0].ExpirationTime, 3602, 1);
   EXPECT_EQ(store.Items[1].ExpirationTime, 0);
   EXPECT_EQ(store.Items[2].ExpirationTime, -1);
   EXPECT_EQ(store.Items[2].VisualElements.at(0).Value, "New");
-  EXPECT_FALSE(store.Restore("{}"));
-  EXPECT_EQ(store.Items.size(), 3u);
 }
 
 TEST(Payload, PiecesComeBackAndDamagedOnesSpoilTheReader) {

@@ -3,18 +3,26 @@
 #include <algorithm>
 
 #include "game/foundation/log/CinderLog.h"
-#include "game/meta/server/PushReader.h"
+#include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/weapons/WeaponStats.h"
 
 namespace game {
 
-bool RemoteGameConfig::Restore(const std::string& json) {
-  const bool isFirst = weapons.empty();
-  if (!(isFirst ? ReadPush(json, *this, {"weapons"}) : ReadJson(json, *this))) return false;
+static const PushedAndKept<RemoteGameConfig> registered{"cfg"};
+
+bool RemoteGameConfig::Settle() {
+  if (weapons.empty() || tiers.size() < 2) {
+    CinderLog::LogError("The server's configuration has {0} weapons and {1} levels", weapons.size(), tiers.size());
+    return false;
+  }
   std::ranges::stable_sort(tiers, {}, &RemoteTierConfig::id);
-  CinderLog::LogWarning("[RemoteGameConfig] - Updated. Weapon cnt: {0}, raw: {1}", weapons.size(), json);
-  Restored.Raise();
+  constexpr int LastPlace = 100;  // of the grid that shows them
+  for (RemoteWeaponProgressConfig& node : weaponProgress) {
+    node.position = std::clamp(node.position, 0, LastPlace);
+    node.position_y = std::clamp(node.position_y, 0, LastPlace);
+  }
+  CinderLog::LogWarning("[RemoteGameConfig] - Updated. Weapon cnt: {0}", weapons.size());
   return true;
 }
 

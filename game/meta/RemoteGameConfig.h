@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/core/Event.h"
 #include "game/meta/WireRecords.h"
 
 namespace game {
@@ -157,19 +156,17 @@ struct RemoteCharacterSkin {  // a body, head, helmet or avatar
   }
 };
 
-// The economy and the balance. Refilled in place by each push: keep no copies, but you may keep the object.
-struct RemoteGameConfig : Tracked {
+// The economy and the balance: "cfg". Refilled in place by each push: keep no copies, but you may keep the object.
+struct RemoteGameConfig {
   int userNameMaxLength = 24;
   std::vector<RemoteWeaponConfig> weapons;
   std::vector<RemoteWeaponProgressConfig> weaponProgress;
   std::vector<RemoteWeaponUpgradeConfig> weaponUpgrade;
-  std::vector<RemoteTierConfig> tiers;  // number n - 1 is level n
+  std::vector<RemoteTierConfig> tiers;  // number n - 1 is level n; at least two
   std::vector<RemoteSkinConfig> weaponSkin;
   std::vector<RemoteCharacterSkin> skin_body, skin_head, skin_items, skin_avatar;  // items: helmets
-  Event<> Restored;
 
-  // False: the push is damaged, and nothing has changed.
-  bool Restore(const std::string& json);
+  bool Settle();
   void TryFetch() const;  // asks the server for a new one
 
   static void Fields(auto&& field) {

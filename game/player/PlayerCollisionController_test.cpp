@@ -28,7 +28,6 @@ struct Lounge final : Tracked, ISceneController {
 TEST(PlayerCollisions, EndInACrowd) {
   TestScene scene{"[]", "build/content"};
   ControllersManager::Init();
-  Broadcaster::Init();
   TestRoom room{scene};
   TestScene::Put("Guest.prefab", R"({"layer": "Player", "components": {"NetObject": {}, "TestPlayer": {},
       "PlayerCollisionController": {"preset": "Data/PlayerCollisionSettingsContainer"}}})");

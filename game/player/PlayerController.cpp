@@ -3,12 +3,13 @@
 #include "engine/physics/CharacterController.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/meta/IGameModel.h"
@@ -39,13 +40,10 @@ void PlayerController::OnCreate() {
   BaseGameObject::OnCreate();
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
-  IBroadcaster& bus = Bus();
-  bus.AddListener(BroadcasterEventCodes::SetPlayerInFocus,
-                  {this, [this](EventParams event) { FocusedOnPlayer.Raise(event.Next<bool>()); }});
-  bus.AddListener(Object(), BroadcasterEventCodes::SetPlayerAsTarget, {this, [this](EventParams) {
-                                                                         if (!IsCurrentPlayer())
-                                                                           SelectedAsTarget.Raise();
-                                                                       }});
+  Bus::On<FocusChanged>() += {this, [this](const FocusChanged& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
+  Bus::On<ChosenAsTarget>(Object()) += {this, [this] {
+                                          if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
+                                        }};
   Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
 }
 
@@ -100,7 +98,7 @@ Routine PlayerController::Initialize() {
   co_await seconds(2);
   ShowEnemyGlow(*this, true);
   if (IsCurrentPlayer()) LocalPlayerData::DeleteSnapshot();
-  Bus().Invoke(BroadcasterEventCodes::PlayerCreated, PlayerCreationEventData{*this});
+  Bus::Raise(PlayerCreated{*this});
   if (IsCurrentPlayer() && Mode()->CurrentMode() == GameModeType::Art) OnlyWatch();
 }
 

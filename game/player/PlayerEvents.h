@@ -8,10 +8,6 @@ namespace game {
 
 struct IGamePlayerController;
 
-struct PlayerCreationEventData {
-  Ref<IGamePlayerController> Controller;
-};
-
 struct PlayerDamageEventData {
   Ref<IGamePlayerController> Delaer;
   float Damage = 0;

@@ -13,7 +13,6 @@ using enum PlayerStateController::PlayerState;
 struct PlayerStates : testing::Test {
   PlayerStates() {
     ControllersManager::Init();
-    Broadcaster::Init();
     TestScene::Put("Fighter.prefab",
                    R"({ "components": { "NetObject": {}, "TestPlayer": {}, "PlayerStateController": {} } })");
     NetObject::FindTemplate() = [](std::string_view name) { return Resources::Load<SceneObject>(name); };

@@ -8,7 +8,6 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/PlayerSkinController.h"
 #include "game/presentation/skin/Skeleton.h"
@@ -43,7 +42,6 @@ struct TestPerson : BaseGameObject, ISkinAnimation {
 struct SkinTest : testing::Test {
   SkinTest() {
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(ServiceInitializers);
     SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/SkinsCollection"));
   }

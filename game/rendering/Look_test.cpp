@@ -7,7 +7,6 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/player/ISceneController.h"
 #include "game/rendering/CinderGraphicsController.h"
@@ -22,7 +21,6 @@ namespace {
 struct LookTest : testing::Test {
   LookTest() {
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(ServiceInitializers);
     Rendering::SetPipeline(pipeline);
   }

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "engine/core/PlainText.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
@@ -30,7 +31,7 @@ void QualitySettingsManager::OnCreate() {
 void QualitySettingsManager::OnStart() {
   OnSettingsChanaged();
   // The bus outlives a reset of the services, as this does.
-  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, [this](EventParams) { OnSettingsChanaged(); }});
+  Bus::On<SettingsChanged>() += {this, [this] { OnSettingsChanaged(); }};
 }
 
 void QualitySettingsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }

@@ -77,13 +77,13 @@ Routine RewardScreen::WaitForReward() {
 
 void RewardScreen::Show(const game::MatchReward& reward) {
   m_screenName = Locale::TryGet("match_result_" + ToLower(EnumName(EndBattleScene::LastBattleFinishedData()->Result)));
-  const auto& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
+  const auto& gained = reward.IsPremium() ? reward.PremiumReward : reward.StandardReward;
   ShowBar(gained.Soft);
   ShowBonuses(reward);
   StartRoutine(Count(m_pointsEarnedText, reward.TotalPoints, 0.1f));
   m_softReward->SetActive(gained.Soft > 0);
   StartRoutine(Count(m_softRewardText, gained.Soft, RevealSeconds));
-  for (const SkinReward& won : reward.Skins) AddCard(won);
+  for (const SkinReward& won : reward.Skins()) AddCard(won);
   ShowExperience(gained.HardExp);
   if (auto levelUp = StatisticSystem::CreateEvent<LevelUpEvent>()) StatisticSystem::SendEvent(*levelUp);
 

@@ -5,9 +5,10 @@
 #include "engine/core/PlainText.h"
 #include "engine/net/Room.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/server/Request.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"
 #include "game/startup/ServiceTables.h"
@@ -42,9 +43,8 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
     UpdateManager::Instance().FixedUpdateEvt += {this, &ClientStatusController::OnStep};
     ControllersManager::Instance().GetControllerOrWait<ConnectionController>(
         {this, [this](Ref<ConnectionController> found) { m_connection = found; }});
-    IBroadcaster& bus = Bus();
-    bus.AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &ClientStatusController::OnPlayerInited});
-    bus.AddListener(BroadcasterEventCodes::ServerStatusOk, {this, &ClientStatusController::OnStatusOk});
+    Bus::On<SignedIn>() += {this, &ClientStatusController::OnPlayerInited};
+    Bus::On<ServerAlive>() += {this, &ClientStatusController::OnStatusOk};
   }
 
   std::string GetCurrentStatus() const override {
@@ -67,17 +67,17 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
   }
 
  private:
-  void OnPlayerInited(EventParams) {
+  void OnPlayerInited() {
     if (std::exchange(m_isPlayerInited, true)) return;
     m_deadline = Clock::RealNow() + Patience;
   }
-  void OnStatusOk(EventParams) { m_deadline = Clock::RealNow() + Patience; }
+  void OnStatusOk() { m_deadline = Clock::RealNow() + Patience; }
 
   void OnStep() {
     const double now = Clock::RealNow();
     if (!m_isPlayerInited || now < m_nextSend) return;
     if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
-      Bus().Invoke(BroadcasterEventCodes::SocketError, DisconnectCause::ServerStatusReseiveError);
+      Bus::Raise(ServerLost{DisconnectCause::ServerStatusReseiveError});
     }
     m_nextSend = now + SendInterval;
     ClientServerController::Request().Command(ClientServerCommands::photon_status, GetCurrentStatus());

@@ -4,15 +4,18 @@
 
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/Config.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
 #include "game/player/records/RoomPlayerFlags.h"
@@ -94,20 +97,16 @@ void ConnectionController::ListenToRoom() {
 }
 
 void ConnectionController::ListenToBus() {
-  using enum BroadcasterEventCodes;
-  IBroadcaster& bus = Bus();
-  bus.AddListener(PlayerCreated, {this, &ConnectionController::OnPlayerCreated});
-  bus.AddListener(LobbyPlayerInstantiated, {this, &ConnectionController::OnLobbyPlayerCreated});
-  bus.AddListener(MetaServerDisconnect, {this, &ConnectionController::OnMetaServerDisconnect});
-  bus.AddListener(SocketError, {this, &ConnectionController::OnSocketError});
-  bus.AddListener(BattleFinished, {this, &ConnectionController::OnBattleFinished});
-  bus.AddListener(BattleMatchMakerCreated, {this, &ConnectionController::OnMatchController});
-  bus.AddListener(ConnectToLobby, {this, &ConnectionController::OnConnectToLobby});
+  Bus::On<PlayerCreated>() += {this, &ConnectionController::OnPlayerCreated};
+  Bus::On<LobbyEntered>() += {this, [] { PlayerLoadingExtention::SetIsLoading(false); }};
+  Bus::On<ServerLost>() += {this, &ConnectionController::OnServerLost};
+  Bus::On<BattleFinished>() += {this, &ConnectionController::OnBattleFinished};
+  Bus::On<MatchControllerCreated>() += {this, &ConnectionController::OnMatchController};
+  Bus::On<LobbyFound>() += {this, &ConnectionController::OnConnectToLobby};
 }
 
-void ConnectionController::OnMatchController(EventParams event) {
-  m_match = event.Next<Ref<IMatchController>>();
-  if (!m_match) return;
+void ConnectionController::OnMatchController(const MatchControllerCreated& created) {
+  m_match = created.matches;
   m_match->Battle().StartRequest += {this, &ConnectionController::OnStartRequest};
   m_match->Battle().InviteRequest += {this, &ConnectionController::StartJoinMatch};
 }
@@ -118,8 +117,8 @@ void ConnectionController::StartJoinLobbyRoom() {
   Server().JoinLobby();
 }
 
-void ConnectionController::OnConnectToLobby(EventParams event) {
-  if (std::exchange(m_isLobbyAwaited, false)) GoTo(RoomPlan::Lobby(event.Next<std::string>()));
+void ConnectionController::OnConnectToLobby(const LobbyFound& lobby) {
+  if (std::exchange(m_isLobbyAwaited, false)) GoTo(RoomPlan::Lobby(lobby.room));
 }
 
 void ConnectionController::GoTo(const RoomPlan& plan) {
@@ -247,18 +246,12 @@ void ConnectionController::EndLoadingTask() {
 
 float ConnectionController::CurrentConnectionProgress() const { return m_loading ? m_loading->Progress() : 0; }
 
-void ConnectionController::OnPlayerCreated(EventParams event) {
-  const Ref<IGamePlayerController> player = event.Next<PlayerCreationEventData>().Controller;
-  if (!player) return;
-  if (player->IsCurrentPlayer()) PlayerLoadingExtention::SetIsLoading(false);
-  if (!player->IsBotControl()) TrySetCurrentRoomVisibleAndOpen(true);
+void ConnectionController::OnPlayerCreated(const PlayerCreated& created) {
+  if (created.player.IsCurrentPlayer()) PlayerLoadingExtention::SetIsLoading(false);
+  if (!created.player.IsBotControl()) TrySetCurrentRoomVisibleAndOpen(true);
 }
 
-void ConnectionController::OnLobbyPlayerCreated(EventParams event) {
-  if (event.ElementAt<bool>(1)) PlayerLoadingExtention::SetIsLoading(false);
-}
-
-void ConnectionController::OnBattleFinished(EventParams) {
+void ConnectionController::OnBattleFinished() {
   SetSceneSyncEnabled(false);
   CloseRoom();
 }
@@ -308,13 +301,8 @@ void ConnectionController::SetNickName(std::string_view name) {
   Profile().SetName(std::string(name));
 }
 
-void ConnectionController::OnMetaServerDisconnect(EventParams event) {
-  const auto cause = event.Next<DisconnectCause>();
-  Disconnection(cause, event.Next<std::optional<CS_ServerError>>(), /*showError=*/true);
-}
-
-void ConnectionController::OnSocketError(EventParams event) {
-  Disconnection(event.Next<DisconnectCause>(), {}, /*showError=*/true);
+void ConnectionController::OnServerLost(const ServerLost& loss) {
+  Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/true);
 }
 
 void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {

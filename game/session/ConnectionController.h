@@ -6,7 +6,6 @@
 #include "engine/core/Scene.h"
 #include "engine/net/Room.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/Reconnection.h"
@@ -14,9 +13,13 @@
 
 namespace game {
 
-struct IMatchController;
 struct ILoadingTask;
+struct IMatchController;
 class LoadRoomTask;
+struct LobbyFound;
+struct MatchControllerCreated;
+struct PlayerCreated;
+struct ServerLost;
 
 // Lives as long as the process.
 class ConnectionController final : public BaseGameObject, public IConnectionController {
@@ -74,18 +77,16 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
 
-  void OnMatchController(EventParams event);
+  void OnMatchController(const MatchControllerCreated& created);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
-  void OnConnectToLobby(EventParams event);
-  void OnPlayerCreated(EventParams event);
-  void OnLobbyPlayerCreated(EventParams event);
-  void OnBattleFinished(EventParams event);
+  void OnConnectToLobby(const LobbyFound& lobby);
+  void OnPlayerCreated(const PlayerCreated& created);
+  void OnBattleFinished();
 
   // Every loss ends in Disconnect.
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
-  void OnMetaServerDisconnect(EventParams event);
-  void OnSocketError(EventParams event);
+  void OnServerLost(const ServerLost& loss);
   void LeaveMatch();
 
   Ref<IMatchController> m_match;

@@ -4,7 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/session/ConnectionSceneCanvas.h"
@@ -20,8 +20,7 @@ struct SessionTest : testing::Test {
   SessionTest() {
     StartServers();
     game.Start();
-    Bus().AddListener(BroadcasterEventCodes::ShowError,
-                      [this](EventParams event) { story += event.Next<ErrorData>().Title + "\n"; });
+    Bus::On<ErrorData>() += [this](const ErrorData& error) { story += error.Title + "\n"; };
     EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   }
 

@@ -6,10 +6,11 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/ServiceInitializer.h"
 #include "game/startup/ServiceTables.h"
@@ -33,7 +34,6 @@ struct BootstrapTest : testing::Test {
     }
     scene = std::make_unique<TestScene>();
     ControllersManager::Init();
-    Broadcaster::Init();
     LoadingScene::Init();
   }
   std::string Open() const {
@@ -91,7 +91,7 @@ TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {
     Profile().Restore(profile.dump());
     View view;
     ControllersManager::Instance().AddController(view);
-    Bus().Invoke(BroadcasterEventCodes::PlayerInitedByServer);
+    Bus::Raise(SignedIn{});
     scene->Frames(2);
     return view.opened;
   };

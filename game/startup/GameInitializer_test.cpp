@@ -12,7 +12,6 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/startup/tasks/ExecuteOnResetTask.h"
@@ -61,7 +60,6 @@ struct StartTest : testing::Test {
     TestScene::Put("Locales/en.json", R"({"hello": "built in", "downloading_text": "{0} of {1}"})");
     scene = std::make_unique<TestScene>();
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(Services);
     Servers::Set("meta", meta);
 

@@ -8,20 +8,20 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/foundation/tools/FileUtility.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/match/MatchRecords.h"
 #include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
 namespace {
-
-using enum BroadcasterEventCodes;
 
 class Preloader final : public BaseGameObject {
  public:
@@ -44,10 +44,10 @@ class Preloader final : public BaseGameObject {
   };
   using enum LoadedItem::ItemType;
 
-  void OnMatchMaker(EventParams arguments) { Attach(arguments.FirstOf<Ref<IMatchController>>()); }
+  void OnMatchMaker(const MatchControllerCreated& created) { Attach(created.matches); }
   void Attach(Ref<IMatchController> match);
   void OnInviteRequest(const MatchStartData& match);
-  void OnMatchNewUser(const game::MatchNewUser& user);
+  void OnMatchNewUser(const MatchNewUser& user);
   bool IsEquipped(const std::string& weapon) const;
 
   Routine LoadAll();
@@ -57,7 +57,7 @@ class Preloader final : public BaseGameObject {
   void ShowCopy(Ref<SceneObject> prefab);
 
   Slot InSlot(std::size_t index) const;
-  void OnPlayerUpdated(EventParams);
+  void OnPlayerUpdated();
   void Render(const Slot& slot, std::size_t index, Ref<Texture> texture);
 
   Ref<Texture> m_slot0Texture, m_slot1Texture;
@@ -72,9 +72,9 @@ class Preloader final : public BaseGameObject {
 };
 
 void Preloader::OnStart() {
-  IBroadcaster& events = Bus();
-  events.AddListener(BattleMatchMakerCreated, {this, &Preloader::OnMatchMaker});
-  events.AddListener(PlayerUpdatedByServer, {this, &Preloader::OnPlayerUpdated});
+  Bus::On<MatchControllerCreated>() += {this, &Preloader::OnMatchMaker};
+  Bus::On<ProfileUpdated>() += {this, &Preloader::OnPlayerUpdated};
+  Bus::On<MatchNewUser>() += {this, &Preloader::OnMatchNewUser};
   Attach(TheGame::ioc().getClass<IMatchController>());
   if (!m_match) CinderLog::LogError("Match Controller is NULL!");
   StartRoutine(LoadAll());
@@ -85,7 +85,6 @@ void Preloader::Attach(Ref<IMatchController> match) {
   if (!match || match == m_match) return;
   m_match = match;
   BattleMatchMaker& maker = match->Battle();
-  maker.MatchNewUser += {this, &Preloader::OnMatchNewUser};
   maker.InviteRequest += {this, &Preloader::OnInviteRequest};
   maker.StartRequest += {this, &Preloader::OnInviteRequest};
 }
@@ -100,7 +99,7 @@ void Preloader::OnInviteRequest(const MatchStartData& match) {
   }
 }
 
-void Preloader::OnMatchNewUser(const game::MatchNewUser& user) {
+void Preloader::OnMatchNewUser(const MatchNewUser& user) {
   for (const std::string& weapon : user.CurrentRoomWeapons) m_loadQueue.Enqueue(LoadPriority::Low, {weapon, Weapon});
   for (const std::string& ability : user.CurrentAbilities) m_loadQueue.Enqueue(LoadPriority::Low, {ability, Ability});
 }
@@ -168,7 +167,7 @@ Preloader::Slot Preloader::InSlot(std::size_t index) const {
   return {weapon.ServerData.ResourceName(), weapon.SkinId};
 }
 
-void Preloader::OnPlayerUpdated(EventParams) {
+void Preloader::OnPlayerUpdated() {
   const std::array textures = {m_slot0Texture, m_slot1Texture};
   for (std::size_t i = 0; i < textures.size(); ++i) {
     if (InSlot(i) != m_rendered[i]) Render(InSlot(i), i, textures[i]);

@@ -4,7 +4,7 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/content/IResourceManager.h"
@@ -75,7 +75,6 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   TestScene scene(R"([{"name": "Preloader", "components": {"Preloader": {}}}])");
   story.clear();
   ControllersManager::Init();
-  Broadcaster::Init();
   TheGame::SetServices(Services);
   scene.Frames(2);
 
@@ -91,8 +90,8 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   story.clear();
   TheGame::ioc().remove<IMatchController>();
   const Ref<IMatchController> match = TheGame::ioc().getClass<IMatchController>();
-  Bus().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, match);
-  match->Battle().MatchNewUser.Raise({.CurrentRoomWeapons = {"C"}});
+  Bus::Raise(MatchControllerCreated{*match});
+  match->Battle().InviteRequest.Raise({.CurrentRoomWeapons = {"C"}});
   scene.Run(1);
   EXPECT_EQ(story, "C ");
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
@@ -12,8 +11,7 @@ void NetworkObjectPoolInit();  // each ObjectPool gets a NetworkObjectPool
 
 // What must be there before anything else. For EngineSettings.
 using StartupHook = void (*)();
-inline constexpr StartupHook BeforeFirstScene[] = {ControllersManager::Init, Broadcaster::Init, CinderLog::Init,
-                                                   LoadingScene::Init};
+inline constexpr StartupHook BeforeFirstScene[] = {ControllersManager::Init, CinderLog::Init, LoadingScene::Init};
 inline constexpr StartupHook AfterFirstScene[] = {CoroutineExtention::Init, PhotonEventsManager::Init,
                                                   NetworkObjectPoolInit};
 

@@ -3,10 +3,11 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -33,11 +34,9 @@ void StartupSceneary::Start() {
   *sceneary;
 }
 
-StartupSceneary::StartupSceneary() {
-  Bus().AddListener(BroadcasterEventCodes::PlayerInitedByServer, {this, &StartupSceneary::OnPlayerInitedByServer});
-}
+StartupSceneary::StartupSceneary() { Bus::On<SignedIn>() += {this, &StartupSceneary::OnPlayerInitedByServer}; }
 
-void StartupSceneary::OnPlayerInitedByServer(EventParams) {
+void StartupSceneary::OnPlayerInitedByServer() {
   if (IsNewPlayer()) {
     ShowFirstLogin();
   } else if (const auto connection = FindController<IConnectionController>()) {

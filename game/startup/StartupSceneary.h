@@ -1,5 +1,6 @@
 #pragma once
-#include "game/foundation/events/EventParams.h"
+#include "engine/core/Ref.h"
+#include "game/foundation/Game.h"
 
 namespace game {
 
@@ -10,7 +11,7 @@ class StartupSceneary : public Tracked {
   StartupSceneary();
 
  private:
-  void OnPlayerInitedByServer(EventParams);
+  void OnPlayerInitedByServer();
 };
 
 }  // namespace game

@@ -1,7 +1,8 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
@@ -28,9 +29,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     m_player->Restored += {this, &TutorialManager::OnProfileRestored};
     m_matches->MatchInfoChanged += {this, [this](const CurrentMatchInfo&) { PointTheWay(); }};
     m_matches->MatchStopped += {this, &TutorialManager::PointTheWay};
-    IBroadcaster& bus = Bus();
-    bus.AddListener(BroadcasterEventCodes::BattleStarted, {this, &TutorialManager::OnBattleStarted});
-    bus.AddListener(BroadcasterEventCodes::BattleFinished, {this, &TutorialManager::OnBattleFinished});
+    Bus::On<BattleStarted>() += {this, &TutorialManager::OnBattleStarted};
+    Bus::On<BattleFinished>() += {this, &TutorialManager::OnBattleFinished};
     PointTheWay();
   }
 
@@ -41,11 +41,11 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   }
 
  private:
-  void OnBattleStarted(EventParams event) {
-    const bool isForDevelopers = static_cast<int>(event.Next<GameModeType>()) < 0;
+  void OnBattleStarted(const BattleStarted& battle) {
+    const bool isForDevelopers = static_cast<int>(battle.mode) < 0;
     if (!isForDevelopers && IsBattleStart(m_currentTutorialStep + 1)) TryIncreaseTutorialStep();
   }
-  void OnBattleFinished(EventParams) {
+  void OnBattleFinished() {
     if (IsBattleStart(m_currentTutorialStep)) TryIncreaseTutorialStep();
   }
 

@@ -3,7 +3,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/session/match/IMatchController.h"
@@ -28,11 +29,11 @@ struct TutorialTest : testing::Test {
     return steps + " " + std::to_string(Profile().TutorialStep());
   }
   std::string Start(GameModeType mode = GameModeType::TeamDeathmatch) {
-    Bus().Invoke(BroadcasterEventCodes::BattleStarted, mode);
+    Bus::Raise(BattleStarted{mode});
     return Asked();
   }
   std::string Finish() {
-    Bus().Invoke(BroadcasterEventCodes::BattleFinished);
+    Bus::Raise(BattleFinished{nullptr});
     return Asked();
   }
 

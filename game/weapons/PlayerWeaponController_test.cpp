@@ -1,8 +1,9 @@
 #include "game/weapons/PlayerWeaponController.h"
 
 #include "engine/core/Bytes.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
@@ -136,8 +137,7 @@ TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
 
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   std::string focus;
-  Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus,
-                    {&battle.hub, [&](EventParams params) { focus += params.Next<bool>() ? "on " : "off "; }});
+  Bus::On<FocusChanged>() += {&battle.hub, [&](const FocusChanged& change) { focus += change.enemy ? "on " : "off "; }};
   battle.scene.Frames(2);
   EXPECT_NEAR(mine.Dist(), 10, 0.5f);
   EXPECT_TRUE(mine.IsAimOnEnemy());

@@ -17,7 +17,9 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
 #include "game/data/MapInfoContainer.h"
+#include "game/foundation/events/Bus.h"
 #include "game/rendering/CameraAdditionalData.h"
+#include "game/session/match/MatchRecords.h"
 #include "tests/battles/BattleWatch.h"
 
 namespace game {
@@ -101,9 +103,9 @@ void BotBattle::AddBots() {
     for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);
     bots.push_back(std::move(bot));
   }
-  Matches().MatchNewUser.Raise({.CurrentRoomWeapons = guns});
+  Bus::Raise(MatchNewUser{{.CurrentRoomWeapons = guns}});
   m_game.scene.Run(2);  // they are loaded
-  for (const BotPackage& package : packages) Matches().MatchNewBot.Raise(package);
+  for (const BotPackage& package : packages) Bus::Raise(package);
 }
 
 BattleRecord BotBattle::Play() {

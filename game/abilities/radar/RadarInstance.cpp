@@ -4,10 +4,11 @@
 #include <limits>
 
 #include "engine/core/Engine.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
 
@@ -46,7 +47,7 @@ void RadarInstance::Mark(float seconds) {
   if (IsMarked() == wasMarked) return;
   UpdateRenderers();
   VisibilityStateChanged.Raise(IsMarked());
-  Bus().Invoke(BroadcasterEventCodes::ScannableObjectStateChanged, {Ref(*this)});
+  Bus::Raise(MarkChanged{*this});
 }
 
 void RadarInstance::OnFrame() {

@@ -9,9 +9,10 @@
 #include "game/abilities/BuffData.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
 #include "game/audio/SoundController.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/VFXProvider.h"
@@ -57,7 +58,7 @@ void GrenadeController::Explode() {
     const bool isReached = distance <= Preset().maxRadius && (Preset().throughTheWalls || HasClearWay(there));
     hasHurt |= isReached && Affect(*player, distance);
   }
-  if (hasHurt) Bus().Invoke(BroadcasterEventCodes::DealDamageToSomebody);
+  if (hasHurt) Bus::Raise(ShotAtSomebody{nullptr});
   Destroy(true);
 }
 

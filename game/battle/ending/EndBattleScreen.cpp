@@ -5,26 +5,26 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/rewards/MatchReward.h"
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
 
 namespace game {
 namespace {
 
-using enum BroadcasterEventCodes;
-
 void Report(const std::string& room, const game::MatchReward& reward) {
   auto event = StatisticSystem::CreateEvent<MatchRewardEvent>();
   if (!event) return;
-  const game::MatchReward::Reward& gained = reward.IsPremium ? reward.PremiumReward : reward.StandardReward;
+  const game::MatchReward::Reward& gained = reward.IsPremium() ? reward.PremiumReward : reward.StandardReward;
   event->MatchID = room;
-  event->SkinsReceived = WriteJson(reward.Skins);
+  event->SkinsReceived = WriteJson(reward.Skins());
   event->CurrencySoftReceived = gained.Soft;
   event->ExperienceReceived = gained.HardExp;
   event->UserXP = Profile().Resources().Exp;
@@ -33,16 +33,13 @@ void Report(const std::string& room, const game::MatchReward& reward) {
 
 }  // namespace
 
-EndBattlePresenter::EndBattlePresenter() {
-  Bus().AddListener(BattleFinished, {this, &EndBattlePresenter::OnBattleFinished});
-}
+EndBattlePresenter::EndBattlePresenter() { Bus::On<BattleFinished>() += {this, &EndBattlePresenter::OnBattleFinished}; }
 
-void EndBattlePresenter::OnBattleFinished(EventParams event) {
-  const auto result = event.Next<Ref<BattleFinishedData>>();
-  ClientServerController::Request().Battle_Result(BattleResultMetaServer(*result));
+void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
+  ClientServerController::Request().Battle_Result(BattleResultMetaServer(*battle.result));
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   gui->CloseAllDialogs();  // one may have been about to leave
-  gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*result);
+  gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*battle.result);
 }
 
 void EndBattleScreen::Init(const BattleFinishedData& result) {
@@ -51,16 +48,16 @@ void EndBattleScreen::Init(const BattleFinishedData& result) {
   m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
   m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
   m_backgroundImage->FadeAlpha(0, 0);
-  Bus().AddListener(BroadcasterEventCodes::MatchReward, {this, &EndBattleScreen::MatchRewardObtained});
+  Bus::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
   EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
   StartRoutine(GoOn());
 }
 
-void EndBattleScreen::MatchRewardObtained(EventParams push) {
+void EndBattleScreen::MatchRewardObtained(const MatchReward& reward) {
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   if (!result || result->MatchReward) return;
-  result->MatchReward = game::MatchReward::FromJson(push.Next<std::string>());
-  if (result->MatchReward) Report(result->RoomId, *result->MatchReward);
+  result->MatchReward = reward;
+  Report(result->RoomId, reward);
 }
 
 // A server that never answers keeps nobody here.

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/battle/BattleFinishedData.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 
 namespace engine {
@@ -10,6 +9,9 @@ struct Sprite;
 }  // namespace engine
 
 namespace game {
+
+struct BattleFinished;
+struct MatchReward;
 
 // Over the end of a battle: who has won. Stays until the winners' scene and the reward are there.
 class EndBattleScreen final : public GuiController {
@@ -26,7 +28,7 @@ class EndBattleScreen final : public GuiController {
 
  private:
   Routine GoOn();
-  void MatchRewardObtained(EventParams push);
+  void MatchRewardObtained(const MatchReward& reward);
 
   float m_waitTime = 0, m_backgroundAppearanceTime = 1;  // seconds
   Ref<Image> m_backgroundImage, m_iconImage;
@@ -40,7 +42,7 @@ class EndBattlePresenter : public Tracked {
   EndBattlePresenter();
 
  private:
-  void OnBattleFinished(EventParams event);
+  void OnBattleFinished(const BattleFinished& battle);
 };
 
 }  // namespace game

@@ -4,12 +4,13 @@
 
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/objectives/PlayerPointCaptureController.h"
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/player/PlayerStateController.h"
 
 namespace game {
@@ -120,7 +121,7 @@ void KillsController::KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
   dead->KillsController()->PlayerKilled.Raise(*report);
   if (report->Suicide()) return;
   if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {
-    Bus().Invoke(BroadcasterEventCodes::KillLocalEnemy, {Me()->IsCurrentPlayer(), *report});
+    Bus::Raise(EnemyKilled{Me()->IsCurrentPlayer(), *report});
     if (Me()->IsControlable()) CreditKill(*report);
   } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {
     mine->Controller->Object().Find<game::KillsController>()->CreditAssist(*report);
@@ -163,12 +164,12 @@ void KillsController::CreditAssist(const PlayerKilledData& report) {
   const auto points = Object().Find<game::PointsController>();
   points->AddPoints({*combo}, Me()->CurrentPlayerModel()->Team);
   points->AddStat(&StatPlayer::assists);
-  Bus().Invoke(BroadcasterEventCodes::LocalPlayerAssistsSomebody, report);
+  Bus::Raise(KillAssisted{report});
 }
 
 void KillsController::Announce(const std::vector<ComboInfo>& combos) {
   ComboInfoCalculated.Raise(combos);
-  if (Me()->IsCurrentPlayer()) Bus().Invoke(BroadcasterEventCodes::LocalPlayerComboMade, combos);
+  if (Me()->IsCurrentPlayer()) Bus::Raise(CombosMade{combos});
 }
 
 static const Registered<KillsController> registered;

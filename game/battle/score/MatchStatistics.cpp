@@ -3,34 +3,30 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/events/Broadcaster.h"
-#include "game/player/records/PlayerData.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
+#include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerEvents.h"
 
 namespace game {
 
 MatchStatistics::MatchStatistics() {
-  using enum BroadcasterEventCodes;
-  IBroadcaster& bus = Bus();
-  const auto count = [&](BroadcasterEventCodes code, int& counter) {
-    bus.AddListener(code, {this, [&counter](EventParams) { ++counter; }});
-  };
-  count(LocalPlayerComboMade, m_counters.combo);
-  count(ActiveAbilityUsed, m_counters.ability);
-  count(LocalPlayerJumped, m_counters.jump);
-  count(LocalPlayerAimed, m_counters.scope);
-  count(CurrentPlayerBecomesDead, m_deaths);
-  bus.AddListener(LocalDamageMessageSended,
-                  {this, [this](EventParams event) { CountKnife(event.ElementAt<WeaponSlotType>(2)); }});
-  bus.AddListener(LocalPlayerAssistsSomebody,
-                  {this, [this](EventParams event) { CountKnife(event.Next<PlayerKilledData>().WeaponSlot); }});
-  bus.AddListener(KillLocalEnemy, {this, &MatchStatistics::OnKill});
+  const auto countUp = [](int& counter) { return [&counter] { ++counter; }; };
+  Bus::On<CombosMade>() += {this, countUp(m_counters.combo)};
+  Bus::On<AbilityUsed>() += {this, countUp(m_counters.ability)};
+  Bus::On<Jumped>() += {this, countUp(m_counters.jump)};
+  Bus::On<AimTaken>() += {this, countUp(m_counters.scope)};
+  Bus::On<PlayerDied>() +=
+      {this, [this](const PlayerDied& death) { m_deaths += death.kill.Victim->IsCurrentPlayer(); }};
+  Bus::On<DamageDealt>() += {this, [this](const DamageDealt& hit) { CountKnife(hit.slot); }};
+  Bus::On<KillAssisted>() += {this, [this](const KillAssisted& kill) { CountKnife(kill.report.WeaponSlot); }};
+  Bus::On<EnemyKilled>() += {this, &MatchStatistics::OnKill};
 }
 
-void MatchStatistics::OnKill(EventParams event) {
-  const bool isMine = event.Next<bool>();
-  if (!isMine) return;  // but a bot's of this master
+void MatchStatistics::OnKill(const EnemyKilled& kill) {
+  if (!kill.isMine) return;  // but a bot's of this master
   ++m_kills;
-  CountKnife(event.Next<PlayerKilledData>().WeaponSlot);
+  CountKnife(kill.report.WeaponSlot);
 }
 
 void MatchStatistics::CountKnife(WeaponSlotType slot) { m_counters.knife += slot == WeaponSlotType::Melee; }

@@ -2,10 +2,11 @@
 #include <string>
 
 #include "engine/core/Event.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/meta/EquippedObjects.h"
 
 namespace game {
+
+struct EnemyKilled;
 
 // Counts what this client's player does in a match of teams, for analytics.
 class MatchStatistics : public Tracked {
@@ -26,7 +27,7 @@ class MatchStatistics : public Tracked {
       field("scope", &T::scope);
     }
   };
-  void OnKill(EventParams event);
+  void OnKill(const EnemyKilled& kill);
   void CountKnife(WeaponSlotType slot);
 
   Counters m_counters;

@@ -2,6 +2,7 @@
 
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
@@ -15,11 +16,11 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
   explicit AbilitiesData(Ref<IGameModel> gameModel)
       : m_armor(Resources::LoadAll<ArmorAbility>("Abilities/ArmorAbilityPresets")),
         m_active(Resources::LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
-        m_serverList(gameModel->Abilities()) {
+        m_serverList(gameModel->Latest<AbilityList>()) {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
     for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;  // of an earlier service
     UpdateAbilities();
-    m_serverList->Restored += {this, &AbilitiesData::UpdateAbilities};
+    Bus::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
   }
 
   const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return m_armor; }
@@ -47,7 +48,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
 
   // Who was once unknown to the server stays marked.
   void UpdateAbilities() {
-    const std::vector<CS_Ability>& models = m_serverList->Models;
+    const std::vector<CS_Ability>& models = m_serverList.Models;
     for (const Ref<ActiveAbility>& ability : m_active) {
       const auto model = std::ranges::find(models, ability->presetId, &CS_Ability::sid);
       if (model == models.end()) {
@@ -60,7 +61,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
 
   std::vector<Ref<ArmorAbility>> m_armor;
   std::vector<Ref<ActiveAbility>> m_active;
-  Ref<AbilityList> m_serverList;
+  const AbilityList& m_serverList;
 };
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
 #include "game/startup/ServiceTables.h"
 
@@ -28,7 +28,6 @@ struct ClientSettingsTest : testing::Test {
     m_scene = std::make_unique<TestScene>(R"([{"name": "Sounds", "components": {"SoundBoard": {
         "buses": [{"name": "SFX", "mixer": "Audio/Mixer"}]}}}])");
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(Services);
   }
   IClientSettings& Settings() { return *TheGame::ioc().getClass<IClientSettings>(); }
@@ -47,7 +46,7 @@ TEST_F(ClientSettingsTest, AChangeIsStoredThenTold) {
   IClientSettings::OptionStored() +=
       [&](std::string_view key, std::string_view value) { story += Format("{0}={1} ", key, value); };
   settings.Changed += [&] { story += "settings "; };
-  Bus().AddListener(BroadcasterEventCodes::SettingsChanged, [&](EventParams) { story += "bus "; });
+  Bus::On<SettingsChanged>() += [&]() { story += "bus "; };
   settings.Controls().AutoShoot.Changed += [&](bool on) { story += on ? "on " : "off "; };
   settings.Controls().AutoShoot.SetValue(false);
   settings.Controls().AutoShoot.SetValue(false);
@@ -80,7 +79,6 @@ TEST_F(ClientSettingsTest, VolumesWaitForTheSounds) {
   Engine engine({.content = data, .data = data, .fixedFrame = 1 / 60.0});
   Services[0](TheGame::ioc());
   ControllersManager::Init();
-  Broadcaster::Init();
   TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens.SetValue(3.7f);
   for (int i = 0; i < 6 * 60; ++i) engine.Step(1 / 60.0);
   std::this_thread::sleep_for(std::chrono::milliseconds(500));  // these six seconds were short ones for the disk

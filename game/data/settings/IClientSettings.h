@@ -8,7 +8,9 @@ namespace game {
 
 struct ClientSettingsPreset;
 
-// The player's settings. Any change also raises SettingsChanged on the event bus.
+struct SettingsChanged {};  // raised on the event bus with any change
+
+// The player's settings.
 struct IClientSettings {
   struct ControlsGroup {
     SettingValue<std::string> LayoutConfiguration;  // where the buttons of the battle stand, as JSON

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"
 
@@ -43,8 +44,8 @@ namespace {
 
 class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
  public:
-  explicit WeaponServerConfigs(Ref<IGameModel> gameModel) : m_gameConfig(gameModel->GameConfig()) {
-    m_gameConfig->Restored += {this, &WeaponServerConfigs::TryUpdate};
+  explicit WeaponServerConfigs(Ref<IGameModel> gameModel) : m_gameConfig(gameModel->Latest<RemoteGameConfig>()) {
+    Bus::On<RemoteGameConfig>() += {this, &WeaponServerConfigs::TryUpdate};
     TryUpdate();
   }
 
@@ -61,13 +62,13 @@ class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
   }
 
   void TryUpdate() {
-    for (const RemoteWeaponConfig& config : m_gameConfig->weapons) {
+    for (const RemoteWeaponConfig& config : m_gameConfig.weapons) {
       const auto known = std::ranges::find(m_containers, config.id, &ServerWeaponContainer::Id);
       (known == m_containers.end() ? m_containers.emplace_back() : *known).ApplyConfig(config);
     }
   }
 
-  Ref<RemoteGameConfig> m_gameConfig;
+  const RemoteGameConfig& m_gameConfig;
   std::deque<ServerWeaponContainer> m_containers;  // never moves what it holds
 };
 

@@ -9,7 +9,6 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -40,7 +39,6 @@ TEST(ScreenUtils, WhereThingsStandOnTheScreen) {
 TEST(Vibration, OnlyIfThePlayerWantsIt) {
   TestScene::Put("Settings/ClientSettingsPreset.asset", R"({"ClientSettingsPreset": {}})");
   TestScene scene;
-  Broadcaster::Init();
   int felt = 0;
   Device::Current().vibrate = [&](int milliseconds) { felt += milliseconds; };
   Vibration::Vibrate(10);

@@ -63,9 +63,9 @@ class PageView : public PageModel {
   bool m_isOpenOnStart = false;
 };
 
-struct PageViewStateChangeData {  // of UIPageStateChanged
-  bool IsEnabled = false;
-  Ref<PageView> View;
+struct PageChanged {  // raised on the event bus
+  const bool& isShown;
+  PageView& page;
 };
 
 // Beside a button: opens a page of the root.

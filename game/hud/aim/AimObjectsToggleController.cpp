@@ -5,7 +5,8 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -54,7 +55,7 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     if (!weapons) return;
     weapons->AimStateChanged += {this, [this](IWeaponController& weapon, bool aims) { Change(weapon, aims); }};
     weapons->SniperAimStateChanged += {this, &AimObjectsToggleController::OnSniperAimStateChanged};
-    Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &AimObjectsToggleController::OnShot});
+    Bus::On<ShotFired>() += {this, &AimObjectsToggleController::OnShot};
   }
   static void Fields(auto&& field) {
     using T = AimObjectsToggleController;
@@ -93,9 +94,8 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     m_aimBlackBackground->Enable(alpha > 0);
     m_aimBlackBackground->color.a = alpha;
   }
-  void OnShot(EventParams params) {
-    const auto weapon = params.Next<Ref<IWeaponController>>();
-    if (weapon && weapon->Preset().aimTypeSprite == "SNIPER") m_textureAimSniper->Kick();
+  void OnShot(const ShotFired& shot) {
+    if (shot.weapon.Preset().aimTypeSprite == "SNIPER") m_textureAimSniper->Kick();
   }
 
   Ref<WeaponAimUI> m_textureAimSniper;

@@ -5,13 +5,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/TunedContainers.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -106,7 +107,7 @@ class ShootIndicator final : public Component, public IBattleWidget {
     weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
                            if (!state.autoAimIndicatorVisible) Hide();
                          }};
-    Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus, {this, &ShootIndicator::OnFocus});
+    Bus::On<FocusChanged>() += {this, &ShootIndicator::OnFocus};
   }
   void OnFrame() override {
     if (m_age >= m_preset->duration) return;
@@ -125,8 +126,8 @@ class ShootIndicator final : public Component, public IBattleWidget {
   void OnShot(IWeaponController& weapon) {
     if (m_clientSettings->Controls().AutoShoot && weapon.Preset().isAutoShoot) m_age = 0;
   }
-  void OnFocus(EventParams focus) {
-    if (!focus.Next<bool>()) Hide();
+  void OnFocus(const FocusChanged& focus) {
+    if (!focus.enemy) Hide();
   }
   void Hide() {
     m_age = m_preset->duration;

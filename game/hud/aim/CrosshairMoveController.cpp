@@ -5,8 +5,9 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/ScreenEffectContainers.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -56,10 +57,8 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     m_weapons->Updated += {this, &CrosshairMoveController::OnWeaponUpdated};
     m_weapons->MainWeaponSelected += {this, &CrosshairMoveController::OnMainWeaponSelected};
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnMainWeaponSelected(*weapon);
-    IBroadcaster& bus = Bus();
-    bus.AddListener(BroadcasterEventCodes::DealDamageToSomebody,
-                    {this, &CrosshairMoveController::OnDealDamageToSomebody});
-    bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &CrosshairMoveController::OnKill});
+    Bus::On<ShotAtSomebody>() += {this, &CrosshairMoveController::OnDealDamageToSomebody};
+    Bus::On<EnemyKilled>() += {this, &CrosshairMoveController::OnKill};
   }
   void OnFrame() override {
     if (!m_weapons) return;
@@ -92,11 +91,9 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     const int metres = static_cast<int>(state.hitDistance - reach) + 1;
     if (metres != std::exchange(m_metresTooFar, metres)) m_distanceBlockStateText->text = std::to_string(metres) + "m";
   }
-  void OnDealDamageToSomebody(EventParams shot) {
-    m_damageIndicator->OnShot(shot.Count() > 0 ? shot.Next<Ref<IGamePlayerController>>() : nullptr);
-  }
-  void OnKill(EventParams kill) {
-    if (kill.Next<bool>()) m_damageIndicator->OnKill();
+  void OnDealDamageToSomebody(const ShotAtSomebody& shot) { m_damageIndicator->OnShot(shot.victim); }
+  void OnKill(const EnemyKilled& kill) {
+    if (kill.isMine) m_damageIndicator->OnKill();
   }
 
   void Blend() {

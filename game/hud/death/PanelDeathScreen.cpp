@@ -3,12 +3,13 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/IconContainers.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/hud/score/TableScoreController.h"
@@ -28,8 +29,8 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetSecondsLeft(death.Seconds);
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
-  localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Close(); }};
-  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, [this](EventParams) { Close(); }});
+  localPlayer.LocalPlayerRespawned += {this, [this] { Close(); }};
+  Bus::On<BattleFinished>() += {this, [this] { Close(); }};
 }
 
 // --- Who and with what

@@ -1,7 +1,8 @@
 #include "game/hud/death/PanelDeathScreen.h"
 
 #include "engine/ui/Text.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/GuiManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "tests/TestBattle.h"
@@ -65,7 +66,7 @@ TEST_F(DeathScreenTest, LeadsBackWhenTheKillerHasLeft) {
 
 TEST_F(DeathScreenTest, ClosesWithTheBattle) {
   Open();
-  Bus().Invoke(BroadcasterEventCodes::BattleFinished);
+  Bus::Raise(BattleFinished{nullptr});
   battle.scene.Run(9);
   EXPECT_FALSE(Gui().TryGet<PanelDeathScreen>());
   EXPECT_EQ(battle.me->Story(), "") << "nobody comes back into it";

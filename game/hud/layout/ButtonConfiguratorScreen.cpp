@@ -3,9 +3,10 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/GuiController.h"
 #include "game/hud/layout/ConfigurableElement.h"
+#include "game/hud/layout/ControlsLayout.h"
 
 namespace game {
 namespace {
@@ -49,7 +50,7 @@ class ButtonConfiguratorScreen final : public GuiController {
   }
   void Apply() {
     m_configurator->Save();
-    Bus().Invoke(BroadcasterEventCodes::ButtonsConfigurationChanged);
+    Bus::Raise(LayoutChanged{});
     Close();
   }
   bool OnAndroidBackButton() override {
@@ -62,7 +63,7 @@ class ButtonConfiguratorScreen final : public GuiController {
   }
   void Dispose() override {
     GuiController::Dispose();
-    Bus().Invoke(BroadcasterEventCodes::ControllSettingsOpened, false);
+    Bus::Raise(LayoutEditorShown{false});
   }
 
   static void Fields(auto&& field) {
@@ -118,7 +119,7 @@ void ButtonConfiguratorScreen::SetSelectedElement(Ref<ConfigurableElementControl
     m_sizeSlider->SetQuietly(element->Element().Scale());
   }
   m_currentSelectedController = element;
-  Bus().Invoke(BroadcasterEventCodes::ControllSettingsOpened, true);
+  Bus::Raise(LayoutEditorShown{true});
 }
 
 void ButtonConfiguratorScreen::SlideValueChanged() {

@@ -12,6 +12,12 @@ namespace game {
 
 class ConfigurableElement;
 
+// Raised on the event bus.
+struct LayoutChanged {};
+struct LayoutEditorShown {  // or closed
+  const bool& isShown;
+};
+
 // Where the player has put the controls of a battle, as the settings keep it.
 struct ControlsLayout {
   struct ElementData {

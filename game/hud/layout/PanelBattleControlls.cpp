@@ -1,6 +1,6 @@
-#include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/events/EventParams.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/layout/ConfigurableElement.h"
+#include "game/hud/layout/ControlsLayout.h"
 
 namespace game {
 namespace {
@@ -9,13 +9,13 @@ namespace {
 class PanelBattleControlls final : public Component {
  public:
   void OnCreate() override {
-    Bus().AddListener(BroadcasterEventCodes::ButtonsConfigurationChanged, {this, &PanelBattleControlls::RefreshLayout});
-    RefreshLayout({});
+    Bus::On<LayoutChanged>() += {this, &PanelBattleControlls::RefreshLayout};
+    RefreshLayout();
   }
   static void Fields(auto&& field) { field("_elements", &PanelBattleControlls::m_elements); }
 
  private:
-  void RefreshLayout(EventParams) { ControlsLayout::Stored().ApplyTo(m_elements); }
+  void RefreshLayout() { ControlsLayout::Stored().ApplyTo(m_elements); }
 
   std::vector<Ref<ConfigurableElement>> m_elements;
 };

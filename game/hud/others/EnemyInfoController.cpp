@@ -8,9 +8,10 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/others/BarDamageController.h"
@@ -45,7 +46,7 @@ void EnemyInfoController::Listen() {
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->InvisibilityChanged += {this, [this](bool isInvisible) { m_hasVanished = isInvisible; }};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
-  Bus().AddListener(BroadcasterEventCodes::SetPlayerInFocus, {this, &EnemyInfoController::OnFocus});
+  Bus::On<FocusChanged>() += {this, &EnemyInfoController::OnFocus};
   // From one to the next there is no event above.
   if (const auto weapons = FindController<IPlayerWeaponController>()) {
     weapons->FocusPlayerChagned +=
@@ -53,10 +54,7 @@ void EnemyInfoController::Listen() {
   }
 }
 
-void EnemyInfoController::OnFocus(EventParams params) {
-  const bool inFocus = params.Next<bool>();
-  m_isInFocus = inFocus && params.Next<Ref<IGamePlayerController>>() == m_player;
-}
+void EnemyInfoController::OnFocus(const FocusChanged& focus) { m_isInFocus = focus.enemy && focus.enemy == m_player; }
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/events/EventParams.h"
+#include "game/foundation/Game.h"
 
 namespace engine {
 class Camera;
@@ -15,10 +15,11 @@ namespace game {
 
 class AnimatedAvatarBarController;
 class AnimatedBarController;
-class PlayerStuffCountView;
 struct AvatarContainer;
+struct FocusChanged;
 struct IGamePlayerController;
 struct IRadarInstance;
+class PlayerStuffCountView;
 struct RemotePlayerDamageDealEventData;
 
 // Over somebody's head: name and health, and what the local player's hits have taken. Friends always have it; enemies
@@ -39,7 +40,7 @@ class EnemyInfoController final : public Component {
 
  private:
   void Listen();
-  void OnFocus(EventParams params);
+  void OnFocus(const FocusChanged& focus);
   void UpdateBars(bool animate);
   void SetAvatar();
   void ShowDamage(const RemotePlayerDamageDealEventData& hit);

@@ -1,9 +1,10 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/others/WeaponVisualHelper.h"
@@ -48,14 +49,12 @@ const Registered<KillWidgetController> registeredRow;
 // Who defeated whom, and with what.
 class KillsListView final : public Component, public IBattleWidget {
  public:
-  void Init(IGamePlayerController&) override {
-    Bus().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead, {this, &KillsListView::OnKill});
-  }
+  void Init(IGamePlayerController&) override { Bus::On<PlayerDied>() += {this, &KillsListView::OnKill}; }
   static void Fields(auto&& field) { field(Names<&KillsListView::m_killWidget, &KillsListView::m_killsContainer>); }
 
  private:
-  void OnKill(EventParams params) {
-    const auto kill = params.Next<PlayerWasKilledEventData>();
+  void OnKill(const PlayerDied& death) {
+    const PlayerWasKilledEventData& kill = death.kill;
     const Ref<PlayerModel> killer = kill.Killer ? kill.Killer->CurrentPlayerModel() : nullptr;
     const IEquippedObject* weapon = killer ? killer->Weapons.At(kill.WeaponSlotType) : nullptr;
     const auto* preset = weapon ? dynamic_cast<IWeaponPreset*>(weapon->Preset().Get()) : nullptr;

@@ -3,9 +3,10 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/others/EnemyInfoController.h"
@@ -19,16 +20,15 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
-    Bus().AddListener(BroadcasterEventCodes::PlayerCreated, {this, &UIPlayerWidgetManager::OnPlayerCreated});
+    Bus::On<PlayerCreated>() += {this, &UIPlayerWidgetManager::OnPlayerCreated};
     const auto battle = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
   static void Fields(auto&& field) { field(Names<&UIPlayerWidgetManager::m_playerInfoWidget>); }
 
  private:
-  void OnPlayerCreated(EventParams params) {
-    const Ref<IGamePlayerController> player = params.Next<PlayerCreationEventData>().Controller;
-    if (player && !player->IsCurrentPlayer()) SpawnPlayerInfoWidget(player);
+  void OnPlayerCreated(const PlayerCreated& created) {
+    if (!created.player.IsCurrentPlayer()) SpawnPlayerInfoWidget(created.player);
   }
   void SpawnPlayerInfoWidget(Ref<IGamePlayerController> player) {
     if (!player || m_widgets[player]) return;
@@ -49,14 +49,13 @@ class ScannerView final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
     m_annotationSource->SetActive(false);
-    Bus().AddListener(BroadcasterEventCodes::ScannableObjectStateChanged, {this, &ScannerView::OnStateChanged});
+    Bus::On<MarkChanged>() += {this, &ScannerView::OnStateChanged};
   }
   static void Fields(auto&& field) { field(Names<&ScannerView::m_annotationSource>); }
 
  private:
-  void OnStateChanged(EventParams params) {
-    const auto scanned = params.Next<Ref<IRadarInstance>>();
-    if (!scanned) return;
+  void OnStateChanged(const MarkChanged& change) {
+    const Ref<IRadarInstance> scanned = change.target;
     Ref<SceneObject>& mark = m_marks[scanned];
     if (scanned->IsMarked() && !mark) {
       mark = SceneObject::Copy(*m_annotationSource, {.parent = Object()});

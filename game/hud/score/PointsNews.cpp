@@ -4,11 +4,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -118,7 +119,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_player = localPlayer;
-    Bus().AddListener(BroadcasterEventCodes::LocalPlayerBecomesDead, {this, &PanelKilledEnemyInfo::OnKill});
+    Bus::On<PlayerDied>() += {this, &PanelKilledEnemyInfo::OnKill};
   }
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);
@@ -127,8 +128,8 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
   }
 
  private:
-  void OnKill(EventParams params) {
-    const auto kill = params.Next<PlayerWasKilledEventData>();
+  void OnKill(const PlayerDied& death) {
+    const PlayerWasKilledEventData& kill = death.kill;
     if (kill.Killer != m_player || kill.Victim == m_player) return;
     Call(SettingsModel::Instance().CurrentConfig().UIKillAnimationDelay, [this, name = kill.VictimName] { Add(name); });
   }

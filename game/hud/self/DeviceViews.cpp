@@ -4,9 +4,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/events/EventParams.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
+#include "game/meta/server/ServerEvents.h"
 
 namespace game {
 namespace {
@@ -38,7 +38,7 @@ const Registered<BatteryView> registeredBattery;
 class ScreenMainHud final : public Component {
  public:
   void OnCreate() override {
-    Bus().AddListener(BroadcasterEventCodes::Maintenance, {this, &ScreenMainHud::OnMaintenanceHandler});
+    Bus::On<Maintenance>() += {this, &ScreenMainHud::OnMaintenanceHandler};
     m_maintenanceText->Object().SetActive(false);
   }
   void OnFrame() override {
@@ -49,8 +49,8 @@ class ScreenMainHud final : public Component {
   static void Fields(auto&& field) { field(Names<&ScreenMainHud::m_maintenanceText>); }
 
  private:
-  void OnMaintenanceHandler(EventParams params) {
-    m_maintenanceStart = static_cast<double>(params.Next<std::int64_t>());
+  void OnMaintenanceHandler(const Maintenance& maintenance) {
+    m_maintenanceStart = static_cast<double>(maintenance.start);
     m_shown = 0;
     m_maintenanceText->Object().SetActive(m_maintenanceStart > Clock::Utc());
   }

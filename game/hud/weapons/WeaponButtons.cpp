@@ -3,10 +3,10 @@
 #include "engine/animation/Animator.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
-#include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/events/EventParams.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
+#include "game/hud/layout/ControlsLayout.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
@@ -57,8 +57,7 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
       abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
       if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
     }
-    Bus().AddListener(BroadcasterEventCodes::ControllSettingsOpened,
-                      {this, &UIButtonsVisibilityController::OnControllSettings});
+    Bus::On<LayoutEditorShown>() += {this, &UIButtonsVisibilityController::OnControllSettings};
   }
 
  private:
@@ -68,8 +67,8 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
     ability.AbilityStarted += {this, [this] { Show(false); }};
     ability.AbilityFinished += {this, [this] { Show(true); }};
   }
-  void OnControllSettings(EventParams opened) {
-    SetVisible(!opened.Next<bool>(), {.affectRaycasts = true, .hideCompletely = true});
+  void OnControllSettings(const LayoutEditorShown& editor) {
+    SetVisible(!editor.isShown, {.affectRaycasts = true, .hideCompletely = true});
   }
   void Show(bool shown) { SetVisible(shown, {.affectRaycasts = true}); }
 

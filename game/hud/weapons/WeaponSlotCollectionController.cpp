@@ -2,9 +2,10 @@
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/weapons/AmmoInfo.h"
 #include "game/hud/weapons/WeaponUIView.h"
@@ -28,8 +29,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
     localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Show(false); }};
     localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
-    Bus().AddListener(BroadcasterEventCodes::SettingsChanged,
-                      {this, &WeaponSlotCollectionController::OnSettingsChanged});
+    Bus::On<SettingsChanged>() += {this, &WeaponSlotCollectionController::OnSettingsChanged};
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
       slot.SetWeaponTexture(IconOf(weapon));
@@ -69,7 +69,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     const std::size_t chosen = SettingsModel::Instance().CurrentConfig().NewWeaponSelection ? 1 : 0;
     for (std::size_t i = 0; i < m_slotCollections.size(); ++i) m_slotCollections[i]->SetVisible(shown && i == chosen);
   }
-  void OnSettingsChanged(EventParams) { Show(true); }
+  void OnSettingsChanged() { Show(true); }
   void OnSlotSelected(WeaponUIView& slot) { m_weapons->TrySelectMainWeapon(slot.Index()); }
 
   void MarkSelected(IWeaponController& selected) {

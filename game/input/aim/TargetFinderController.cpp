@@ -4,10 +4,11 @@
 #include <cmath>
 
 #include "engine/render/Camera.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -40,7 +41,7 @@ void TargetFinderController::OnPlayerInitialized() {
   if (!m_weaponController) return;
   m_weaponController->Updated += {this, &TargetFinderController::OnWeaponUpdated};
   UpdateManager::Instance().UpdateEvt += {this, &TargetFinderController::UpdateNonBeh};
-  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, &TargetFinderController::OnBattleFinished});
+  Bus::On<BattleFinished>() += {this, &TargetFinderController::OnBattleFinished};
 }
 
 void TargetFinderController::OnPlayerUnInitialized() {
@@ -85,7 +86,7 @@ void TargetFinderController::CheckTargets() {
     return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
   };
   if (m_target) {
-    Bus().Invoke(*m_target->PlayerTransform, BroadcasterEventCodes::SetPlayerAsTarget);
+    Bus::Raise(*m_target->PlayerTransform, ChosenAsTarget{});
     if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
   }
   if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;

@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerComponent.h"
 
@@ -42,7 +41,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
 
   void UpdateNonBeh();
   void OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state);
-  void OnBattleFinished(EventParams) { StopLooking(); }
+  void OnBattleFinished() { StopLooking(); }
   void StopLooking();
   void Search();
   void CheckTargets();

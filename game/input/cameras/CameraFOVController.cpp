@@ -3,8 +3,9 @@
 
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IGamePlayerController.h"
@@ -39,19 +40,19 @@ class CameraFOVController final : public PlayerComponent, public ICameraFOVContr
     m_mainCamera = m_player->CameraInfo()->mainCamera;
     m_player->LocalPlayerRespawned += {this, &CameraFOVController::OnLocalPlayerRespawned};
     UpdateManager::Instance().LateUpdateEvt += {this, &CameraFOVController::OnLateUpdate};
-    Bus().AddListener(BroadcasterEventCodes::SettingsChanged, {this, &CameraFOVController::OnSettingsChanged});
+    Bus::On<SettingsChanged>() += {this, &CameraFOVController::OnSettingsChanged};
     ResetFOV();
   }
   void OnPlayerUnInitialized() override {
     UpdateManager::Instance().LateUpdateEvt -= {this, &CameraFOVController::OnLateUpdate};
-    Bus().RemoveListener(BroadcasterEventCodes::SettingsChanged, {this, &CameraFOVController::OnSettingsChanged});
+    Bus::On<SettingsChanged>() -= {this, &CameraFOVController::OnSettingsChanged};
     if (m_player) m_player->LocalPlayerRespawned -= {this, &CameraFOVController::OnLocalPlayerRespawned};
   }
 
  private:
   void OnLateUpdate() { m_mainCamera->fieldOfView = m_baseFov + m_additiveFov; }
   void OnLocalPlayerRespawned(IGamePlayerController&) { ResetFOV(); }
-  void OnSettingsChanged(EventParams) {
+  void OnSettingsChanged() {
     const Ref<IPlayerWeaponController> weapons = m_player->PlayerWeaponController();
     const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
     if (weapon && weapon->IsActiveAim()) {

@@ -4,10 +4,11 @@
 #include <cmath>
 
 #include "engine/core/Engine.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/IInputController.h"
 #include "game/player/IPlayerMoveController.h"
@@ -61,12 +62,12 @@ void PlayerCameraController::OnPlayerInitialized() {
   m_cameraHolder = rig->cameraHolder;
   m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
   UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
-  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, &PlayerCameraController::OnBattleEnd});
+  Bus::On<BattleFinished>() += {this, &PlayerCameraController::OnBattleEnd};
 }
 
 void PlayerCameraController::OnPlayerUnInitialized() {
   StopLooking();
-  Bus().RemoveListener(BroadcasterEventCodes::BattleFinished, {this, &PlayerCameraController::OnBattleEnd});
+  Bus::On<BattleFinished>() -= {this, &PlayerCameraController::OnBattleEnd};
 }
 
 void PlayerCameraController::StopLooking() {

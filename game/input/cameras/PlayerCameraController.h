@@ -2,7 +2,6 @@
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/records/LocalPlayerData.h"
@@ -33,7 +32,7 @@ class PlayerCameraController final : public PlayerComponent,
 
  private:
   void OnLateUpdate();
-  void OnBattleEnd(EventParams) { StopLooking(); }
+  void OnBattleEnd() { StopLooking(); }
   void StopLooking();
   const PlayerContainer::CameraSettings& Settings() const;
   float Sensitivity() const;

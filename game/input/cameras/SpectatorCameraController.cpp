@@ -9,8 +9,9 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/cameras/CameraDamper.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -53,7 +54,7 @@ class OrbitState final : public ICameraState {
 }  // namespace
 
 void SpectatorCameraController::OnStart() {
-  Bus().AddListener(BroadcasterEventCodes::BattleFinished, {this, [this](EventParams) { ActivateSpectatorCamera(); }});
+  Bus::On<BattleFinished>() += {this, [this] { ActivateSpectatorCamera(); }};
   StartRoutine(WaitForPlayer());
 }
 

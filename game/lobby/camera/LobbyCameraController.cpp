@@ -6,11 +6,12 @@
 #include "game/data/ProjectLayers.h"
 #include "game/data/players/LobbyContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/Joystick.h"
 #include "game/input/cameras/CameraDamper.h"
 #include "game/lobby/ILobbySceneController.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/lobby/camera/LobbyCameraStates.h"
 #include "game/lobby/people/FloatingNickname.h"
 #include "game/lobby/people/LobbyPlayerController.h"
@@ -38,27 +39,23 @@ void LobbyCameraController::OnCreate() {
 }
 
 void LobbyCameraController::OnEnable() {
-  IBroadcaster& events = Bus();
-  events.AddListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
-  events.AddListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
+  Bus::On<LobbyEntered>() += {this, &LobbyCameraController::OnPlayer};
+  Bus::On<LobbyCovered>() += {this, &LobbyCameraController::OnCovered};
   UpdateManager::Instance().UpdateEvt += {this, &LobbyCameraController::TurnHead};
   UpdateManager::Instance().LateUpdateEvt += {this, &LobbyCameraController::Place};
 }
 
 void LobbyCameraController::OnDisable() {
-  IBroadcaster& events = Bus();
-  events.RemoveListener(BroadcasterEventCodes::LobbyPlayerInstantiated, {this, &LobbyCameraController::OnPlayer});
-  events.RemoveListener(BroadcasterEventCodes::EnableMainRenderer, {this, &LobbyCameraController::EnableMainRenderer});
+  Bus::On<LobbyEntered>() -= {this, &LobbyCameraController::OnPlayer};
+  Bus::On<LobbyCovered>() -= {this, &LobbyCameraController::OnCovered};
   UpdateManager::Instance().UpdateEvt -= {this, &LobbyCameraController::TurnHead};
   UpdateManager::Instance().LateUpdateEvt -= {this, &LobbyCameraController::Place};
 }
 
 void LobbyCameraController::OnStart() { StartRoutine(HideCoveredNicknames()); }
 
-void LobbyCameraController::OnPlayer(EventParams player) {
-  const auto character = player.Next<Ref<LobbyPlayerController>>();
-  if (!player.Next<bool>()) return;
-  m_targetPlayer = character;
+void LobbyCameraController::OnPlayer(const LobbyEntered& entered) {
+  m_targetPlayer = entered.player;
   m_targetPlayer->StateEntered += {this, &LobbyCameraController::OnPlayerState};
   SetOrbitState();
 }
@@ -70,8 +67,8 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
 }
 
 // Switched off, it still draws two frames, until the other picture is there.
-void LobbyCameraController::EnableMainRenderer(EventParams on) {
-  m_isMainRendererOn = on.Next<bool>();
+void LobbyCameraController::OnCovered(const LobbyCovered& lobby) {
+  m_isMainRendererOn = !lobby.isCovered;
   WaitForFrames(m_isMainRendererOn ? 0 : 2, [this] { m_camera->Enable(m_isMainRendererOn); });
 }
 

@@ -2,7 +2,6 @@
 #include <deque>
 #include <memory>
 
-#include "game/foundation/events/EventParams.h"
 #include "game/input/InputChecker.h"
 #include "game/input/cameras/AbstractCameraController.h"
 
@@ -14,9 +13,11 @@ namespace game {
 
 class CameraDamper;
 class CameraMove;
-class LobbyPlayerController;
 struct ILobbyInputController;
 struct LobbyCameraContainer;
+struct LobbyCovered;
+struct LobbyEntered;
+class LobbyPlayerController;
 
 // Follows the player's character through the lobby.
 class LobbyCameraController final : public AbstractCameraController {
@@ -45,9 +46,9 @@ class LobbyCameraController final : public AbstractCameraController {
   }
 
  private:
-  void OnPlayer(EventParams player);
+  void OnPlayer(const LobbyEntered& entered);
   void OnPlayerState(const StateInfo& state);
-  void EnableMainRenderer(EventParams on);
+  void OnCovered(const LobbyCovered& lobby);
 
   void SetState(std::unique_ptr<ICameraState> state);
   Routine MoveOver(Vec3 from, Quat fromRotation);

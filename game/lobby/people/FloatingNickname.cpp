@@ -8,8 +8,9 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/ScreenUtils.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 
 namespace game {
@@ -35,7 +36,7 @@ void FloatingNickname::Recycle() {
 
 void FloatingNickname::OnCreate() {
   BaseGameObject::OnCreate();
-  Bus().AddListener(BroadcasterEventCodes::EnableMainRenderer, {this, &FloatingNickname::EnableMainRenderer});
+  Bus::On<LobbyCovered>() += {this, &FloatingNickname::OnCovered};
   SetAlphaGraphic(0, false);
   Recycle();
 }
@@ -60,7 +61,7 @@ void FloatingNickname::SetAlphaGraphic(float seconds, bool appear) {
   m_image->FadeAlpha(appear ? 1 : 0, seconds);
 }
 
-void FloatingNickname::EnableMainRenderer(EventParams on) { m_locked = !on.Next<bool>(); }
+void FloatingNickname::OnCovered(const LobbyCovered& lobby) { m_locked = lobby.isCovered; }
 
 void FloatingNickname::OnLateFrame() {
   if (!m_player || !m_player->Owner() || !m_mainCamera) return;

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 
 namespace engine {
 class Camera;
@@ -13,8 +12,9 @@ struct Sprite;
 
 namespace game {
 
-class LobbyPlayerController;
 struct AvatarContainer;
+struct LobbyCovered;
+class LobbyPlayerController;
 
 // Name and picture above a character. There are only so many; they are handed out and taken back.
 class FloatingNickname : public BaseGameObject {
@@ -41,7 +41,7 @@ class FloatingNickname : public BaseGameObject {
   }
 
  private:
-  void EnableMainRenderer(EventParams on);
+  void OnCovered(const LobbyCovered& lobby);
   void Show(bool appear);
   void Place(float distance);
 

@@ -5,9 +5,10 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/lobby/ILobbySceneController.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/people/FloatingNickname.h"
@@ -100,8 +101,7 @@ void LobbyPlayerController::BuildModel() {
 
 void LobbyPlayerController::Announce() {
   TrySetInited();
-  const Ref<LobbyPlayerController> self = *this;
-  Bus().Invoke(BroadcasterEventCodes::LobbyPlayerInstantiated, {self, IsControlable()});
+  if (IsControlable()) Bus::Raise(LobbyEntered{*this});
   for (const Ref<AnimatorStateEvent>& states : Object().FindAllInChildren<AnimatorStateEvent>()) {
     states->StateEntered += {this, [this](const StateInfo& state) { StateEntered.Raise(state); }};
   }

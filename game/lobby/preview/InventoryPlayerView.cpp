@@ -9,12 +9,14 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/GameObjectExtensions.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
 #include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/preview/ShopWepaonController.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/Skeleton.h"
@@ -86,7 +88,7 @@ void InventoryPlayerView::Close(Delegate<> onComplete) {
 }
 
 void InventoryPlayerView::StopListening() {
-  Bus().RemoveListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &InventoryPlayerView::OnPlayerUpdated});
+  Bus::On<ProfileUpdated>() -= {this, &InventoryPlayerView::OnPlayerUpdated};
   Gui().OnGuiStackChanged -= {this, &InventoryPlayerView::OnGuiStackChanged};
 }
 
@@ -95,9 +97,9 @@ void InventoryPlayerView::SetActive(bool active) {
   SetVisible(active);
   m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
   ActivateSuns(!active);
-  Bus().Invoke(BroadcasterEventCodes::EnableMainRenderer, !active);
+  Bus::Raise(LobbyCovered{active});
   if (std::exchange(m_isActive, active) != active && active) {
-    Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &InventoryPlayerView::OnPlayerUpdated});
+    Bus::On<ProfileUpdated>() += {this, &InventoryPlayerView::OnPlayerUpdated};
   }
   if (active) {
     CloseWhatMakesRoom();
@@ -134,7 +136,7 @@ void InventoryPlayerView::OnGuiStackChanged(GuiControllerBase&, bool) {
   if (turning) turning->SetCameraController(*m_cameraController);
 }
 
-void InventoryPlayerView::OnPlayerUpdated(EventParams) { UpdateView({}); }
+void InventoryPlayerView::OnPlayerUpdated() { UpdateView({}); }
 
 void InventoryPlayerView::UpdateView(Delegate<> done) {
   UpdateSkin(true);

@@ -6,7 +6,6 @@
 
 #include "engine/render/Light.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/presentation/skin/PlayerSkinController.h"
@@ -56,7 +55,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void SetActive(bool);
   void StopListening();
   void OnGuiStackChanged(GuiControllerBase&, bool opened);
-  void OnPlayerUpdated(EventParams);
+  void OnPlayerUpdated();
   void Hold(SceneObject& weapon, const std::string& skinId);
   void UpdateWeaponAnimator();
   void RefreshVisibility();

@@ -1,9 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/core/Event.h"
 #include "game/meta/WireRecords.h"
-#include "game/meta/rewards/DailyTasksEventAggregator.h"
 
 namespace game {
 
@@ -33,24 +31,15 @@ struct DailyTask {
   }
 };
 
-// Today's tasks. It reports the player's deeds to the server by itself.
-class DailyTaskCollection : public Tracked {
- public:
-  // False: the push is damaged, and nothing has changed.
-  bool Restore(const std::string& json);
-  const std::vector<DailyTask>& Tasks() const { return m_tasks; }
+struct DailyTaskCollection {   // today's: "daily_quest"
+  std::int64_t ResetTime = 0;  // unix seconds
+  std::vector<DailyTask> Tasks;
   double TimeToNextUpdate() const;  // seconds; below 0: overdue
-  Event<> Updated;
 
   static void Fields(auto&& field) {
-    field("rt", &DailyTaskCollection::m_unixResetTimeInSeconds);
-    field("q", &DailyTaskCollection::m_tasks);
+    field("rt", &DailyTaskCollection::ResetTime);
+    field("q", &DailyTaskCollection::Tasks);
   }
-
- private:
-  std::int64_t m_unixResetTimeInSeconds = 0;
-  std::vector<DailyTask> m_tasks;
-  DailyTasksEventAggregator m_eventAggregator;
 };
 
 }  // namespace game

@@ -2,7 +2,8 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
@@ -32,21 +33,17 @@ void SendDamage(WeaponSlotType slot, int damage, bool isCritical) {
 
 DailyTasksEventAggregator::DailyTasksEventAggregator() {
   using T = DailyTasksEventAggregator;
-  IBroadcaster& bus = Bus();
-  bus.AddListener(BroadcasterEventCodes::LocalDamageMessageSended, {this, &T::OnDealedDamage});
-  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &T::OnKillEnemy});
-  bus.AddListener(BroadcasterEventCodes::LocalPlayerAssistsSomebody, {this, &T::OnAssist});
-  bus.AddListener(BroadcasterEventCodes::LocalPlayerJumped, {this, &T::OnJump});
-  bus.AddListener(BroadcasterEventCodes::LocalPlayerMoved, {this, &T::OnMove});
+  Bus::On<DamageDealt>() += {this, &T::OnDealedDamage};
+  Bus::On<EnemyKilled>() += {this, &T::OnKillEnemy};
+  Bus::On<KillAssisted>() += {this, &T::OnAssist};
+  Bus::On<Jumped>() += {this, &T::OnJump};
+  Bus::On<Moved>() += {this, &T::OnMove};
   UpdateManager::Instance().FixedUpdateEvt += {this, &T::SendDamage};
 }
 
-void DailyTasksEventAggregator::OnDealedDamage(EventParams hit) {
-  const int damage = hit.Next<int>();
-  const bool isCritical = hit.Next<bool>();
-  const auto slot = hit.Next<WeaponSlotType>();
-  if (isCritical) return game::SendDamage(slot, damage, true);
-  m_cachedDamage[slot] += damage;
+void DailyTasksEventAggregator::OnDealedDamage(const DamageDealt& hit) {
+  if (hit.isCritical) return game::SendDamage(hit.slot, hit.damage, true);
+  m_cachedDamage[hit.slot] += hit.damage;
 }
 
 void DailyTasksEventAggregator::SendDamage() {
@@ -55,26 +52,23 @@ void DailyTasksEventAggregator::SendDamage() {
   for (const auto& [slot, damage] : std::exchange(m_cachedDamage, {})) game::SendDamage(slot, damage, false);
 }
 
-void DailyTasksEventAggregator::OnKillEnemy(EventParams kill) {
-  const bool isMine = kill.Next<bool>();
-  if (!isMine) return;  // but a bot's
-  const auto report = kill.Next<PlayerKilledData>();
-  Send(Action::Kill, "OnKillEnemy", {{"s", static_cast<int>(report.WeaponSlot)}, {"j", report.KillerJumped}});
+void DailyTasksEventAggregator::OnKillEnemy(const EnemyKilled& kill) {
+  if (!kill.isMine) return;  // but a bot's
+  const int slot = static_cast<int>(kill.report.WeaponSlot);
+  Send(Action::Kill, "OnKillEnemy", {{"s", slot}, {"j", kill.report.KillerJumped}});
 }
 
-void DailyTasksEventAggregator::OnAssist(EventParams kill) {
-  const auto report = kill.FirstOf<PlayerKilledData>();
-  Send(Action::Assist, "OnAssist", {{"s", static_cast<int>(report.WeaponSlot)}});
+void DailyTasksEventAggregator::OnAssist(const KillAssisted& kill) {
+  Send(Action::Assist, "OnAssist", {{"s", static_cast<int>(kill.report.WeaponSlot)}});
 }
 
-void DailyTasksEventAggregator::OnJump(EventParams jump) {
-  const bool isTakeOff = jump.Next<bool>();
-  if (!isTakeOff) Send(Action::Jump, "OnJump");
+void DailyTasksEventAggregator::OnJump(const Jumped& jump) {
+  if (!jump.isTakeOff) Send(Action::Jump, "OnJump");
 }
 
 // At most one report for each movement; the rest is carried over.
-void DailyTasksEventAggregator::OnMove(EventParams move) {
-  m_currentMoveDistance += glm::length(move.Next<Vec3>());
+void DailyTasksEventAggregator::OnMove(const Moved& move) {
+  m_currentMoveDistance += glm::length(move.way);
   if (m_currentMoveDistance < MoveEventSendPeriod) return;
   m_currentMoveDistance -= MoveEventSendPeriod;
   Send(Action::Move, "OnMove", {{"l", static_cast<int>(MoveEventSendPeriod)}});

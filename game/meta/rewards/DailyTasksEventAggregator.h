@@ -1,10 +1,15 @@
 #pragma once
 #include <map>
 
-#include "game/foundation/events/EventParams.h"
 #include "game/meta/EquippedObjects.h"
 
 namespace game {
+
+struct Moved;
+struct Jumped;
+struct KillAssisted;
+struct EnemyKilled;
+struct DamageDealt;
 
 // Tells the server what the player does, from the event bus. The server decides what counts.
 class DailyTasksEventAggregator final : public Tracked {
@@ -12,11 +17,11 @@ class DailyTasksEventAggregator final : public Tracked {
   DailyTasksEventAggregator();
 
  private:
-  void OnDealedDamage(EventParams);
-  void OnKillEnemy(EventParams);
-  void OnAssist(EventParams);
-  void OnJump(EventParams);
-  void OnMove(EventParams);
+  void OnDealedDamage(const DamageDealt& hit);
+  void OnKillEnemy(const EnemyKilled& kill);
+  void OnAssist(const KillAssisted& kill);
+  void OnJump(const Jumped& jump);
+  void OnMove(const Moved& move);
   void SendDamage();
 
   std::map<WeaponSlotType, int> m_cachedDamage;  // not yet told

@@ -1,8 +1,7 @@
 #pragma once
-#include <optional>
+#include <cstdint>
 #include <string>
 #include <vector>
-#include "engine/core/Event.h"
 #include "game/meta/WireRecords.h"
 
 namespace game {
@@ -28,15 +27,28 @@ struct StoreModel {
   CS_RewardBucket Bucket;
   CS_Coin Price;
   int Tier = 0, Category = 0;
+  std::int64_t time = 0;      // its end, unix seconds; 0 or less: none
+  std::string style;          // the card's layout, as JSON
   float ExpirationTime = -1;  // on the game's clock; -1: never
   std::vector<VisualElement> VisualElements;
+
+  static void Fields(auto&& field) {
+    using T = StoreModel;
+    field("cdh_key", &T::Cdh_Key);
+    field("google_key", &T::Google_Key);
+    field("apple_key", &T::Apple_Key);
+    field("bucket", &T::Bucket);
+    field("price", &T::Price);
+    field("tier", &T::Tier);
+    field("cat", &T::Category);
+    field(Names<&T::time, &T::style>);
+  }
 };
 
-struct StoreItemsList : Tracked {
+struct StoreItemsList {  // "prem_store"
   std::vector<StoreModel> Items;
-  Event<> Restored;
-  // False: the push is damaged, and nothing has changed.
-  bool Restore(const std::string& json);
+  bool Settle();
+  static void Fields(auto&& field) { field("items", &StoreItemsList::Items); }
 };
 
 struct ClientReceipt {  // an offer, by its key
@@ -59,22 +71,16 @@ struct BattlePassStepModel {
     field("premCollected", &T::PremCollected);
   }
 };
-struct BattlePassModel {
+struct BattlePassData {  // "battle_pass"
   std::string Uid, EndTime;
-  std::vector<BattlePassStepModel> Steps;
+  std::vector<BattlePassStepModel> Steps;  // none: the server hasn't spoken yet
 
   static void Fields(auto&& field) {
-    using T = BattlePassModel;
+    using T = BattlePassData;
     field("uid", &T::Uid);
     field("endTime", &T::EndTime);
     field("steps", &T::Steps);
   }
-};
-struct BattlePassData : Tracked {
-  std::optional<BattlePassModel> Data;  // none: the server hasn't spoken yet
-  Event<> Restored;
-  // False: the push is damaged, and nothing has changed.
-  bool Restore(const std::string& json);
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"
@@ -19,15 +19,13 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   void init() override {
     TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // it listens from now on
-    IBroadcaster& bus = Bus();
-    bus.RemoveListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
-    bus.AddListener(BroadcasterEventCodes::ShowError, {this, &ErrorListener::ShowMessage});
+    Bus::On<ErrorData>() -= {this, &ErrorListener::ShowMessage};
+    Bus::On<ErrorData>() += {this, &ErrorListener::ShowMessage};
   }
 
  private:
-  void ShowMessage(EventParams parameters) {
+  void ShowMessage(const ErrorData& error) {
     if (!m_guiManager) return;
-    const auto error = parameters.Next<ErrorData>();
     m_waysOn.push_back(error.Handler);
     if (m_shown) return;
     m_shown = m_guiManager->Show<SimpleDialog>(DisplayMode::DialogAddFront);

@@ -5,10 +5,11 @@
 #include "engine/net/Http.h"
 #include "game/data/Config.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
-#include "game/meta/server/ServerHandlers.h"
+#include "game/meta/server/Pushed.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/server/UpdateDialogs.h"
 #include "game/services/ISocialManager.h"
 #include "game/session/IClientStatusController.h"
@@ -35,12 +36,12 @@ void ServerManager::OnCreate() {
   BaseGameObject::OnCreate();
   instance = this;
   m_mainServer.Opened += {this, [this] { m_isCanLoginToMainServer = true; }};
-  m_mainServer.Received += ServerHandlers::OnEvent;
+  m_mainServer.Received += OnPush::Handle;
   m_mainServer.Lost += {this, &ServerManager::OnLost};
 }
 
 void ServerManager::OnStart() {
-  Bus().AddListener(BroadcasterEventCodes::LoadingQueueFinished, {this, &ServerManager::OnLoadingQueueFinished});
+  Bus::On<GameLoaded>() += {this, &ServerManager::OnLoadingQueueFinished};
   Model().StartTheGame();
 }
 
@@ -102,8 +103,7 @@ void ServerManager::RunMainServer() {
 void ServerManager::Send(std::string_view command, std::string_view json) { m_mainServer.Emit(command, json); }
 
 void ServerManager::OnLost(bool isError) {
-  Bus().Invoke(BroadcasterEventCodes::SocketError,
-               isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose);
+  Bus::Raise(ServerLost{isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose});
 }
 
 // The social manager sends the sign-in once its own log-in has ended, whatever came of it.

@@ -4,7 +4,6 @@
 
 #include "engine/net/SocketIo.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/meta/server/ServerStatus.h"
 
 namespace game {
@@ -30,7 +29,7 @@ class ServerManager final : public BaseGameObject {
   void OnDestroy() override;
 
  private:
-  void OnLoadingQueueFinished(EventParams) { StartCheckServerStatus(); }
+  void OnLoadingQueueFinished() { StartCheckServerStatus(); }
   Routine AskStatus(OnStatus onComplete, OnError onError);
   void ServerStatusRequestOnComplete(const ServerStatus& status);
   void ServerStatusRequestOnError(const std::string& error);

@@ -2,9 +2,10 @@
 
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/startup/ServiceTables.h"
 
@@ -26,10 +27,9 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   // The weapons' parameters come first: a node's price is taken from them.
   WeaponUpgrades(Ref<IGameModel> gameModel, Ref<IWeaponServerConfigs>)
       : m_config(gameModel->GameConfig()), m_player(gameModel->Player()) {
-    IBroadcaster& bus = Bus();
-    bus.AddListener(BroadcasterEventCodes::WeaponPurchaseSuccess, {this, &WeaponUpgrades::OnWeaponBought});
-    bus.AddListener(BroadcasterEventCodes::WeaponUpgadePurchaseSuccess, {this, &WeaponUpgrades::OnUpgradeBought});
-    m_config.Restored += {this, &WeaponUpgrades::Build};
+    Bus::On<WeaponBought>() += {this, &WeaponUpgrades::OnWeaponBought};
+    Bus::On<UpgradeBought>() += {this, &WeaponUpgrades::OnUpgradeBought};
+    Bus::On<RemoteGameConfig>() += {this, &WeaponUpgrades::Build};
     m_player.Restored += {this, &WeaponUpgrades::OnPlayerRestored};
     Build();
   }
@@ -57,13 +57,13 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   game::WeaponStats ToStats(const RemoteWeaponConfig& weapon);
   RemoteWeaponUpgradeConfig FindUpgrade(int id) const;
 
-  void OnWeaponBought(EventParams purchase) { RefreshOnceKnown(FindProgressIdByWeaponId(purchase.Next<int>())); }
-  void OnUpgradeBought(EventParams purchase) { RefreshOnceKnown(purchase.Next<int>()); }
+  void OnWeaponBought(const WeaponBought& purchase) { RefreshOnceKnown(FindProgressIdByWeaponId(purchase.id)); }
+  void OnUpgradeBought(const UpgradeBought& purchase) { RefreshOnceKnown(purchase.node); }
   void RefreshOnceKnown(int progressId);
   void OnPlayerRestored();
   void Refresh(int progressId);
 
-  RemoteGameConfig& m_config;
+  const RemoteGameConfig& m_config;
   PlayerState& m_player;
   std::vector<std::unique_ptr<game::WeaponProgress>> m_nodes;
   std::vector<Ref<game::WeaponProgress>> m_progress;  // the same, for others

@@ -3,7 +3,8 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -28,7 +29,6 @@ struct WeaponsTest : testing::Test {
   void Push(std::string_view name, const Json& json) {
     server->rules->Announce(name, json.dump()), client.scene.Frames(2);
   }
-  template <class... A> void Raise(BroadcasterEventCodes code, A... arguments) { Bus().Invoke(code, {arguments...}); }
   std::string Heard() { return client.scene.Frames(2), std::exchange(server->heard, {}); }
 
   const TemporaryFolder data;
@@ -118,14 +118,13 @@ TEST_F(WeaponsTest, WhoQuitsSaysGoodbye) {
 }
 
 TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
-  using enum BroadcasterEventCodes;
   client.scene.Run(1.1), Heard();
-  for (const int damage : {10, 20, 5}) Raise(LocalDamageMessageSended, damage, false, WeaponSlotType::MainPrimary);
-  Raise(LocalDamageMessageSended, 50, true, WeaponSlotType::MainSecondary);
-  Raise(KillLocalEnemy, true, PlayerKilledData{.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true});
-  Raise(KillLocalEnemy, false, PlayerKilledData());  // a bot's
-  Raise(LocalPlayerJumped, true), Raise(LocalPlayerJumped, false);
-  for (int i = 0; i < 3; ++i) Raise(LocalPlayerMoved, Vec3(0, 0, 4));
+  for (const int damage : {10, 20, 5}) Bus::Raise(DamageDealt{damage, false, WeaponSlotType::MainPrimary});
+  Bus::Raise(DamageDealt{50, true, WeaponSlotType::MainSecondary});
+  Bus::Raise(EnemyKilled{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
+  Bus::Raise(EnemyKilled{false, {}});  // a bot's
+  Bus::Raise(Jumped{true}), Bus::Raise(Jumped{false});
+  for (int i = 0; i < 3; ++i) Bus::Raise(Moved{Vec3(0, 0, 4)});
   client.scene.Run(1.1);
   EXPECT_EQ(Heard(), R"(["player_event",{"t":0,"s":1,"d":50,"h":true}]
 ["player_event",{"t":1,"s":2,"j":true}]

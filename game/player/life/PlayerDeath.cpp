@@ -1,12 +1,13 @@
 // How a player dies and comes back.
 #include <utility>
 
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/IInputController.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerRig.h"
@@ -62,7 +63,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
-  Bus().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+  Bus::Raise(PlayerDied{kill});
   const Ref<IKillsController> kills = KillsController();
   if (kills && Mode() && Mode()->IsStartBattle()) kills->SendKill(kill, damage);
   eChangeOutline.Raise(OutlineStates::None);
@@ -72,7 +73,6 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
 }
 
 void LivingPlayer::DieLocally(const PlayerWasKilledEventData& kill) {
-  Bus().Invoke(BroadcasterEventCodes::CurrentPlayerBecomesDead, kill);
   m_signs.StopRegeneration();
   StateController()->SetState(PlayerStateController::PlayerState::Dead);
   SwitchControls(false);
@@ -104,7 +104,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
                                       .KillData = report.KillData,
                                       .DamageType = report.DamageType};
   PlayerWasKilled.Raise(kill);
-  Bus().Invoke(BroadcasterEventCodes::LocalPlayerBecomesDead, kill);
+  Bus::Raise(PlayerDied{kill});
 }
 
 // --- Back to life

@@ -6,10 +6,11 @@
 #include "engine/core/InSteps.h"
 #include "engine/physics/Physics.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/IInputController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/movement/FirstPersonGait.h"
@@ -33,8 +34,6 @@ constexpr float Step = 1 / 60.0f;  // seconds; designers tuned the numbers with 
 float TunedSteps() { return Clock::FrameTime() / Step; }
 
 Vec3 Level(Vec3 vector) { return Normalized(ProjectOnPlane(vector, Up)); }
-
-void Tell(BroadcasterEventCodes code, EventParams params) { Bus().Invoke(code, std::move(params)); }
 
 }  // namespace
 
@@ -114,7 +113,7 @@ void PlayerMoveController::Walk() {
   CountAir();
   const Stride stride = TakeStride();
   m_firstPerson->Show(stride);
-  if (m_way != Vec3(0)) Tell(BroadcasterEventCodes::LocalPlayerMoved, m_way * TunedSteps());
+  if (m_way != Vec3(0)) Bus::Raise(Moved{m_way * TunedSteps()});
   Steer(stride);
   TellOthers(stride);
   if (m_grounded) m_lastGroundedPosition = m_lastPosition;
@@ -137,7 +136,7 @@ void PlayerMoveController::CountAir() {
   if (state == Jumping) m_state->SetState(Idle);
   if (m_motion.airTime > jumpTimeThreshold && state != Tackle) m_firstPerson->Land(m_motion.fallTime);
   if (m_motion.fallTime > jumpingSettings.minimumFallTime) {
-    Tell(BroadcasterEventCodes::LocalPlayerJumped, {false, m_firstPerson->Weapon()});
+    Bus::Raise(Jumped{false});
   }
   m_motion.airTime = m_motion.fallTime = 0;
 }
@@ -221,7 +220,7 @@ void PlayerMoveController::TryJump() {
   if (factor <= 0 || !m_input->GetJumping()) return;
   m_motion.velocity.y = m_motion.jump.TakeOff(jumpingSettings, factor, Clock::Now());
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJump();
-  Tell(BroadcasterEventCodes::LocalPlayerJumped, {true, m_firstPerson->Weapon()});
+  Bus::Raise(Jumped{true});
 }
 
 void PlayerMoveController::Fall() {

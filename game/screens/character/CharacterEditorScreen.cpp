@@ -8,7 +8,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
@@ -17,6 +17,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/screens/character/EditorScreenCategody.h"
 #include "game/services/StatisticSystem.h"
@@ -65,8 +66,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
-  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer,
-                    {this, &CharacterEditorScreen::OnPlayerUpdatedBySever});
+  Bus::On<ProfileUpdated>() += {this, &CharacterEditorScreen::OnPlayerUpdatedBySever};
   ShowAvatar();
   m_currentBodyType = Profile().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
@@ -125,11 +125,11 @@ void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
 }
 
 void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
-  m_saving.emplace("", BroadcasterEventCodes::PlayerUpdatedByServer, nullptr, nullptr);
+  m_saving.emplace("", Bus::On<ProfileUpdated>(), nullptr, nullptr);
   m_player3dView->SkinController().Configuration().SendToServer();
 }
 
-void CharacterEditorScreen::OnPlayerUpdatedBySever(EventParams) {
+void CharacterEditorScreen::OnPlayerUpdatedBySever() {
   ShowAvatar();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
   m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/server/PendingRequest.h"
@@ -53,7 +52,7 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
   void OnBodyPartItemSelected(const std::string& id);
   void OnBodyTypeToggleChanged(bool isMale);
   void SaveConfigurationAndSendToServer();
-  void OnPlayerUpdatedBySever(EventParams);
+  void OnPlayerUpdatedBySever();
   void OnAvatarButtonPressed();
   void ShowAvatar();
 

@@ -1,6 +1,5 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -12,6 +12,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/server/Request.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
@@ -45,7 +46,7 @@ void FirstLoginScreen::OnStart() {
   m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
   m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
   m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
-  Bus().AddListener(BroadcasterEventCodes::PlayerUpdatedByServer, {this, &FirstLoginScreen::OnPlayerUpdatedBySever});
+  Bus::On<ProfileUpdated>() += {this, &FirstLoginScreen::OnPlayerUpdatedBySever};
 }
 
 void FirstLoginScreen::OnDisable() {
@@ -87,8 +88,8 @@ void FirstLoginScreen::OnEndEditName(std::string name) {
   ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
 }
 
-void FirstLoginScreen::OnPlayerUpdatedBySever(EventParams) {
-  m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
+void FirstLoginScreen::OnPlayerUpdatedBySever() {
+  if (m_player3dView) m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
 }
 
 // Who stopped looking for a battle may press again. That is no further step.

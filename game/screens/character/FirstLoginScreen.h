@@ -2,7 +2,6 @@
 #include <optional>
 #include <string>
 
-#include "game/foundation/events/EventParams.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/screens/character/EditorScreenItem.h"
@@ -44,7 +43,7 @@ class FirstLoginScreen final : public GuiController, public IInventoryScreen, pu
   void OnBodyPartItemSelected(const std::string& id);
   void OnBodyTypeToggleChanged(bool isMale);
   void OnEndEditName(std::string);
-  void OnPlayerUpdatedBySever(EventParams);
+  void OnPlayerUpdatedBySever();
   void OnApplyButtonPressed();
 
   std::string m_screenName;  // key

@@ -8,12 +8,15 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/dialogs/StoreItemDescriptionDialog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Request.h"
+#include "game/meta/server/ServerError.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/screens/market/MarketItemView.h"
 
@@ -49,7 +52,7 @@ constexpr std::string_view Platform =
 std::string MarketScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
 
 void MarketScreen::Init(Category category) {
-  Model().ShopItems().Restored += {this, &MarketScreen::BuildPage};
+  Bus::On<StoreItemsList>() += {this, &MarketScreen::BuildPage};
   BuildPage();
   SelectCategoryManual(category);
 }
@@ -103,7 +106,7 @@ void MarketScreen::OnPurchase(const StoreModel& offer) {
 
 void MarketScreen::Buy(const StoreModel& offer) {
   m_purchase.emplace(
-      Locale::TryGet("connection_status_purchasing"), BroadcasterEventCodes::PurchaseSuccess,
+      Locale::TryGet("connection_status_purchasing"), Bus::On<OfferBought>(),
       Delegate<>{
           this, [this, what = offer.Bucket.desc] { GuiManager().ShowAlert(Locale::TryGet("market_purchased", what)); }},
       PendingRequest::Refused{this, [this, offer](const CS_ServerError& error) { OnRefused(offer, error.Code); }});

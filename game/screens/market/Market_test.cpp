@@ -2,6 +2,7 @@
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/market/MarketItemView.h"
@@ -28,7 +29,7 @@ struct Market : LobbyTest {
     return said;
   }
   void Restore(const char* offers) {
-    EXPECT_TRUE(Model().ShopItems().Restore(offers));
+    OnPush::Handle("prem_store", offers);
     scene.Frames(2);
   }
 };

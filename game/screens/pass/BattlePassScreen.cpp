@@ -19,8 +19,7 @@ void BattlePassView::OnStart() { StartRoutine(InstantiateColumns()); }
 // A few in each frame; all are seen at once.
 Routine BattlePassView::InstantiateColumns() {
   constexpr std::size_t PerFrame = 3;
-  const auto& season = Model().BattlePass().Data;
-  const std::vector<BattlePassStepModel> steps = season ? season->Steps : std::vector<BattlePassStepModel>();
+  const std::vector<BattlePassStepModel> steps = Model().BattlePass().Steps;
   m_nothing->SetActive(steps.empty());
   const BusyToken busy(Locale::TryGet("loading_text"));
   std::vector<Ref<BattlePassColumn>> columns;

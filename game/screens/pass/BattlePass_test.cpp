@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Pushed.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/pass/BattlePassColumn.h"
 
@@ -24,12 +25,12 @@ struct BattlePass : LobbyTest {
 };
 
 TEST_F(BattlePass, ShowsWhatEachStepGives) {
-  EXPECT_TRUE(Model().BattlePass().Restore(R"({"steps": [
+  OnPush::Handle("battle_pass", R"({"steps": [
     {"step": 0, "reward": {"items": [{"type_id": 0, "value": "s:500,h:0,e:20"}]}, "collected": true,
                 "premReward": {"items": [{"type_id": 2, "value": "24"}]}},
     {"step": 1, "reward": {"items": [{"type_id": 5, "value": "1:300"}]},
                 "premReward": {"items": [{"type_id": 0, "value": "odd"}]}},
-    {"step": 2}]})"));
+    {"step": 2}]})");
   Tap("aside/pass");
   EXPECT_EQ(Texts("knot"), "1 | 2 | 3 | ");
   EXPECT_EQ(Texts("_metalReward"), "500 20 | 300 | | ");

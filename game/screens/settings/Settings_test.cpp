@@ -6,7 +6,6 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/screens/settings/NewSettingsScreen.h"
 #include "game/startup/ServiceTables.h"
 
@@ -16,7 +15,6 @@ namespace {
 struct SettingsTest : testing::Test {
   SettingsTest() {
     ControllersManager::Init();
-    Broadcaster::Init();
     TheGame::SetServices(ServiceInitializers);
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     screen = Gui().Show<NewSettingsScreen>();

@@ -1,10 +1,11 @@
 #include "game/session/match/BattleMatchMaker.h"
 
 #include "engine/net/Room.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
 #include "game/player/PlayerEvents.h"
@@ -14,29 +15,19 @@
 namespace game {
 namespace {
 
-using enum BroadcasterEventCodes;
 using MatchStates = CurrentMatchInfo::MatchStates;
-
-// "match_delbot".
-struct RemovedBot {
-  std::optional<int> i;
-  static void Fields(auto&& field) { field("i", &RemovedBot::i); }
-};
 
 Request& Server() { return ClientServerController::Request(); }
 
 }  // namespace
 
 BattleMatchMaker::BattleMatchMaker() {
-  IBroadcaster& bus = Bus();
-  bus.AddListener(MatchStateUpdate, {this, &BattleMatchMaker::OnStateUpdate});
-  bus.AddListener(MatchCreate, {this, &BattleMatchMaker::OnCreateRoom});
-  bus.AddListener(MatchInvite, {this, &BattleMatchMaker::OnInvite});
-  bus.AddListener(MatchLeaved, {this, &BattleMatchMaker::OnLeft});
-  bus.AddListener(PlayerCreated, {this, &BattleMatchMaker::OnPlayerCreated});
-  bus.AddListener(BroadcasterEventCodes::MatchNewUser, {this, &BattleMatchMaker::OnNewUser});
-  bus.AddListener(BroadcasterEventCodes::MatchNewBot, {this, &BattleMatchMaker::OnNewBot});
-  bus.AddListener(BroadcasterEventCodes::MatchDelBot, {this, &BattleMatchMaker::OnDelBot});
+  Bus::On<game::CurrentMatchInfo>() += {this, &BattleMatchMaker::OnStateUpdate};
+  Bus::On<MatchCreated>() += {this, [this](const MatchCreated& match) { Follow(match, StartRequest); }};
+  Bus::On<MatchInvited>() += {this, [this](const MatchInvited& match) { Follow(match, InviteRequest); }};
+  Bus::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
+  Bus::On<MatchLeft>() += {this, &BattleMatchMaker::OnLeft};
+  Bus::On<PlayerCreated>() += {this, &BattleMatchMaker::OnPlayerCreated};
 }
 
 void BattleMatchMaker::TryStart() {
@@ -59,42 +50,22 @@ void BattleMatchMaker::TryLeaveCurrentMatch() {
 
 bool BattleMatchMaker::Matching() const { return m_info && m_info->State < MatchStates::End; }
 
-void BattleMatchMaker::OnStateUpdate(EventParams push) {
-  const std::optional<game::CurrentMatchInfo> info = CurrentMatchInfo::FromJson(push.Next<std::string>());
-  if (!info || info->GUID.empty() || info->GUID == m_lastFinished) return;
-  if (info->State >= MatchStates::End) m_lastFinished = info->GUID;
-  const bool isNew = !m_info || m_info->GUID != info->GUID;
+void BattleMatchMaker::OnStateUpdate(const game::CurrentMatchInfo& info) {
+  if (info.GUID == m_lastFinished) return;
+  if (info.State >= MatchStates::End) m_lastFinished = info.GUID;
+  const bool isNew = !m_info || m_info->GUID != info.GUID;
   m_info = info;
-  if (isNew) MatchPendingStarted.Raise(*info);
-  MatchInfoChanged.Raise(*info);
+  if (isNew) MatchPendingStarted.Raise(info);
+  MatchInfoChanged.Raise(info);
 }
 
-void BattleMatchMaker::Follow(EventParams push, const Event<const MatchStartData&>& request) {
-  const std::optional<MatchStartData> data = MatchStartData::FromJson(push.Next<std::string>());
-  if (!data) return;
+void BattleMatchMaker::Follow(const MatchStartData& data, const Event<const MatchStartData&>& request) {
   m_startData = data;
-  m_usersTeam = data->UsersTeam;
-  request.Raise(*data);
+  m_usersTeam = data.UsersTeam;
+  request.Raise(data);
 }
 
-void BattleMatchMaker::OnNewUser(EventParams push) {
-  const std::optional<game::MatchNewUser> user = MatchNewUser::FromJson(push.Next<std::string>());
-  if (!user) return;
-  m_usersTeam = user->UsersTeam;
-  MatchNewUser.Raise(*user);
-}
-
-void BattleMatchMaker::OnNewBot(EventParams push) {
-  BotPackage bot;
-  if (ReadJson(push.Next<std::string>(), bot)) MatchNewBot.Raise(bot);
-}
-
-void BattleMatchMaker::OnDelBot(EventParams push) {
-  RemovedBot bot;
-  if (ReadJson(push.Next<std::string>(), bot) && bot.i) MatchDelBot.Raise(std::to_string(*bot.i));
-}
-
-void BattleMatchMaker::OnLeft(EventParams) {
+void BattleMatchMaker::OnLeft() {
   ReportQuit();
   m_info.reset();
   m_startData.reset();
@@ -115,9 +86,8 @@ void BattleMatchMaker::ReportQuit() const {
 }
 
 // One's own player stands in the battle: the server may invite the others, or count this one in.
-void BattleMatchMaker::OnPlayerCreated(EventParams event) {
-  const Ref<IGamePlayerController> player = event.Next<PlayerCreationEventData>().Controller;
-  if (!player || !player->IsCurrentPlayer() || !m_info || m_info->State > MatchStates::Game) return;
+void BattleMatchMaker::OnPlayerCreated(const PlayerCreated& created) {
+  if (!created.player.IsCurrentPlayer() || !m_info || m_info->State > MatchStates::Game) return;
   const Room& room = Room::Current();
   if (!room.IsReady()) return;
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();

@@ -5,10 +5,11 @@
 #include <string_view>
 
 #include "engine/core/Event.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/session/match/MatchRecords.h"
 
 namespace game {
+
+struct PlayerCreated;
 
 // The match one waits for. One at a time; the server decides.
 class BattleMatchMaker : public Tracked {
@@ -28,24 +29,14 @@ class BattleMatchMaker : public Tracked {
   Event<> MatchStopped;
   Event<const MatchStartData&> StartRequest;   // make the room
   Event<const MatchStartData&> InviteRequest;  // join it
-  Event<const game::MatchNewUser&> MatchNewUser;
-  Event<const BotPackage&> MatchNewBot;
-  Event<const std::string&> MatchDelBot;  // id
 
  private:
   bool MayStart() const;
 
-  // What the server pushes.
-  void OnStateUpdate(EventParams push);
-  void OnCreateRoom(EventParams push) { Follow(push, StartRequest); }
-  void OnInvite(EventParams push) { Follow(push, InviteRequest); }
-  void Follow(EventParams push, const Event<const MatchStartData&>& request);
-  void OnLeft(EventParams push);
-  void OnNewUser(EventParams push);
-  void OnNewBot(EventParams push);
-  void OnDelBot(EventParams push);
-
-  void OnPlayerCreated(EventParams event);
+  void OnStateUpdate(const game::CurrentMatchInfo& info);
+  void Follow(const MatchStartData& data, const Event<const MatchStartData&>& request);
+  void OnLeft();
+  void OnPlayerCreated(const PlayerCreated& created);
   void ReportQuit() const;
 
   std::optional<game::CurrentMatchInfo> m_info;

@@ -4,16 +4,16 @@
 
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
+#include "game/meta/server/Pushed.h"
+#include "game/session/match/MatchRecords.h"
 
 namespace game {
 namespace {
 
-using enum BroadcasterEventCodes;
-
 struct MatchMakerTest : testing::Test {
   MatchMakerTest() {
-    ControllersManager::Init(), Broadcaster::Init();
+    ControllersManager::Init();
     maker = std::make_unique<BattleMatchMaker>();
     const auto note = [this](std::string_view what) { return [this, what](auto&...) { story += what; }; };
     maker->MatchPendingStarted += note("pending ");
@@ -21,16 +21,16 @@ struct MatchMakerTest : testing::Test {
     maker->MatchStopped += note("stopped ");
     maker->StartRequest += note("host ");
     maker->InviteRequest += note("guest ");
-    maker->MatchNewUser += note("user ");
-    maker->MatchNewBot += [this](const BotPackage& bot) { story += "bot " + bot.ID + " "; };
-    maker->MatchDelBot += [this](const std::string& id) { story += "no bot " + id + " "; };
+    Bus::On<MatchNewUser>() += note("user ");
+    Bus::On<BotPackage>() += [this](const BotPackage& bot) { story += "bot " + bot.ID + " "; };
+    Bus::On<BotRemoved>() += [this](const BotRemoved& bot) { story += "no bot " + std::to_string(bot.id) + " "; };
   }
-  std::string Push(BroadcasterEventCodes code, std::string json) {
-    Bus().Invoke(code, json);
+  std::string Push(const char* name, std::string json) {
+    OnPush::Handle(name, json);
     return std::exchange(story, {});
   }
   std::string State(std::string id, std::string name) {
-    return Push(MatchStateUpdate, R"({"r":")" + id + R"(","w":3,"s":")" + name + R"("})");
+    return Push("match_wait", R"({"r":")" + id + R"(","w":3,"s":")" + name + R"("})");
   }
 
   TestScene scene;
@@ -39,7 +39,7 @@ struct MatchMakerTest : testing::Test {
 };
 
 TEST_F(MatchMakerTest, FollowsOneMatchToItsEnd) {
-  EXPECT_EQ(Push(MatchStateUpdate, R"({"s":"Wait"})"), "") << "of which match?";
+  EXPECT_EQ(Push("match_wait", R"({"s":"Wait"})"), "") << "of which match?";
   EXPECT_EQ(State("a", "Wait"), "pending info ");
   EXPECT_EQ(State("a", "Starting"), "info ");
   EXPECT_TRUE(maker->Matching());
@@ -51,12 +51,12 @@ TEST_F(MatchMakerTest, FollowsOneMatchToItsEnd) {
   EXPECT_FALSE(maker->Matching());
   EXPECT_EQ(State("a", "Wait"), "");
   EXPECT_EQ(State("b", "Wait"), "pending info ");
-  EXPECT_EQ(Push(MatchLeaved, "{}"), "stopped ");
+  EXPECT_EQ(Push("battle_leaveMatch", "{}"), "stopped ");
   EXPECT_FALSE(maker->CurrentMatchInfo());
 }
 
 TEST_F(MatchMakerTest, ReadsWhatTheServerTellsOfTheRoom) {
-  EXPECT_EQ(Push(MatchCreate, R"({"rn":"m-1","gmt":"teamdeathmatch","ut":{"7":"red"},
+  EXPECT_EQ(Push("match_create", R"({"rn":"m-1","gmt":"teamdeathmatch","ut":{"7":"red"},
                                   "cfg":{"parameters":{"overtime_blue_respawn":4}}})"),
             "host ");
   const MatchStartData& data = *maker->CurrentMatchStartData();
@@ -64,16 +64,16 @@ TEST_F(MatchMakerTest, ReadsWhatTheServerTellsOfTheRoom) {
   EXPECT_EQ(data.GameModeType, GameModeType::TeamDeathmatch);
   EXPECT_EQ(data.Configuration.Parameters.OvertimeRedRespawn, 4);
   EXPECT_EQ(maker->usersTeam().at("7"), "red");
-  EXPECT_EQ(Push(BroadcasterEventCodes::MatchNewUser, R"({"gmt":"Deathmatch","ut":{"8":"blue"}})"), "user ");
+  EXPECT_EQ(Push("match_newuser", R"({"gmt":"Deathmatch","ut":{"8":"blue"}})"), "user ");
   EXPECT_EQ(maker->usersTeam().count("7"), 0u);
-  EXPECT_EQ(Push(BroadcasterEventCodes::MatchNewBot, R"({"ID":"1001","weapons":[]})"), "bot 1001 ");
-  EXPECT_EQ(Push(BroadcasterEventCodes::MatchDelBot, R"({"i":1001})"), "no bot 1001 ");
+  EXPECT_EQ(Push("match_newbot", R"({"ID":"1001","weapons":[]})"), "bot 1001 ");
+  EXPECT_EQ(Push("match_delbot", R"({"i":1001})"), "no bot 1001 ");
 
   scene.Log();
-  EXPECT_EQ(Push(MatchInvite, R"({"rn":" ","gmt":"chess"})"), "guest ");
+  EXPECT_EQ(Push("match_invite", R"({"rn":" ","gmt":"chess"})"), "guest ");
   EXPECT_EQ(scene.Log(), "Error: Unable to parse game mode type chess\n");
   EXPECT_FALSE(maker->CurrentMatchStartData()->IsValid());
-  for (const char* damaged : {"", "7", R"({"rn":{}})"}) EXPECT_EQ(Push(MatchInvite, damaged), "") << damaged;
+  for (const char* damaged : {"", "7", R"({"rn":{}})"}) EXPECT_EQ(Push("match_invite", damaged), "") << damaged;
 }
 
 }  // namespace

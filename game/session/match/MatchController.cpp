@@ -1,4 +1,4 @@
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 
@@ -7,10 +7,7 @@ namespace {
 
 class MatchController final : public Tracked, public IMatchController {
  public:
-  MatchController() {
-    const Ref<IMatchController> self = this;
-    Bus().Invoke(BroadcasterEventCodes::BattleMatchMakerCreated, self);
-  }
+  MatchController() { Bus::Raise(MatchControllerCreated{*this}); }
   BattleMatchMaker& Battle() override { return m_battle; }
 
  private:

@@ -2,6 +2,7 @@
 
 #include "engine/core/PlainText.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/meta/server/Pushed.h"
 
 namespace game {
 namespace {
@@ -12,37 +13,30 @@ GameModeType ToGameMode(std::string_view name) {
   return mode.value_or(GameModeType::Deathmatch);
 }
 
+const Pushed<CurrentMatchInfo> state{"match_wait"};
+const Pushed<MatchCreated> created{"match_create"};
+const Pushed<MatchInvited> invited{"match_invite"};
+const Pushed<MatchNewUser> user{"match_newuser"};
+const Pushed<MatchLeft> left{"battle_leaveMatch"};
+const Pushed<BotPackage> bot{"match_newbot"};
+const Pushed<BotRemoved> noBot{"match_delbot"};
+
 }  // namespace
 
-std::optional<CurrentMatchInfo> CurrentMatchInfo::FromJson(std::string_view json) {
-  CurrentMatchInfo info;
-  if (!ReadJson(json, info)) return std::nullopt;
-  if (const std::optional<MatchStates> state = EnumValue<MatchStates>(info.s)) {
-    info.State = *state;
-  } else {
-    CinderLog::LogError("Unable to parse match state: {0}", info.s);
-  }
-  return info;
+bool CurrentMatchInfo::Settle() {
+  const std::optional<MatchStates> state = EnumValue<MatchStates>(s);
+  if (!state) CinderLog::LogError("Unable to parse match state: {0}", s);
+  State = state.value_or(MatchStates::Unknown);
+  return !GUID.empty();
 }
 
 bool MatchStartData::IsValid() const { return !IsBlank(RoomID); }
 
-std::optional<MatchStartData> MatchStartData::FromJson(std::string_view json) {
-  constexpr float absent = -1;
-  MatchStartData data;
-  GameModeParameters& parameters = data.Configuration.Parameters;
-  parameters.OvertimeRedRespawn = absent;
-  if (!ReadJson(json, data)) return std::nullopt;
-  if (parameters.OvertimeRedRespawn == absent) parameters.OvertimeRedRespawn = parameters.OvertimeBlueRespawn;
-  data.GameModeType = ToGameMode(data.GameMode);
-  return data;
-}
-
-std::optional<MatchNewUser> MatchNewUser::FromJson(std::string_view json) {
-  MatchNewUser user;
-  if (!ReadJson(json, user)) return std::nullopt;
-  user.GameModeType = ToGameMode(user.gameMode);
-  return user;
+bool MatchStartData::Settle() {
+  GameModeParameters& parameters = Configuration.Parameters;
+  if (parameters.OvertimeRedRespawn < 0) parameters.OvertimeRedRespawn = parameters.OvertimeBlueRespawn;
+  GameModeType = ToGameMode(GameMode);
+  return true;
 }
 
 PhotonError::PhotonError(PhotonErrorCode code, std::string text) : i(static_cast<int>(code)), s(std::move(text)) {

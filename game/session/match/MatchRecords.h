@@ -2,7 +2,6 @@
 #include <map>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/assets/Record.h"
@@ -20,8 +19,7 @@ struct CurrentMatchInfo {  // "match_wait"
   int CurrentTimerState = 0;  // what the waiting screen counts
   std::string s;              // name of the state
   MatchStates State = MatchStates::Unknown;
-
-  static std::optional<CurrentMatchInfo> FromJson(std::string_view json);
+  bool Settle();
 
   static void Fields(auto&& field) {
     using T = CurrentMatchInfo;
@@ -35,7 +33,7 @@ struct GameModeParameters {  // seconds where a time
   int MatchDuration = 0, MaxScore = 0;
   float BlueRespawnTime = 0, RedRespawnTime = 0;
   int MinPlayersCount = 0, ClosingTime = 0;
-  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = 0;  // red absent: as blue
+  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // red absent: as blue
   float OvertimeTimer = 0, MaxOvertime = 0, MinOvertime = 0;
   int BotsCount = 0;
 
@@ -56,7 +54,7 @@ struct GameModeParameters {  // seconds where a time
   }
 };
 
-struct MatchStartData {  // "match_create", "match_invite"
+struct MatchStartData {
   struct Config {
     std::string Scene, MaxPlayers;
     bool BotsUsed = false;
@@ -77,7 +75,7 @@ struct MatchStartData {  // "match_create", "match_invite"
   game::GameModeType GameModeType = game::GameModeType::Deathmatch;
 
   bool IsValid() const;  // names a room
-  static std::optional<MatchStartData> FromJson(std::string_view json);
+  bool Settle();
 
   static void Fields(auto&& field) {
     using T = MatchStartData;
@@ -91,23 +89,11 @@ struct MatchStartData {  // "match_create", "match_invite"
   }
 };
 
-struct MatchNewUser {  // "match_newuser"
-  std::string RoomID, gameMode, SceneName;
-  std::vector<std::string> CurrentRoomWeapons, CurrentAbilities;
-  std::map<std::string, std::string> UsersTeam;
-  game::GameModeType GameModeType = game::GameModeType::Deathmatch;
-
-  static std::optional<MatchNewUser> FromJson(std::string_view json);
-
-  static void Fields(auto&& field) {
-    using T = MatchNewUser;
-    field("rn", &T::RoomID);
-    field("gmt", &T::gameMode);
-    field("sn", &T::SceneName);
-    field("wl", &T::CurrentRoomWeapons);
-    field("aa", &T::CurrentAbilities);
-    field("ut", &T::UsersTeam);
-  }
+struct MatchCreated : MatchStartData {};  // "match_create"
+struct MatchInvited : MatchStartData {};  // "match_invite"
+struct MatchNewUser : MatchStartData {};  // "match_newuser"
+struct MatchLeft {                        // "battle_leaveMatch"
+  static void Fields(auto&&) {}
 };
 
 struct BotPackage {  // "match_newbot"
@@ -129,6 +115,12 @@ struct BotPackage {  // "match_newbot"
     field("weapons", &T::weapons);
     field("info", &T::info);
   }
+};
+
+struct BotRemoved {  // "match_delbot"
+  int id = 0;
+  bool Settle() const { return id != 0; }
+  static void Fields(auto&& field) { field("i", &BotRemoved::id); }
 };
 
 struct BattleRoomInfo {  // "battle_room_info"

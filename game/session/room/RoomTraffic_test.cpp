@@ -2,8 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/assets/Asset.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/session/room/NetworkObjectPool.h"
@@ -16,7 +17,7 @@ namespace {
 struct RoomTraffic : testing::Test {
   RoomTraffic() {
     TestScene::Put("Medkit.prefab", R"({"name": "Medkit"})");
-    ControllersManager::Init(), Broadcaster::Init();
+    ControllersManager::Init();
     scene.Add<ObjectPool>("Pool");
     ObjectPool::CreatePool(*medkit(), 3);
     pool = NetworkObjectPool::Instance();
@@ -73,8 +74,7 @@ TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
 
 TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
   std::string story;
-  Bus().AddListener(BroadcasterEventCodes::LocalDamageMessageSended,
-                    [&](EventParams event) { story += std::to_string(event.Next<int>()) + " "; });
+  Bus::On<DamageDealt>() += [&](const DamageDealt& hit) { story += std::to_string(hit.damage) + " "; };
   NetObject& victim = scene.Add<NetObject>();
   victim.netId = 7;
   PhotonMessages::SendDamageMessage(victim, To::Others, {.damage = 40'000, .slot = WeaponSlotType::Melee});

@@ -1,27 +1,25 @@
 #include "game/startup/tasks/LoadRoomTask.h"
 
 #include "engine/net/Room.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
+#include "game/lobby/LobbyEvents.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
 
 namespace game {
 
-using enum BroadcasterEventCodes;
-
 void LoadRoomTask::Start() {
   Room::Current().LevelLoading += {this, &LoadRoomTask::OnSceneLoading};
-  IBroadcaster& events = Bus();
-  events.AddListener(PlayerCreated, {this, &LoadRoomTask::OnPlayerCreated});
-  events.AddListener(LobbyPlayerInstantiated, {this, &LoadRoomTask::OnLobbyPlayerCreated});
+  Bus::On<PlayerCreated>() += {this, &LoadRoomTask::OnPlayerCreated};
+  Bus::On<LobbyEntered>() += {this, &LoadRoomTask::OnOwnPlayerCreated};
 }
 
 void LoadRoomTask::Stop() {
   Room::Current().LevelLoading -= {this, &LoadRoomTask::OnSceneLoading};
   if (m_load) m_load->Completed -= {this, &LoadRoomTask::OnSceneLoaded};
-  IBroadcaster& events = Bus();
-  events.RemoveListener(PlayerCreated, {this, &LoadRoomTask::OnPlayerCreated});
-  events.RemoveListener(LobbyPlayerInstantiated, {this, &LoadRoomTask::OnLobbyPlayerCreated});
+  Bus::On<PlayerCreated>() -= {this, &LoadRoomTask::OnPlayerCreated};
+  Bus::On<LobbyEntered>() -= {this, &LoadRoomTask::OnOwnPlayerCreated};
 }
 
 float LoadRoomTask::Progress() const {
@@ -41,15 +39,11 @@ void LoadRoomTask::OnSceneLoaded() {
   Check();
 }
 
-void LoadRoomTask::OnPlayerCreated(EventParams arguments) {
-  const Ref<IGamePlayerController> player = arguments.Next<PlayerCreationEventData>().Controller;
-  if (player && !player->IsCurrentPlayer()) return;
-  m_isPlayerCreated = true;
-  Check();
+void LoadRoomTask::OnPlayerCreated(const PlayerCreated& created) {
+  if (created.player.IsCurrentPlayer()) OnOwnPlayerCreated();
 }
 
-void LoadRoomTask::OnLobbyPlayerCreated(EventParams arguments) {
-  if (!arguments.ElementAt<bool>(1)) return;
+void LoadRoomTask::OnOwnPlayerCreated() {
   m_isPlayerCreated = true;
   Check();
 }

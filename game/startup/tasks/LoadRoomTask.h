@@ -2,10 +2,11 @@
 #include <memory>
 
 #include "engine/core/Scene.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/startup/ILoadingTask.h"
 
 namespace game {
+
+struct PlayerCreated;
 
 // Complete once the room's scene stands and one's own player in it. Its owner ends it then, or earlier to give up.
 class LoadRoomTask final : public ILoadingTask {
@@ -20,8 +21,8 @@ class LoadRoomTask final : public ILoadingTask {
  private:
   void OnSceneLoading(std::shared_ptr<SceneLoad> load);
   void OnSceneLoaded();
-  void OnPlayerCreated(EventParams arguments);
-  void OnLobbyPlayerCreated(EventParams arguments);
+  void OnPlayerCreated(const PlayerCreated& created);
+  void OnOwnPlayerCreated();
   void Check();
 
   std::shared_ptr<SceneLoad> m_load;

@@ -4,9 +4,10 @@
 #include <cmath>
 
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/weapons/MeleeWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/input/IInputController.h"
 #include "game/player/PlayerStateController.h"
 
@@ -17,7 +18,7 @@ void UFPSCustomWeaponController::OnCreate() {
   m_player = Object().FindInParents<IGamePlayerController>();
   m_defaultPosition = Object().LocalPosition();
   m_pivotPosition = m_rotationTransformOffset->LocalPosition();
-  Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &UFPSCustomWeaponController::OnShot});
+  Bus::On<ShotFired>() += {this, &UFPSCustomWeaponController::OnShot};
 }
 
 void UFPSCustomWeaponController::OnStart() {
@@ -181,9 +182,8 @@ void UFPSCustomWeaponController::ResetAiming() {
   m_aimPivot->SetLocalPosition(Vec3(0));
 }
 
-void UFPSCustomWeaponController::OnShot(EventParams shot) {
-  const auto weapon = shot.Next<Ref<IWeaponController>>();
-  if (IsActiveAndEnabled() && weapon && weapon->IsActiveAim()) m_shot.Restart();
+void UFPSCustomWeaponController::OnShot(const ShotFired& shot) {
+  if (IsActiveAndEnabled() && shot.weapon.IsActiveAim()) m_shot.Restart();
 }
 
 static const Registered<UFPSCustomWeaponController> registered;

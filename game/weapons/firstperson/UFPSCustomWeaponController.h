@@ -1,6 +1,5 @@
 #pragma once
 #include "game/data/weapons/WeaponControllerContainers.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/CurveEvaluator.h"
@@ -9,6 +8,7 @@
 namespace game {
 
 struct IInputController;
+struct ShotFired;
 
 // Lets the weapon in one's own hands lag behind the view, lean into a step and tilt in a fall, and brings its sight
 // before the eye.
@@ -47,7 +47,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
   void Place();
   void BringSightToEye(Vec3 kick);
   void ResetAiming();
-  void OnShot(EventParams shot);
+  void OnShot(const ShotFired& shot);
 
   Ref<UFPSWeaponControllerContainer> m_data;
   Ref<SceneObject> m_aimPivot, m_cameraToMatch, m_rotationTransformOffset;

@@ -3,10 +3,11 @@
 #include "engine/net/NetObject.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/ProjectLayers.h"
 #include "game/data/weapons/WeaponPreset.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -68,10 +69,12 @@ class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
     BaseGameObject::OnCreate();
-    IBroadcaster& bus = Bus();
-    for (const auto event : {BroadcasterEventCodes::BattleStarted, BroadcasterEventCodes::BattleFinished})
-      bus.AddListener(event, {this, [this](EventParams) { Object().Find<NetObject>()->DestroyForAll(); }});
+    Bus::On<BattleStarted>() += {this, &ProjectileLifeController::Vanish};
+    Bus::On<BattleFinished>() += {this, &ProjectileLifeController::Vanish};
   }
+
+ private:
+  void Vanish() { Object().Find<NetObject>()->DestroyForAll(); }
 };
 
 const Registered<Projectile> projectile;

@@ -6,9 +6,11 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/audio/SoundController.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilitySkinsContainer.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -43,10 +45,9 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
-  IBroadcaster& bus = Bus();
-  bus.AddListener(BroadcasterEventCodes::SettingsChanged, {this, &WeaponController::OnSettingsChanged});
-  bus.AddListener(BroadcasterEventCodes::KillLocalEnemy, {this, &WeaponController::OnKill});
-  OnSettingsChanged({});
+  Bus::On<SettingsChanged>() += {this, &WeaponController::OnSettingsChanged};
+  Bus::On<EnemyKilled>() += {this, &WeaponController::OnKill};
+  OnSettingsChanged();
   m_abilities = CreateAbilities(m_preset->abilitiesContainer, *m_player, *this);
   ResetAmmo();
   for (const Ref<SceneObject>& effect : {m_preset->tracerPrefab, m_info.smokeFx})
@@ -54,7 +55,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
 }
 
-void WeaponController::OnSettingsChanged(EventParams) {
+void WeaponController::OnSettingsChanged() {
   m_info.SetSparksEnable(SettingsModel::Instance().CurrentConfig().ShowWeaponSparksGraphics);
 }
 

@@ -4,7 +4,6 @@
 #include "engine/animation/Animator.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/EventParams.h"
 #include "game/presentation/skin/ISkinAnimation.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/guns/AutoShoot.h"
@@ -15,11 +14,12 @@
 namespace game {
 
 class BarrelSmokeNew_FX;
-class RendererManager;
-class SoundController;
+struct EnemyKilled;
 struct IAnimationSyncController;
 struct IAutoAimController;
 struct IClientSettings;
+class RendererManager;
+class SoundController;
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
 class WeaponController : public BaseGameObject, public IWeaponController {
@@ -111,9 +111,9 @@ class WeaponController : public BaseGameObject, public IWeaponController {
     double doneTime = 0;
   };
 
-  void OnSettingsChanged(EventParams);
+  void OnSettingsChanged();
   void OnInvisibilityChanged(bool isInvisible);
-  void OnKill(EventParams kill);
+  void OnKill(const EnemyKilled& kill);
   // The weapon's own number and what its perks add.
   float GetCurrentTimeForShoot() const;
   float GetRechargeTime() const;

@@ -5,8 +5,9 @@
 #include "engine/core/InSteps.h"
 #include "engine/core/Random.h"
 #include "game/audio/SoundController.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/input/aim/IAutoAimController.h"
@@ -148,7 +149,7 @@ void WeaponController::OnShoot() {
   SpendRound();
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
-  Bus().Invoke(BroadcasterEventCodes::Shooted, Ref<WeaponController>(this));
+  Bus::Raise(ShotFired{*this});
 }
 
 // What is in the air already stays there; a fresh shot brings its own.
@@ -212,11 +213,9 @@ void WeaponController::OnEnemyHit() {
   for (const auto& ability : m_abilities) ability->OnEnemyHit();
 }
 
-void WeaponController::OnKill(EventParams kill) {
-  const bool isMine = kill.Next<bool>() && m_player->IsCurrentPlayer() && Object().IsActive();
-  const auto report = kill.Next<PlayerKilledData>();
-  for (const auto& ability : m_abilities)
-    if (isMine) ability->OnKill(report.DamageType);
+void WeaponController::OnKill(const EnemyKilled& kill) {
+  if (!kill.isMine || !m_player->IsCurrentPlayer() || !Object().IsActive()) return;
+  for (const auto& ability : m_abilities) ability->OnKill(kill.report.DamageType);
 }
 
 void WeaponController::OnDamageTo(IGamePlayerController& victim, const DamageMessage& hit) {

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/guns/WeaponController.h"
 
@@ -63,7 +64,7 @@ void Crosshair::Focus(Ref<IGamePlayerController> player) {
 
 void Crosshair::SetFocusState(bool isInFocus) {
   if (std::exchange(m_isInFocus, isInFocus) == isInFocus) return;
-  Bus().Invoke(BroadcasterEventCodes::SetPlayerInFocus, {isInFocus, m_lastPlayerInFocus});
+  Bus::Raise(FocusChanged{isInFocus ? m_lastPlayerInFocus : nullptr});
 }
 
 }  // namespace game

@@ -10,7 +10,6 @@
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/input/IInputController.h"

@@ -2,8 +2,9 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
+#include "game/battle/BattleEvents.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IRecoilController.h"
@@ -21,7 +22,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
  private:
   enum class RecoilState { None, Recoiling, Recovering };
   Ref<IWeaponController> Weapon() const;
-  void AddRecoil(EventParams);
+  void AddRecoil();
   float MoveTo(Vec3 target, float seconds, float frame, RecoilState then);
 
   RecoilState m_recoilState = RecoilState::None;
@@ -31,7 +32,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
 
 void RecoilController::OnCreate() {
   BaseGameObject::OnCreate();
-  Bus().AddListener(BroadcasterEventCodes::Shooted, {this, &RecoilController::AddRecoil});
+  Bus::On<ShotFired>() += {this, &RecoilController::AddRecoil};
 }
 
 Ref<IWeaponController> RecoilController::Weapon() const {
@@ -45,7 +46,7 @@ Vec2 RecoilController::CurrentSens() const {
   return weapon->EquippedWeaponData().ServerContainer.RecoilData().Sens;
 }
 
-void RecoilController::AddRecoil(EventParams) {
+void RecoilController::AddRecoil() {
   constexpr int rightOutOf100 = 51;
   const Ref<IWeaponController> weapon = Weapon();
   if (!weapon) return;

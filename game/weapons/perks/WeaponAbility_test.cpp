@@ -2,7 +2,8 @@
 
 #include "game/abilities/IPeriodicEffects.h"
 #include "game/abilities/WeaponAbilityCollection.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/weapons/IWeaponFactory.h"
 #include "game/weapons/guns/TestGun.h"
 
@@ -24,9 +25,7 @@ struct Perks : GunTest {
     me.gun->IsClickFire(LookAtBody());
     return battle.opponent->hits.at(0).damage;
   }
-  void Kill(DamageType type) {
-    Bus().Invoke(BroadcasterEventCodes::KillLocalEnemy, {true, PlayerKilledData{.DamageType = type}});
-  }
+  void Kill(DamageType type) { Bus::Raise(EnemyKilled{true, PlayerKilledData{.DamageType = type}}); }
 
   WeaponAbilityCollection collection;
   Ref<WeaponContainer> preset;

@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Ref.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+struct BattleFinishedData;
+struct ComboInfo;
+struct IGamePlayerController;
+struct IRadarInstance;
+struct IWeaponController;
+struct PlayerKilledData;
+struct PlayerWasKilledEventData;
+enum class GameModeType : int;
+enum class WeaponSlotType : std::uint8_t;
+
+// What a battle raises on the event bus.
+
+struct BattleStarted {
+  const GameModeType& mode;
+};
+struct BattleFinished {
+  const Ref<BattleFinishedData>& result;
+};
+struct PlayerCreated {  // anybody
+  IGamePlayerController& player;
+};
+struct PlayerDied {  // anybody
+  const PlayerWasKilledEventData& kill;
+};
+struct MarkChanged {  // a scanner or a radar shows somebody, or no longer
+  IRadarInstance& target;
+};
+struct ChosenAsTarget {};  // by the aim assist, each frame; raised on the target's object
+
+// This client's own player.
+
+struct Jumped {
+  const bool& isTakeOff;  // false: landed after a real fall
+};
+struct Moved {
+  const Vec3& way;  // of this frame, in metres
+};
+struct AimTaken {};
+struct AbilityUsed {};
+struct ShotFired {
+  IWeaponController& weapon;
+};
+struct ShotAtSomebody {                      // for the crosshair
+  const Ref<IGamePlayerController>& victim;  // none: it isn't known who
+};
+struct FocusChanged {
+  const Ref<IGamePlayerController>& enemy;  // under the crosshair; none: it has left
+};
+struct DamageDealt {
+  const int& damage;
+  const bool& isCritical;
+  const WeaponSlotType& slot;
+};
+struct EnemyKilled {
+  const bool& isMine;  // false: a bot of this client has done it
+  const PlayerKilledData& report;
+};
+struct KillAssisted {
+  const PlayerKilledData& report;
+};
+struct CombosMade {
+  const std::vector<ComboInfo>& combos;
+};
+
+}  // namespace game

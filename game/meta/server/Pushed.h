@@ -1,0 +1,60 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/events/Bus.h"
+#include "game/meta/IGameModel.h"
+
+namespace game {
+
+// What the meta server says unasked. A push is a record and one line beside it; who listens on the event bus for the record
+// hears it:
+//
+//   static const Pushed<News> registered{"news"};
+//
+// A damaged one is refused whole, with one line in the log. A record may have a `bool Settle()`, which puts right what was
+// read; false refuses it.
+struct OnPush {  // for what needs more than that
+  using Handler = void (*)(const std::string& json);
+  OnPush(std::string_view name, Handler, const TypeInfo& (*record)() = nullptr);
+  static void Handle(const std::string& name, const std::string& json);
+  static const std::map<std::string, OnPush, std::less<>>& All();
+
+  Handler handle;
+  const TypeInfo& (*record)();  // null: it says nothing that is read by fields
+};
+
+template <class T> bool ReadPush(const std::string& json, T& push) {
+  if (!ReadJson(json, push)) return false;
+  if constexpr (requires { push.Settle(); }) return push.Settle();
+  return true;
+}
+
+template <class T> struct Pushed : OnPush {
+  explicit Pushed(std::string_view name) : OnPush(name, Take, TypeOf<T>) {}
+
+ private:
+  static void Take(const std::string& json) {
+    T push;
+    if (ReadPush(json, push)) Bus::Raise(push);
+  }
+};
+
+// Model().Latest<News>() has it from then on. What the next one leaves out stays as it was.
+template <class T> struct PushedAndKept : OnPush {
+  explicit PushedAndKept(std::string_view name) : OnPush(name, Take, TypeOf<T>) {}
+
+ private:
+  static void Take(const std::string& json) {
+    T& latest = Model().Latest<T>();
+    T push = latest;
+    if (!ReadPush(json, push)) return;
+    latest = std::move(push);
+    Bus::Raise(latest);
+  }
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include <algorithm>
+
+#include "engine/core/PlainText.h"
+#include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
+#include "game/foundation/log/CinderLog.h"
+#include "game/meta/AbilityList.h"
+#include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/Pushed.h"
+#include "game/meta/server/ServerError.h"
+#include "game/meta/server/ServerEvents.h"
+#include "game/services/StatisticSystem.h"
+#include "game/session/DisconnectCause.h"
+#include "game/tutorial/ITutorialManager.h"
+
+namespace game {
+namespace {
+
+std::map<std::string, OnPush, std::less<>>& Table() {
+  static std::map<std::string, OnPush, std::less<>> table;
+  return table;
+}
+
+void Lose(DisconnectCause cause, const CS_ServerError* error = nullptr) {
+  CinderLog::Log("Meta server disconnect: {0}", ToName(cause));
+  Bus::Raise(ServerLost{cause, error});
+}
+void ConnectionStopped(const std::string&) { Lose(DisconnectCause::DisconnectedByMetaServer); }
+
+bool RestorePlayer(const std::string& json) {
+  const bool isRestored = Profile().Restore(json);
+  if (isRestored) Bus::Raise(ProfileUpdated{});
+  return isRestored;
+}
+
+// Without levels and weapons there is nothing to play with.
+void Player_Init(const std::string& json) {
+  if (Model().GameConfig().weapons.empty()) return Lose(DisconnectCause::UnknownMetaServerError);
+  if (!RestorePlayer(json)) return;
+  StatisticSystem::InitWithUserId(Profile().Id());
+  TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
+  Bus::Raise(SignedIn{});
+}
+
+void ErrorRecieved(const std::string& json) {
+  CS_ServerError error;
+  if (!ReadJson(json, error)) return Lose(DisconnectCause::UnknownMetaServerError);
+  if (IsBlank(error.Code)) return Lose(DisconnectCause::UnknownMetaServerError, &error);
+  CinderLog::LogError("Server error: {0}", json);
+  Bus::Raise(error);
+  const bool isFatal = std::ranges::count(ServerErrorCodes::NotFatalErrorCodes, error.Code) == 0;
+  if (isFatal) Lose(DisconnectCause::MetaServerError, &error);
+}
+
+const OnPush byHand[] = {
+    {"player_init", Player_Init, PlayerState::Record},
+    {"player", [](const std::string& json) { RestorePlayer(json); }, PlayerState::Record},
+    {"close", ConnectionStopped},
+    {"disconnect", ConnectionStopped},
+    {"error", ErrorRecieved, TypeOf<CS_ServerError>},
+    {"auth_ok", [](const std::string&) { CinderLog::Log("AuthOk"); }},
+};
+const PushedAndKept<AbilityList> abilities{"ability"};
+const Pushed<ServerAlive> alive{"status_ok"};
+const Pushed<Maintenance> maintenance{"maintenance"};
+const Pushed<LobbyFound> lobby{"lobby"};
+const Pushed<OfferBought> offer{"shop_success"};
+const Pushed<WeaponBought> weapon{"weapon_new"};
+const Pushed<UpgradeBought> upgrade{"upgrade_new"};
+
+}  // namespace
+
+OnPush::OnPush(std::string_view name, Handler handler, const TypeInfo& (*itsRecord)())
+    : handle(handler), record(itsRecord) {
+  Table().emplace(name, *this);
+}
+
+const std::map<std::string, OnPush, std::less<>>& OnPush::All() { return Table(); }
+
+void OnPush::Handle(const std::string& name, const std::string& json) {
+  const auto push = Table().find(name);
+  if (push != Table().end()) return push->second.handle(json);
+  CinderLog::LogWarning("Push \"{0}\" is dropped: nobody takes it", name);
+}
+
+}  // namespace game
