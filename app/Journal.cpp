@@ -46,7 +46,8 @@ void Journal::OnScene(const engine::Scene& scene, engine::LoadMode mode) {
 }
 
 void Journal::OnRecord(const engine::LogRecord& record) {
-  if (record.type == engine::LogType::Warning || record.type == engine::LogType::Log) return;
+  const bool isFault = record.type != engine::LogType::Warning && record.type != engine::LogType::Log;
+  if (!isFault && !record.isDropped) return;
   if (IsRefusal(record)) return Tell("refused", record.text);
   ++m_faults;
   Tell("error", record.text + (record.stack.empty() ? "" : "\n" + record.stack));

@@ -15,76 +15,6 @@ namespace game {
 
 namespace {
 
-// What clients call on each other's objects, and a letter for each argument.
-struct Signature {
-  const char *name, *arguments;
-};
-constexpr Signature Calls[] = {{"SendSkinConfigurationRPC", "b"},
-                               {"SetAvatar", "s"},
-                               {"AnimateEmotion", "s"},
-                               {"ChangeState", "i"},
-                               {"InitRPC", "p"},
-                               {"SetAvatarRPC", "s"},
-                               {"SetHealth", "ssss"},
-                               {"RemotePlayerRespawn", ""},
-                               {"ActivateImmortalRPC", "ff"},
-                               {"AddDamageRPC", "sfffuoiat"},
-                               {"ApplyHeal", "ss"},
-                               {"AddBuff", "ib"},
-                               {"SetStunStateRPC", "i"},
-                               {"RequestHealth", ""},
-                               {"KillPlayerRPC", "k"},
-                               {"ShowEffectRPC", "u"},
-                               {"StopEffectRPC", "u"},
-                               {"SetVisibleRequestRPC", "if"},
-                               {"SetInvisibleRequestRPC", ""},
-                               {"AnimateReloadingRPC", "f"},
-                               {"AnimateAim", "o"},
-                               {"AnimateChangeWeaponRemote", ""},
-                               {"AnimateThrowingRevolver", ""},
-                               {"AnimateKnifeAttack", ""},
-                               {"AnimateGrenadeStart", ""},
-                               {"AnimateGrenadeAttack", ""},
-                               {"AnimateHeal", ""},
-                               {"AnimateDash", "o"},
-                               {"AnimateJump", ""},
-                               {"AnimateJumpStart", "o"},
-                               {"AnimateJumpFinish", ""},
-                               {"TackleTPS", ""},
-                               {"InterruptTackleTPS", ""},
-                               {"PlayerRespawnState", ""},
-                               {"OnShowTracer", "ffffffuoi"},
-                               {"OnShowFireEffect", ""},
-                               {"OnShowFirePushEffect", ""},
-                               {"OnHideFirePushEffect", ""},
-                               {"OnCurrentAbilityStartedRPC", ""},
-                               {"OnCurrentAbilityEndedRPC", ""},
-                               {"Throw", "vv"},
-                               {"SetForcePosition", "vv"},
-                               {"StopAllRPC", "v"},
-                               {"OnDestroyRPC", ""},
-                               {"PlayGeneralEffect", ""},
-                               {"MarkerControllerInitRPC", "vvi"},
-                               {"ExplodeLandmine", ""},
-                               {"InitMinefield", "b"},
-                               {"JumpPadTurnOnVisualsRPC", ""},
-                               {"JumpPadTurnOffVisualsRPC", ""},
-                               {"TryUpdateInfoRPC", "is"},
-                               {"UpdateInfo", "is"},
-                               {"SendInfo", "lbl"},
-                               {"RequsetInteractRPC", "i"},
-                               {"ResponseInteractRPC", "io"},
-                               {"SetBusyBuffered", "o"},
-                               {"DestroyRequestRPC", ""},
-                               {"AddTeamScoreRPC", "us"},
-                               {"SetTeamScoreRPC", "us"},
-                               {"EndTickToStart", "ii"},
-                               {"BattleStartActive", "d"},
-                               {"SetStats", "uuu"},
-                               {"SetPoints", "i"},
-                               {"StopBattle", ""},
-                               {"EndBattle", "ss"}};
-
 constexpr const char* Templates[] = {"PlayerRepresent",
                                      "BotRepresent",
                                      "BattleModeController",
@@ -137,35 +67,49 @@ Bytes Kill(FuzzInput& input) {
   return kill.Serialize();
 }
 
-NetValue Value(char kind, FuzzInput& input) {
-  switch (kind) {
-    case 'u': return static_cast<std::uint8_t>(input.Below(9));
-    case 's': return static_cast<std::int16_t>(input.Below(3) == 0 ? input.Below(256) * 257 : input.Below(9));
-    case 'i': return input.Below(2) == 1 ? Id(input) : input.Below(9);
-    case 'o': return input.Below(2) == 1;
-    case 'f': return Number(input);
-    case 'd': return double{Number(input)};
-    case 't': return std::string(static_cast<std::size_t>(input.Below(256) * 99), 'W');
-    case 'v': return Vector(input);
-    case 'a': return Actor{input.Below(4)};
-    case 'l': return std::vector{Id(input), input.Below(9), -2147483647};
-    case 'p': return Beginning(input);
-    case 'k': return Kill(input);
-    case 'b': return SomeBytes(input);
-    default: return std::monostate{};
+// Another value of its type.
+struct Changed {
+  NetValue operator()(std::monostate) const { return {}; }
+  NetValue operator()(bool) const { return input.Below(2) == 1; }
+  NetValue operator()(std::uint8_t) const { return static_cast<std::uint8_t>(input.Below(9)); }
+  NetValue operator()(std::int16_t) const {
+    return static_cast<std::int16_t>(input.Below(3) == 0 ? input.Below(256) * 257 : input.Below(9));
   }
-}
-NetValues Values(std::string_view kinds, FuzzInput& input) {
+  NetValue operator()(std::int32_t) const { return input.Below(2) == 1 ? Id(input) : input.Below(9); }
+  NetValue operator()(float) const { return Number(input); }
+  NetValue operator()(double) const { return double{Number(input)}; }
+  NetValue operator()(const std::string&) const {
+    return std::string(static_cast<std::size_t>(input.Below(256) * 99), 'W');
+  }
+  NetValue operator()(const Bytes&) const { return SomeBytes(input); }
+  NetValue operator()(const std::vector<std::int32_t>&) const {
+    return std::vector{Id(input), input.Below(9), -2147483647};
+  }
+  NetValue operator()(Vec3) const { return Vector(input); }
+  NetValue operator()(Quat) const { return Quat(1, 0, 0, 0); }
+  NetValue operator()(const std::vector<Vec3>&) const { return std::vector{Vector(input), Vector(input)}; }
+  NetValue operator()(const std::vector<Quat>&) const { return std::vector{Quat(1, 0, 0, 0)}; }
+  NetValue operator()(Actor) const { return Actor{input.Below(4)}; }
+  FuzzInput& input;
+};
+
+NetValues Values(const NetValues& kinds, FuzzInput& input) {
   NetValues values;
-  for (const char kind : kinds) values.push_back(Value(kind, input));
+  for (const NetValue& kind : kinds) values.push_back(std::visit(Changed{input}, kind));
   return values;
 }
+NetValues Arguments(const CallKind& call, FuzzInput& input) {
+  if (call.name == "InitRPC") return {Beginning(input)};
+  if (call.name == "KillPlayerRPC") return {Kill(input)};
+  return Values(call.arguments, input);
+}
 NetValues AnyValues(FuzzInput& input) {
-  constexpr std::string_view Kinds = "usiofdtvalb-";
-  std::string kinds;
+  const NetValues kinds{std::uint8_t{}, std::int16_t{},     0,       false,           0.0f, 0.0, "", Vec3{},
+                        Actor{},        std::vector<int>(), Bytes(), std::monostate()};
+  NetValues some;
   for (int count = input.Below(6); count > 0; --count)
-    kinds += Kinds[static_cast<std::size_t>(input.Below(int(Kinds.size())))];
-  return Values(kinds, input);
+    some.push_back(kinds[static_cast<std::size_t>(input.Below(int(kinds.size())))]);
+  return Values(some, input);
 }
 
 std::vector<Bytes> State(int parts, FuzzInput& input) {
@@ -199,15 +143,19 @@ class Place {
       switch (input.Below(6)) {
         case 0:
         case 1: {
-          const Signature& call = Calls[input.Below(std::size(Calls))];
-          guest.Call(input.Below(2) == 0 ? id : Id(input), To{static_cast<std::uint8_t>(input.Below(8))}, call.name,
-                     Values(call.arguments, input));
+          const std::vector<CallKind>& calls = CallKind::Answered();
+          const CallKind& call = calls[static_cast<std::size_t>(input.Below(256)) % calls.size()];
+          guest.Call(input.Below(2) == 0 ? id : Id(input), To{static_cast<std::uint8_t>(input.Below(8))},
+                     std::string(call.name), Arguments(call, input));
           break;
         }
-        case 2:
-          guest.Say(Op::Event, 0, std::uint8_t{0}, Actor{}, static_cast<std::uint8_t>(input.Below(9)),
-                    Nest(AnyValues(input)));
+        case 2: {
+          const auto& events = PhotonEventsManager::Known();
+          const auto& [code, event] = *std::next(events.begin(), input.Below(int(events.size())));
+          guest.Say(Op::Event, 0, std::uint8_t{0}, Actor{}, code,
+                    Nest(input.Below(4) == 0 ? AnyValues(input) : Values(event.content, input)));
           break;
+        }
         case 3: guest.SayState(id, State(m_mode.empty() ? 1 : 6, input)); break;
         case 4: Spawn(guest, ++lastId, Templates[input.Below(std::size(Templates))], input); break;
         default: m_game.scene.Frames();

@@ -38,7 +38,7 @@ struct MatchTest : testing::Test {
   // As when the next master has ended it, too.
   static void EndOnceMore() {
     const auto mode = FindController<BattleModeController>();
-    mode->Object().Find<NetObject>()->Call("EndBattle", To::All, std::int16_t{7}, std::int16_t{7});
+    mode->Object().Find<NetObject>()->Call<&BattleModeController::EndBattle>(To::All, std::int16_t{7}, std::int16_t{7});
   }
 
   void Play(std::string_view scene, std::string_view mode) {

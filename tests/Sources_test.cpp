@@ -1,4 +1,4 @@
-// What no compiler says about the sources: who may include whom, and whether every remote call has a receiver.
+// What no compiler says about the sources: who may include whom.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -73,19 +73,6 @@ TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
       const bool isBase = source.text.find(" : public " + included.stem().string()) != std::string::npos;
       EXPECT_TRUE(!type || !type->component || isBase) << source.path << " has " << included;
     }
-  }
-}
-
-TEST(Sources, AnswerEveryRemoteCall) {
-  const std::regex call(R"rx(Call\(\s*"(\w+)",\s*To::)rx"), answer(R"rx(\.On\(\s*"(\w+)",\s*&)rx");
-  std::set<std::string> answered;
-  for (const Source& source : Sources())
-    if (!source.IsForTests())
-      for (std::string& name : source.All(answer)) answered.insert(std::move(name));
-  for (const Source& source : Sources()) {
-    if (source.IsForTests()) continue;
-    for (const std::string& name : source.All(call))
-      EXPECT_TRUE(answered.contains(name)) << source.path << ": " << name;
   }
 }
 

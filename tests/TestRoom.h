@@ -25,9 +25,8 @@ class TestRoom {
     return other.Heard();
   }
   // As the other one.
-  void Raise(PhotonEventsCode code, const NetValues& content) {
-    other.Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, static_cast<std::uint8_t>(code),
-              Nest(content));
+  template <class Event> void Raise(const NetValues& content) {
+    other.Say(Op::Event, 0, static_cast<std::uint8_t>(To::OthersKept), Actor{}, Event::Code, Nest(content));
     m_scene.Frames(3);
   }
 

@@ -6,6 +6,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
+#include "engine/net/Calls.h"
 #include "engine/testing/TestScene.h"
 
 namespace game {
@@ -48,6 +49,17 @@ TEST(Types, OfDesignerAssetsAreAllUsed) {
     if (type->make && !type->component) unused.insert(type->name);
   for (const Ref<Asset>& asset : Resources::LoadAll<Asset>("")) unused.erase(NameOf(*asset));
   EXPECT_EQ(unused, (std::set<std::string>{"Float4Variable", "FloatVariable", "Font", "Material"}));
+}
+
+// No compiler sees whether a method that is called on the others' objects stands in a ListCalls.
+TEST(Types, AnswerEveryCall) {
+  ASSERT_FALSE(CallKind::Sent().empty());
+  for (const CallKind& sent : CallKind::Sent()) {
+    const auto isSame = [&](const CallKind& call) {
+      return call.name == sent.name && call.arguments == sent.arguments;
+    };
+    EXPECT_TRUE(std::ranges::any_of(CallKind::Answered(), isSame)) << sent.name;
+  }
 }
 
 }  // namespace

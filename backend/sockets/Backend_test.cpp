@@ -111,7 +111,7 @@ TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
   Room& room = Room::Current();
   room.CameToLounge += [&] { room.Create("r", {}); };
   std::string sent, heard;
-  room.Raised += [&](std::uint8_t, const engine::NetValues& content, engine::Actor) {
+  room.Raised += [&](std::uint8_t, const engine::NetValues& content, const engine::Caller&) {
     heard += std::to_string(std::get<std::int32_t>(content.at(0))) + " ";
   };
   room.Connect("1");

@@ -16,23 +16,24 @@ Global<State> state;
 
 }  // namespace
 
-void Log::Write(LogType type, std::string text, std::string stack) {
+void Log::Write(LogType type, std::string text, std::string stack, bool isDropped) {
   if (!Engine::Exists()) {
     std::fprintf(stderr, "%s %s\n", text.c_str(), stack.c_str());
     return;
   }
   if (!Engine::IsMainThread()) {
-    Engine::Post([=] { Write(type, text, stack); });
+    Engine::Post([=] { Write(type, text, stack, isDropped); });
     return;
   }
   if (state->isEnabled || type == LogType::Error || type == LogType::Exception) {
-    state->received.Raise({type, std::move(text), std::move(stack)});
+    state->received.Raise({type, std::move(text), std::move(stack), isDropped});
   }
 }
 
 void Log::Error(std::string text) { Write(LogType::Error, std::move(text)); }
 void Log::Warning(std::string text) { Write(LogType::Warning, std::move(text)); }
 void Log::Info(std::string text) { Write(LogType::Log, std::move(text)); }
+void Log::Dropped(std::string text) { Write(LogType::Warning, std::move(text), {}, true); }
 void Log::SetEnabled(bool on) { state->isEnabled = on; }
 Event<const LogRecord&>& Log::Received() { return state->received; }
 

@@ -10,15 +10,18 @@ enum class LogType { Error, Assert, Warning, Log, Exception };
 struct LogRecord {
   LogType type;
   std::string text;
-  std::string stack;  // type, hook and object in which it happened
+  std::string stack;       // type, hook and object in which it happened
+  bool isDropped = false;  // a warning of Log::Dropped
 };
 
 // From any thread; what others than the main one write is delivered in the Receive phase.
 struct Log {
-  static void Write(LogType type, std::string text, std::string stack = {});
+  static void Write(LogType type, std::string text, std::string stack = {}, bool isDropped = false);
   static void Error(std::string text);
   static void Warning(std::string text);
   static void Info(std::string text);
+  // A warning: somebody has sent what nobody takes. Where nobody cheats it is a fault, and the headless game fails.
+  static void Dropped(std::string text);
 
   static void SetEnabled(bool on);  // off: only errors and exceptions pass
   static Event<const LogRecord&>& Received();

@@ -1,7 +1,9 @@
 #pragma once
+#include <optional>
 #include <string_view>
+#include <tuple>
 #include <type_traits>
-#include <utility>
+#include <vector>
 
 #include "engine/assets/Record.h"
 #include "engine/core/Ref.h"
@@ -9,13 +11,15 @@
 
 namespace engine {
 
-enum class From : std::uint8_t { Anybody, Controller, Master };  // who may send a call
+enum class From : std::uint8_t { Anybody, Controller, Master };  // who may send a call or an event
 
-// Who sent a call, and what it was at that moment.
+// Who sent it, and what it was at that moment.
 struct Caller {
   Actor player;
   double time = 0;  // of the room's clock
   bool controller = false, master = false;
+
+  bool Has(From right) const { return right == From::Anybody || (right == From::Controller ? controller : master); }
 };
 
 // A component that answers calls of other players. What it inherits it lists by calling the inherited ListCalls.
@@ -24,12 +28,98 @@ struct NetCalls {
   virtual void ListCalls(class Calls& calls) = 0;
 };
 
-// The calls that a component answers, with their typed signature and who may send them:
+// What a call or an event carries, of types that are kinds of NetValue, enumerations, or NetValue itself.
+template <class... A> struct NetContent {
+  // Numbers may become fractions; nothing else changes its kind, and no whole number its size.
+  template <class Given, class Wanted>
+  static constexpr bool Becomes = std::is_convertible_v<Given, Wanted> &&
+                                  (std::is_floating_point_v<Wanted> || requires(Given given) { Wanted{given}; });
+
+  template <class... Given> static NetValues Write(const Given&... given) {
+    static_assert(sizeof...(Given) == sizeof...(A), "another number of arguments");
+    static_assert((Becomes<Given, A> && ...), "an argument of another type");
+    return {ToValue<A>(given)...};
+  }
+
+  static NetValues Example() { return {ToValue(A())...}; }
+
+  // No value fits everything, and reads as the default.
+  static std::optional<std::tuple<A...>> Read(const NetValues& values) {
+    std::tuple<A...> content;
+    const auto read = [&]<std::size_t... I>(std::index_sequence<I...>) {
+      return (FromValue(values[I], std::get<I>(content)) && ...);
+    };
+    if (values.size() != sizeof...(A) || !read(std::index_sequence_for<A...>())) return std::nullopt;
+    return content;
+  }
+
+ private:
+  template <class Type> static NetValue ToValue(const Type& value) {
+    if constexpr (std::is_enum_v<Type>) {
+      return static_cast<std::underlying_type_t<Type>>(value);
+    } else {
+      return value;
+    }
+  }
+  template <class Type> static bool FromValue(const NetValue& value, Type& to) {
+    if (std::holds_alternative<std::monostate>(value)) return true;
+    if constexpr (std::is_same_v<Type, NetValue>) {
+      to = value;
+    } else if constexpr (std::is_enum_v<Type>) {
+      const auto* number = std::get_if<std::underlying_type_t<Type>>(&value);
+      if (!number || EnumName(Type{*number}).empty()) return false;
+      to = Type{*number};
+    } else {
+      const Type* same = std::get_if<Type>(&value);
+      if (!same) return false;
+      to = *same;
+    }
+    return true;
+  }
+};
+
+// A call as its method declares it. A last parameter `const Caller&` doesn't travel.
+template <auto Method> class NetCall {
+  template <class T, class R, class... A> static std::type_identity<T> ReceiverOf(R (T::*)(A...));
+  template <class... A> static NetContent<A...> Pack(std::tuple<A...>);
+  template <class A> using Travelling =
+      std::conditional_t<std::is_same_v<std::decay_t<A>, Caller>, std::tuple<>, std::tuple<std::decay_t<A>>>;
+  template <class T, class R, class... A>
+  static decltype(Pack(std::tuple_cat(std::declval<Travelling<A>>()...))) ContentOf(R (T::*)(A...));
+
+ public:
+  using Receiver = typename decltype(ReceiverOf(Method))::type;
+  using Content = decltype(ContentOf(Method));
+  static constexpr std::string_view Name = reflection::memberName<Method>;
+};
+
+// A call that some component of this program answers, or that something sends. Tests ask for them.
+struct CallKind {
+  std::string_view name;
+  NetValues arguments;  // one value of each type
+  From from = From::Anybody;
+
+  template <auto Method> static CallKind Of(From from = From::Anybody) {
+    return {NetCall<Method>::Name, NetCall<Method>::Content::Example(), from};
+  }
+  static std::vector<CallKind>& Answered() {
+    static std::vector<CallKind> kinds;
+    return kinds;
+  }
+  static std::vector<CallKind>& Sent() {
+    static std::vector<CallKind> kinds;
+    return kinds;
+  }
+};
+template <auto Method, From Right>
+inline const bool isAnswered = (CallKind::Answered().push_back(CallKind::Of<Method>(Right)), true);
+template <auto Method> inline const bool isSent = (CallKind::Sent().push_back(CallKind::Of<Method>()), true);
+
+// The calls that a component answers, and who may send them:
 //
-//   calls.On("SetHealth", &PlayerController::SetHealth, From::Controller);
+//   calls.On<From::Controller, &PlayerController::SetHealth, &PlayerController::RemotePlayerRespawn>();
 //
-// The method may be virtual. A parameter `const Caller&` is filled in; the others must be kinds of NetValue, enums, or
-// NetValue itself. A call with other arguments, or from somebody without the right, isn't made.
+// A call with other arguments, or from somebody without the right, isn't made.
 class Calls {
  public:
   enum class Outcome { Unknown, Made, NoRight, OtherArguments };
@@ -37,58 +127,32 @@ class Calls {
   Calls(NetCalls& receiver, std::string_view name, const NetValues& arguments, const Caller& caller)
       : m_receiver(receiver), m_name(name), m_arguments(arguments), m_caller(caller) {}
 
-  template <class T, class R, class... A>
-  void On(std::string_view name, R (T::*method)(A...), From from = From::Anybody) {
-    if (name != m_name) return;
-    if ((from == From::Controller && !m_caller.controller) || (from == From::Master && !m_caller.master)) {
-      m_outcome = Outcome::NoRight;
-    } else {
-      Make(dynamic_cast<T&>(m_receiver), method, std::index_sequence_for<A...>{});
-    }
-  }
+  template <From Right, auto... Methods> void On() { (Answer<Right, Methods>(), ...); }
 
   Outcome Result() const { return m_outcome; }
 
+  static void TellIfDropped(const std::string& what, Outcome outcome, const Caller& sender);
+
  private:
-  template <class A> static constexpr bool IsCaller = std::is_same_v<std::decay_t<A>, Caller>;
-
-  template <class T, class R, class... A, std::size_t... I>
-  void Make(T& receiver, R (T::*method)(A...), std::index_sequence<I...>) {
-    constexpr std::size_t wanted = (0 + ... + (IsCaller<A> ? 0 : 1));
-    if (m_arguments.size() != wanted || !(Fits<std::decay_t<A>>(I) && ...)) {
-      m_outcome = Outcome::OtherArguments;
-      return;
-    }
-    m_outcome = Outcome::Made;
-    (receiver.*method)(Argument<std::decay_t<A>>(I)...);
-  }
-
-  // No value fits everything, and reads as the default.
-  template <class A> bool Fits(std::size_t index) const {
-    if constexpr (IsCaller<A>) return true;
-    if (index >= m_arguments.size()) return false;
-    if constexpr (std::is_same_v<A, NetValue>) {
-      return true;
-    } else if constexpr (std::is_enum_v<A>) {
-      if (std::holds_alternative<std::monostate>(m_arguments[index])) return true;
-      const auto* value = std::get_if<std::underlying_type_t<A>>(&m_arguments[index]);
-      return value && !EnumName(A{*value}).empty();
-    } else if constexpr (!IsCaller<A>) {
-      return std::holds_alternative<A>(m_arguments[index]) ||
-             std::holds_alternative<std::monostate>(m_arguments[index]);
-    }
-  }
-
-  template <class A> A Argument(std::size_t index) const {
-    if constexpr (IsCaller<A>) {
-      return m_caller;
-    } else if constexpr (std::is_same_v<A, NetValue>) {
-      return m_arguments[index];
-    } else if constexpr (std::is_enum_v<A>) {
-      return A{Argument<std::underlying_type_t<A>>(index)};
+  template <From Right, auto Method> void Answer() {
+    using Call = NetCall<Method>;
+    static_cast<void>(isAnswered<Method, Right>);
+    if (Call::Name != m_name) return;
+    if (!m_caller.Has(Right)) {
+      m_outcome = Outcome::NoRight;
+    } else if (auto arguments = Call::Content::Read(m_arguments)) {
+      m_outcome = Outcome::Made;
+      auto& receiver = dynamic_cast<typename Call::Receiver&>(m_receiver);
+      std::apply([&](auto&... each) { Make<Method>(receiver, each...); }, *arguments);
     } else {
-      const A* value = std::get_if<A>(&m_arguments[index]);
-      return value ? *value : A{};
+      m_outcome = Outcome::OtherArguments;
+    }
+  }
+  template <auto Method, class T, class... A> void Make(T& receiver, A&... arguments) {
+    if constexpr (std::is_invocable_v<decltype(Method), T&, A&..., const Caller&>) {
+      (receiver.*Method)(arguments..., m_caller);
+    } else {
+      (receiver.*Method)(arguments...);
     }
   }
 

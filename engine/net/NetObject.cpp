@@ -93,7 +93,7 @@ void NetObject::AskForState() {
   constexpr double Patience = 0.5;  // seconds
   if (Clock::RealNow() < m_nextAsking) return;
   m_nextAsking = Clock::RealNow() + Patience;
-  Call("SendWholeState", To::Controller);
+  Call<&NetObject::SendWholeState>(To::Controller);
 }
 
 // Every component that lists the call gets it. Lists are asked each time, so they may change.
@@ -106,12 +106,15 @@ void NetObject::CallHere(std::string_view name, const NetValues& arguments, cons
     Guarded(*component, name, [&] { receiver->ListCalls(calls); });
     if (calls.Result() != Calls::Outcome::Unknown) outcome = calls.Result();
   }
-  if (outcome == Calls::Outcome::Made) return;
-  const char* why = outcome == Calls::Outcome::NoRight          ? "has no right to send it"
-                    : outcome == Calls::Outcome::OtherArguments ? "sent other arguments"
-                                                                : "sent it to something that doesn't know it";
-  Log::Warning("Call \"" + std::string(name) + "\" is dropped: player " + std::to_string(caller.player.number) + " " +
-               why);
+  Calls::TellIfDropped("Call \"" + std::string(name) + "\"", outcome, caller);
+}
+
+void Calls::TellIfDropped(const std::string& what, Outcome outcome, const Caller& sender) {
+  if (outcome == Outcome::Made) return;
+  const char* why = outcome == Outcome::NoRight          ? "has no right to send it"
+                    : outcome == Outcome::OtherArguments ? "sent other arguments"
+                                                         : "sent it to something that doesn't know it";
+  Log::Dropped(what + " is dropped: player " + std::to_string(sender.player.number) + " " + why);
 }
 
 }  // namespace engine

@@ -66,29 +66,18 @@ class NetObject final : public Component, public NetCalls {
 
   // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back
   // from the server, in one order for everybody. Outside a room a call does nothing.
-  template <class... A> void Call(std::string_view name, To to, const A&... arguments) {
-    Send(name, to, {ToNetValue(arguments)...});
-  }
-  template <class... A> void Call(std::string_view name, const RoomPlayer& to, const A&... arguments) {
-    Send(name, to, {ToNetValue(arguments)...});
+  //
+  //   view.Call<&PlayerController::SetHealth>(To::Others, hp, armor);
+  template <auto Method, class Receivers, class... A> void Call(const Receivers& to, const A&... arguments) {
+    static_cast<void>(isSent<Method>);
+    Send(NetCall<Method>::Name, to, NetCall<Method>::Content::Write(arguments...));
   }
 
-  void ListCalls(Calls& calls) override { calls.On("SendWholeState", &NetObject::SendWholeState); }
+  void ListCalls(Calls& calls) override { calls.On<From::Anybody, &NetObject::SendWholeState>(); }
 
  private:
   friend class NetObjects;
 
-  template <class A> static NetValue ToNetValue(const A& argument) {
-    if constexpr (std::is_enum_v<A>) {
-      return static_cast<std::underlying_type_t<A>>(argument);
-    } else if constexpr (std::is_convertible_v<const A&, std::string_view>) {
-      return std::string(std::string_view(argument));
-    } else if constexpr (std::is_same_v<A, RoomPlayer>) {
-      return argument.actor;
-    } else {
-      return argument;
-    }
-  }
   void Send(std::string_view name, To to, NetValues arguments);
   void Send(std::string_view name, const RoomPlayer& to, NetValues arguments);
   void CallHere(std::string_view name, const NetValues& arguments, const Caller& caller);

@@ -139,7 +139,7 @@ void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about
   if (!isOnlyForMe) {
     Say(MakePacket(Op::Event, about, static_cast<std::uint8_t>(to), Actor{}, code, Nest(content)));
   }
-  if (isForMe || isOnlyForMe) Raised.Raise(code, content, m_me.actor);
+  if (isForMe || isOnlyForMe) Raised.Raise(code, content, {m_me.actor, Time(), IsMaster(), IsMaster()});
 }
 
 void Room::ForgetEvents(std::int32_t about) { Say(MakePacket(Op::Forget, about)); }

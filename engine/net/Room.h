@@ -16,6 +16,8 @@
 
 namespace engine {
 
+struct Caller;
+
 // Somebody in my room. To be read only.
 struct RoomPlayer : Tracked {
   Actor actor;
@@ -82,7 +84,7 @@ class Room {
   // What is kept about something, by any id, can be forgotten later.
   void Raise(std::uint8_t code, To to, NetValues content, std::int32_t about = 0);
   void ForgetEvents(std::int32_t about);
-  Event<std::uint8_t, const NetValues&, Actor> Raised;
+  Event<std::uint8_t, const NetValues&, const Caller&> Raised;
 
   // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it
   // is done, what the others send waits.
@@ -121,7 +123,7 @@ class Room {
   void TakeMaster(const NetValues& values);
   void TakeGone(const NetValues& values);
   void TakeSettings(const NetValues& values);
-  void TakeEvent(const NetValues& values, Actor sender);
+  void TakeEvent(const NetValues& values, const Caller& sender);
   void TakeStates(std::string_view body);
   void CheckLink();
   void GoOffline();

@@ -22,8 +22,8 @@ std::string TakeStory() { return std::exchange(story, ""); }
 struct Body : Component, NetCalls, NetState, NetCreated {
   void OnNetCreated(const NetValues& data) override { story += "created " + ToText(Nest(data)) + "; "; }
   void ListCalls(Calls& calls) override {
-    calls.On("Hit", &Body::Hit);
-    calls.On("Heal", &Body::Heal, From::Controller);
+    calls.On<From::Anybody, &Body::Hit>();
+    calls.On<From::Controller, &Body::Heal>();
   }
   void Hit(std::int32_t damage, const Caller& caller) {
     story += "hit " + std::to_string(damage) + " by " + std::to_string(caller.player.number) + "; ";
@@ -67,8 +67,9 @@ struct RoomTest : testing::Test {
     tellPlayer(room.PlayerEntered, "came"), tellPlayer(room.PlayerLeft, "left");
     tellPlayer(room.PlayerChanged, "changed"), tellPlayer(room.MasterSwitched, "is master");
     room.LevelLoading += [](std::shared_ptr<SceneLoad> load) { story += load ? "loading; " : "nothing to load; "; };
-    room.Raised += [](std::uint8_t code, const NetValues& content, Actor from) {
-      story += "event " + std::to_string(code) + ToText(Nest(content)) + " from " + std::to_string(from.number) + "; ";
+    room.Raised += [](std::uint8_t code, const NetValues& content, const Caller& from) {
+      story += "event " + std::to_string(code) + ToText(Nest(content)) + " from " + std::to_string(from.player.number) +
+               "; ";
     };
   }
   void EnterAlone() {
@@ -152,9 +153,9 @@ TEST_F(RoomTest, CallsRunWhereTheyShouldAndRefuseTheRest) {
   TestPeer ben = EnterAfter("Ben");
   const auto mine = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0), {5})->Find<NetObject>();
   EXPECT_TRUE(mine->IsMine());
-  mine->Call("Hit", To::All, 10), mine->Call("Hit", To::Others, 11), mine->Call("Hit", To::Master, 12);
+  mine->Call<&Body::Hit>(To::All, 10), mine->Call<&Body::Hit>(To::Others, 11), mine->Call<&Body::Hit>(To::Master, 12);
   EXPECT_EQ(TakeStory(), "created (5); hit 10 by 1; hit 12 by 1; ");
-  mine->Call("Hit", To::AllInOrder, 13);
+  mine->Call<&Body::Hit>(To::AllInOrder, 13);
   EXPECT_EQ(TakeStory(), "");
   scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "hit 13 by 1; ");
@@ -287,7 +288,7 @@ TEST_F(RoomTest, BadWeatherNeitherStopsNorDoublesAnything) {
   for (int i = 0; i < 300; ++i) {
     if (i == 100) Servers::Between().loss = 1;
     if (i == 160) Servers::Between().loss = 0.05f;  // after three seconds of silence
-    mine->Call("Hit", To::Others, i);
+    mine->Call<&Body::Hit>(To::Others, i);
     expected += "(" + std::to_string(i) + ")\n";
     scene.Run(0.05);
     heard += ben.Heard();

@@ -96,9 +96,9 @@ struct Player : NetCalls {
   }
   void Anything(NetValue value) { story += "kind " + std::to_string(value.index()) + " "; }
   void ListCalls(Calls& calls) override {
-    calls.On("SetHealth", &Player::SetHealth, From::Controller);
-    calls.On("Damage", &Player::Damage);
-    calls.On("Anything", &Player::Anything, From::Master);
+    calls.On<From::Controller, &Player::SetHealth>();
+    calls.On<From::Anybody, &Player::Damage>();
+    calls.On<From::Master, &Player::Anything>();
   }
   std::string story;
 };

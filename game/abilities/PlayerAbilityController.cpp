@@ -100,8 +100,12 @@ void PlayerAbilityController::OnAbilityHandler(bool isPress) {
   if (m_activeAbility && !isStabbing) m_activeAbility->OnPressAbility(isPress);
 }
 
-void PlayerAbilityController::OnStartAbility() { Player().View()->Call("OnCurrentAbilityStartedRPC", To::Others); }
-void PlayerAbilityController::OnEndAbility() { Player().View()->Call("OnCurrentAbilityEndedRPC", To::Others); }
+void PlayerAbilityController::OnStartAbility() {
+  Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityStartedRPC>(To::Others);
+}
+void PlayerAbilityController::OnEndAbility() {
+  Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityEndedRPC>(To::Others);
+}
 void PlayerAbilityController::OnPointsUpdated() { ActiveAbilityPointsUpdated.Raise(*m_activeAbility); }
 
 void PlayerAbilityController::UpdateActiveAbility() {
@@ -112,8 +116,8 @@ void PlayerAbilityController::UpdateActiveAbility() {
 }
 
 void PlayerAbilityController::ListCalls(Calls& calls) {
-  calls.On("OnCurrentAbilityStartedRPC", &PlayerAbilityController::OnCurrentAbilityStartedRPC, From::Controller);
-  calls.On("OnCurrentAbilityEndedRPC", &PlayerAbilityController::OnCurrentAbilityEndedRPC, From::Controller);
+  calls.On<From::Controller, &PlayerAbilityController::OnCurrentAbilityStartedRPC,
+           &PlayerAbilityController::OnCurrentAbilityEndedRPC>();
 }
 void PlayerAbilityController::OnCurrentAbilityStartedRPC() {
   if (m_activeAbility) m_activeAbility->OnStartedRemotely();

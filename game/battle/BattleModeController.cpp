@@ -8,8 +8,8 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
-#include "game/battle/score/IPointsController.h"
 #include "game/battle/score/MatchStatistics.h"
+#include "game/battle/score/PointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
@@ -104,7 +104,8 @@ void BattleModeController::TryStart() {
 
 void BattleModeController::StartBattle() {
   SendToSpawns();
-  m_view->Call("BattleStartActive", To::All, Room::Current().Time() + m_rules->Parameters().MatchDuration);
+  m_view->Call<&BattleModeController::BattleStartActive>(To::All,
+                                                         Room::Current().Time() + m_rules->Parameters().MatchDuration);
 }
 
 // Each person to a place of its own. Bots stay where they are, and nobody is put beside them, or before an opponent.
@@ -128,14 +129,15 @@ void BattleModeController::SendToSpawns() {
     if (!place) continue;
     placed.emplace_back(player, place->Object().Position());
     const auto index = std::ranges::find(spawns->All(), place) - spawns->All().begin();
-    m_view->Call("EndTickToStart", *owner, player->PhotonView->netId, static_cast<std::int32_t>(index));
+    m_view->Call<&BattleModeController::EndTickToStart>(*owner, player->PhotonView->netId,
+                                                        static_cast<std::int32_t>(index));
   }
 }
 
 void BattleModeController::TryStop() {
   m_rules->Update(*m_scene);
   if (TimeToEnd() <= 0) m_rules->TimeIsUp();
-  m_rules->MatchFinished() ? m_view->Call("StopBattle", To::All) : TryCloseRoom();
+  m_rules->MatchFinished() ? m_view->Call<&BattleModeController::StopBattle>(To::All) : TryCloseRoom();
 }
 
 // Kills that others have made before they heard of the stop are still under way.
@@ -153,15 +155,16 @@ void BattleModeController::SendResult() {
   for (const Ref<StatPlayer>& row : m_scene->PlayersStats()) {
     const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
     if (!player) continue;  // has just left
-    player->Call("SetStats", To::AllInOrder, row->deaths, row->kills, row->assists);
-    player->Call("SetPoints", To::AllInOrder, std::int32_t{row->points});
+    player->Call<&PointsController::SetStats>(To::AllInOrder, row->deaths, row->kills, row->assists);
+    player->Call<&PointsController::SetPoints>(To::AllInOrder, row->points);
   }
-  m_view->Call("EndBattle", To::AllInOrder, static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
-               static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
+  m_view->Call<&BattleModeController::EndBattle>(To::AllInOrder,
+                                                 static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
+                                                 static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
 }
 
 void BattleModeController::MoveEnd(double to) {
-  if (to != m_match.end) m_view->Call("BattleStartActive", To::All, to);
+  if (to != m_match.end) m_view->Call<&BattleModeController::BattleStartActive>(To::All, to);
 }
 
 void BattleModeController::TryCloseRoom() {
@@ -193,10 +196,7 @@ void BattleModeController::SendRoomInfo() {
 
 void BattleModeController::ListCalls(Calls& calls) {
   using T = BattleModeController;
-  calls.On("EndTickToStart", &T::EndTickToStart, From::Master);
-  calls.On("BattleStartActive", &T::BattleStartActive, From::Master);
-  calls.On("StopBattle", &T::StopBattle, From::Master);
-  calls.On("EndBattle", &T::EndBattle, From::Master);
+  calls.On<From::Master, &T::EndTickToStart, &T::BattleStartActive, &T::StopBattle, &T::EndBattle>();
 }
 
 // Whoever comes later, or becomes the master, has it from here.

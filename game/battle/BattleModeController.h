@@ -32,6 +32,7 @@ class BattleModeController final : public BaseGameObject,
   bool IsFirstKill() const override { return m_match.isFirstKill; }
   void SetFirstKill() override { m_match.isFirstKill = true; }
 
+  void EndBattle(std::int16_t blue, std::int16_t red);  // told by the master to everybody
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
@@ -69,7 +70,6 @@ class BattleModeController final : public BaseGameObject,
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
   void StopBattle();
-  void EndBattle(std::int16_t blue, std::int16_t red);
 
   std::vector<Ref<ModeData>> m_modes;
   Ref<NetObject> m_view;

@@ -225,16 +225,18 @@ int BattleSceneController::EnemyScore() const {
 }
 
 void BattleSceneController::AddTeamScore(Team team, int amount) {
-  Object().Find<NetObject>()->Call("AddTeamScoreRPC", To::Master, team, static_cast<std::int16_t>(amount));
+  Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::Master, team,
+                                                                            static_cast<std::int16_t>(amount));
 }
 
 void BattleSceneController::SetTeamScore(Team team, int score) {
-  Object().Find<NetObject>()->Call("SetTeamScoreRPC", To::Master, team, static_cast<std::int16_t>(score));
+  Object().Find<NetObject>()->Call<&BattleSceneController::SetTeamScoreRPC>(To::Master, team,
+                                                                            static_cast<std::int16_t>(score));
 }
 
 void BattleSceneController::ListCalls(Calls& calls) {
-  calls.On("AddTeamScoreRPC", &BattleSceneController::AddTeamScoreRPC);
-  calls.On("SetTeamScoreRPC", &BattleSceneController::SetTeamScoreRPC, From::Master);
+  calls.On<From::Anybody, &BattleSceneController::AddTeamScoreRPC>();
+  calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC>();
 }
 
 // Of people by themselves, for their own side; of all else by the master.

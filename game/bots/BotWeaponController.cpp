@@ -7,7 +7,7 @@
 #include "game/bots/BotController.h"
 #include "game/bots/BotSight.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/weapons/IPlayerWeaponController.h"
+#include "game/weapons/PlayerWeaponController.h"
 
 namespace game {
 
@@ -84,7 +84,7 @@ void BotWeaponController::Attack() {
   if (glm::distance(eye, *aim) > gun->EquippedWeaponData().ServerContainer.MaxDistance()) return;
   const bool hasFired = gun->UpdateCycle(
       {.isSeeEnemy = true, .isHighlightEnemy = true, .ray = {eye, Normalized(*aim - eye)}, .isActiveShoot = true});
-  if (hasFired) m_bot->Player().View()->Call("OnShowFirePushEffect", To::All);
+  if (hasFired) m_bot->Player().View()->Call<&PlayerWeaponController::OnShowFirePushEffect>(To::All);
 }
 
 static const Registered<BotWeaponController> registered;

@@ -57,7 +57,9 @@ void PlayerController::OnNetCreated(const NetValues& data) {
 }
 
 void PlayerController::Init(const game::PlayerInitializationData& data) {
-  View()->Call(IsBotControl() ? "InitBotRPC" : "InitRPC", To::AllKept, data.Serialize(IsBotControl()));
+  const Bytes bytes = data.Serialize(IsBotControl());
+  IsBotControl() ? View()->Call<&PlayerController::InitBotRPC>(To::AllKept, bytes)
+                 : View()->Call<&PlayerController::InitRPC>(To::AllKept, bytes);
 }
 
 void PlayerController::InitRPC(const Bytes& data) {
@@ -86,7 +88,7 @@ Routine PlayerController::Initialize() {
   } else if (IsControlable()) {
     PrepareBot();
   } else {
-    View()->Call("RequestHealth", To::Controller);
+    View()->Call<&PlayerController::RequestHealth>(To::Controller);
   }
   co_await JoinScene();
   co_await PlayerComponent::InitializeAll(Object());
@@ -186,7 +188,7 @@ void PlayerController::StartLocalPlayer() {
 // --- And out of it
 
 void PlayerController::PerformDestroy() {
-  if (IsBotControl()) return View()->Call("UnInitBotRPC", To::All);
+  if (IsBotControl()) return View()->Call<&PlayerController::UnInitBotRPC>(To::All);
   View()->DestroyForAll();
 }
 
@@ -214,7 +216,7 @@ void PlayerController::OnFrame() {
 
 void PlayerController::SetAvatar(int index) {
   SetAvatarRPC(static_cast<std::int16_t>(index));
-  View()->Call("SetAvatarRPC", To::OthersKept, static_cast<std::int16_t>(index));
+  View()->Call<&PlayerController::SetAvatarRPC>(To::OthersKept, static_cast<std::int16_t>(index));
 }
 
 void PlayerController::SetAvatarRPC(std::int16_t index) {
@@ -264,10 +266,8 @@ void PlayerController::Restore(const LocalPlayerSnapshot& snapshot) {
 
 void PlayerController::ListCalls(Calls& calls) {
   LivingPlayer::ListCalls(calls);
-  calls.On("InitRPC", &PlayerController::InitRPC, From::Controller);
-  calls.On("InitBotRPC", &PlayerController::InitBotRPC, From::Master);
-  calls.On("UnInitBotRPC", &PlayerController::UnInitBotRPC, From::Master);
-  calls.On("SetAvatarRPC", &PlayerController::SetAvatarRPC, From::Controller);
+  calls.On<From::Controller, &PlayerController::InitRPC, &PlayerController::SetAvatarRPC>();
+  calls.On<From::Master, &PlayerController::InitBotRPC, &PlayerController::UnInitBotRPC>();
 }
 
 static const Registered<PlayerController> registered;

@@ -9,11 +9,11 @@ Routine PlayerStateController::InitializationImpl() { co_await nextFrame(); }
 void PlayerStateController::SetState(PlayerState state) {
   if (!Controller() || !Controller()->IsCurrentPlayer()) return;
   ChangeState(state);
-  Controller()->View()->Call("ChangeState", To::Others, state);
+  Controller()->View()->Call<&PlayerStateController::ChangeState>(To::Others, state);
 }
 
 void PlayerStateController::ListCalls(Calls& calls) {
-  calls.On("ChangeState", &PlayerStateController::ChangeState, From::Controller);
+  calls.On<From::Controller, &PlayerStateController::ChangeState>();
 }
 
 void PlayerStateController::ChangeState(PlayerState state) {

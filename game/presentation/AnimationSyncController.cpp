@@ -143,9 +143,9 @@ void AnimationSyncController::SetAnimatorController(Ref<AnimatorController> ofWe
   }
 }
 
-template <class... A> bool AnimationSyncController::Tell(std::string_view name, const A&... arguments) {
+template <auto Method, class... A> bool AnimationSyncController::Tell(const A&... arguments) {
   if (!IsOwn()) return false;
-  Controller()->View()->Call(name, To::Others, arguments...);
+  Controller()->View()->Call<Method>(To::Others, arguments...);
   return true;
 }
 
@@ -224,7 +224,8 @@ void AnimationSyncController::FitReload(const StateInfo& state) {
   if (!(seconds > 0)) return;
   const float speed = IsReload(state) ? state.length / seconds : 1;
   SetFloat("SpeedReload", speed);
-  if (Controller()->IsControlable()) Controller()->View()->Call("AnimateReloadingRPC", To::Others, speed);
+  if (Controller()->IsControlable())
+    Controller()->View()->Call<&AnimationSyncController::AnimateReloadingRPC>(To::Others, speed);
 }
 
 void AnimationSyncController::AnimateReloadingRPC(float speed) {
@@ -237,57 +238,48 @@ void AnimationSyncController::AnimateReloadingRPC(float speed) {
 
 void AnimationSyncController::ListCalls(Calls& calls) {
   using T = AnimationSyncController;
-  calls.On("AnimateReloadingRPC", &T::AnimateReloadingRPC, From::Controller);
-  calls.On("AnimateAim", &T::AnimateAim, From::Controller);
-  calls.On("AnimateChangeWeaponRemote", &T::AnimateChangeWeaponRemote, From::Controller);
-  calls.On("AnimateThrowingRevolver", &T::AnimateThrowingRevolver, From::Controller);
-  calls.On("AnimateKnifeAttack", &T::AnimateKnifeAttack, From::Controller);
-  calls.On("AnimateGrenadeStart", &T::AnimateGrenadeStart, From::Controller);
-  calls.On("AnimateGrenadeAttack", &T::AnimateGrenadeAttack, From::Controller);
-  calls.On("AnimateHeal", &T::AnimateHeal, From::Controller);
-  calls.On("AnimateDash", &T::AnimateDash, From::Controller);
-  calls.On("AnimateJump", &T::AnimateJump, From::Controller);
-  calls.On("AnimateJumpStart", &T::AnimateJumpStart, From::Controller);
-  calls.On("AnimateJumpFinish", &T::AnimateJumpFinish, From::Controller);
+  calls.On<From::Controller, &T::AnimateReloadingRPC, &T::AnimateAim, &T::AnimateChangeWeaponRemote,
+           &T::AnimateThrowingRevolver, &T::AnimateKnifeAttack, &T::AnimateGrenadeStart, &T::AnimateGrenadeAttack,
+           &T::AnimateHeal, &T::AnimateDash, &T::AnimateJump, &T::AnimateJumpStart, &T::AnimateJumpFinish>();
 }
 
 void AnimationSyncController::AnimateAim(bool on) {
   SetBool("IsAim", on);
-  Tell("AnimateAim", on);
+  Tell<&AnimationSyncController::AnimateAim>(on);
 }
 
 void AnimationSyncController::AnimateChangeWeaponRemote() {
-  if (Tell("AnimateChangeWeaponRemote")) return;
+  if (Tell<&AnimationSyncController::AnimateChangeWeaponRemote>()) return;
   SetBool("ChangeWeapon", true);
   SetTrigger("Remove");
   ReleaseAim();
 }
 
 void AnimationSyncController::AnimateThrowingRevolver() {
-  if (Tell("AnimateThrowingRevolver")) return SetTrigger("Remove");
+  if (Tell<&AnimationSyncController::AnimateThrowingRevolver>()) return SetTrigger("Remove");
   SetTrigger("ThrowRevolver");
   ReleaseAim();
 }
 
 void AnimationSyncController::AnimateKnifeAttack() {
   SetTrigger("KnifeAttack");
-  if (!Tell("AnimateKnifeAttack")) ReleaseAim();
+  if (!Tell<&AnimationSyncController::AnimateKnifeAttack>()) ReleaseAim();
   KnifeEntered.Raise();
 }
 
 void AnimationSyncController::AnimateGrenadeStart() {
   SetTrigger("StartGrenadeAttack");
-  if (!Tell("AnimateGrenadeStart")) ReleaseAim();
+  if (!Tell<&AnimationSyncController::AnimateGrenadeStart>()) ReleaseAim();
   GrenadeEntered.Raise();
 }
 
 void AnimationSyncController::AnimateGrenadeAttack() {
   SetBool("IsGrenadeAttack", true);
-  Tell("AnimateGrenadeAttack");
+  Tell<&AnimationSyncController::AnimateGrenadeAttack>();
 }
 
 void AnimationSyncController::AnimateHeal() {
-  if (Tell("AnimateHeal")) return SetTrigger("Heal");
+  if (Tell<&AnimationSyncController::AnimateHeal>()) return SetTrigger("Heal");
   SetBool("Heal", true);
   SetTrigger("Remove");
   ReleaseAim();
@@ -296,25 +288,25 @@ void AnimationSyncController::AnimateHeal() {
 
 void AnimationSyncController::AnimateDash(bool on) {
   SetBool("Dash", on);
-  Tell("AnimateDash", on);
+  Tell<&AnimationSyncController::AnimateDash>(on);
 }
 
 void AnimationSyncController::AnimateJump() {
-  if (Tell("AnimateJump")) return;
+  if (Tell<&AnimationSyncController::AnimateJump>()) return;
   SetTrigger("Jump");
   ReleaseAim();
 }
 
 void AnimationSyncController::AnimateJumpStart(bool fromPad) {
   SetBool("Falling", true);
-  if (Tell("AnimateJumpStart", fromPad)) return;
+  if (Tell<&AnimationSyncController::AnimateJumpStart>(fromPad)) return;
   if (fromPad) SetTrigger("JumpPadStart");
   SetTrigger("JumpStart");
   m_animateJumpStarted = true;
 }
 
 void AnimationSyncController::AnimateJumpFinish() {
-  if (Tell("AnimateJumpFinish")) return SetBool("Falling", false);
+  if (Tell<&AnimationSyncController::AnimateJumpFinish>()) return SetBool("Falling", false);
   if (std::exchange(m_animateJumpStarted, false)) m_animateJumpCanBeFinished = true;
 }
 

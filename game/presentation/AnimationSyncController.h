@@ -52,7 +52,7 @@ class AnimationSyncController final : public PlayerComponent, public IAnimationS
   bool IsOwn() const { return Controller()->IsCurrentPlayer(); }
   IGamePlayerController& Player() const;
   // To the copies that others have, if this is the local player's own; false: it is somebody else's.
-  template <class... A> bool Tell(std::string_view name, const A&... arguments);
+  template <auto Method, class... A> bool Tell(const A&... arguments);
 
   void SetTrigger(std::string name);
   void SetBool(std::string name, bool value);

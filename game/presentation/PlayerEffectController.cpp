@@ -12,9 +12,12 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
  public:
   void ShowEffect(EffectType type, EffectShowMode mode) override {
     if (mode == EffectShowMode::Myself) return ShowEffectRPC(type);
-    Controller()->View()->Call("ShowEffectRPC", mode == EffectShowMode::All ? To::All : To::Others, type);
+    Controller()->View()->Call<&PlayerEffectController::ShowEffectRPC>(
+        mode == EffectShowMode::All ? To::All : To::Others, type);
   }
-  void StopEffect(EffectType type) override { Controller()->View()->Call("StopEffectRPC", To::All, type); }
+  void StopEffect(EffectType type) override {
+    Controller()->View()->Call<&PlayerEffectController::StopEffectRPC>(To::All, type);
+  }
 
   Ref<PlayerEffectModel> GetEffect(EffectType type) const override {
     const auto found =
@@ -36,8 +39,7 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
   }
 
   void ListCalls(Calls& calls) override {
-    calls.On("ShowEffectRPC", &PlayerEffectController::ShowEffectRPC);
-    calls.On("StopEffectRPC", &PlayerEffectController::StopEffectRPC);
+    calls.On<From::Controller, &PlayerEffectController::ShowEffectRPC, &PlayerEffectController::StopEffectRPC>();
   }
   static void Fields(auto&& field) {
     PlayerComponent::Fields(field);

@@ -138,11 +138,8 @@ void PlayerWeaponController::ReadState(ByteReader& from) {
 
 void PlayerWeaponController::ListCalls(Calls& calls) {
   using T = PlayerWeaponController;
-  calls.On("OnShowTracer", &T::OnShowTracer, From::Controller);
-  calls.On("OnShowFireEffect", &T::OnShowFireEffect, From::Controller);
-  calls.On("OnShowFirePushEffect", &T::OnShowFirePushEffect, From::Controller);
-  calls.On("OnHideFirePushEffect", &T::OnHideFirePushEffect, From::Controller);
-  calls.On("ReloadRPC", &T::ReloadRPC, From::Controller);
+  calls.On<From::Controller, &T::OnShowTracer, &T::OnShowFireEffect, &T::OnShowFirePushEffect, &T::OnHideFirePushEffect,
+           &T::ReloadRPC>();
 }
 
 void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,

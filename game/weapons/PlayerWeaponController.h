@@ -4,6 +4,7 @@
 #include "engine/net/NetObject.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/records/LocalPlayerData.h"
+#include "game/session/room/PhotonMessages.h"
 #include "game/weapons/hands/Arms.h"
 
 namespace game {
@@ -17,6 +18,7 @@ class PlayerWeaponController final : public PlayerComponent,
                                      public NetCalls,
                                      public NetState,
                                      public IPlayerWeaponController,
+                                     public IReloads,
                                      public ISnapshotRestoreable {
  public:
   PlayerWeaponController();
@@ -45,18 +47,19 @@ class PlayerWeaponController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
   void ListCalls(Calls& calls) override;
 
- private:
-  void CreateWeapons(const Hand& hand);
-  void OnMainWeaponCreated(std::size_t slot, Ref<SceneObject> made);
-  void OnKnifeCreated(Ref<SceneObject> made);
-  void UpdateNonBeh();
-
+  // What the player's own client tells of the weapon in hand.
   void OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal, WeaponDecalType decalType,
                     bool isHead, std::int32_t targetPlayerViewID);
   void OnShowFireEffect();
   void OnShowFirePushEffect();
   void OnHideFirePushEffect();
-  void ReloadRPC();
+  void ReloadRPC() override;
+
+ private:
+  void CreateWeapons(const Hand& hand);
+  void OnMainWeaponCreated(std::size_t slot, Ref<SceneObject> made);
+  void OnKnifeCreated(Ref<SceneObject> made);
+  void UpdateNonBeh();
 
   Ref<IGamePlayerController> m_player;
   Arms m_arms;

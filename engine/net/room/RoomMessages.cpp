@@ -129,7 +129,7 @@ void Room::TakeFromRoom(Op op, const NetValues& values) {
   NetObjects& objects = Network::Current().objects;
   switch (op) {
     case Op::Room: return TakeSettings(content);
-    case Op::Event: return TakeEvent(content, actor);
+    case Op::Event: return TakeEvent(content, sender);
     case Op::Spawn: return objects.TakeSpawn(content, sender);
     case Op::Destroy: return objects.TakeDestroy(content);
     case Op::Owner: return objects.TakeOwner(content);
@@ -212,10 +212,11 @@ void Room::TakeSettings(const NetValues& values) {
   if (properties->contains(LevelProperty)) FollowLevel();
 }
 
-void Room::TakeEvent(const NetValues& values, Actor sender) {
+void Room::TakeEvent(const NetValues& values, const Caller& sender) {
   const auto event = Match<std::int32_t, std::uint8_t, Actor, std::uint8_t, Bytes>(values);
   const auto content = event ? Unnest(std::get<4>(*event)) : std::nullopt;
-  if (!content) return Log::Warning("Player " + std::to_string(sender.number) + " sent an event that can't be read");
+  if (!content)
+    return Log::Warning("Player " + std::to_string(sender.player.number) + " sent an event that can't be read");
   Tell(Raised, std::get<3>(*event), *content, sender);
 }
 

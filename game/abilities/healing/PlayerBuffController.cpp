@@ -32,10 +32,10 @@ std::optional<BuffData> BuffData::Deserialize(std::span<const std::uint8_t> byte
 namespace {
 
 // Heals its player for a while. Every client keeps count; the one that controls the player heals.
-class PlayerBuffController final : public PlayerComponent, public NetCalls {
+class PlayerBuffController final : public PlayerComponent, public NetCalls, public IBuffed {
  public:
   Routine InitializationImpl() override { co_return; }
-  void ListCalls(Calls& calls) override { calls.On("AddBuff", &PlayerBuffController::AddBuff); }
+  void ListCalls(Calls& calls) override { calls.On<From::Anybody, &PlayerBuffController::AddBuff>(); }
 
   void OnFrame() override {
     const double now = Clock::RealNow();
@@ -60,7 +60,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls {
 
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }
 
-  void AddBuff(BuffType type, const Bytes& buffRawData, const Caller& caller) {
+  void AddBuff(BuffType type, const Bytes& buffRawData, const Caller& caller) override {
     const std::optional<BuffData> data = BuffData::Deserialize(buffRawData);
     if (!data || type != BuffType::Healing || (!m_currentBuffs.empty() && !data->IsReplaced)) return;
     if (m_currentBuffs.size() >= MostBuffs || !MayHelp(caller, Player())) return;

@@ -2,6 +2,7 @@
 
 #include "game/audio/SoundController.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerTags.h"
 
 namespace game {
@@ -26,16 +27,17 @@ bool Landmine::IsInReach(Vec3 player, float radius) const {
   return m_isHostile && m_currentHealth > 0 && glm::distance(player, Object().Position()) <= radius;
 }
 
-void Landmine::Explode() { Object().Find<NetObject>()->Call("ExplodeLandmine", To::All); }
+void Landmine::Explode() { Object().Find<NetObject>()->Call<&Landmine::ExplodeLandmine>(To::All); }
 
 void Landmine::ListCalls(Calls& calls) {
   IDamageReceiver::ListCalls(calls);
-  calls.On("ExplodeLandmine", &Landmine::ExplodeLandmine);
+  calls.On<From::Anybody, &Landmine::ExplodeLandmine>();
 }
 
-void Landmine::ExplodeLandmine() {
+// By whoever has stepped on it.
+void Landmine::ExplodeLandmine(const Caller& caller) {
   constexpr float Seconds = 3;
-  if (m_currentHealth <= 0) return;
+  if (m_currentHealth <= 0 || !CanReach(caller.player, Object().Position())) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
   Deactivate();

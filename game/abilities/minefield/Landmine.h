@@ -21,7 +21,7 @@ class Landmine final : public BaseGameObject, public IDamageReceiver {
   static void Fields(auto&& field) { field("_explosionPrefab", &Landmine::m_explosionPrefab); }
 
  private:
-  void ExplodeLandmine();
+  void ExplodeLandmine(const Caller& caller);
 
   Ref<SceneObject> m_explosionPrefab;
   int m_currentHealth = 0;  // 0: not live

@@ -37,7 +37,7 @@ Routine Minefield::Lay(MinefieldSettings settings, float highest, Vec3 eye) {
     if (const auto place = FindPlace(Object().ToWorld(slot), highest, eye)) data.MinePositions.push_back(*place);
     co_await nextFrame();
   }
-  Object().Find<NetObject>()->Call("InitMinefield", To::AllKept, data.Serialize());
+  Object().Find<NetObject>()->Call<&Minefield::InitMinefield>(To::AllKept, data.Serialize());
 }
 
 // On the ground, and with nothing between it and the eye.
@@ -50,7 +50,7 @@ std::optional<Vec3> Minefield::FindPlace(Vec3 slot, float highest, Vec3 eye) con
   return ground->point;
 }
 
-void Minefield::ListCalls(Calls& calls) { calls.On("InitMinefield", &Minefield::InitMinefield, From::Controller); }
+void Minefield::ListCalls(Calls& calls) { calls.On<From::Controller, &Minefield::InitMinefield>(); }
 
 void Minefield::InitMinefield(const Bytes& serializedData) {
   const auto data = MinefieldData::Deserialize(serializedData);

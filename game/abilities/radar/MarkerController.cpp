@@ -12,13 +12,13 @@ namespace game {
 
 void MarkerController::Launch(Vec3 direction, Ref<NetObject> target, Delegate<> reached) {
   m_reachedTarget = std::move(reached);
-  Object().Find<NetObject>()->Call("MarkerControllerInitRPC", To::All, Object().Position(), direction,
-                                   std::int32_t{target ? target->netId : -1});
+  Object().Find<NetObject>()->Call<&MarkerController::MarkerControllerInitRPC>(To::All, Object().Position(), direction,
+                                                                               target ? target->netId : -1);
 }
 
 void MarkerController::ListCalls(Calls& calls) {
   ThrowableObject::ListCalls(calls);
-  calls.On("MarkerControllerInitRPC", &MarkerController::MarkerControllerInitRPC, From::Controller);
+  calls.On<From::Controller, &MarkerController::MarkerControllerInitRPC>();
 }
 
 void MarkerController::MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId) {

@@ -34,14 +34,14 @@ float RadarEffectController::Radius() const {
 }
 
 void RadarEffectController::Play(Vec3 center) {
-  Object().Find<NetObject>()->Call("PlayGeneralEffect", To::All);
+  Object().Find<NetObject>()->Call<&RadarEffectController::PlayGeneralEffect>(To::All);
   Shaders::SetKeyword(Wave, true);
   Shaders::Globals().Set("_SonarGrenadeCenter", Vec4(center, 0));
   m_waveEnd = Clock::Now() + m_preset->time;
 }
 
 void RadarEffectController::ListCalls(Calls& calls) {
-  calls.On("PlayGeneralEffect", &RadarEffectController::PlayGeneralEffect, From::Controller);
+  calls.On<From::Controller, &RadarEffectController::PlayGeneralEffect>();
 }
 
 void RadarEffectController::PlayGeneralEffect(const Caller& caller) {

@@ -28,15 +28,17 @@ bool RadarInstance::IsOpponent() const {
 
 bool RadarInstance::SetVisibleRequest(float seconds) {
   if (!IsOpponent()) return false;
-  m_player->View()->Call("SetVisibleRequestRPC", To::Controller, Room::Current().Me().actor.number, seconds);
+  m_player->View()->Call<&RadarInstance::SetVisibleRequestRPC>(To::Controller, Room::Current().Me().actor.number,
+                                                               seconds);
   return true;
 }
 
-void RadarInstance::SetInvisibleRequest() { m_player->View()->Call("SetInvisibleRequestRPC", To::Controller); }
+void RadarInstance::SetInvisibleRequest() {
+  m_player->View()->Call<&RadarInstance::SetInvisibleRequestRPC>(To::Controller);
+}
 
 void RadarInstance::ListCalls(Calls& calls) {
-  calls.On("SetVisibleRequestRPC", &RadarInstance::SetVisibleRequestRPC);
-  calls.On("SetInvisibleRequestRPC", &RadarInstance::SetInvisibleRequestRPC);
+  calls.On<From::Anybody, &RadarInstance::SetVisibleRequestRPC, &RadarInstance::SetInvisibleRequestRPC>();
 }
 
 void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds) { Mark(seconds); }

@@ -21,7 +21,7 @@ void ThrowableObject::OnCreate() {
 
 void ThrowableObject::ActivateThrow(Vec3 force) {
   Push(force);
-  Object().Find<NetObject>()->Call("SetForcePosition", To::Others, Object().Position(), force);
+  Object().Find<NetObject>()->Call<&ThrowableObject::SetForcePosition>(To::Others, Object().Position(), force);
   StartRoutine(EndIfLost());
 }
 
@@ -61,7 +61,7 @@ void ThrowableObject::Stop() {
 
 void ThrowableObject::StopForAll() {
   Stop();
-  Object().Find<NetObject>()->Call("StopAllRPC", To::OthersKept, Object().Position());
+  Object().Find<NetObject>()->Call<&ThrowableObject::StopAllRPC>(To::OthersKept, Object().Position());
 }
 
 // Who comes later hasn't seen it fly.
@@ -110,7 +110,7 @@ void ThrowableObject::Destroy(bool isDelay) {
 
 Routine ThrowableObject::DestroyAfter(int wait) {
   co_await frames(wait);
-  Object().Find<NetObject>()->Call("OnDestroyRPC", To::All);
+  Object().Find<NetObject>()->Call<&ThrowableObject::OnDestroyRPC>(To::All);
 }
 
 void ThrowableObject::OnDestroyRPC() {
@@ -120,9 +120,8 @@ void ThrowableObject::OnDestroyRPC() {
 }
 
 void ThrowableObject::ListCalls(Calls& calls) {
-  calls.On("SetForcePosition", &ThrowableObject::SetForcePosition, From::Controller);
-  calls.On("StopAllRPC", &ThrowableObject::StopAllRPC, From::Controller);
-  calls.On("OnDestroyRPC", &ThrowableObject::OnDestroyRPC, From::Controller);
+  calls.On<From::Controller, &ThrowableObject::SetForcePosition, &ThrowableObject::StopAllRPC,
+           &ThrowableObject::OnDestroyRPC>();
 }
 
 }  // namespace game

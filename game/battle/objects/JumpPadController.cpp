@@ -59,14 +59,14 @@ void JumpPadController::Throw() {
   if (const auto effects = m_player->PlayerEffectController()) {
     effects->ShowEffect(EffectType::JumpPad, EffectShowMode::Myself);
   }
-  Object().Find<NetObject>()->Call("JumpPadTurnOnVisualsRPC", To::All);
+  Object().Find<NetObject>()->Call<&JumpPadController::JumpPadTurnOnVisualsRPC>(To::All);
   m_player->Object().Add<ForceJumpPadController>().SetRoute(
       {.points = m_trajectory, .speed = m_speed, .curve = m_curve, .onDestroy = {this, &JumpPadController::Land}});
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound(AudioHelper::JumpPadGroup);
 }
 
 void JumpPadController::Land() {
-  Object().Find<NetObject>()->Call("JumpPadTurnOffVisualsRPC", To::All);
+  Object().Find<NetObject>()->Call<&JumpPadController::JumpPadTurnOffVisualsRPC>(To::All);
   if (!m_player) return;
   // Who died on the way stays dead.
   const Ref<PlayerStateController> state = m_player->StateController();
@@ -75,8 +75,7 @@ void JumpPadController::Land() {
 }
 
 void JumpPadController::ListCalls(Calls& calls) {
-  calls.On("JumpPadTurnOnVisualsRPC", &JumpPadController::JumpPadTurnOnVisualsRPC);
-  calls.On("JumpPadTurnOffVisualsRPC", &JumpPadController::JumpPadTurnOffVisualsRPC);
+  calls.On<From::Anybody, &JumpPadController::JumpPadTurnOnVisualsRPC, &JumpPadController::JumpPadTurnOffVisualsRPC>();
 }
 
 void JumpPadController::JumpPadTurnOnVisualsRPC() {

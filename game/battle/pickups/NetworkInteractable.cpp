@@ -8,17 +8,15 @@ namespace game {
 
 void NetworkInteractable::ListCalls(Calls& calls) {
   using T = NetworkInteractable;
-  calls.On("RequsetInteractRPC", &T::RequsetInteractRPC);
-  calls.On("ResponseInteractRPC", &T::ResponseInteractRPC, From::Controller);
-  calls.On("SetBusyBuffered", &T::SetBusyBuffered, From::Controller);
-  calls.On("DestroyRequestRPC", &T::DestroyRequestRPC);
+  calls.On<From::Anybody, &T::RequsetInteractRPC, &T::DestroyRequestRPC>();
+  calls.On<From::Controller, &T::ResponseInteractRPC, &T::SetBusyBuffered>();
 }
 
 void NetworkInteractable::RequestInteract(Answer answer) {
   Give(false);
   if (!CanBeUsed()) return answer(false);
   m_pending = std::move(answer);
-  View().Call("RequsetInteractRPC", To::All, Room::Current().Me().actor.number);
+  View().Call<&NetworkInteractable::RequsetInteractRPC>(To::All, Room::Current().Me().actor.number);
 }
 
 void NetworkInteractable::Give(bool canBeUsed) { std::exchange(m_pending, nullptr)(canBeUsed); }
@@ -26,8 +24,8 @@ void NetworkInteractable::Give(bool canBeUsed) { std::exchange(m_pending, nullpt
 // Whoever asks does so for himself.
 void NetworkInteractable::RequsetInteractRPC(std::int32_t, const Caller& caller) {
   if (!View().IsMine()) return;
-  View().Call("ResponseInteractRPC", To::All, caller.player.number, CanBeUsed());
-  View().Call("SetBusyBuffered", To::AllKept, true);
+  View().Call<&NetworkInteractable::ResponseInteractRPC>(To::All, caller.player.number, CanBeUsed());
+  View().Call<&NetworkInteractable::SetBusyBuffered>(To::AllKept, true);
 }
 
 void NetworkInteractable::ResponseInteractRPC(std::int32_t userId, bool canBeUsed) {
@@ -40,7 +38,7 @@ void NetworkInteractable::OnFrame() {
   if (m_autoDestroy && m_currentLifeTime >= m_lifeTime && View().IsMine()) DestroyRequestRPC();
 }
 
-void NetworkInteractable::DestroyRequest() { View().Call("DestroyRequestRPC", To::All); }
+void NetworkInteractable::DestroyRequest() { View().Call<&NetworkInteractable::DestroyRequestRPC>(To::All); }
 
 void NetworkInteractable::DestroyRequestRPC() {
   m_isDestroyed = true;

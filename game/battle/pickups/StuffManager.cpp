@@ -14,28 +14,14 @@
 namespace game {
 
 void StuffManager::OnEnable() {
-  PhotonEventsManager::Instance().AddListener(PhotonEventsCode::StuffInit, {this, &StuffManager::OnStuffInit});
+  PhotonEventsManager::Instance().AddListener<PhotonEventsCode::StuffInit>({this, &StuffManager::OnStuffInit});
   ControllersManager::Instance().AddController(this);
 }
 
 void StuffManager::OnDisable() {
-  PhotonEventsManager::Instance().RemoveListener(PhotonEventsCode::StuffInit, {this, &StuffManager::OnStuffInit});
+  PhotonEventsManager::Instance().RemoveListener<PhotonEventsCode::StuffInit>({this, &StuffManager::OnStuffInit});
   ControllersManager::Instance().RemoveController(this);
 }
-
-namespace {
-
-// As far as this client knows where both are.
-bool CanReach(Actor player, std::int32_t id) {
-  constexpr float Reach = 10;  // metres, for somebody fast over a slow connection
-  const auto hub = FindController<IBattleSceneController>();
-  const Ref<IGamePlayerController> hand = hub ? hub->GetPlayerByPhoton(player) : nullptr;
-  const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
-  const auto stuff = pool ? pool->FindDataBy(id) : std::nullopt;
-  return hand && stuff && stuff->Obj && glm::distance(hand->Object().Position(), stuff->Obj->Position()) < Reach;
-}
-
-}  // namespace
 
 void StuffManager::OnStart() {
   ControllersManager& controllers = ControllersManager::Instance();
@@ -52,9 +38,8 @@ void StuffManager::OnStart() {
 }
 
 void StuffManager::ListCalls(Calls& calls) {
-  calls.On("TryUpdateInfoRPC", &StuffManager::TryUpdateInfoRPC);
-  calls.On("UpdateInfo", &StuffManager::UpdateInfo);
-  calls.On("SendInfo", &StuffManager::SendInfo, From::Master);
+  calls.On<From::Anybody, &StuffManager::TryUpdateInfoRPC, &StuffManager::UpdateInfo>();
+  calls.On<From::Master, &StuffManager::SendInfo>();
 }
 
 int StuffManager::CountOf(Actor player) const {
@@ -80,17 +65,15 @@ void StuffManager::OnFrame() {
 
 void StuffManager::Spawn(StuffSpawnController& spawner, int count, std::int32_t index) {
   const std::vector<std::int32_t> ids = spawner.SpawnStuff(count);
-  if (!ids.empty()) PhotonEventsManager::Invoke(PhotonEventsCode::StuffInit, To::AllKept, {ids, index}, ids[0]);
+  if (!ids.empty()) PhotonEventsManager::Invoke<PhotonEventsCode::StuffInit>(To::AllKept, ids[0], ids, index);
 }
 
-void StuffManager::OnStuffInit(const NetValues& content, Actor sender) {
-  const auto spawned = Match<std::vector<std::int32_t>, std::int32_t>(content);
+void StuffManager::OnStuffInit(const std::vector<std::int32_t>& ids, std::int32_t index, const Caller& caller) {
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
-  if (!spawned || !pool) return;
-  const auto& [ids, index] = *spawned;
+  if (!pool) return;
   // What the master doesn't know of nobody can collect: others only drop what they carry.
-  const bool isDropped = index == Dropped && std::cmp_less_equal(ids.size(), CountOf(sender));
-  if (Room::Current().IsMaster() && sender != Room::Current().Me().actor && !isDropped) return;
+  const bool isDropped = index == Dropped && std::cmp_less_equal(ids.size(), CountOf(caller.player));
+  if (Room::Current().IsMaster() && !caller.master && !isDropped) return;
   for (const std::int32_t id : ids) {
     const auto data = pool->FindDataBy(id);
     const Ref<StuffController> stuff = data && data->Obj ? data->Obj->Find<StuffController>() : nullptr;
@@ -106,17 +89,19 @@ void StuffManager::OnStuffInit(const NetValues& content, Actor sender) {
 
 void StuffManager::OnPickedUp(StuffController& stuff) {
   const auto data = NetworkObjectPool::Instance()->GetData(stuff.Object());
-  if (data) Object().Find<NetObject>()->Call("TryUpdateInfoRPC", To::AllInOrder, data->Id, std::int16_t{1});
+  if (data)
+    Object().Find<NetObject>()->Call<&StuffManager::TryUpdateInfoRPC>(To::AllInOrder, data->Id, std::int16_t{1});
 }
 
 // Whoever touched it first in the server's order gets it; one, whatever he says.
 void StuffManager::TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
-  if (!CanReach(caller.player, id)) return;
+  const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
+  const auto data = pool ? pool->FindDataBy(id) : std::nullopt;
+  if (!data || !data->Obj || !CanReach(caller.player, data->Obj->Position())) return;
   const bool isFirst = m_availableStuff.erase(id) > 0;
   if (!isFirst || !Room::Current().IsMaster()) return;
-  Object().Find<NetObject>()->Call("UpdateInfo", To::AllInOrder, caller.player.number, std::int16_t{1});
-  const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
-  if (const auto data = pool->FindDataBy(id); data && data->Obj) pool->Recycle(*data->Obj);
+  Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::AllInOrder, caller.player.number, std::int16_t{1});
+  pool->Recycle(*data->Obj);
 }
 
 // By the master; of himself anybody may say that he has none left.
@@ -132,7 +117,8 @@ void StuffManager::DropAll(const PlayerDeathEventData&) {
   if (carried == 0 || !m_playerStuffSpawner) return;
   m_playerStuffSpawner->Object().SetPosition(m_player->Object().Position());
   Spawn(*m_playerStuffSpawner, carried, Dropped);
-  Object().Find<NetObject>()->Call("UpdateInfo", To::All, Room::Current().Me().actor.number, std::int16_t{0});
+  Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, Room::Current().Me().actor.number,
+                                                              std::int16_t{0});
 }
 
 // --- Whoever comes later hears of it
@@ -145,8 +131,8 @@ void StuffManager::OnPlayerJoined(RoomPlayer& player) {
     players.push_back(actor);
     counts.push_back(static_cast<std::uint8_t>(std::clamp(carried, 0, 255)));
   }
-  Object().Find<NetObject>()->Call("SendInfo", player, players, counts,
-                                   std::vector<std::int32_t>(m_availableStuff.begin(), m_availableStuff.end()));
+  Object().Find<NetObject>()->Call<&StuffManager::SendInfo>(
+      player, players, counts, std::vector<std::int32_t>(m_availableStuff.begin(), m_availableStuff.end()));
 }
 
 void StuffManager::SendInfo(const std::vector<std::int32_t>& players, const Bytes& counts,

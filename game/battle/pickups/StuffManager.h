@@ -45,7 +45,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
   static constexpr std::int32_t Dropped = -1;  // in place of a spawner's index
 
   void Spawn(StuffSpawnController& spawner, int count, std::int32_t index);
-  void OnStuffInit(const NetValues& content, Actor sender);
+  void OnStuffInit(const std::vector<std::int32_t>& ids, std::int32_t index, const Caller& caller);
   void OnPickedUp(StuffController& stuff);
   void OnPlayerJoined(RoomPlayer& player);
   void DropAll(const PlayerDeathEventData&);

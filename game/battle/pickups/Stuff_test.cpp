@@ -75,9 +75,9 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
 
   // He carries one and drops two.
   for (const std::vector<std::int32_t>& ids : {std::vector{200010, 200011}, std::vector{200012}}) {
-    battle.room.Raise(PhotonEventsCode::MultipleSpawnRemote,
-                      {"Pickup", ids, other, std::vector{near, near}, std::vector<Quat>()});
-    battle.room.Raise(PhotonEventsCode::StuffInit, {ids, -1});
+    battle.room.Raise<PhotonEventsCode::MultipleSpawnRemote>(
+        {"Pickup", ids, other, std::vector{near, near}, std::vector<Quat>()});
+    battle.room.Raise<PhotonEventsCode::StuffInit>({ids, -1});
     Say("TryUpdateInfoRPC", {ids[0], std::int16_t{1}});
     EXPECT_EQ(manager->CountOf(other), 3 - int(ids.size())) << "only the one that he had";
   }

@@ -102,11 +102,11 @@ void KillsController::SendKill(const PlayerWasKilledEventData& kill, int damage)
   m_life = {};
   FindController<IBattleModeController>()->SetFirstKill();
   const bool isForMe = Room::Current().IsMaster() && (killer->IsBotControl() || Me()->IsBotControl());
-  killer->View()->Call("KillPlayerRPC", isForMe ? To::All : To::Others, report.Serialize());
+  killer->View()->Call<&KillsController::KillPlayerRPC>(isForMe ? To::All : To::Others, report.Serialize());
   Object().Find<game::PointsController>()->AddStat(&StatPlayer::deaths);
 }
 
-void KillsController::ListCalls(Calls& calls) { calls.On("KillPlayerRPC", &KillsController::KillPlayerRPC); }
+void KillsController::ListCalls(Calls& calls) { calls.On<From::Anybody, &KillsController::KillPlayerRPC>(); }
 
 // Of this player, by the client that decides about the victim.
 void KillsController::KillPlayerRPC(const Bytes& bytes, const Caller& caller) {

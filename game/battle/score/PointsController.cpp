@@ -51,8 +51,7 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
 }
 
 void PointsController::ListCalls(Calls& calls) {
-  calls.On("SetStats", &PointsController::SetStats, From::Master);
-  calls.On("SetPoints", &PointsController::SetPoints, From::Master);
+  calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints>();
 }
 
 void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {

@@ -29,11 +29,11 @@ class PointsController final : public PlayerComponent,
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
- private:
   // What the master has counted in the end. States that are still under way no longer change it.
   void SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists);
   void SetPoints(std::int32_t points);
 
+ private:
   StatPlayer m_row;
   bool m_isFinal = false;
 };

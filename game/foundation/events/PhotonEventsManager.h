@@ -1,42 +1,78 @@
 #pragma once
 #include <cstdint>
-#include <unordered_map>
+#include <map>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Event.h"
+#include "engine/net/Calls.h"
 #include "engine/net/Room.h"
 #include "game/foundation/Game.h"
 
 namespace game {
 
-// Events that clients of a room raise for each other. Behind each: what it carries.
-enum class PhotonEventsCode : std::uint8_t {
-  InitializeNetworkObjectPool = 0,  // template name, ids of the new objects
-  ReserveNetworkObject = 1,         // template name, id, owner, position, rotation, owner asked for
-  StuffInit = 2,                    // ids of pickups, spawner
-  FreeNetworkObject = 3,            // id, former owner
-  StartOvertime = 4,
-  SpawnRemote = 5,          // template name, id, owner, position, rotation
-  MultipleSpawnRemote = 6,  // template name, ids, owner, positions, rotations
-  RecycleRemote = 7         // id
+// An event that clients of a room raise for each other: its code, who may, and what it carries.
+template <std::uint8_t EventCode, From Sender, class... Contents> struct PhotonEvent {
+  static constexpr std::uint8_t Code = EventCode;
+  static constexpr From Right = Sender;
+  using Content = NetContent<Contents...>;
+  template <class Type> using Passed = std::conditional_t<std::is_trivially_copyable_v<Type>, Type, const Type&>;
+  using Listeners = Event<Passed<Contents>..., const Caller&>;
 };
 
-// Brings the room's events to whoever listens for their code.
+// Numbers are never given again.
+namespace PhotonEventsCode {
+using StuffInit = PhotonEvent<2, From::Anybody, std::vector<std::int32_t> /*ids of pickups*/, std::int32_t /*spawner*/>;
+using SpawnRemote =
+    PhotonEvent<5, From::Anybody, std::string /*template*/, std::int32_t /*id*/, Actor /*owner*/, Vec3, Quat>;
+using MultipleSpawnRemote =
+    PhotonEvent<6, From::Anybody, std::string, std::vector<std::int32_t>, Actor, std::vector<Vec3>, std::vector<Quat>>;
+using RecycleRemote = PhotonEvent<7, From::Master, std::int32_t /*id*/>;
+}  // namespace PhotonEventsCode
+
+// Brings the room's events to whoever listens.
 class PhotonEventsManager : public Tracked {
  public:
-  using Handler = Delegate<const NetValues&, Actor>;  // content, sender: check both
-  static void Init();                                 // start-up hook
+  static void Init();  // start-up hook
   static PhotonEventsManager& Instance();
 
   PhotonEventsManager();
-  void AddListener(PhotonEventsCode code, Handler handler);
-  void RemoveListener(PhotonEventsCode code, const Handler& handler);
+  template <class Event> void AddListener(typename Event::Listeners::Listener listener) {
+    static_cast<void>(isKnown<Event>);
+    ListenersOf<Event>() += std::move(listener);
+  }
+  template <class Event> void RemoveListener(const typename Event::Listeners::Listener& listener) {
+    ListenersOf<Event>() -= listener;
+  }
   // What is kept for later players can be forgotten once nothing is left of what it is about.
-  static void Invoke(PhotonEventsCode code, To to, NetValues content, int about = 0);
-  static void TellOthers(PhotonEventsCode code, NetValues content, int about = 0);  // those, too, who come later
+  template <class Event, class... A> static void Invoke(To to, int about, const A&... content) {
+    Room::Current().Raise(Event::Code, to, Event::Content::Write(content...), about);
+  }
+
+  // Of an event that something in this program listens to.
+  struct Kind {
+    NetValues content;  // one value of each type
+    Calls::Outcome (*take)(const NetValues&, const Caller&);
+  };
+  static std::map<std::uint8_t, Kind>& Known();  // by code
 
  private:
-  void OnRaised(std::uint8_t code, const NetValues& content, Actor sender);
-  std::unordered_map<PhotonEventsCode, Event<const NetValues&, Actor>> m_handlers;
+  template <class Event> static typename Event::Listeners& ListenersOf() {
+    static Global<typename Event::Listeners> listeners;
+    return *listeners;
+  }
+  template <class Event> static Calls::Outcome Take(const NetValues& values, const Caller& sender) {
+    const auto& listeners = ListenersOf<Event>();
+    if (listeners.Count() == 0) return Calls::Outcome::Unknown;
+    if (!sender.Has(Event::Right)) return Calls::Outcome::NoRight;
+    const auto content = Event::Content::Read(values);
+    if (!content) return Calls::Outcome::OtherArguments;
+    std::apply([&](const auto&... each) { listeners.Raise(each..., sender); }, *content);
+    return Calls::Outcome::Made;
+  }
+  template <class Event> static inline const bool isKnown =
+      Known().try_emplace(Event::Code, Kind{Event::Content::Example(), &Take<Event>}).second;
+
+  void OnRaised(std::uint8_t code, const NetValues& content, const Caller& sender);
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include "engine/core/Engine.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/pools/LocalPools.h"
-#include "game/foundation/pools/NetworkPools.h"
 
 namespace game {
 namespace {
@@ -24,8 +23,6 @@ Ref<ObjectPool> ObjectPool::Instance() {
 void ObjectPool::OnCreate() {
   current = this;
   m_local = std::make_unique<LocalPools>(Object());
-  m_network = std::make_unique<NetworkPools>(Object());
-  m_network->Taken += [](NetObject& object) { SpawnedNetworkObject().Raise(object); };
   if (m_startupPoolMode == StartupPoolMode::WhenCreated) CreateStartupPools();
 }
 
@@ -37,8 +34,6 @@ void ObjectPool::CreateStartupPools() {
   for (const StartupPool& pool : m_startupPools) {
     if (pool.Prefab) m_local->Create(*pool.Prefab, pool.Size);
   }
-  if (!Room::Current().IsMaster()) return;
-  for (const NetworkStartupPool& pool : m_networkStartupPools) m_network->Create(pool.PrefabName, pool.Size);
 }
 
 void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
@@ -87,7 +82,6 @@ void ObjectPool::RecycleAll() {
   const Ref<ObjectPool> pool = Instance();
   if (!pool) return;
   for (const Ref<SceneObject>& copy : pool->m_local->InUse(nullptr)) Recycle(*copy);
-  pool->m_network->GiveBackAll();
 }
 
 bool ObjectPool::IsSpawned(const SceneObject& copy) {
@@ -103,25 +97,6 @@ std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(const SceneObject& prefab) 
 Ref<const SceneObject> ObjectPool::FindGameObjectBy(std::string_view prefabName) {
   const Ref<ObjectPool> pool = Instance();
   return pool ? pool->m_local->FindBy(prefabName) : nullptr;
-}
-
-void ObjectPool::CreateNetworkPool(std::string_view prefabName, int size) {
-  if (Ref<ObjectPool> pool = Instance()) pool->m_network->Create(prefabName, size);
-}
-
-Ref<NetObject> ObjectPool::SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor owner) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool ? pool->m_network->Take(prefabName, position, rotation, owner) : nullptr;
-}
-
-bool ObjectPool::RecycleNetworkObject(NetObject& object) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool && pool->m_network->GiveBack(object);
-}
-
-Event<NetObject&>& ObjectPool::SpawnedNetworkObject() {
-  static Global<Event<NetObject&>> spawned;
-  return *spawned;
 }
 
 static const Registered<ObjectPool> registered;

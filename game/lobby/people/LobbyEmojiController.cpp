@@ -24,10 +24,12 @@ void LobbyEmojiController::OnStart() {
 
 void LobbyEmojiController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
-void LobbyEmojiController::Emote(EmotionType emotion) { m_player->View()->Call("AnimateEmotion", To::All, emotion); }
+void LobbyEmojiController::Emote(EmotionType emotion) {
+  m_player->View()->Call<&LobbyEmojiController::AnimateEmotion>(To::All, emotion);
+}
 
 void LobbyEmojiController::ListCalls(Calls& calls) {
-  calls.On("AnimateEmotion", &LobbyEmojiController::AnimateEmotion, From::Controller);
+  calls.On<From::Controller, &LobbyEmojiController::AnimateEmotion>();
 }
 
 void LobbyEmojiController::AnimateEmotion(EmotionType emotion) {

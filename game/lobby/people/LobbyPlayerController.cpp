@@ -115,12 +115,10 @@ void LobbyPlayerController::OnNetCreated(const NetValues& data) {
   Instantiated.Raise(*creation);
 }
 
-void LobbyPlayerController::ListCalls(Calls& calls) {
-  calls.On("SetAvatar", &LobbyPlayerController::SetAvatar, From::Controller);
-}
+void LobbyPlayerController::ListCalls(Calls& calls) { calls.On<From::Controller, &LobbyPlayerController::SetAvatar>(); }
 
 void LobbyPlayerController::ChangeAvatar(int index) {
-  View()->Call("SetAvatar", To::OthersKept, static_cast<std::int16_t>(index));
+  View()->Call<&LobbyPlayerController::SetAvatar>(To::OthersKept, static_cast<std::int16_t>(index));
 }
 
 void LobbyPlayerController::SetAvatar(std::int16_t index) { StartRoutine(ShowAvatar(index)); }

@@ -98,8 +98,8 @@ void LivingPlayer::TellHit(IGamePlayerController& dealer, const DamageMessage& h
 void LivingPlayer::SendHealth(Ref<RoomPlayer> onlyTo) const {
   const auto number = [](int value) { return static_cast<std::int16_t>(value); };
   const auto send = [&](const auto& to) {
-    View()->Call("SetHealth", to, number(m_health.hp), number(m_health.maxHp), number(m_health.armor),
-                 number(m_health.maxArmor));
+    View()->Call<&LivingPlayer::SetHealth>(to, number(m_health.hp), number(m_health.maxHp), number(m_health.armor),
+                                           number(m_health.maxArmor));
   };
   onlyTo ? send(*onlyTo) : send(To::Others);
 }
@@ -162,7 +162,7 @@ void LivingPlayer::Live() {
 
 void LivingPlayer::ActivateImmortal(float absorbedShare, float seconds, bool showEffect) {
   m_health.immortal = 1 - absorbedShare;
-  View()->Call("ActivateImmortalRPC", To::Others, seconds, absorbedShare);
+  View()->Call<&LivingPlayer::ActivateImmortalRPC>(To::Others, seconds, absorbedShare);
   ShowImmortality(seconds);
   const Ref<IPlayerEffectController> effects = PlayerEffectController();
   if (showEffect && effects) effects->ShowEffect(EffectType::Invulnerability, EffectShowMode::Others);
@@ -196,7 +196,7 @@ void LivingPlayer::SetInvisible(bool invisible) {
 
 void LivingPlayer::TryStun() {
   if (m_isDead || (m_isStunned && !(StunSettings() && StunSettings()->stackable))) return;
-  View()->Call("SetStunStateRPC", To::All, View()->netId);
+  View()->Call<&LivingPlayer::SetStunStateRPC>(To::All, View()->netId);
 }
 
 void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
@@ -235,12 +235,9 @@ void LivingPlayer::ListenToAidKit() {
 
 void LivingPlayer::ListCalls(Calls& calls) {
   IDamageReceiver::ListCalls(calls);
-  calls.On("SetHealth", &LivingPlayer::SetHealth, From::Controller);
-  calls.On("RequestHealth", &LivingPlayer::RequestHealth);
-  calls.On("ApplyHeal", &LivingPlayer::ApplyHeal);
-  calls.On("SetStunStateRPC", &LivingPlayer::SetStunStateRPC);
-  calls.On("ActivateImmortalRPC", &LivingPlayer::ActivateImmortalRPC, From::Controller);
-  calls.On("RemotePlayerRespawn", &LivingPlayer::RemotePlayerRespawn, From::Controller);
+  calls.On<From::Controller, &LivingPlayer::SetHealth, &LivingPlayer::ActivateImmortalRPC,
+           &LivingPlayer::RemotePlayerRespawn>();
+  calls.On<From::Anybody, &LivingPlayer::RequestHealth, &LivingPlayer::ApplyHeal, &LivingPlayer::SetStunStateRPC>();
 }
 
 void LivingPlayer::WriteState(ByteWriter& to) {

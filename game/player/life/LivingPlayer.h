@@ -13,7 +13,11 @@ struct IBattleSceneController;
 
 // A player as far as it lives: what hurts and heals it, how it dies and comes back. Every copy applies all damage to
 // itself; the controllable one decides about death, and tells the others.
-class LivingPlayer : public BaseGameObject, public IGamePlayerController, public IDamageReceiver, public NetState {
+class LivingPlayer : public BaseGameObject,
+                     public IGamePlayerController,
+                     public IDamageReceiver,
+                     public IHealed,
+                     public NetState {
  public:
   SceneObject& Object() const final { return Component::Object(); }
   const PlayerHealth& Health() const override { return m_health; }
@@ -44,6 +48,7 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
   void ListenToAidKit();
   void OnPlayerKilled(const PlayerKilledData&);  // the report, of others
   void Live();                                   // each frame
+  void RequestHealth(const Caller&);             // a remote call
 
  private:
   void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
@@ -62,8 +67,7 @@ class LivingPlayer : public BaseGameObject, public IGamePlayerController, public
 
   // Remote calls.
   void SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor);
-  void RequestHealth(const Caller&);
-  void ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller&);
+  void ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller&) override;
   void SetStunStateRPC(std::int32_t netId, const Caller&);
   void SetStunned(bool stunned);
   void ActivateImmortalRPC(float seconds, float absorbedShare);

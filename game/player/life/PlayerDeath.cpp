@@ -44,7 +44,7 @@ void LivingPlayer::FallRemotely() {
     if (m_isDead || m_health.hp > 0) return;
     if (IsControlable()) return TryRespawnLocalPlayer();  // its owner has left meanwhile
     RemotePlayerRespawn();
-    View()->Call("RequestHealth", To::Controller);
+    View()->Call<&LivingPlayer::RequestHealth>(To::Controller);
   });
 }
 
@@ -139,7 +139,7 @@ void LivingPlayer::StartLife() {
   PlayerHealthUpdated.Raise(false);
   SendHealth();
   if (const auto move = PlayerMoveController()) move->OnLocalPlayerDeathStateChanged(false, true);
-  View()->Call("RemotePlayerRespawn", To::Others);
+  View()->Call<&LivingPlayer::RemotePlayerRespawn>(To::Others);
 }
 
 void LivingPlayer::RemotePlayerRespawn() {

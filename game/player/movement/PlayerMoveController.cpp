@@ -333,12 +333,12 @@ void PlayerMoveController::ReadState(ByteReader& from) {
 }
 
 void PlayerMoveController::ListCalls(Calls& calls) {
-  calls.On("PlayerRespawnState", &PlayerMoveController::PlayerRespawnState, From::Controller);
+  calls.On<From::Controller, &PlayerMoveController::PlayerRespawnState>();
 }
 
 void PlayerMoveController::OnRespawn(IGamePlayerController&) {
   StartAt(Object().Position());
-  m_player->View()->Call("PlayerRespawnState", m_player->IsPlayer() ? To::Others : To::All);
+  m_player->View()->Call<&PlayerMoveController::PlayerRespawnState>(m_player->IsPlayer() ? To::Others : To::All);
 }
 
 // On the copies of others.

@@ -54,7 +54,7 @@ bool TackleController::StartTackle() {
   const bool isReady = m_state == TackleState::None && m_cooldown <= 0;  // over an edge it goes on, in another state
   if (!m_player->IsInitialized() || !isReady || state->CurrentState() != Idle) return false;
   state->SetState(Tackle);
-  m_player->View()->Call("TackleTPS", To::Others);
+  m_player->View()->Call<&TackleController::TackleTPS>(To::Others);
   m_interrupted = false;
   m_standingHeight = m_body->height;
   m_standingEyes = m_player->CameraInfo()->cameraHolder->LocalPosition().y;
@@ -66,7 +66,7 @@ bool TackleController::StartTackle() {
 
 bool TackleController::InterruptTackle() {
   if (!m_preset->isSlidingInterruptable || m_interrupted) return false;
-  m_player->View()->Call("InterruptTackleTPS", To::Others);
+  m_player->View()->Call<&TackleController::InterruptTackleTPS>(To::Others);
   return m_interrupted = true;
 }
 
@@ -92,7 +92,7 @@ void TackleController::Advance() {
 }
 
 void TackleController::Finish() {
-  m_player->View()->Call("InterruptTackleTPS", To::Others);
+  m_player->View()->Call<&TackleController::InterruptTackleTPS>(To::Others);
   Enter(TackleState::None);
   m_cooldown = m_preset->cooldownTime;
   TackleFinished.Raise();
@@ -151,8 +151,7 @@ float TackleController::GetCameraSensReduction(float angle) const {
 }
 
 void TackleController::ListCalls(Calls& calls) {
-  calls.On("TackleTPS", &TackleController::TackleTPS, From::Controller);
-  calls.On("InterruptTackleTPS", &TackleController::InterruptTackleTPS, From::Controller);
+  calls.On<From::Controller, &TackleController::TackleTPS, &TackleController::InterruptTackleTPS>();
 }
 
 void TackleController::TackleTPS() {

@@ -86,13 +86,14 @@ void RuntimePlayerSkinController::SendCurrentConfiguration(const PlayerAppearanc
   if (Controller()->IsControlable() && Controller()->View()) {
     ByteWriter writer;
     appearance.Write(writer);
-    Controller()->View()->Call("SendSkinConfigurationRPC", To::OthersKept, writer.Payload());
+    Controller()->View()->Call<&RuntimePlayerSkinController::SendSkinConfigurationRPC>(To::OthersKept,
+                                                                                       writer.Payload());
   }
   Updated.Raise();
 }
 
 void RuntimePlayerSkinController::ListCalls(Calls& calls) {
-  calls.On("SendSkinConfigurationRPC", &RuntimePlayerSkinController::SendSkinConfigurationRPC, From::Controller);
+  calls.On<From::Controller, &RuntimePlayerSkinController::SendSkinConfigurationRPC>();
 }
 
 void RuntimePlayerSkinController::SendSkinConfigurationRPC(const Bytes& bytes) {

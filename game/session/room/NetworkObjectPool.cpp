@@ -34,16 +34,17 @@ Ref<NetworkObjectPool> NetworkObjectPool::Instance() {
 
 void NetworkObjectPool::OnCreate() {
   PhotonEventsManager& events = PhotonEventsManager::Instance();
-  events.AddListener(PhotonEventsCode::SpawnRemote, {this, &NetworkObjectPool::OnSpawned});
-  events.AddListener(PhotonEventsCode::MultipleSpawnRemote, {this, &NetworkObjectPool::OnMultipleSpawned});
-  events.AddListener(PhotonEventsCode::RecycleRemote, {this, &NetworkObjectPool::OnRecycled});
+  events.AddListener<PhotonEventsCode::SpawnRemote>({this, &NetworkObjectPool::OnSpawned});
+  events.AddListener<PhotonEventsCode::MultipleSpawnRemote>({this, &NetworkObjectPool::OnMultipleSpawned});
+  events.AddListener<PhotonEventsCode::RecycleRemote>({this, &NetworkObjectPool::OnRecycled});
 }
 
 NetworkObjectPool::NetworkObjectData NetworkObjectPool::Spawn(const SceneObject& prefab, Vec3 position, Quat rotation,
                                                               Actor owner) {
   const int id = NetObject::NewId();
   const NetworkObjectData data = Take(prefab, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
-  PhotonEventsManager::TellOthers(PhotonEventsCode::SpawnRemote, {data.Obj->name, id, owner, position, rotation}, id);
+  PhotonEventsManager::Invoke<PhotonEventsCode::SpawnRemote>(To::OthersKept, id, data.Obj->name, id, owner, position,
+                                                             rotation);
   return data;
 }
 
@@ -59,8 +60,8 @@ std::vector<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::MultipleSpa
                            RotationAt(rotations, i)));
   }
   if (ids.empty()) return spawned;
-  PhotonEventsManager::TellOthers(PhotonEventsCode::MultipleSpawnRemote,
-                                  {prefab.name, ids, owner, positions, rotations}, ids[0]);
+  PhotonEventsManager::Invoke<PhotonEventsCode::MultipleSpawnRemote>(To::OthersKept, ids[0], prefab.name, ids, owner,
+                                                                     positions, rotations);
   return spawned;
 }
 
@@ -69,7 +70,7 @@ void NetworkObjectPool::Recycle(SceneObject& copy) {
   if (!data) return;
   std::erase_if(m_spawned, [&](const NetworkObjectData& spawned) { return spawned.Id == data->Id; });
   ObjectPool::Recycle(copy);
-  PhotonEventsManager::TellOthers(PhotonEventsCode::RecycleRemote, {data->Id}, data->First);
+  PhotonEventsManager::Invoke<PhotonEventsCode::RecycleRemote>(To::OthersKept, data->First, data->Id);
   if (std::ranges::count(m_spawned, data->First, &NetworkObjectData::First) == 0)
     Room::Current().ForgetEvents(data->First);
 }
@@ -98,29 +99,24 @@ void NetworkObjectPool::TakeRemote(std::string_view prefabName, const NetworkObj
   if (prefab && !FindDataBy(data.Id)) Take(*prefab, data, position, rotation);
 }
 
-void NetworkObjectPool::OnSpawned(const NetValues& content, Actor) {
-  const auto spawned = Match<std::string, std::int32_t, Actor, Vec3, Quat>(content);
-  if (!spawned) return;
-  const auto& [prefabName, id, owner, position, rotation] = *spawned;
+void NetworkObjectPool::OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position,
+                                  Quat rotation, const Caller&) {
   TakeRemote(prefabName, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
 }
 
-void NetworkObjectPool::OnMultipleSpawned(const NetValues& content, Actor) {
-  const auto spawned =
-      Match<std::string, std::vector<std::int32_t>, Actor, std::vector<Vec3>, std::vector<Quat>>(content);
-  if (!spawned) return;
-  const auto& [prefabName, ids, owner, positions, rotations] = *spawned;
+void NetworkObjectPool::OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids,
+                                          Actor owner, const std::vector<Vec3>& positions,
+                                          const std::vector<Quat>& rotations, const Caller&) {
   for (std::size_t i = 0; i < ids.size(); ++i) {
     TakeRemote(prefabName, {.Id = ids[i], .OwnerId = owner, .First = ids[0]}, PositionAt(positions, i),
                RotationAt(rotations, i));
   }
 }
 
-void NetworkObjectPool::OnRecycled(const NetValues& content, Actor) {
-  const auto recycled = Match<std::int32_t>(content);
-  const auto data = recycled ? FindDataBy(std::get<0>(*recycled)) : std::nullopt;
+void NetworkObjectPool::OnRecycled(std::int32_t id, const Caller&) {
+  const auto data = FindDataBy(id);
   if (!data) return;
-  std::erase_if(m_spawned, [&](const NetworkObjectData& spawned) { return spawned.Id == data->Id; });
+  std::erase_if(m_spawned, [id](const NetworkObjectData& spawned) { return spawned.Id == id; });
   if (data->Obj) ObjectPool::Recycle(*data->Obj);
 }
 

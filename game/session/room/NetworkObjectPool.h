@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/core/Scene.h"
-#include "engine/net/Values.h"
+#include "engine/net/Calls.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -35,9 +35,11 @@ class NetworkObjectPool final : public Component {
   void OnCreate() override;
 
  private:
-  void OnSpawned(const NetValues& content, Actor sender);
-  void OnMultipleSpawned(const NetValues& content, Actor sender);
-  void OnRecycled(const NetValues& content, Actor sender);
+  void OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position, Quat rotation,
+                 const Caller&);
+  void OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids, Actor owner,
+                         const std::vector<Vec3>& positions, const std::vector<Quat>& rotations, const Caller&);
+  void OnRecycled(std::int32_t id, const Caller&);
 
   const NetworkObjectData& Take(const SceneObject& prefab, const NetworkObjectData& data, Vec3 position, Quat rotation);
   void TakeRemote(std::string_view prefabName, const NetworkObjectData& data, Vec3 position, Quat rotation);

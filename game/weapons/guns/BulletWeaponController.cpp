@@ -9,6 +9,7 @@
 #include "game/player/PlayerTags.h"
 #include "game/rendering/IDecalsController.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/Ballistics.h"
 #include "game/weapons/guns/TracerController.h"
 
@@ -70,9 +71,9 @@ void RayWeaponController::CreateTracer(const TracerEnd& end) {
   // Of a player the others know better where it is.
   const bool isPlayer = end.target && end.target->Object().Find<IGamePlayerController>();
   const Vec3 point = isPlayer ? end.point - end.target->Object().Position() : end.point;
-  const NetValue target = end.target ? NetValue(std::int32_t{end.target->netId}) : NetValue();
-  Player().View()->Call("OnShowTracer", To::Others, point.x, point.y, point.z, end.normal.x, end.normal.y, end.normal.z,
-                        end.decal, end.isHeadShot, target);
+  Player().View()->Call<&PlayerWeaponController::OnShowTracer>(To::Others, point.x, point.y, point.z, end.normal.x,
+                                                               end.normal.y, end.normal.z, end.decal, end.isHeadShot,
+                                                               end.target ? end.target->netId : 0);
 }
 
 void RayWeaponController::SendDamage(const InfoDamage& info) const {

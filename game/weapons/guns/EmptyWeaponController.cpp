@@ -11,6 +11,7 @@
 #include "game/player/PlayerTags.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/Ballistics.h"
 
 namespace game {
@@ -78,7 +79,7 @@ bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
   StartPause(Numbers().HitSpeed());
   const BotShot shot = Player().Object().Find<IBotController>()->DrawShot();
   if (shot == BotShot::Miss) {
-    Player().View()->Call("OnShowFirePushEffect", To::All);
+    Player().View()->Call<&PlayerWeaponController::OnShowFirePushEffect>(To::All);
     return false;
   }
   const bool isHead = shot == BotShot::Headshot;

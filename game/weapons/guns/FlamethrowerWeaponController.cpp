@@ -10,6 +10,7 @@
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/IAnimationSyncController.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
 
 namespace game {
@@ -39,7 +40,9 @@ class FlamethrowerWeaponController final : public WeaponController {
 
   void Ignite();
   void Extinguish();
-  void ShowTo(std::string_view call) { Player().View()->Call(call, To::Others); }
+  template <auto Method> void Tell() {
+    if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
+  }
   std::vector<Ref<NetObject>> InCone() const;
   bool Burn(const Ref<NetObject>& victim);
 
@@ -53,7 +56,7 @@ class FlamethrowerWeaponController final : public WeaponController {
 // Whoever missed its end sees it now.
 void FlamethrowerWeaponController::ActivateWeapon() {
   WeaponController::ActivateWeapon();
-  ShowTo("OnHideFirePushEffect");
+  Tell<&PlayerWeaponController::OnHideFirePushEffect>();
 }
 
 bool FlamethrowerWeaponController::Shoot(const Ray&) {
@@ -80,7 +83,7 @@ void FlamethrowerWeaponController::Ignite() {
   for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
   PlayFire();
   Shooted.Raise();
-  ShowTo("OnShowFirePushEffect");
+  Tell<&PlayerWeaponController::OnShowFirePushEffect>();
 }
 
 void FlamethrowerWeaponController::OnFrame() {
@@ -95,7 +98,7 @@ void FlamethrowerWeaponController::ResetState() {
 void FlamethrowerWeaponController::Extinguish() {
   m_isStarted = false;
   DisableFire();
-  ShowTo("OnHideFirePushEffect");
+  Tell<&PlayerWeaponController::OnHideFirePushEffect>();
 }
 
 // Walls don't stop it.

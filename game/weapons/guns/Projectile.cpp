@@ -20,16 +20,16 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
  public:
   using Needs = Beside<NetObject, Body>;
 
-  void ListCalls(Calls& calls) override { calls.On("Throw", &Projectile::Throw, From::Controller); }
+  void ListCalls(Calls& calls) override { calls.On<From::Controller, &Projectile::Throw>(); }
   void OnCollisionEnter(Collider& other) override;
 
   WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
 
   static void Fields(auto&& field) { field(Names<&Projectile::m_damage, &Projectile::m_disposalTime>); }
 
- private:
   void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ);
 
+ private:
   int m_damage = 0;
   float m_disposalTime = 0;  // seconds on the ground
   Vec3 m_start{0};
@@ -91,7 +91,8 @@ void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 s
   const Ref<SceneObject> thrown = NetObject::Create(prefabName, start, LookRotation(velocity));
   if (!thrown) return;
   thrown->Find<Projectile>()->slot = gun.SlotType();
-  thrown->Find<NetObject>()->Call("Throw", To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
+  thrown->Find<NetObject>()->Call<&Projectile::Throw>(To::All, start.x, start.y, start.z, velocity.x, velocity.y,
+                                                      velocity.z);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "engine/net/NetObject.h"
 #include "game/player/IPlayerMoveController.h"
+#include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/Projectile.h"
 #include "game/weapons/guns/WeaponController.h"
 
@@ -32,7 +33,7 @@ bool WeaponProjector::Shoot(const Ray& look) {
   const Vec3 run = movement ? Normalized(ProjectOnPlane(movement->MoveDirection(), {0, 1, 0})) : Vec3(0);
   const float speed = m_throwPower * (1 + std::max(glm::dot(run, look.direction), 0.0f) / 4);
   ThrowFrom(*this, m_projectilePrefabName, TracerPoint(), GetRayShoot(look), speed);
-  Player().View()->Call("OnShowFireEffect", To::Others);
+  Player().View()->Call<&PlayerWeaponController::OnShowFireEffect>(To::Others);
   return false;
 }
 
