@@ -152,6 +152,18 @@ TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
   EXPECT_EQ(name->Object().Find<CanvasGroup>()->Alpha(), 1);
 }
 
+TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
+  const auto sign = Scenes::Find<EnemyInfoController>()->Object().FindChild("playerWeaponInfoCanvasGroup");
+  battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
+  battle.scene.Frames();
+  EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
+  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "ReloadRPC");
+  battle.scene.Frames(3);
+  EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 1);
+  const auto isOver = [&] { return sign->Find<CanvasGroup>()->Alpha() == 0; };
+  EXPECT_TRUE(battle.scene.RunUntil(isOver, 5)) << "and it ends by itself";
+}
+
 // Address checks tell whoever still reads the player's health.
 TEST_F(HudTest, TheScreenMayOutliveItsPlayer) {
   battle.me->Object().Destroy();

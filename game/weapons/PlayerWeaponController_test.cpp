@@ -223,15 +223,6 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
 }
 
-TEST_F(PlayerWeapons, OfOthersAreSeenToReload) {
-  battle.scene.Run(0.3);
-  const Ref<IWeaponController> theirs = battle.opponent->PlayerWeaponController()->CurrentWeapon();
-  battle.room.other.Call(battle.opponent->View()->netId, To::Others, "ReloadRPC");
-  battle.scene.Frames(3);
-  EXPECT_TRUE(theirs->IsReloading());
-  EXPECT_TRUE(battle.scene.RunUntil([&] { return !theirs->IsReloading(); }, 5)) << "and ends by itself";
-}
-
 TEST_F(PlayerWeapons, OfTheWholeCatalogueFitIntoBothKindsOfHands) {
   for (const ServerWeaponContainer& numbers : TheGame::ioc().getClass<IWeaponServerConfigs>()->All()) {
     if (numbers.Type() == "Melee") continue;
