@@ -25,7 +25,7 @@ void Log::Write(LogType type, std::string text, std::string stack, bool isDroppe
     Engine::Post([=] { Write(type, text, stack, isDropped); });
     return;
   }
-  if (state->isEnabled || type == LogType::Error || type == LogType::Exception) {
+  if (state->isEnabled || isDropped || type == LogType::Error || type == LogType::Exception) {
     state->received.Raise({type, std::move(text), std::move(stack), isDropped});
   }
 }

@@ -23,7 +23,7 @@ struct Log {
   // A warning: somebody has sent what nobody takes. Where nobody cheats it is a fault, and the headless game fails.
   static void Dropped(std::string text);
 
-  static void SetEnabled(bool on);  // off: only errors and exceptions pass
+  static void SetEnabled(bool on);  // off: only errors, exceptions and what is dropped pass
   static Event<const LogRecord&>& Received();
 };
 
