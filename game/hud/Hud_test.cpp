@@ -158,7 +158,7 @@ TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
   battle.scene.Frames();
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
   battle.room.other.Call(battle.opponent->View()->netId, To::Others, "ReloadRPC");
-  battle.scene.Frames(3);
+  battle.scene.Frames(9);  // whether one sees him is asked every eighth
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 1);
   const auto isOver = [&] { return sign->Find<CanvasGroup>()->Alpha() == 0; };
   EXPECT_TRUE(battle.scene.RunUntil(isOver, 5)) << "and it ends by itself";
