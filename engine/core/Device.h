@@ -19,6 +19,7 @@ struct Device {
 
   int screenWidth = 1920, screenHeight = 1080;  // never 0, like the two below
   float dpi = 160;
+  int refreshRate = 0;  // above 0: showing a picture waits for the display, so many times a second
   Rect safeArea{{0, 0}, {1920, 1080}};
 
   void Open(std::string_view url) const;  // in the player's browser

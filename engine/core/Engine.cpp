@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/assets/Asset.h"
+#include "engine/core/Device.h"
 #include "engine/core/Guard.h"
 #include "engine/core/InSteps.h"
 #include "engine/core/Log.h"
@@ -49,6 +50,14 @@ struct PostBox {
 PostBox& Posted() {
   static PostBox& box = *new PostBox;
   return box;
+}
+
+// Whoever sleeps and then waits for a display that is as fast comes too late for it now and then. A window that nobody sees
+// may not wait at all.
+double ShortestFrame() {
+  const int display = Device::Current().refreshRate;
+  const bool waits = std::abs(display - times.targetRate) * 10 <= times.targetRate;
+  return (waits ? 0.5 : 1) / times.targetRate;
 }
 
 double SystemUtc() {
@@ -186,7 +195,7 @@ void Engine::Run() {
       Step(fixedFrame);
       continue;
     }
-    std::this_thread::sleep_until(last + std::chrono::duration<double>(1.0 / times.targetRate));
+    std::this_thread::sleep_until(last + std::chrono::duration<double>(ShortestFrame()));
     const SystemClock::time_point now = SystemClock::now();
     const std::chrono::duration<double> passed = now - std::exchange(last, now);
     Step(std::min(passed.count(), LongestFrame));

@@ -5,6 +5,7 @@
 
 #include <thread>
 
+#include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/Scene.h"
@@ -83,6 +84,21 @@ TEST(Clock, ALongFrameCanBeLivedInSteps) {
   EXPECT_THROW(InSteps(0.02f, [] { throw std::runtime_error("no"); }), std::runtime_error);
   tell();
   EXPECT_TRUE(steps.ends_with(" 100+100 ")) << steps;
+}
+
+TEST(Engine, LeavesTheWaitingToADisplayThatIsAsFast) {
+  const TemporaryFolder folder;
+  const auto secondsWith = [&](int refreshRate) {
+    Engine engine({.content = folder.Path(), .data = folder.Path()});
+    Device::Current().refreshRate = refreshRate;
+    Clock::SetTargetRate(10);
+    engine.At(Phase::Send) += [] {
+      if (Clock::Frame() == 4) Engine::Current().Quit();
+    };
+    engine.Run();
+    return Clock::RealNow();
+  };
+  EXPECT_LT(secondsWith(10), secondsWith(60) * 0.8);
 }
 
 TEST(Engine, OtherThreadsHandOver) {

@@ -56,7 +56,7 @@ class OpenWindow {
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context || epoxy_gl_version() < LeastVersion) Fail("OpenGL 3.3 is needed");
     KeepDriver();
-    SDL_GL_SetSwapInterval(m_isShown ? 1 : 0);
+    m_waits = SDL_GL_SetSwapInterval(m_isShown ? 1 : 0) == 0 && m_isShown;
     m_gpu.emplace();
     if (m_isShown) TakeSize();
   }
@@ -122,13 +122,15 @@ class OpenWindow {
     int width, height;
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     SetScreenSize(width, height);
+    const int display = SDL_GetWindowDisplayIndex(m_window);
     float dpi;
-    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_window), &dpi, nullptr, nullptr) == 0 && dpi > 0) {
-      Device::Current().dpi = dpi;
-    }
+    if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Device::Current().dpi = dpi;
+    SDL_DisplayMode mode;
+    Device::Current().refreshRate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
   }
 
   const bool m_isShown;
+  bool m_waits = false;  // for the display, with each picture
   bool m_isMinimised = false;
   SDL_Window* m_window = nullptr;
   SDL_GLContext m_context = nullptr;
