@@ -25,6 +25,7 @@ std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
   auto* clip = new AudioClip;
   clip->samples = std::move(wav->samples);
   clip->rate = wav->rate;
+  clip->seconds = static_cast<float>(clip->samples.size()) / static_cast<float>(clip->rate);
   return {clip};
 }
 const AssetLoader wavLoader("wav", LoadWav);

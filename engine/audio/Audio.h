@@ -11,10 +11,9 @@
 namespace engine {
 
 struct AudioClip : Asset {  // .wav
-  std::vector<std::int16_t> samples;
-  int rate = 44100;  // samples a second
-
-  float Seconds() const { return static_cast<float>(samples.size()) / static_cast<float>(rate); }
+  std::vector<std::int16_t> samples;  // until the sound device has them
+  int rate = 44100;                   // samples a second
+  float seconds = 0;
 };
 
 // Who hears.
@@ -61,9 +60,9 @@ struct Audio {
   static constexpr int Rate = 48000;  // of what is heard
 
   // From now on sounds go to the sound card; call it before the first scene. Without a card, and until it is called,
-  // they are mixed in the time of the frames, but nobody hears them.
+  // sounds only last as long as they would.
   static void OpenCard();
-  // What the last frame added: left, right, left, ... Nothing where a sound card plays it.
+  // What the last frame added: left, right, left, ... Mixed from the first call on, unless a sound card plays it.
   static std::span<const float> Heard();
   static float Loudness();  // of that, 0..1
 };

@@ -5,7 +5,6 @@
 #include <filesystem>
 
 #include "engine/audio/Audio.h"
-#include "engine/core/Log.h"
 
 namespace engine {
 namespace {
@@ -21,25 +20,8 @@ void KeepLibrariesQuiet() {
 
 }  // namespace
 
-AudioDevice::AudioDevice(Output wanted) {
+AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
   KeepLibrariesQuiet();
-  Open(wanted);
-  if (!m_context && wanted == Output::Card) {
-    Log::Warning("No sound card: sounds run silently");
-    Open(Output::Memory);
-  }
-  if (m_context) {
-    alDistanceModel(AL_NONE);  // Muffle says what is left
-    alGenFilters(1, &m_filter);
-    alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
-    AddRoom();
-  } else {
-    Log::Error("No sounds: OpenAL can't mix here");
-  }
-}
-
-void AudioDevice::Open(Output output) {
-  m_isCard = output == Output::Card;
   m_device = m_isCard ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
   if (!m_device) return;
   const ALCint inMemory[] = {ALC_FORMAT_CHANNELS_SOFT,
@@ -56,9 +38,13 @@ void AudioDevice::Open(Output output) {
   if (!m_context || !alcMakeContextCurrent(m_context)) {
     if (m_context) alcDestroyContext(m_context);
     alcCloseDevice(m_device);
-    m_device = nullptr;
     m_context = nullptr;
+    return;
   }
+  alDistanceModel(AL_NONE);  // Muffle says what is left
+  alGenFilters(1, &m_filter);
+  alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+  AddRoom();
 }
 
 AudioDevice::~AudioDevice() {
@@ -94,7 +80,7 @@ void AudioDevice::AddRoom() {
 
 void AudioDevice::SetEcho(float share) {
   m_hasWalls = share > 0;
-  if (m_context) alAuxiliaryEffectSlotf(m_room, AL_EFFECTSLOT_GAIN, std::clamp(share, 0.0f, 1.0f));
+  alAuxiliaryEffectSlotf(m_room, AL_EFFECTSLOT_GAIN, std::clamp(share, 0.0f, 1.0f));
 }
 
 void AudioDevice::Muffle(unsigned source, float all, float highs, bool echoes) {
@@ -106,7 +92,7 @@ void AudioDevice::Muffle(unsigned source, float all, float highs, bool echoes) {
 }
 
 void AudioDevice::Mix(double seconds) {
-  if (m_isCard || !m_context) return;
+  if (m_isCard) return;
   m_unmixed += std::clamp(seconds, 0.0, 60.0) * Audio::Rate;
   const int wanted = static_cast<int>(m_unmixed);
   m_unmixed -= wanted;

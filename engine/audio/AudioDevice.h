@@ -15,11 +15,11 @@ class AudioDevice {
  public:
   enum class Output { Memory, Card };
 
-  explicit AudioDevice(Output wanted);  // without a card: memory, with a warning
+  explicit AudioDevice(Output output);
   ~AudioDevice();
   AudioDevice(const AudioDevice&) = delete;
 
-  bool IsOpen() const { return m_context; }
+  bool IsOpen() const { return m_context; }  // false: there is no card
   void Pause(bool on);
   // What is left of a source on its way to the ears, 0..1: of all, and of its high tones. Only what has a place echoes.
   void Muffle(unsigned source, float all, float highs, bool echoes);
@@ -29,14 +29,14 @@ class AudioDevice {
   std::span<const float> Mixed() const { return m_mixed; }  // by the last call: left, right, left, ...
 
  private:
-  void Open(Output output);
   void AddRoom();
 
   ALCdevice* m_device = nullptr;
   ALCcontext* m_context = nullptr;
   ALuint m_filter = 0, m_room = 0;
   bool m_hasWalls = false;  // else no source goes to the room, which then costs nothing
-  bool m_isCard = false, m_isPaused = false;
+  const bool m_isCard;
+  bool m_isPaused = false;
   double m_unmixed = 0;  // samples, below 1
   std::vector<float> m_mixed;
 };

@@ -21,6 +21,7 @@ class AudioTest : public testing::Test {
         "snapshots": {"Snapshot": {}, "Cave": {"SFX": -20}}}})");
     mixer = Resources::Load<Mixer>("Audio/Mixer");
     scene.Add<AudioListener>();
+    Audio::Heard();
   }
 
   Ref<AudioClip> Clip(const char* name) { return Resources::Load<AudioClip>("Sounds/" + std::string(name)); }

@@ -5,6 +5,7 @@
 
 #include "engine/audio/AudioDevice.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 namespace {
@@ -52,12 +53,6 @@ void Carry(const Voice& voice, unsigned source, AudioDevice& device) {
   alSourcef(source, AL_SOURCE_RADIUS, std::max(distance * Width, MyOwnWidth));
 }
 
-bool HasEnded(unsigned source) {
-  ALint state = 0;
-  alGetSourcei(source, AL_SOURCE_STATE, &state);
-  return state == AL_STOPPED;
-}
-
 }  // namespace
 
 Voices& Voices::Current() { return *voices; }
@@ -76,26 +71,34 @@ void Voices::OpenCard() {
   m_playing.clear();
   m_buffers.clear();
   m_device.reset();
-  m_device = std::make_unique<AudioDevice>(AudioDevice::Output::Card);
-}
-
-bool Voices::Open() {
-  if (!m_device) m_device = std::make_unique<AudioDevice>(AudioDevice::Output::Memory);
-  return m_device->IsOpen();
+  auto card = std::make_unique<AudioDevice>(AudioDevice::Output::Card);
+  if (!card->IsOpen()) return Log::Warning("No sound card: sounds run silently");
+  m_device = std::move(card);
 }
 
 std::uint32_t Voices::Start(Voice voice) {
-  if (!voice.clip || voice.clip->samples.empty() || !Open()) return 0;
+  if (!voice.clip) return 0;
   MakeRoom();
   if (voice.follows) voice.place = voice.follows->Position();
-  unsigned source = 0;
-  alGenSources(1, &source);
-  alSourcei(source, AL_BUFFER, static_cast<ALint>(BufferOf(*voice.clip)));
-  Apply(voice, source);
-  Carry(voice, source, *m_device);
-  alSourcePlay(source);
-  m_playing.push_back({++m_lastId, std::move(voice), source});
+  m_playing.push_back({++m_lastId, std::move(voice)});
+  if (m_device) Sound(m_playing.back());
   return m_lastId;
+}
+
+void Voices::Sound(Playing& playing) {
+  alGenSources(1, &playing.source);
+  alSourcei(playing.source, AL_BUFFER, static_cast<ALint>(BufferOf(*playing.voice.clip)));
+  Apply(playing.voice, playing.source);
+  Carry(playing.voice, playing.source, *m_device);
+  alSourcef(playing.source, AL_SEC_OFFSET, playing.seconds);
+  alSourcePlay(playing.source);
+}
+
+bool Voices::HasEnded(const Playing& playing) const {
+  if (!m_device) return !playing.voice.loop && playing.seconds >= playing.voice.clip->seconds;
+  ALint state = 0;
+  alGetSourcei(playing.source, AL_SOURCE_STATE, &state);
+  return state == AL_STOPPED;
 }
 
 unsigned Voices::BufferOf(AudioClip& clip) {
@@ -104,6 +107,7 @@ unsigned Voices::BufferOf(AudioClip& clip) {
   unsigned buffer = 0;
   alGenBuffers(1, &buffer);
   alBufferData(buffer, AL_FORMAT_MONO16, clip.samples.data(), static_cast<ALsizei>(clip.samples.size() * 2), clip.rate);
+  clip.samples = {};
   m_buffers.push_back({clip, buffer});
   return buffer;
 }
@@ -116,7 +120,7 @@ void Voices::MakeRoom() {
 }
 
 void Voices::End(std::size_t index) {
-  alDeleteSources(1, &m_playing[index].source);
+  if (m_device) alDeleteSources(1, &m_playing[index].source);
   m_playing.erase(m_playing.begin() + static_cast<std::ptrdiff_t>(index));
 }
 
@@ -130,21 +134,33 @@ void Voices::Stop(std::uint32_t id) {
   if (found != m_playing.end()) End(found - m_playing.begin());
 }
 
-std::span<const float> Voices::Heard() { return Open() ? m_device->Mixed() : std::span<const float>(); }
+std::span<const float> Voices::Heard() {
+  if (!m_device) {
+    m_device = std::make_unique<AudioDevice>(AudioDevice::Output::Memory);
+    for (Playing& playing : m_playing) Sound(playing);
+  }
+  return m_device->Mixed();
+}
 
 void Voices::Update() {
   m_hasDrawn = true;
-  if (!m_device || !m_device->IsOpen()) return;
-  if (const Ref<AudioListener> listener = AudioListener::Current()) SetListener(listener->Object());
-  m_device->SetEcho(echo);
   for (std::size_t i = m_playing.size(); i-- > 0;) {
-    auto& [id, voice, source] = m_playing[i];
+    Voice& voice = m_playing[i].voice;
     const bool hasLostObject = voice.follows != Ref<SceneObject>() && !voice.follows;
-    if (!voice.clip || HasEnded(source) || (hasLostObject && voice.loop)) {
+    if (!voice.clip || HasEnded(m_playing[i]) || (hasLostObject && voice.loop)) {
       End(i);
       continue;
     }
     if (voice.follows) voice.place = voice.follows->Position();
+    m_playing[i].seconds += Clock::RealFrameTime() * voice.pitch;
+  }
+  if (m_device) Mix();
+}
+
+void Voices::Mix() {
+  if (const Ref<AudioListener> listener = AudioListener::Current()) SetListener(listener->Object());
+  m_device->SetEcho(echo);
+  for (const auto& [id, voice, seconds, source] : m_playing) {
     Apply(voice, source);
     Carry(voice, source, *m_device);
   }

@@ -43,21 +43,24 @@ class Voices {
   struct Playing {
     std::uint32_t id;
     Voice voice;
-    unsigned source;
+    float seconds = 0;    // that it has played
+    unsigned source = 0;  // of the device
   };
   struct Buffer {
     Ref<AudioClip> clip;
     unsigned buffer;
   };
 
-  bool Open();
+  void Sound(Playing&);
+  bool HasEnded(const Playing&) const;
   unsigned BufferOf(AudioClip& clip);
   void MakeRoom();
   void End(std::size_t index);
   void Update();
+  void Mix();
   void DropUnusedBuffers();
 
-  std::unique_ptr<AudioDevice> m_device;
+  std::unique_ptr<AudioDevice> m_device;  // none: nobody listens
   std::vector<Playing> m_playing;  // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;

@@ -25,6 +25,7 @@ struct GameAudio : testing::Test {
     TheGame::SetServices(AudioServices);
     board = SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
     scene.Add<AudioListener>("Ears");
+    Audio::Heard();
     scene.Frames(2);
     scene.Log();
   }
