@@ -129,9 +129,4 @@ void Text::Build(UiMesh& mesh) const {
   }
 }
 
-void DrawAhead(std::string_view letters) {
-  const TextBlock block(letters, nullptr, /*markup=*/false);
-  for (const TextBlock::Letter& letter : block.Letters()) letter.file->Draw(letter.glyph);
-}
-
 }  // namespace engine

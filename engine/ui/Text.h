@@ -42,8 +42,6 @@ class Text : public Graphic {
   std::unique_ptr<TextCache> m_cache;
 };
 
-// A letter takes a moment when it is drawn for the first time: does that now, in the default font.
-void DrawAhead(std::string_view letters);
 // Right-to-left text with joined letters, to be drawn from left to right.
 std::string ToVisualOrder(std::string_view logical);
 // Latin, Greek and Cyrillic letters.

@@ -2,11 +2,11 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 #include <hb-ft.h>
 #include <hb.h>
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <map>
 
@@ -27,17 +27,50 @@ constexpr double SecondsBetweenRestarts = 5;  // drawing all glyphs again takes 
 
 Global<GlyphTexture> glyphTexture;
 
+// For each pixel the least within reach along one axis, with the square of the way there. Margins as wide as that keep the
+// ends of rows apart.
+std::vector<float> Nearest(const std::vector<float>& squares, std::size_t step) {
+  std::vector<float> nearest = squares;
+  for (std::size_t way = 1; way <= Spread; ++way) {
+    const std::size_t apart = way * step;
+    const auto square = float(way * way);
+    for (std::size_t i = apart; i < squares.size(); ++i) nearest[i] = std::min(nearest[i], squares[i - apart] + square);
+    for (std::size_t i = apart; i < squares.size(); ++i) {
+      nearest[i - apart] = std::min(nearest[i - apart], squares[i] + square);
+    }
+  }
+  return nearest;
+}
+
+// How far each pixel is from the outline: 128 on it, more inside. Rows from the bottom, with a margin all around.
+std::vector<unsigned char> DistanceField(const FT_Bitmap& letter, std::size_t width, std::size_t height) {
+  constexpr float Far = 1e6f;
+  std::vector<float> toInside(width * height, Far), toOutside(width * height, 0);
+  for (std::size_t y = 0; y < letter.rows; ++y) {
+    for (std::size_t x = 0; x < letter.width; ++x) {
+      const float share = float(letter.buffer[std::ptrdiff_t(y) * letter.pitch + std::ptrdiff_t(x)]) / 255;
+      const std::size_t to = (height - 1 - Spread - y) * width + Spread + x;
+      if (share > 0) toInside[to] = std::pow(std::max(0.5f - share, 0.f), 2.f);
+      toOutside[to] = share < 1 ? std::pow(std::max(share - 0.5f, 0.f), 2.f) : Far;
+    }
+  }
+  toInside = Nearest(Nearest(toInside, 1), width);
+  toOutside = Nearest(Nearest(toOutside, 1), width);
+  std::vector<unsigned char> field(width * height);
+  for (std::size_t i = 0; i < field.size(); ++i) {
+    const float inside = std::sqrt(toOutside[i]) - std::sqrt(toInside[i]);
+    field[i] = static_cast<unsigned char>(std::clamp(128 + inside * 128 / Spread, 0.f, 255.f));
+  }
+  return field;
+}
+
 }  // namespace
 
 struct FontFile::Library {
   FT_Library freeType = nullptr;
   std::map<std::string, std::unique_ptr<FontFile>> files;  // null: tried in vain
 
-  Library() {
-    FT_Init_FreeType(&freeType);
-    const FT_Int spread = Spread;
-    for (const char* renderer : {"sdf", "bsdf"}) FT_Property_Set(freeType, renderer, "spread", &spread);
-  }
+  Library() { FT_Init_FreeType(&freeType); }
   ~Library() {
     files.clear();
     FT_Done_FreeType(freeType);
@@ -119,18 +152,11 @@ const Glyph& FontFile::Draw(unsigned index) {
   glyph = {.generation = texture.Generation()};
   const FT_GlyphSlot slot = m_handles->face->glyph;
   if (FT_Load_Glyph(m_handles->face, index, FT_LOAD_NO_HINTING) != 0) return glyph;
-  // From a bitmap, which copes with outlines that overlap.
   if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.width == 0) return glyph;
-  if (FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0) return glyph;
 
-  const int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);
-  std::vector<unsigned char> pixels;  // rows from the bottom
-  for (int row = height - 1; row >= 0; --row) {
-    const unsigned char* from = slot->bitmap.buffer + row * slot->bitmap.pitch;
-    pixels.insert(pixels.end(), from, from + width);
-  }
-  glyph.uv = texture.Add(width, height, pixels);
-  const Vec2 low(slot->bitmap_left, slot->bitmap_top - height);
+  const int width = int(slot->bitmap.width) + 2 * Spread, height = int(slot->bitmap.rows) + 2 * Spread;
+  glyph.uv = texture.Add(width, height, DistanceField(slot->bitmap, std::size_t(width), std::size_t(height)));
+  const Vec2 low(slot->bitmap_left - Spread, slot->bitmap_top + Spread - height);
   if (glyph.uv.size.x > 0) glyph.area = {low / float(PixelsPerEm), Vec2(width, height) / float(PixelsPerEm)};
   return glyph;
 }

@@ -52,7 +52,6 @@ class TextBlock {
   Lines Break(float width, float fontSize) const;
   // What has no room is left out, and "…" tells so.
   void Cut(Lines& lines, Vec2 room, float fontSize) const;
-  const std::vector<Letter>& Letters() const { return m_letters; }
   const Letter& LetterAt(std::size_t index) const { return m_letters[index]; }
   const Style& StyleOf(const Letter& letter) const { return m_styles[letter.style]; }
   float Ascent() const { return m_ascent; }

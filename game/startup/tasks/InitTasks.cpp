@@ -2,8 +2,6 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
-#include "engine/ui/Text.h"
-#include "engine/ui/Utf8.h"
 #include "game/data/Config.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/texts/Locale.h"
@@ -25,22 +23,12 @@ void InitConfigTask::Start() {
   Complete.Raise(*this);
 }
 
-// What people's names and chat may bring into a battle.
-static std::string LettersOf(const LocaleInfo& language) {
-  std::u32string letters;
-  for (const auto& [first, last] : language.InputRanges) {
-    for (char32_t letter = first; letter <= last; ++letter) letters += letter;
-  }
-  return ToUtf8(letters);
-}
-
 void InitLocalesTask::Start() {
   SettingValue<std::string>& language = TheGame::ioc().getClass<IClientSettings>()->Common().Language;
   Config& config = Config::Instance();
   Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
   config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
   language.SetValue(config.Lang);
-  DrawAhead(LettersOf(Locale::Current()));
   Complete.Raise(*this);
 }
 
