@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
@@ -16,7 +17,8 @@ namespace {
 constexpr double OpeningSeconds = 1;  // screens fade in
 
 void Tell(const char* what, const std::string& text) {
-  std::printf("%8.2f  %-7s %s\n", engine::Clock::Now(), what, text.c_str());
+  const double worked = double(std::clock()) / CLOCKS_PER_SEC;
+  std::printf("%8.2f %6.2f  %-7s %s\n", engine::Clock::Now(), worked, what, text.c_str());
   std::fflush(stdout);
 }
 
