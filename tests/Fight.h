@@ -11,6 +11,7 @@
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "tests/FrameTimes.h"
+#include "tests/GlCalls.h"
 #include "tests/TestGame.h"
 
 namespace game {
@@ -37,6 +38,7 @@ class Fight {
       m_eye->SetPosition(Lerp(m_eye->Position(), behind, 0.1f));
       m_eye->SetRotation(LookRotation(body.Position() + Vec3(0, 0.6f, 0) - m_eye->Position()));
       if (i % 60 == 30) Explode(body.Position() + body.Forward() * 4.0f);
+      GlCalls::Watch();
       times.MeasureFrame();
     }
     return times;

@@ -135,10 +135,13 @@ bool MeasureFight(const char* preset) {
     std::printf("%s, %-13s %6.1f ms, slowest %6.1f; of all cores %6.1f, slowest %6.1f\n", preset, when, times.Usual(),
                 times.Slowest(), times.UsualWork(), times.MostWork());
   };
-  constexpr int Seconds = 5, FramesPerSecond = 60;
+  constexpr int Frames = 300, MostGlCalls = 1100;
   print("first frames", fight.Watch(2));
-  print("the fight", fight.Watch(Seconds * FramesPerSecond));
-  return true;
+  GlCalls::count = 0;
+  print("the fight", fight.Watch(Frames));
+  std::printf("%s, %d OpenGL calls a frame, at most %d; last picture %s\n", preset, GlCalls::count / Frames,
+              MostGlCalls, Md5(Window::Picture()).c_str());
+  return GlCalls::count / Frames <= MostGlCalls;
 }
 
 int SaveFilm() {

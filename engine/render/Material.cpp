@@ -163,13 +163,13 @@ Material& Material::Create(std::string_view shader) {
   return material;
 }
 
-bool Material::Has(ShaderName name) const { return Shader::Find(shader).FindProperty(name); }
+bool Material::Has(ShaderName name) const { return ItsShader().FindProperty(name); }
 
 void Material::Set(ShaderName name, ShaderValue value) { m_values.Set(name, std::move(value)); }
 
 const ShaderValue* Material::Find(ShaderName name) const {
   if (const ShaderValue* set = m_values.Find(name)) return set;
-  const ShaderProperty* property = Shader::Find(shader).FindProperty(name);
+  const ShaderProperty* property = ItsShader().FindProperty(name);
   return property ? &property->initial : nullptr;
 }
 
@@ -196,11 +196,16 @@ bool Material::HasKeyword(std::string_view keyword) const { return Contains(m_ke
 void Material::SetPass(std::string_view pass, bool on) { Switch(m_hiddenPasses, pass, !on); }
 bool Material::HasPass(std::string_view pass) const { return !Contains(m_hiddenPasses, pass); }
 
+Shader& Material::ItsShader() const {
+  if (!m_variant.shader || m_variant.shader->name != shader) m_variant = {&Shader::Find(shader)};
+  return *m_variant.shader;
+}
+
 const Material::Variant& Material::VariantFor(const ShaderValues& block) const {
   const std::array stamps{block.Stamp(), m_values.Stamp(), Shaders::Globals().Stamp()};
-  if (m_variant.shader && m_variant.stamps == stamps && m_variant.shader->name == shader) return m_variant;
-  m_variant = {&Shader::Find(shader), 0, stamps};
-  const std::vector<ShaderName>& keywords = m_variant.shader->Keywords();
+  const std::vector<ShaderName>& keywords = ItsShader().Keywords();
+  if (m_variant.stamps == stamps) return m_variant;
+  m_variant = {m_variant.shader, 0, stamps};
   for (std::size_t i = 0; i < keywords.size(); ++i) {
     const ShaderValue* value = block.Find(keywords[i]);
     if (!value) value = m_values.Find(keywords[i]);

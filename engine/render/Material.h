@@ -80,6 +80,7 @@ class Material : public Asset {
     std::array<std::uint64_t, 3> stamps{};
   };
   const Variant& VariantFor(const ShaderValues& block) const;
+  Shader& ItsShader() const;
 
  private:
   const ShaderValue* Find(ShaderName) const;

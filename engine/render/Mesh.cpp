@@ -27,12 +27,13 @@ Mesh::~Mesh() = default;
 
 Mesh& Mesh::Create() { return Make<Mesh>(); }
 
-void Mesh::Update() { m_changed = true; }
+void Mesh::Update() { m_changed = m_moved = true; }
+void Mesh::Move() { m_moved = true; }
 
 MeshMemory& Mesh::Memory() const {
   if (!m_memory) m_memory = std::make_unique<MeshMemory>();
-  if (m_changed) m_memory->Fill(vertices, indices);
-  m_changed = false;
+  if (std::exchange(m_moved, false)) m_memory->Fill(vertices.data(), vertices.size() * sizeof(Vertex));
+  if (std::exchange(m_changed, false)) m_memory->SetTriangles(indices);
   return *m_memory;
 }
 

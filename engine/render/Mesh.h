@@ -44,11 +44,12 @@ struct Mesh : Asset, MeshData {
   ~Mesh() override;
   static Mesh& Create();  // fill the members, then Update; its owner destroys it, at the latest the engine
   void Update();          // after every change; leaves the bounds alone
+  void Move();            // the same when only what vertices hold has changed, not how many there are
 
   MeshMemory& Memory() const;  // what the graphics card holds of it, brought up to date
 
  private:
-  mutable bool m_changed = true;
+  mutable bool m_changed = true, m_moved = true;
   mutable std::unique_ptr<MeshMemory> m_memory;
 };
 

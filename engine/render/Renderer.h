@@ -106,7 +106,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
   mutable std::vector<Ref<SceneObject>> m_found;
   mutable std::vector<Bounds> m_boneBounds;  // of what hangs on each bone, around its place at rest
   mutable std::uint32_t m_boundsOf = 0;      // the mesh they belong to
-  Mesh m_posed;
+  mutable Mesh m_posed;
   std::uint64_t m_posedIn = ~0ull;
 };
 

@@ -25,6 +25,11 @@ void SkinnedMeshRenderer::FindBones() const {
   if (m_boundsOf == mesh->Id()) return;
   m_boundsOf = mesh->Id();
   m_boneBounds = BoundsOfBones(*mesh);
+  m_posed.vertices = mesh->vertices;
+  // Paint and patterns stay where they are on the body.
+  for (Vertex& vertex : m_posed.vertices) vertex.uv1 = Vec4(vertex.position, 1);
+  m_posed.indices = mesh->indices;
+  m_posed.Update();
   m_found.assign(mesh->bones.size(), nullptr);
   if (!bones.empty() || mesh->bones.empty()) return;
   SceneObject* above = &Object();
@@ -67,17 +72,12 @@ const Mesh* SkinnedMeshRenderer::Geometry(const Camera&, Mat4& toWorld) {
 
   const std::vector<Mat4> poses = BonePoses();
   const std::vector<Vertex>& rest = mesh->vertices;
-  m_posed.vertices.resize(rest.size());
-  if (m_posed.indices.size() != mesh->indices.size()) m_posed.indices = mesh->indices;
   for (std::size_t i = 0; i < rest.size(); ++i) {
     const Mat4& pose = poses[rest[i].bone];
-    Vertex& posed = m_posed.vertices[i];
-    posed = rest[i];
-    posed.position = Vec3(pose * Vec4(rest[i].position, 1));
-    posed.normal = glm::mat3(pose) * rest[i].normal;
-    posed.uv1 = Vec4(rest[i].position, 1);  // paint and patterns stay where they are on the body
+    m_posed.vertices[i].position = Vec3(pose * Vec4(rest[i].position, 1));
+    m_posed.vertices[i].normal = glm::mat3(pose) * rest[i].normal;
   }
-  m_posed.Update();
+  m_posed.Move();
   return &m_posed;
 }
 

@@ -95,50 +95,33 @@ void Texture::Write(int x, int y, int width, int height, std::span<const std::ui
   if (!inside || texel == 16 || channels.size() != row * height) {
     return Log::Error("Texture " + name + ": a part of another size or format was written");
   }
+  if (m_memory) return m_memory->Upload(x, y, width, height, channels.data());
   m_written.resize(texel * m_settings.width * m_settings.height);
   for (int i = 0; i < height; ++i) {
     std::memcpy(&m_written[texel * (std::size_t(y + i) * m_settings.width + x)], &channels[row * i], row);
   }
-  const bool upToDate = m_changedFrom == m_changedUntil;
-  m_changedFrom = upToDate ? y : std::min(m_changedFrom, y);
-  m_changedUntil = upToDate ? y + height : std::max(m_changedUntil, y + height);
-  if (Gpu* gpu = Gpu::Current()) gpu->Touch();
 }
 
 void Texture::Write(std::span<const Color> colors) {
   if (!HoldsFloats(m_settings.format) || colors.size() != std::size_t(m_settings.width) * m_settings.height) {
     return Log::Error("Texture " + name + ": colours of another size or format were written");
   }
+  if (m_memory) return m_memory->Upload(0, 0, m_settings.width, m_settings.height, colors.data());
   m_written.resize(colors.size_bytes());
   std::memcpy(m_written.data(), colors.data(), colors.size_bytes());
-  m_changedFrom = 0;
-  m_changedUntil = m_settings.height;
-  if (Gpu* gpu = Gpu::Current()) gpu->Touch();
 }
 
 TextureMemory& Texture::Memory() const {
-  if (!m_memory) {
-    m_memory = std::make_unique<TextureMemory>(m_settings);
-    m_changedFrom = 0;
-    m_changedUntil = m_written.empty() ? 0 : m_settings.height;
-  }
-  if (const int rows = m_changedUntil - m_changedFrom) {
-    m_memory->Upload(m_changedFrom, rows, &m_written[m_written.size() / m_settings.height * m_changedFrom]);
-    m_changedFrom = m_changedUntil = 0;
-  }
+  if (m_memory) return *m_memory;
+  m_memory = std::make_unique<TextureMemory>(m_settings);
+  const std::vector<std::uint8_t> written = std::exchange(m_written, {});
+  if (!written.empty()) m_memory->Upload(0, 0, m_settings.width, m_settings.height, written.data());
   return *m_memory;
-}
-
-TextureMemory& Texture::Target() {
-  TextureMemory& memory = Memory();
-  m_written.clear();
-  return memory;
 }
 
 std::vector<std::uint8_t> Texture::Read() const {
   std::vector<std::uint8_t> all(std::size_t(4) * m_settings.width * m_settings.height);
-  if (m_written.empty()) {
-    if (!m_memory || m_settings.format == Format::Shadow) return all;
+  if (m_memory && m_settings.format != Format::Shadow) {
     GLint drawing;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &drawing);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_memory->ReadFrame());
@@ -156,7 +139,7 @@ std::vector<std::uint8_t> Texture::Read() const {
       all[4 * i] = m_written[i];
       all[4 * i + 3] = 255;
     }
-  } else {
+  } else if (!m_written.empty()) {
     all = m_written;
   }
   return all;
@@ -182,9 +165,7 @@ std::string Texture::ToPng(Alpha wanted) const {
 
 void Texture::Release() {
   m_memory.reset();
-  m_written.clear();
-  m_written.shrink_to_fit();
-  m_changedFrom = m_changedUntil = 0;
+  m_written = {};
 }
 
 }  // namespace engine

@@ -68,17 +68,14 @@ class Texture : public Asset {
   std::string ToPng(Alpha = Alpha::Keep) const;
   void Release();  // gives the memory back until it is drawn into again
 
-  // For whoever draws. What the graphics card holds of it, brought up to date, and the same to draw into.
-  TextureMemory& Memory() const;
-  TextureMemory& Target();
+  TextureMemory& Memory() const;  // for whoever draws: what the graphics card holds of it
 
  protected:
   void Reset(const TextureSettings&);
 
  private:
   TextureSettings m_settings;
-  std::vector<std::uint8_t> m_written;                // as uploaded; empty once it was drawn into
-  mutable int m_changedFrom = 0, m_changedUntil = 0;  // rows that the graphics card doesn't have yet
+  mutable std::vector<std::uint8_t> m_written;  // until the graphics card has it
   mutable std::unique_ptr<TextureMemory> m_memory;
 };
 

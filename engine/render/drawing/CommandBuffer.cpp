@@ -26,7 +26,7 @@ Texture& ResolveTarget(const AnyTexture& any) {
 
 void SetTarget(Texture& texture) {
   const TextureSettings& settings = texture.Settings();
-  Gpu::Current()->SetTarget(texture.Target().Frame(), settings.width, settings.height);
+  Gpu::Current()->SetTarget(texture.Memory().Frame(), settings.width, settings.height);
 }
 
 void CopyPicture(Texture& from, Texture& to) {
@@ -58,7 +58,7 @@ void CommandBuffer::SetTarget(AnyTexture target, std::optional<AnyTexture> secon
     Texture& first = ResolveTarget(target);
     if (!second) return engine::SetTarget(first);
     const TextureSettings& settings = first.Settings();
-    Gpu::Current()->SetTargets(first.Target().texture, ResolveTarget(*second).Target().texture, settings.width,
+    Gpu::Current()->SetTargets(first.Memory().texture, ResolveTarget(*second).Memory().texture, settings.width,
                                settings.height);
   });
 }
@@ -76,7 +76,7 @@ void CommandBuffer::SetView(const Mat4& view, const Mat4& projection) {
 void CommandBuffer::Draw(Ref<Mesh> mesh, const Mat4& toWorld, Ref<Material> material, int pass) {
   m_commands.push_back([=] {
     if (!Gpu::Draws() || !mesh || !material) return;
-    const int count = int(Shader::Find(material->shader).Passes().size());
+    const int count = int(material->ItsShader().Passes().size());
     for (int i = std::max(pass, 0); i < (pass < 0 ? count : std::min(pass + 1, count)); ++i) {
       RenderWorld::Current().DrawPass({.material = material.Get(), .mesh = mesh.Get(), .toWorld = toWorld}, i);
     }
@@ -96,7 +96,7 @@ void CommandBuffer::Copy(AnyTexture from, AnyTexture to, Ref<Material> material,
     static const ShaderName picture("_MainTex");
     ShaderValues block;
     if (source) block.Set(picture, Ref<Texture>(source));
-    if (pass < int(Shader::Find(material->shader).Passes().size())) {
+    if (pass < int(material->ItsShader().Passes().size())) {
       RenderWorld::Current().DrawPass({.material = material.Get(), .block = &block}, pass);
     }
   });

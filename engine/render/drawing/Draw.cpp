@@ -88,7 +88,7 @@ void RenderWorld::DrawCanvas(const UiDrawing& drawing, const Mat4& toWorld, bool
     block.Set(texture, batch.texture);
     block.Set(plain, batch.isPlain && !isInWorld ? 1 : 0);
     const Material* material = batch.material ? batch.material.Get() : &OwnMaterial("ui");
-    const int pass = std::max(Shader::Find(material->shader).PassIndex(DrawList::CanvasPass), 0);
+    const int pass = std::max(material->ItsShader().PassIndex(DrawList::CanvasPass), 0);
     DrawPass({.material = material,
               .block = &block,
               .corners = m_canvas.get(),
@@ -115,7 +115,7 @@ void RenderWorld::DrawItems(const std::vector<DrawItem>& items, std::span<const 
       continue;
     }
     for (std::string_view pass : passes) {
-      const int index = Shader::Find(item.material->shader).PassIndex(pass);
+      const int index = item.material->ItsShader().PassIndex(pass);
       if (index >= 0 && item.material->HasPass(pass)) DrawPass(item, index);
     }
   }

@@ -28,7 +28,7 @@ std::vector<DrawItem> DrawList::Of(const std::vector<Renderer*>& renderers) {
 
 bool DrawList::Wants(const Material& material) const {
   if (material.queue < m_settings.firstQueue || material.queue > m_settings.lastQueue) return false;
-  const Shader& shader = Shader::Find(material.shader);
+  const Shader& shader = material.ItsShader();
   return std::ranges::any_of(
       m_settings.passes, [&](std::string_view pass) { return shader.PassIndex(pass) >= 0 && material.HasPass(pass); });
 }

@@ -132,7 +132,7 @@ void RenderWorld::DrawOverlay() {
   if (overlay.batches.empty()) return;
   Texture& screen = Screen();
   const Vec2 size(screen.Settings().width, screen.Settings().height);
-  Gpu::Current()->SetTarget(screen.Target().Frame(), int(size.x), int(size.y));
+  Gpu::Current()->SetTarget(screen.Memory().Frame(), int(size.x), int(size.y));
   const Mat4 pixels(Vec4(2 / size.x, 0, 0, 0), Vec4(0, 2 / size.y, 0, 0), Vec4(0, 0, 1, 0), Vec4(-1, -1, 0, 1));
   SetView(Mat4(1), pixels);
   DrawCanvas(overlay, Mat4(1), false);

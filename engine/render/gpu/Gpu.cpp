@@ -70,11 +70,11 @@ TextureMemory::~TextureMemory() {
   glDeleteRenderbuffers(std::size(buffers), buffers);
 }
 
-void TextureMemory::Upload(int firstRow, int rows, const void* from) {
+void TextureMemory::Upload(int x, int y, int width, int height, const void* from) {
   const FormatRow& row = Row(settings.format);
   Gpu::Current()->Edit(texture);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, settings.width, rows, row.channels, row.type, from);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, row.channels, row.type, from);
 }
 
 void TextureMemory::Attach(GLuint frame, GLuint& depth, int samples) {
@@ -166,8 +166,8 @@ MeshMemory::~MeshMemory() {
   glDeleteBuffers(1, &m_indices);
 }
 
-void MeshMemory::Fill(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices) {
-  Fill(vertices.data(), vertices.size_bytes());
+void MeshMemory::SetTriangles(std::span<const std::uint32_t> indices) {
+  glBindVertexArray(m_array);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_DYNAMIC_DRAW);
   m_count = GLsizei(indices.size());
 }
@@ -176,7 +176,6 @@ void MeshMemory::Fill(const void* vertices, std::size_t bytes) {
   glBindVertexArray(m_array);
   glBindBuffer(GL_ARRAY_BUFFER, m_vertices);
   glBufferData(GL_ARRAY_BUFFER, bytes, vertices, GL_DYNAMIC_DRAW);
-  m_count = 0;
 }
 
 void MeshMemory::Draw(int first, int count) const {
@@ -197,7 +196,8 @@ Gpu::Gpu() : hasDebugGroups(epoxy_has_gl_extension("GL_KHR_debug")), isSoftware(
   m_screen = std::make_unique<MeshMemory>();
   const Vertex corners[] = {{{-1, -1, 0}}, {{-1, 1, 0}}, {{1, 1, 0}}, {{1, -1, 0}}};
   const std::uint32_t triangles[] = {0, 1, 2, 0, 2, 3};
-  m_screen->Fill(corners, triangles);
+  m_screen->Fill(corners, sizeof corners);
+  m_screen->SetTriangles(triangles);
 }
 
 Gpu::~Gpu() {

@@ -26,7 +26,7 @@ struct TextureMemory {
 
   const TextureSettings settings;
   GLuint texture = 0;
-  void Upload(int firstRow, int rows, const void* from);
+  void Upload(int x, int y, int width, int height, const void* from);
   void Join();         // brings the samples together
   GLuint Frame();      // to draw into
   GLuint ReadFrame();  // joined, to read or copy from
@@ -47,8 +47,8 @@ struct MeshMemory {
   MeshMemory(const MeshMemory&) = delete;
   ~MeshMemory();
 
-  void Fill(std::span<const Vertex>, std::span<const std::uint32_t> indices);
-  void Fill(const void* vertices, std::size_t bytes);  // triangles without indices
+  void Fill(const void* vertices, std::size_t bytes);
+  void SetTriangles(std::span<const std::uint32_t> indices);  // none: each three corners are one
   void Draw(int first = 0, int count = -1) const;
 
  private:

@@ -57,12 +57,16 @@ struct Blanks {
   Blanks() {
     white->Write(std::array<std::uint8_t, 4>{255, 255, 255, 255});
     constexpr std::uint16_t farthest = 0xffff;
-    lit->Memory().Upload(0, 1, &farthest);
+    lit->Memory().Upload(0, 0, 1, 1, &farthest);
   }
 };
 Global<Blanks> blanks;
 
 void Upload(const Program::Uniform& uniform, const ShaderValue& value) {
+  if (uniform.unit < 0) {  // most are as for the thing drawn before
+    if (uniform.uploaded == value) return;
+    uniform.uploaded = value;
+  }
   if (const auto* number = std::get_if<float>(&value)) {
     glUniform1f(uniform.place, *number);
   } else if (const auto* v = std::get_if<Vec4>(&value)) {

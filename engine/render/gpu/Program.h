@@ -25,7 +25,8 @@ struct Program {
     GLint place;
     GLenum type;
     GLint count;
-    int unit;  // of a texture
+    int unit;                                       // of a texture
+    mutable ShaderValue uploaded = Ref<Texture>();  // else: what the graphics card holds
   };
 
   // On failure `log` says why, and the program is empty.
