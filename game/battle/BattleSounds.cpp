@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleFinishedData.h"
@@ -52,9 +53,19 @@ void BattleSounds::ListenToPlayer(Ref<IGamePlayerController> player) {
 }
 
 void BattleSounds::ListenToStuff(Ref<IStuffManager> stuff) {
-  stuff->LocalStuffCountUpdated += {this, [this](int carried) {
-                                      if (std::exchange(m_carried, carried) < carried) Play("pickup");
-                                    }};
+  stuff->LocalStuffCountUpdated += {this, [this](int carried) { m_carried = carried; }};
+}
+
+// Whoever runs into a heap hears one sound, which is the richer the more there was.
+void BattleSounds::OnFrame() {
+  constexpr double Apart = 0.12;  // seconds
+  constexpr int Some = 3, Many = 8;
+  const int collected = m_carried - m_heardOf;
+  if (collected > 0 && Clock::Now() < m_nextPickup) return;
+  m_heardOf = m_carried;
+  if (collected <= 0) return;
+  m_nextPickup = Clock::Now() + Apart;
+  Play(collected < Some ? "pickup" : collected < Many ? "pickup_some" : "pickup_many");
 }
 
 void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {

@@ -18,6 +18,7 @@ struct IWeaponController;
 class BattleSounds final : public BaseGameObject {
  public:
   void OnCreate() override;
+  void OnFrame() override;
   void OnDestroy() override;
 
  private:
@@ -31,7 +32,8 @@ class BattleSounds final : public BaseGameObject {
   void OnSecond();
 
   int m_lastAmmo = 0;  // in the clip
-  int m_carried = 0;
+  int m_carried = 0, m_heardOf = 0;  // what the player collects
+  double m_nextPickup = 0;
 };
 
 }  // namespace game

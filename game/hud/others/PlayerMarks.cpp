@@ -68,11 +68,21 @@ class StuffCountView final : public Component, public IBattleWidget {
     if (stuff) stuff->LocalStuffCountUpdated += {this, &StuffCountView::UpdateCount};
     UpdateCount(stuff ? stuff->LocalPlayerStuffCount() : 0);
   }
-  static void Fields(auto&& field) { field(Names<&StuffCountView::m_countText>); }
+  static void Fields(auto&& field) {
+    field(Names<&StuffCountView::m_countText, &StuffCountView::m_lost, &StuffCountView::m_lostText>);
+  }
 
  private:
-  void UpdateCount(int count) { m_countText->text = std::to_string(count); }
-  Ref<Text> m_countText;
+  void UpdateCount(int count) {
+    const int lost = std::exchange(m_count, count) - count;
+    m_countText->text = std::to_string(count);
+    if (lost <= 0) return;
+    m_lostText->text = std::to_string(-lost);
+    m_lost->SetTrigger("Show");
+  }
+  Ref<Text> m_countText, m_lostText;
+  Ref<Animator> m_lost;
+  int m_count = 0;
 };
 const Registered<StuffCountView> registeredOwn;
 
