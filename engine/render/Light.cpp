@@ -26,7 +26,9 @@ std::array<Share, 4> Nearest(const std::vector<Vec3>& places, Vec3 to) {
   std::array<Share, 4> nearest{};
   for (std::size_t i = 0; i < places.size(); ++i) {
     const Vec3 away = places[i] - to;
-    Share share{i, 1 / (glm::dot(away, away) + 1e-4f)};
+    const float square = glm::dot(away, away) + 1e-4f;
+    if (square * nearest.back().weight > 1) continue;  // most are farther than the fourth
+    Share share{i, 1 / square};
     for (Share& kept : nearest) {
       if (share.weight > kept.weight) std::swap(share, kept);
     }

@@ -15,12 +15,14 @@ ControllersManager& ControllersManager::Instance() {
 }
 
 void ControllersManager::AddController(Ref<Tracked> controller) {
+  ++s_changes;
   std::erase(m_controllers, nullptr);  // who ended without leaving
   m_controllers.push_back(controller);
   ControllerAdded.Raise(controller);
 }
 
 void ControllersManager::RemoveController(Ref<Tracked> controller) {
+  ++s_changes;
   auto entry = std::find(m_controllers.begin(), m_controllers.end(), controller);
   if (entry != m_controllers.end()) m_controllers.erase(entry);
 }

@@ -13,6 +13,7 @@ class ControllersManager {
  public:
   static void Init();  // start-up hook
   static ControllersManager& Instance();
+  ControllersManager() { ++s_changes; }
 
   void AddController(Ref<Tracked>);
   void RemoveController(Ref<Tracked>);
@@ -23,12 +24,20 @@ class ControllersManager {
   Event<Ref<Tracked>> ControllerAdded;
 
  private:
+  static inline std::uint64_t s_changes = 0;  // who came and went, in all registries
   std::vector<Ref<Tracked>> m_controllers;
 };
 
+// Asked many times a frame, so the answer is kept until somebody comes or goes.
 template <class T> Ref<T> ControllersManager::GetController() const {
+  static Ref<T> found;
+  static std::uint64_t askedAt = 0;
+  const bool hasEnded = !found && found != Ref<T>();
+  if (askedAt == s_changes && !hasEnded) return found;
+  askedAt = s_changes;
+  found = nullptr;
   for (const Ref<Tracked>& controller : m_controllers) {
-    if (T* found = dynamic_cast<T*>(controller.Get())) return found;
+    if (T* wanted = dynamic_cast<T*>(controller.Get())) return found = wanted;
   }
   return nullptr;
 }
