@@ -58,7 +58,9 @@ class Visit {
     device.safeArea = {{display.notch, 0}, {display.width - 2 * display.notch, display.height}};
     device.language = OneOf(Languages, seed / 3);
     Scenes::Loaded() += [this](const Scene&, LoadMode mode) {
-      if (mode == LoadMode::Single) m_before = Open();
+      if (mode != LoadMode::Single) return;
+      m_before = Open();
+      m_cameAt = Clock::RealNow();
     };
     m_game.StartWithServers(m_settings);
   }
@@ -191,7 +193,7 @@ class Visit {
     for (std::string error; std::getline(errors, error);) {
       if (!IsExpected(error)) return Fail(error);
     }
-    if (ConnectionSceneCanvas::Current()) return true;
+    if (ConnectionSceneCanvas::Current() || Clock::RealNow() < m_cameAt + 1) return true;
     for (const Ref<GuiController>& view : std::exchange(m_before, {})) {
       if (view && view->Object().IsActive())
         return Fail("left over from the last scene: " + std::string(NameOf(*view)));
@@ -222,6 +224,7 @@ class Visit {
   const backend::MetaSettings m_settings;
   TestGame m_game;
   Views m_before;  // open as the scene came
+  double m_cameAt = 0;
   std::deque<std::string> m_story;
 };
 

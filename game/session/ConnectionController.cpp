@@ -310,12 +310,12 @@ void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
   Server().PhotonError(PhotonError(PhotonErrorCode::DisconnectedFromPhoton));
 }
 
-// Whoever reports a loss may be in the midst of its own work: the step comes later, unless all has begun anew by then.
+// Whoever reports a loss may be in the midst of its own work: the step comes later, unless all begins anew by then.
 void ConnectionController::Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError) {
   m_way.Stop();
   OnMainThread::Call(
       [self = Ref(this), restarts = m_reconnection.Restarts(), cause, error = std::move(error), showError] {
-        if (!self || self->m_reconnection.Restarts() != restarts) return;
+        if (!self || self->m_reconnection.Restarts() != restarts || self->m_reconnection.IsRestarting()) return;
         self->Disconnect(cause, error ? &*error : nullptr, showError);
       });
 }

@@ -53,7 +53,7 @@ void Reconnection::OnNoServerStatus(const std::string&) {
 }
 
 void Reconnection::Restart(bool withDelay) {
-  m_isUnderWay = true;  // a dialog that closes now may not try again
+  m_isUnderWay = m_isRestarting = true;  // a dialog that closes now may not try again
   Restarting.Raise();
   if (const auto gui = TheGame::ioc().getClass<IGuiManager>()) gui->ImmediatelyCloseAllExcept({});
   ReportSessionEnd();
@@ -70,7 +70,7 @@ void Reconnection::StartAnew() {
     if (!self) return;
     ExecuteOnResetTask().Start();
     ++self->m_restarts;
-    self->m_isUnderWay = false;
+    self->m_isUnderWay = self->m_isRestarting = false;
     StartTheGame();
   });
 }

@@ -14,6 +14,7 @@ class Reconnection : public Tracked {
   void Restart(bool withDelay);
   void ShowMaintenance(double untilUnixSeconds);
   int Restarts() const { return m_restarts; }
+  bool IsRestarting() const { return m_isRestarting; }
 
   Event<> Restarting;  // what belongs to the present game ends now
   Event<> Failed;      // the server doesn't answer
@@ -23,7 +24,7 @@ class Reconnection : public Tracked {
   void OnNoServerStatus(const std::string& error);
   void StartAnew();
 
-  bool m_isUnderWay = false;
+  bool m_isUnderWay = false, m_isRestarting = false;
   int m_restarts = 0;
 };
 
