@@ -1,17 +1,21 @@
-// Eight real clients in one match over bad ways: ./bench crowd [MODE]. Each is a process of its own that plays by keys and
-// mouse. One comes late, the one that runs the match is killed, and one sleeps until it is dropped, and comes back. Tells
-// which score the others have seen, and fails when two have seen different ones.
+// Eight real clients on the real servers press Play, Stop and Lobby, drop out, are killed and come back as chance will
+// have it, those who run a battle above all: ./bench crowd [SECONDS [SEED]]. The way to the servers is long and loses
+// packets. Tells what has happened, and fails when somebody stands for long in what hasn't begun, is refused twice in a
+// row, plays in a battle that lacks people, or sees another score or wagon than others.
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <map>
+#include <set>
 #include <string>
 #include <thread>
 
 #include "backend/testing/BadWay.h"
-#include "engine/assets/Record.h"
-#include "game/meta/GameModeType.h"
+#include "backend/testing/LongWay.h"
+#include "engine/core/PlainText.h"
+#include "engine/core/Random.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestPrograms.h"
 
@@ -19,100 +23,222 @@ namespace {
 
 using namespace game;
 using namespace std::chrono_literals;
-using std::this_thread::sleep_for;
 
-constexpr int BattleSeconds = 120;
+constexpr int BattleSeconds = 75;
+constexpr std::size_t Heads = 6;  // of a battle: people and bots
+// Seconds for which something may be so.
+constexpr double MostStanding = 15, MostIncomplete = 20, MostApart = 8;
+
+double Now() {
+  static const auto start = std::chrono::steady_clock::now();
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// What a client tells of itself.
+struct Sight {
+  std::string phase = "starting", room;
+  std::size_t people = 0, bots = 0;
+  std::string score;
+  float wagon = 0;
+  bool isMaster = false;
+
+  bool IsRunning() const { return phase == "running"; }
+  bool IsUnbegun() const {
+    return phase == "starting" || phase == "searching" || phase == "loading" || phase == "outside" ||
+           phase == "waiting";
+  }
+
+  static Sight Read(const std::string& told) {
+    Sight sight;
+    char phase[16] = "", red[16] = "", points[16] = "";
+    std::sscanf(told.c_str(), "state %15s %zu people %zu bots %*d s %15s %15s points wagon %f", phase, &sight.people,
+                &sight.bots, red, points, &sight.wagon);
+    sight.phase = phase, sight.score = std::string(red) + " " + points;
+    sight.isMaster = told.find(" master") != told.npos;
+    if (const auto room = told.find(" in "); room != told.npos) sight.room = told.substr(room + 4);
+    return sight;
+  }
+  bool Agrees(const Sight& other) const {
+    return score == other.score && people == other.people && bots == other.bots &&
+           std::abs(wagon - other.wagon) < 0.05f;
+  }
+};
+
+struct Client {
+  std::string account;
+  std::unique_ptr<backend::LongWay> metaWay;
+  std::unique_ptr<backend::BadWay> roomWay;
+  std::unique_ptr<backend::Process> process = nullptr;  // none: killed
+  Sight sees = {};
+  std::string told = {};
+  bool isAsleep = false, wantsBattle = false, hasAsked = false;
+  double next = 0;   // when something comes to its mind
+  double since = 0;  // in what hasn't begun; in the same phase
+  double complete = 0, agreed = 0;
+  int refusals = 0;  // in a row
+  std::set<std::string> complaints = {};
+};
 
 class Crowd {
  public:
-  explicit Crowd(GameModeType mode) : m_mode(EnumName(mode)) {}
-
-  bool Play() {
-    for (int i = 0; i < 7; ++i) Add();
-    for (backend::Process& player : m_players) Fight(player);
-    if (!Are(7)) {
-      for (backend::Process& player : m_players)
-        std::printf("  %s\n  %s\n", Ask(player, "match").c_str(), Ask(player, "log").c_str());
-      return false;
+  explicit Crowd(std::uint64_t seed) : m_chance(seed) {
+    for (std::size_t i = 0; i < m_clients.size(); ++i) {
+      m_clients[i] = {.account = "phone-" + std::to_string(i + 1),
+                      .metaWay = std::make_unique<backend::LongWay>(m_programs.metaPort, 60),
+                      .roomWay = std::make_unique<backend::BadWay>(m_programs.roomPort),
+                      .next = static_cast<double>(i)};
     }
-    sleep_for(10s);
-    Fight(Add());
-    sleep_for(15s);
-    KillMaster();
-    Sleep(m_players.front());
-    return DoAllAgree();
+  }
+
+  bool Play(double seconds) {
+    while (Now() < seconds) {
+      Look();
+      for (Client& client : m_clients) {
+        if (Now() >= client.next) Act(client);
+      }
+      std::this_thread::sleep_for(200ms);
+    }
+    for (const auto& [what, count] : m_counts) std::printf("%5d %s\n", count, what.c_str());
+    for (const auto& [what, longest] : m_longest) std::printf("%5.1f s at most %s\n", longest, what.c_str());
+    std::printf("%5d faults\n", m_faults);
+    return m_faults == 0;
   }
 
  private:
-  backend::Process& Add() {
-    backend::BadWay& way = m_ways.emplace_back(m_programs.roomPort);
-    way.delayMs = 120, way.jitterMs = 40;
-    return m_programs.AddPlayer(way.port);
+  void Fault(Client& client, const std::string& what) {
+    if (!client.complaints.insert(what).second) return;
+    ++m_faults;
+    std::printf("%5.0f s  %s %s: %s\n", Now(), client.account.c_str(), what.c_str(), client.told.c_str());
+    std::fflush(stdout);
   }
-  void Fight(backend::Process& player) {
-    player.Hear("lobby", 60);
-    player.Say("fight " + m_mode);
-    player.Say("hunt");
+  void Measure(Client& client, const std::string& what, double since, double most) {
+    const double lasted = Now() - since;
+    m_longest[what] = std::max(m_longest[what], lasted);
+    if (lasted > most) Fault(client, what);
   }
 
-  static std::string Ask(backend::Process& player, const std::string& question) {
-    player.Say(question);
-    return player.Hear(question, 5);
-  }
-  bool Are(int people) {
-    const std::string words = "running " + std::to_string(people) + " people";
-    const auto areThere = [&](auto& player) { return Ask(player, "match").find(words) != std::string::npos; };
-    for (int tries = 0; tries < 120; ++tries, sleep_for(500ms)) {
-      if (std::ranges::all_of(m_players, areThere)) return true;
+  // --- What they see
+
+  void Look() {
+    const auto isThere = [](const Client& client) { return client.process && !client.isAsleep; };
+    for (Client& client : m_clients) {
+      if (isThere(client)) client.process->Say("state");
     }
-    return false;
-  }
-
-  void KillMaster() {
-    const auto isMaster = [](auto& player) { return Ask(player, "match").ends_with("master"); };
-    const auto master = std::ranges::find_if(m_players, isMaster);
-    m_players.erase(master == m_players.end() ? m_players.begin() : master);
-  }
-  void Sleep(backend::Process& player) {
-    player.Signal(SIGSTOP);
-    sleep_for(8s);
-    player.Signal(SIGCONT);
-    Fight(player);
-  }
-
-  bool DoAllAgree() {
-    constexpr int Patience = 4 * BattleSeconds;  // overtime lasts while somebody comes back to the wagon
-    std::map<backend::Process*, std::string> ends;
-    for (int tries = 0; tries < 2 * Patience && ends.size() < m_players.size(); ++tries, sleep_for(500ms)) {
-      for (backend::Process& player : m_players) {
-        const std::string told = ends.contains(&player) ? "" : Ask(player, "result");
-        if (const auto end = told.find("winner"); end != told.npos) ends[&player] = told.substr(end);
-      }
+    for (Client& client : m_clients) {
+      if (!isThere(client)) continue;
+      client.told = client.process->Hear("state", 20);
+      if (client.told.empty()) Fault(client, "has crashed or hangs");
+      Notice(client, Sight::Read(client.told));
     }
-    std::map<std::string, int> views;
-    for (backend::Process& player : m_players) {
-      ++views[ends.contains(&player) ? ends[&player] : "no end: " + Ask(player, "match")];
+    for (Client& client : m_clients) {
+      if (isThere(client) && client.sees.IsRunning()) Compare(client);
     }
-    for (const auto& [view, count] : views) std::printf("  %d: %s\n", count, view.c_str());
-    return views.size() == 1 && ends.size() == m_players.size();
   }
 
-  const std::string m_mode;
+  void Notice(Client& client, Sight sight) {
+    const Sight before = std::exchange(client.sees, std::move(sight));
+    const Sight& now = client.sees;
+    if (now.phase != before.phase) client.complaints.clear(), OnPhase(client, before);
+    if (now.IsUnbegun()) Measure(client, "stands in what hasn't begun", client.since, MostStanding);
+    if (!now.IsRunning() || now.people + now.bots >= Heads) client.complete = Now();
+    if (now.IsRunning()) Measure(client, "plays in a battle that lacks people", client.complete, MostIncomplete);
+  }
+
+  void OnPhase(Client& client, const Sight& before) {
+    const Sight& now = client.sees;
+    if (!now.IsUnbegun() || !before.IsUnbegun()) client.since = Now();
+    if (now.IsRunning()) {
+      client.agreed = Now(), client.refusals = 0, client.wantsBattle = false;
+      if (m_rooms.insert(now.room).second) ++m_counts["battles"];
+      ++m_counts["times somebody has come into a battle"];
+    }
+    const bool isRefused =
+        client.wantsBattle &&
+        (now.phase == "dialog" || (now.phase == "lobby" && before.phase != "starting" && before.phase != "dialog"));
+    if (isRefused) {
+      ++m_counts["refusals"];
+      if (++client.refusals > 1) Fault(client, "is refused twice in a row");
+    }
+    if (now.phase == "lobby" || now.phase == "dialog")
+      client.next = std::min(client.next, Now() + m_chance.Between(0.5f, 4));
+    if (now.phase == "ended") ++m_counts["times somebody has seen a battle's end"];
+    if (now.phase == "winners") client.next = Now() + 3;
+  }
+
+  // With anybody else in the same battle.
+  void Compare(Client& client) {
+    for (const Client& other : m_clients) {
+      const bool isWithMe = &other != &client && other.process && !other.isAsleep && other.sees.IsRunning() &&
+                            other.sees.room == client.sees.room;
+      if (isWithMe && !client.sees.Agrees(other.sees))
+        return Measure(client, "sees another battle than others", client.agreed, MostApart);
+    }
+    client.agreed = Now();
+  }
+
+  // --- What they do
+
+  void Say(Client& client, const std::string& what) {
+    client.process->Say(what);
+    ++m_counts["x " + what];
+  }
+  void Begin(Client& client) {
+    client.process = std::make_unique<backend::Process>(
+        m_programs.Player(client.account, client.metaWay->port, client.roomWay->port));
+    client.process->Say("hunt");
+    client.sees = {}, client.since = Now(), client.wantsBattle = false;
+    ++m_counts["x come"];
+  }
+  void Act(Client& client) {
+    client.next = Now() + m_chance.Between(2, 20);
+    if (!client.process) return Begin(client);
+    if (std::exchange(client.isAsleep, false)) {
+      client.process->Signal(SIGCONT);
+      client.since = client.complete = client.agreed = Now();
+      client.wantsBattle = false;
+      return;
+    }
+    const std::string& phase = client.sees.phase;
+    if (phase == "dialog") return Say(client, "ok");
+    if (phase == "winners") return client.wantsBattle = false, Say(client, "lobby");
+    if (phase == "lobby") return client.wantsBattle = true, Say(client, "play");
+    if (phase == "starting") return;
+    Disturb(client);
+  }
+
+  // Hosts above all.
+  void Disturb(Client& client) {
+    const int chance = m_chance.Below(client.sees.isMaster ? 6 : 20);
+    const bool isSearching = client.sees.phase == "searching";
+    if (chance > 3) return;
+    client.wantsBattle = false, client.refusals = 0;
+    if (chance == 0) {
+      client.process.reset();
+      client.next = Now() + m_chance.Between(0.5f, 10);
+      ++m_counts["x killed"];
+    } else if (chance == 1) {
+      client.process->Signal(SIGSTOP);
+      client.isAsleep = true;
+      client.next = Now() + m_chance.Between(1, 25);
+      ++m_counts["x dropped out"];
+    } else {
+      Say(client, isSearching ? "stop" : "lobby");
+    }
+  }
+
   const engine::TemporaryFolder m_folder;
-  std::list<backend::BadWay> m_ways;
   TestPrograms m_programs{ShortBattles(m_folder.Path(), BattleSeconds)};
-  std::list<backend::Process>& m_players = m_programs.players;
+  engine::Random m_chance;
+  std::array<Client, 8> m_clients;
+  std::set<std::string> m_rooms;
+  std::map<std::string, int> m_counts;
+  std::map<std::string, double> m_longest;
+  int m_faults = 0;
 };
 
 }  // namespace
 
 int main(int count, char** words) {
-  int failures = 0;
-  for (const GameModeType mode : BattleModes) {
-    if (count > 1 && EnumName(mode) != words[1]) continue;
-    std::printf("%s\n", std::string(EnumName(mode)).c_str());
-    if (!Crowd(mode).Play()) ++failures, std::puts("  <-- they don't agree");
-    std::fflush(stdout);
-  }
-  return failures;
+  const auto number = [&](int index) { return count > index ? engine::ReadNumber<int>(words[index]) : std::nullopt; };
+  return Crowd(static_cast<std::uint64_t>(number(2).value_or(1))).Play(number(1).value_or(600)) ? 0 : 1;
 }

@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "engine/input/Input.h"
+#include "engine/ui/Text.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
@@ -30,6 +31,7 @@ namespace {
 
 using namespace game;
 using game::Format;
+using namespace std::chrono_literals;
 
 bool HasLine() {
   pollfd input{STDIN_FILENO, POLLIN, 0};
@@ -126,6 +128,17 @@ std::string LastLines(std::string log) {
   return log.substr(log.size() - std::min(log.size(), Most));
 }
 
+// What one sees: "lobby", "searching", "loading", "dialog TEXT", "winners", or a battle as above, "in" its room: "outside"
+// stands who hasn't come into it yet.
+std::string State(TestGame& game) {
+  if (const auto dialog = Dialog()) return "dialog " + dialog->Object().FindInChildren<Text>()->text;
+  const std::string& scene = Scenes::Active().name;
+  if (scene == "Winners_Scene") return "winners";
+  if (game.IsIn(RoomType::Lobby)) return Matches().Matching() ? "searching" : "lobby";
+  if (!FindController<IBattleSceneController>()) return "loading";
+  return (Hands::Me() ? Match() : "outside") + " in " + Room::Current().Name();
+}
+
 // "Win for blue, winner blue, 30:20, 1005 100 points 5-2-1, ...": with kills, deaths and assists
 std::string Result() {
   const Ref<BattleFinishedData> data = EndBattleScene::LastBattleFinishedData();
@@ -152,6 +165,9 @@ void Obey(const std::string& line, TestGame& game) {
   if (line == "lives") std::cout << Lives() << std::endl;
   if (line == "result") std::cout << "result " << Result() << std::endl;
   if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
+  if (line == "state") std::cout << "state " << State(game) << std::endl;
+  if (line == "play") Matches().TryStart();
+  if (line == "stop") Matches().TryLeaveCurrentMatch();
   if (line == "match") std::cout << "match " << Match() << std::endl;
   if (line.starts_with("hold ")) Input::Current().Press(KeyCode{line[5]}, true);
   if (line.starts_with("release ")) Input::Current().Press(KeyCode{line[8]}, false);
@@ -175,6 +191,7 @@ int main(int count, char** words) {
   Hands hands(game.scene);
   bool isHunting = false;
   double frameTime = 0;  // seconds of the last frames, on average
+  auto next = std::chrono::steady_clock::now();
   for (;;) {
     const double start = ProcessorTime();
     if (isHunting && Hands::IsInBattle()) {
@@ -184,7 +201,9 @@ int main(int count, char** words) {
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
-    std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    next =
+        std::max(next + 16ms, std::chrono::steady_clock::now() - 500ms);  // what a slow machine was late is made up for
+    std::this_thread::sleep_until(next);
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;
     std::string line;

@@ -9,6 +9,7 @@ namespace game {
 // For tests: content for a meta server in that folder, with the real tables but for what the function changes in each mode.
 inline std::filesystem::path OtherModes(const std::filesystem::path& folder, auto&& change) {
   namespace fs = std::filesystem;
+  fs::create_directories(folder);
   fs::copy("build/content/meta", folder / "meta");
   fs::create_directory_symlink(fs::absolute("build/content/remote"), folder / "remote");
   const fs::path file = folder / "meta/modes.json";
@@ -20,6 +21,13 @@ inline std::filesystem::path OtherModes(const std::filesystem::path& folder, aut
 
 inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
   return OtherModes(folder, [=](backend::Json& mode) { mode["cfg"]["parameters"]["match_duration"] = seconds; });
+}
+
+// In each mode also the scene of TestGame, and one that there isn't.
+inline std::filesystem::path TestBattles(const std::filesystem::path& folder) {
+  return OtherModes(folder, [](backend::Json& mode) {
+    for (const char* scene : {"BattleScene_Test", "BattleScene_Nowhere"}) mode["scenes"].push_back(scene);
+  });
 }
 
 }  // namespace game

@@ -8,38 +8,43 @@
 
 #include "backend/testing/Process.h"
 #include "engine/core/Files.h"
+#include "tests/ShortBattles.h"
 
 namespace game {
 
 // For tests: the servers' program, and real clients that are processes too. `Player.cpp` tells what they hear and say.
 class TestPrograms {
  public:
-  explicit TestPrograms(std::string content = "build/content") : m_content(std::move(content)) { StartServers(); }
+  explicit TestPrograms(std::string content = "") : m_content(std::move(content)) {
+    if (m_content.empty()) m_content = TestBattles(m_data.Path() / "content");
+    StartServers();
+  }
 
   void StartServers() {
-    m_servers.emplace(std::vector<std::string>{m_folder / "backend/backend", "--port", m_port, "--rooms",
-                                               std::to_string(roomPort), "--countdown", "0", "--data", m_data.Path(),
-                                               "--content", m_content});
+    m_servers.emplace(std::vector<std::string>{m_folder / "backend/backend", "--port", std::to_string(metaPort),
+                                               "--rooms", std::to_string(roomPort), "--countdown", "0", "--data",
+                                               m_data.Path(), "--content", m_content});
     EXPECT_EQ(m_servers->Hear("ready", 60), "ready");
   }
   void KillServers() { m_servers->End(SIGKILL); }  // what they have stored is there when they start again
 
-  // At another port than roomPort there is somebody who passes everything on.
+  // What starts a player. At other ports than the servers' there is somebody who passes everything on.
+  std::vector<std::string> Player(const std::string& account, int itsMetaPort, int itsRoomPort) const {
+    return {m_folder / "tests/player", "http://127.0.0.1:" + std::to_string(itsMetaPort),
+            "enet://127.0.0.1:" + std::to_string(itsRoomPort), account};
+  }
   backend::Process& AddPlayer(int itsRoomPort) {
-    return players.emplace_back(std::vector<std::string>{m_folder / "tests/player", "http://127.0.0.1:" + m_port,
-                                                         "enet://127.0.0.1:" + std::to_string(itsRoomPort),
-                                                         "phone-" + std::to_string(++m_added)});
+    return players.emplace_back(Player("phone-" + std::to_string(++m_added), metaPort, itsRoomPort));
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
 
-  const int roomPort = backend::FreePort(SOCK_DGRAM);
+  const int metaPort = backend::FreePort(SOCK_STREAM), roomPort = backend::FreePort(SOCK_DGRAM);
   std::list<backend::Process> players;
 
  private:
   const std::filesystem::path m_folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-  const std::string m_content;
+  std::string m_content;
   const engine::TemporaryFolder m_data;
-  const std::string m_port = std::to_string(backend::FreePort(SOCK_STREAM));
   std::optional<backend::Process> m_servers;
   int m_added = 0;
 };

@@ -11,8 +11,6 @@ namespace backend {
 
 namespace {
 
-constexpr int MostPoints = 100'000;
-
 struct Score {
   int points, kills, assists, deaths;
 };
@@ -21,8 +19,18 @@ Score ScoreOf(const Json& result, const std::string& id) {
   const Json* own = FindBy(Member(result, "al"), "id", id);
   if (!own) return {};
   const Json& scores = Member(*own, "s");
-  const auto read = [&](const char* key) { return std::clamp(Int(scores, key), 0, MostPoints); };
+  const auto read = [&](const char* key) { return std::max(Int(scores, key), 0); };
   return {read("Points"), read("Kills"), read("Assists"), read("Deaths")};
+}
+
+// The best who play win a battle in less than half a minute, and get some ten points a second. The host counts, and may
+// be anybody.
+bool IsPossible(const Score& score, const Matches::Played& played) {
+  constexpr double Shortest = 20, PointsPerSecond = 10, PointsAtOnce = 100;
+  const double seconds = played.seconds;
+  return seconds >= std::min(Shortest, Number(played.rules, "match_duration")) &&
+         score.points <= PointsAtOnce + PointsPerSecond * seconds && score.kills + score.assists <= 1 + seconds &&
+         score.deaths <= 1 + seconds / 2;
 }
 
 void CountBattle(Json& package, const Score& score, const std::string& outcome) {
@@ -71,10 +79,17 @@ Json Medals(const Json& best, const std::string& id) {
 
 }  // namespace
 
-Json Reward(const Tables& tables, Json& package, const Json& result, double utc, engine::Random& random) {
+Json Reward(const Tables& tables, Json& package, const Json& result, const Matches::Played& played, double utc,
+            engine::Random& random) {
   const Json& rules = tables.rewards;
   const std::string id = Text(package, "id"), outcome = Text(result, "mr");
   const Score score = ScoreOf(result, id);
+  Json looks;
+  for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
+  if (!IsPossible(score, played)) {
+    const Json none = Coins(0, 0, 0);
+    return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}};
+  }
   const Json medals = Medals(Member(result, "bsp"), id);
   const double first = Contains(medals, 8) ? Number(rules, "first") : 0;
   const double experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first;
@@ -91,8 +106,6 @@ Json Reward(const Tables& tables, Json& package, const Json& result, double utc,
     market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
   CountBattle(package, score, outcome);
   pass::AddScore(tables, package, score.points, utc);
-  Json looks;
-  for (const account::LookKind& kind : account::LookKinds) looks[std::string(kind.owned)] = Json::array();
   const int every = Int(rules, "lookEvery");
   if (every > 0 && Int(package["pbi"], "bc") % every == 0) GiveLook(tables, package, looks, random);
 

@@ -11,7 +11,10 @@ namespace backend {
 namespace {
 
 constexpr std::size_t MostPeople = 8;
-constexpr double HostPatience = 60;
+// Seconds. Clients tell every five that they are there, and give a silent server up after 15.
+constexpr double SilencePatience = 7, MostSilence = 15, HostPatience = 30;
+
+bool IsOf(const Json& bot, std::string_view team) { return Text(bot, "team") == team; }
 
 }  // namespace
 
@@ -23,15 +26,25 @@ Matches::Person* Matches::Match::Find(int peer) {
   return found == people.end() ? nullptr : &*found;
 }
 
-std::size_t Matches::Match::Heads(std::string_view team) const {
-  return static_cast<std::size_t>(std::ranges::count(people, team, &Person::team) +
-                                  std::ranges::count(bots, team, [](const Json& bot) { return Text(bot, "team"); }));
-}
-
-std::string Matches::Match::SmallerTeam() const { return Heads("blue") < Heads("red") ? "blue" : "red"; }
+bool Matches::Match::HasTeams() const { return Text(mode, "gmt") != "Deathmatch"; }
 
 Matches::Match* Matches::Find(int peer) {
   const auto found = std::ranges::find_if(m_matches, [&](Match& match) { return match.Find(peer) != nullptr; });
+  return found == m_matches.end() ? nullptr : &*found;
+}
+
+bool Matches::IsHeard(const Person& person) const { return m_now - person.heardAt < SilencePatience; }
+
+// A battle that runs is open while somebody in it is heard: else its room may be gone.
+Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match&)>& fits) {
+  const auto isOpen = [&](const Match& match) {
+    const auto isThere = [&](const Person& person) {
+      return person.isThere && IsHeard(person) && person.heardAt > match.failedAt;
+    };
+    return match.people.size() < MostPeople && !match.isHidden && !match.refused.contains(peer) && fits(match) &&
+           (match.phase < Phase::Running || std::ranges::any_of(match.people, isThere));
+  };
+  const auto found = std::ranges::find_if(m_matches, isOpen);
   return found == m_matches.end() ? nullptr : &*found;
 }
 
@@ -44,6 +57,10 @@ void Matches::TellAll(Match& match, const std::string& state) {
   for (Person& member : match.people) Tell(match, member, state);
 }
 
+void Matches::PushAll(const Match& match, std::string_view name, const Json& content) {
+  for (const Person& member : match.people) m_push(member.peer, name, content);
+}
+
 // Its match is over for who has its result; the others may still be there.
 void Matches::LeaveEnded(int peer) {
   Match* match = Find(peer);
@@ -52,17 +69,8 @@ void Matches::LeaveEnded(int peer) {
 
 void Matches::Start(int peer, const Profile& profile) {
   LeaveEnded(peer);
-  Match* match = Find(peer);
-  if (!match) return StartAny(peer, profile);
-  Person& member = *match->Find(peer);
-  Tell(*match, member, member.told);
-}
-
-void Matches::StartAny(int peer, const Profile& profile) {
-  const auto isOpen = [](const Match& match) {
-    return match.people.size() < MostPeople && !match.isHidden && !match.isCustom;
-  };
-  if (const auto open = std::ranges::find_if(m_matches, isOpen); open != m_matches.end()) {
+  if (Match* match = Find(peer)) return Tell(*match, *match->Find(peer), match->Find(peer)->told);
+  if (Match* open = FindOpen(peer, [](const Match& match) { return !match.isCustom; })) {
     return Enter(*open, peer, profile);
   }
   for (std::size_t tried = 0; tried < m_tables.modes.size(); ++tried) {
@@ -81,16 +89,13 @@ void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   const Json* mode = FindBy(m_tables.modes, "gmt", Member(wish, "gt"));
   const std::string scene = Text(wish, "sc");
   const bool hasBots = Flag(wish, "b");
-  if (!mode || scene.empty()) return engine::Log::Warning("Client " + std::to_string(peer) + " wants an unknown mode");
-  const auto fits = [&](const Match& match) {
-    return match.mode == *mode && match.scene == scene && match.hasBots == hasBots && !match.isHidden &&
-           match.people.size() < MostPeople;
-  };
-  const auto open = std::ranges::find_if(m_matches, fits);
-  if (open != m_matches.end()) return Enter(*open, peer, profile);
-  Match& match = Create(*mode, scene, hasBots);
-  match.isCustom = true;
-  Enter(match, peer, profile);
+  if (!mode || !Contains(Member(*mode, "scenes"), scene)) {
+    return engine::Log::Warning("Client " + std::to_string(peer) + " wants a mode or a scene that there isn't");
+  }
+  Match* match = FindOpen(
+      peer, [&](const Match& each) { return each.mode == *mode && each.scene == scene && each.hasBots == hasBots; });
+  if (!match) match = &Create(*mode, scene, hasBots), match->isCustom = true;
+  Enter(*match, peer, profile);
 }
 
 Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBots) {
@@ -105,36 +110,30 @@ Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBot
 }
 
 void Matches::Enter(Match& match, int peer, const Profile& profile) {
-  match.people.push_back({.peer = peer, .profile = &profile, .team = match.SmallerTeam()});
+  match.people.push_back(
+      {.peer = peer, .profile = &profile, .team = SmallerTeam(match), .since = m_now, .heardAt = m_now});
   Person& newcomer = match.people.back();
-  if (match.phase == Phase::Running) return EnterRunning(match, newcomer);
-  MakeWay(match, newcomer);
-  Tell(match, newcomer, match.people.size() == 1 ? "Wait" : match.people.front().told);
-}
-
-void Matches::EnterRunning(Match& match, Person& newcomer) {
+  if (match.phase != Phase::Running) {
+    return Tell(match, newcomer, match.people.size() == 1 ? "Wait" : match.people.front().told);
+  }
   const Json all = Describe(match);
   Json news;
   for (const char* key : {"rn", "gmt", "sn", "wl", "aa", "ut"}) news[key] = all[key];
   for (const Person& member : match.people) {
     if (&member != &newcomer) m_push(member.peer, "match_newuser", news);
   }
-  const std::string bot = MakeWay(match, newcomer);
-  if (!bot.empty()) m_push(match.master, "match_delbot", {{"i", std::stoi(bot)}});
+  FillUp(match);
   Invite(match, newcomer);
 }
 
-// Gives the id of the bot that had to go; "": nobody had to.
-std::string Matches::MakeWay(Match& match, const Person& newcomer) {
-  const auto isInTheWay = [&](const Json& bot) {
-    return Text(bot, "team") == newcomer.team || Text(bot, "team") == "none";
+// People are shared out first, then bots; where both are equal, chance decides.
+std::string Matches::SmallerTeam(const Match& match) {
+  const auto heads = [&](std::string_view team) {
+    return std::pair(std::ranges::count(match.people, team, &Person::team),
+                     std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); }));
   };
-  const auto bot = std::ranges::find_if(match.bots, isInTheWay);
-  const std::size_t heads = match.people.size() + match.bots.size();
-  if (heads <= static_cast<std::size_t>(Int(match.mode, "heads")) || bot == match.bots.end()) return {};
-  std::string id = Text(*bot, "ID");
-  match.bots.erase(bot);
-  return id;
+  const auto red = heads("red"), blue = heads("blue");
+  return red < blue || (red == blue && m_random.Below(2) == 0) ? "red" : "blue";
 }
 
 void Matches::Invite(const Match& match, Person& guest) {
@@ -142,19 +141,32 @@ void Matches::Invite(const Match& match, Person& guest) {
   m_push(guest.peer, "match_invite", Describe(match));
 }
 
+void Matches::Hear(int peer) {
+  if (Match* match = Find(peer)) match->Find(peer)->heardAt = m_now;
+}
+
 void Matches::Step(double now) {
   m_now = now;
-  for (auto next = m_matches.begin(); next != m_matches.end();) {
-    Match& match = *next++;  // it may end in here
-    if (match.phase == Phase::Running || now < match.next) continue;
-    if (match.phase == Phase::Waiting) {
-      CountDown(match);
-    } else {
-      Person& host = match.people.front();
-      engine::Log::Warning("Client " + std::to_string(host.peer) + " didn't make the room of " + match.id);
-      Tell(match, host, "Destroy");
-      Leave(host.peer);
+  DropSilent();
+  for (Match& match : m_matches) {
+    if (match.phase == Phase::Waiting && now >= match.next) CountDown(match);
+  }
+}
+
+// Whoever doesn't speak any more has lost the battle's room, too. A host is waited for by everybody.
+void Matches::DropSilent() {
+  std::vector<int> silent;
+  for (const Match& match : m_matches) {
+    for (const Person& person : match.people) {
+      const bool isAwaited = match.phase == Phase::AwaitingHost && &person == &match.people.front();
+      const bool isLate = isAwaited && (m_now >= match.next || !IsHeard(person));
+      if (isLate || m_now - person.heardAt >= MostSilence) silent.push_back(person.peer);
     }
+  }
+  for (const int peer : silent) {
+    Match& match = *Find(peer);
+    Tell(match, *match.Find(peer), "Destroy");
+    Leave(peer);
   }
 }
 
@@ -169,53 +181,70 @@ void Matches::CountDown(Match& match) {
 void Matches::AskHost(Match& match) {
   match.phase = Phase::AwaitingHost;
   match.next = m_now + HostPatience;
-  match.master = match.people.front().peer;
-  match.bots.clear();
-  AddBots(match);
+  FillUp(match);
   TellAll(match, "WaitMaster");
-  m_push(match.master, "match_create", Describe(match));
+  m_push(match.people.front().peer, "match_create", Describe(match));
 }
 
 // Bots are told only now: the battle doesn't hear of earlier ones.
-void Matches::Ready(int peer) {
-  Match* match = Find(peer);
-  if (!match || match->phase != Phase::AwaitingHost || match->master != peer) return;
-  match->phase = Phase::Running;
-  AddBots(*match);  // for who has left meanwhile
-  for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
+void Matches::Ready(int peer, const std::string& room) {
+  Match* match = FindAt(peer, room);
+  if (!match) return;
+  const bool isFirst = match->phase == Phase::AwaitingHost && match->people.front().peer == peer;
+  if (isFirst) FillUp(*match), match->phase = Phase::Running;  // others may have come or left meanwhile
+  Lead(peer);
   for (Person& member : match->people) {
-    if (member.peer != peer) Invite(*match, member);
+    if (isFirst && member.peer != peer) Invite(*match, member);
   }
+  Join(peer, room);
+}
+
+void Matches::Join(int peer, const std::string& room) {
+  Match* match = FindAt(peer, room);
+  if (!match || match->phase != Phase::Running) return;
+  match->Find(peer)->isThere = true;
   Tell(*match, *match->Find(peer), "Game");
 }
 
-void Matches::Join(int peer) {
+// None: who comes there was too slow, and is told that nobody else will come.
+Matches::Match* Matches::FindAt(int peer, const std::string& room) {
   Match* match = Find(peer);
-  if (match && match->phase == Phase::Running) Tell(*match, *match->Find(peer), "Game");
+  if (match && match->id == room) return match;
+  m_push(peer, "match_wait", {{"r", room}, {"w", 0}, {"s", "Destroy"}});
+  return nullptr;
 }
 
 void Matches::Leave(int peer) {
   Match* match = Find(peer);
   if (!match) return;
+  const bool isHost = match->people.front().peer == peer;
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
   if (match->people.empty()) {
     m_matches.remove_if([&](const Match& each) { return &each == match; });
-  } else if (match->master == peer) {
-    match->master = match->people.front().peer;
-    if (match->phase != Phase::AwaitingHost) return;
+  } else if (match->phase == Phase::Running) {
+    FillUp(*match);
+  } else if (match->phase == Phase::AwaitingHost && isHost) {
     match->id = m_prefix + std::to_string(++m_lastMatch);  // the old room may exist half made
     AskHost(*match);
   }
 }
 
+// Nobody else is sent there until somebody who is there has been heard again.
 void Matches::Fail(int peer, const std::string& room) {
-  const Match* match = Find(peer);
-  if (match && match->id == room) Leave(peer);
+  Match* match = Find(peer);
+  if (!match || match->id != room) return;
+  match->refused.insert(peer);
+  match->failedAt = m_now;
+  Leave(peer);
 }
 
-void Matches::SetMaster(int peer) {
+// Who led before may not have let everybody in, or out.
+void Matches::Lead(int peer) {
   Match* match = Find(peer);
-  if (match && match->phase == Phase::Running) match->master = peer;
+  if (!match || match->phase != Phase::Running) return;
+  match->Find(peer)->isThere = true;
+  for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
+  for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
 }
 
 void Matches::Hide(int peer, const std::string& room) {
@@ -223,11 +252,13 @@ void Matches::Hide(int peer, const std::string& room) {
   if (match && match->id == room) match->isHidden = true;
 }
 
-bool Matches::TakeResult(int peer) {
+std::optional<Matches::Played> Matches::TakeResult(int peer) {
   Match* match = Find(peer);
-  if (!match || match->phase != Phase::Running) return false;
-  match->isHidden = true;  // it is over
-  return !std::exchange(match->Find(peer)->hasResult, true);
+  Person* member = match ? match->Find(peer) : nullptr;
+  if (!member || !member->isThere || std::exchange(member->hasResult, true)) return std::nullopt;
+  const auto ended = std::ranges::count(match->people, true, &Person::hasResult);
+  if (2 * static_cast<std::size_t>(ended) > match->people.size()) match->phase = Phase::Over, match->isHidden = true;
+  return Played{m_now - member->since, Member(Member(match->mode, "cfg"), "parameters")};
 }
 
 void Matches::End(int peer) {
@@ -265,16 +296,42 @@ Json Matches::Describe(const Match& match) const {
           {"cfg", settings}};
 }
 
-void Matches::AddBots(Match& match) {
+// Bots have the places that people leave free, on both sides as many heads.
+void Matches::FillUp(Match& match) {
   if (!match.hasBots) return;
-  const bool hasTeams = Text(match.mode, "gmt") != "Deathmatch";
-  const int level = account::Level(m_tables, match.people.front().profile->package);
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
-  while (match.people.size() + match.bots.size() < heads) {
-    Json bot = MakeBot(m_tables, ++match.lastBot, level, match.bots, m_random);
-    if (hasTeams) bot["team"] = match.SmallerTeam();
-    match.bots.push_back(std::move(bot));
+  const auto people = [&](std::string_view team) {
+    return static_cast<std::size_t>(std::ranges::count(match.people, team, &Person::team));
+  };
+  const auto fill = [&](const std::string& team, std::size_t places) {
+    const auto bots = [&] {
+      return std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); });
+    };
+    while (bots() > static_cast<std::ptrdiff_t>(places)) RemoveBot(match, team);
+    while (bots() < static_cast<std::ptrdiff_t>(places)) AddBot(match, team);
+  };
+  if (!match.HasTeams()) return fill("none", heads - std::min(heads, match.people.size()));
+  const std::size_t side = std::max({(heads + 1) / 2, people("red"), people("blue")});
+  for (const char* team : {"red", "blue"}) fill(team, side - people(team));
+}
+
+void Matches::AddBot(Match& match, const std::string& team) {
+  const int level = account::Level(m_tables, match.people.front().profile->package);
+  Json bot = MakeBot(m_tables, ++match.lastBot, level, match.bots, m_random);
+  bot["team"] = team;
+  if (match.phase == Phase::Running) PushAll(match, "match_newbot", bot);
+  match.bots.push_back(std::move(bot));
+}
+
+// The one that came last has done the least.
+void Matches::RemoveBot(Match& match, const std::string& team) {
+  const auto last =
+      std::ranges::find_if(match.bots.rbegin(), match.bots.rend(), [&](const Json& bot) { return IsOf(bot, team); });
+  if (match.phase == Phase::Running) {
+    match.formerBots.push_back(std::stoi(Text(*last, "ID")));
+    PushAll(match, "match_delbot", {{"i", match.formerBots.back()}});
   }
+  match.bots.erase(std::next(last).base());
 }
 
 }  // namespace backend

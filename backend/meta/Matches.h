@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 #include <list>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,7 +13,8 @@
 
 namespace backend {
 
-// Brings players together: they wait, one of them makes the battle's room and runs its bots, the others are invited.
+// Brings players together: they wait, one of them makes the battle's room and runs its bots, the others are invited. It
+// knows who belongs to a match, bots too, and tells it whole to whoever leads the room.
 class Matches {
  public:
   using Push = std::function<void(int peer, std::string_view name, const Json& content)>;
@@ -26,14 +29,19 @@ class Matches {
   void StartCustom(int peer, const Profile& profile, const Json& wish);  // by scene, mode and bots
   void Leave(int peer);
 
-  void Ready(int peer);  // the host is in the room that it has made
-  void Join(int peer);   // a guest is in it
+  void Hear(int peer);                            // each client, every five seconds: who is silent can't be counted on
+  void Ready(int peer, const std::string& room);  // the player leads the room, and stands in it
+  void Join(int peer, const std::string& room);   // stands in it
+  void Lead(int peer);                            // leads it from now on
   void Fail(int peer, const std::string& room);
-  void SetMaster(int peer);
   void Hide(int peer, const std::string& room);  // nobody comes any more
 
-  // Whether the player's result counts: once a match.
-  bool TakeResult(int peer);
+  // How long the player was in the match that is over now, and its rules. None: it is in none, or has told before.
+  struct Played {
+    double seconds;
+    Json rules;
+  };
+  std::optional<Played> TakeResult(int peer);
   void End(int peer);  // shows the client that its match is over
 
  private:
@@ -41,10 +49,12 @@ class Matches {
     int peer;
     const Profile* profile;
     std::string team;
-    std::string told;  // the last state of the match that it knows
+    double since, heardAt;
+    std::string told = "Wait";  // the last state of the match that it knows
+    bool isThere = false;       // in the battle's room
     bool hasResult = false;
   };
-  enum class Phase { Waiting, AwaitingHost, Running };
+  enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
     std::string id;  // also the name of its room
     Json mode;
@@ -54,30 +64,36 @@ class Matches {
     int countdown = 0;
     double next = 0;             // when the phase goes on
     std::vector<Person> people;  // the first one hosts
-    int master = 0;              // peer
+    std::set<int> refused;       // who couldn't enter its room
+    double failedAt = -1;        // the last of them
     std::vector<Json> bots;      // packages
-    int lastBot = 1000;          // id
+    std::vector<int> formerBots;
+    int lastBot = 1000;  // id
 
     Person* Find(int peer);
-    std::size_t Heads(std::string_view team) const;
-    std::string SmallerTeam() const;
+    bool HasTeams() const;
   };
-
   Match* Find(int peer);
+  Match* FindOpen(int peer, const std::function<bool(const Match&)>& fits);
+  Match* FindAt(int peer, const std::string& room);
+  bool IsHeard(const Person& person) const;
   void LeaveEnded(int peer);
-  void StartAny(int peer, const Profile& profile);
   Match& Create(const Json& mode, std::string scene, bool hasBots);
   void Enter(Match& match, int peer, const Profile& profile);
-  void EnterRunning(Match& match, Person& newcomer);
-  std::string MakeWay(Match& match, const Person& newcomer);
+  std::string SmallerTeam(const Match& match);
   void Invite(const Match& match, Person& guest);
-  void AskHost(Match& match);
   void CountDown(Match& match);
+  void AskHost(Match& match);
+  void DropSilent();
+
   void Tell(const Match& match, Person& member, std::string state);
   void TellAll(Match& match, const std::string& state);
+  void PushAll(const Match& match, std::string_view name, const Json& content);
 
+  void FillUp(Match& match);
+  void AddBot(Match& match, const std::string& team);
+  void RemoveBot(Match& match, const std::string& team);
   Json Describe(const Match& match) const;
-  void AddBots(Match& match);
 
   const Tables& m_tables;
   const Push m_push;

@@ -1,6 +1,7 @@
 #include "backend/meta/MetaServer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "backend/meta/Account.h"
@@ -12,6 +13,8 @@
 #include "engine/core/Log.h"
 
 namespace backend {
+
+constexpr double SecondsPerDay = 24 * 60 * 60;
 
 const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"photon_status", &MetaServer::StayAlive},
@@ -67,6 +70,8 @@ void MetaServer::Step(double now, double utc) {
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);
   m_profiles.Step(now);
+  const double day = std::floor(utc / SecondsPerDay);
+  if (std::exchange(m_day, day) == day) return;
   for (auto& [peer, client] : m_clients) {
     if (tasks::BeginDay(m_tables, *client.profile, utc)) Changed(client), PushTasks(client);
   }
@@ -116,8 +121,11 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
 
 void MetaServer::Left(int peer) {
   m_matches.Leave(peer);
-  if (const auto client = m_clients.find(peer); client != m_clients.end()) LeaveLobby(client->second);
-  m_clients.erase(peer);
+  const auto client = m_clients.find(peer);
+  if (client == m_clients.end()) return;
+  LeaveLobby(client->second);
+  client->second.profile->peer = 0;
+  m_clients.erase(client);
 }
 
 void MetaServer::SignIn(int peer, const Json& arguments) {
@@ -128,16 +136,28 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   }
   const auto known = m_clients.find(peer);
   if (known != m_clients.end() && known->second.user == user) return PushPlayer(known->second);
-
-  const auto older = std::ranges::find_if(m_clients, [&](const auto& entry) { return entry.second.user == user; });
-  if (older != m_clients.end()) HangUp(older->first);
   Left(peer);
   Profile* profile = m_profiles.Find(user);
-  if (!profile) {
-    profile = &m_profiles.Add(user, Member(m_tables.accounts, m_settings.account));
-    m_profiles.Changed(*profile, m_now);
+  if (!profile && !MayBeNew(peer)) {
+    Push(peer, "error", {{"tp", "err_many_players"}, {"i", 0}, {"s", ""}});
+    return HangUp(peer);
   }
+  if (!profile) profile = &m_profiles.Add(user, Member(m_tables.accounts, m_settings.account));
+  HangUp(profile->peer);  // an older client of the same player
+  profile->peer = peer;
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});
+}
+
+// A whole school behind one address may come at once. Who makes up more players than that gets one a second.
+bool MetaServer::MayBeNew(int peer) {
+  constexpr double AtOnce = 300;
+  std::erase_if(m_busyUntil, [this](const auto& entry) { return entry.second < m_now; });
+  const std::string address = addressOf ? addressOf(peer) : "";
+  if (address.empty()) return true;
+  double& busyUntil = m_busyUntil[address];
+  if (busyUntil >= m_now + AtOnce) return false;
+  busyUntil = std::max(busyUntil, m_now) + 1;
+  return true;
 }
 
 // The profile comes last: with it the client's services read all the rest, once.
@@ -185,7 +205,10 @@ void MetaServer::Refuse(const Client& client, const std::string& why, int node) 
   Push(client.peer, "error", {{"tp", why}, {"i", node}, {"s", ""}});
 }
 
-void MetaServer::StayAlive(Client& client, const Json&) { Push(client.peer, "status_ok", Json::object()); }
+void MetaServer::StayAlive(Client& client, const Json&) {
+  m_matches.Hear(client.peer);
+  Push(client.peer, "status_ok", Json::object());
+}
 void MetaServer::SendPlayer(Client& client, const Json&) { PushPlayer(client); }
 
 void MetaServer::JoinLobby(Client& client, const Json&) {
@@ -274,15 +297,15 @@ void MetaServer::LeaveMatch(Client& client, const Json&) {
   Push(client.peer, "battle_leaveMatch", Json::object());
 }
 
-void MetaServer::HostIsReady(Client& client, const Json&) {
+void MetaServer::HostIsReady(Client& client, const Json& status) {
   LeaveLobby(client);
-  m_matches.Ready(client.peer);
+  m_matches.Ready(client.peer, Text(status, "sn"));
 }
-void MetaServer::GuestIsReady(Client& client, const Json&) {
+void MetaServer::GuestIsReady(Client& client, const Json& status) {
   LeaveLobby(client);
-  m_matches.Join(client.peer);
+  m_matches.Join(client.peer, Text(status, "sn"));
 }
-void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.SetMaster(client.peer); }
+void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.Lead(client.peer); }
 void MetaServer::HideRoom(Client& client, const Json& arguments) { m_matches.Hide(client.peer, Text(arguments, "s")); }
 void MetaServer::RoomFailed(Client& client, const Json& arguments) {
   m_matches.Fail(client.peer, Text(arguments, "r"));
@@ -290,8 +313,9 @@ void MetaServer::RoomFailed(Client& client, const Json& arguments) {
 
 // In this order: the client's screens count backwards from the new profile, and start no other match without the end.
 void MetaServer::TakeResult(Client& client, const Json& arguments) {
-  if (!m_matches.TakeResult(client.peer)) return;
-  const Json reward = Reward(m_tables, client.profile->package, arguments, m_utc, m_random);
+  const auto played = m_matches.TakeResult(client.peer);
+  if (!played) return;
+  const Json reward = Reward(m_tables, client.profile->package, arguments, *played, m_utc, m_random);
   Changed(client);
   PushPlayer(client);
   Push(client.peer, "match_reward", reward);

@@ -54,6 +54,7 @@ class MetaServer final : public SocketIoServer {
   engine::Answer Status() const;
 
   void SignIn(int peer, const Json& arguments);
+  bool MayBeNew(int peer);
   void PushEverything(Client& client);
   void PushPlayer(Client& client);
   Json Offers(const Client& client) const;
@@ -91,8 +92,10 @@ class MetaServer final : public SocketIoServer {
   Matches m_matches;
   std::map<int, Client> m_clients;  // those who have signed in, by peer
   std::map<int, int> m_lobbies;     // players in each
+  std::map<std::string, double> m_busyUntil;  // with new players, by address
   double m_now = 0, m_utc = 0;
   double m_startedAt = 0;  // UTC; 0: not yet
+  double m_day = 0;        // since 1970
 };
 
 }  // namespace backend

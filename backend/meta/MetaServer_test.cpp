@@ -38,6 +38,15 @@ struct MetaServerTest : testing::Test {
     Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}});
   }
   void Wait(double seconds) { now += seconds, server->Step(now, 1'700'000'000 + now); }
+  // Where the match is that was told last.
+  Json Here() { return {{"sn", last["match_wait"]["r"]}}; }
+  // Those who are there go on saying so.
+  void Stay(int seconds) {
+    for (int i = 0; i < seconds; ++i) {
+      Wait(1);
+      for (const int peer : {1, 2, 3}) Say(peer, "photon_status");
+    }
+  }
   std::string Story() { return std::exchange(story, {}); }
 
   const engine::TemporaryFolder folder;
@@ -153,28 +162,30 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
             "1 match_wait Starting\n2 match_wait Starting\n"
             "1 match_wait WaitMaster\n2 match_wait WaitMaster\n1 match_create\n");
   const Json match = last["match_create"];
-  EXPECT_EQ(match["ut"], Json::parse(R"({"10001":"red","10002":"blue"})"));
+  EXPECT_NE(match["ut"]["10001"], match["ut"]["10002"]);
   EXPECT_EQ(match["cfg"]["parameters"]["min_player_count"], 4);
   EXPECT_EQ(match["wl"], Json({"S1_Rifle", "S1_Pistol", "S2_Machinegun"})) << "which bots carry";
-  Say(2, "battle_ready");  // not the host
-  Say(1, "battle_ready"), Say(2, "battle_join");
+  Say(2, "battle_ready", Here());  // not the host
+  Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
   EXPECT_EQ(Story(),
             "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n2 match_invite\n1 match_wait Game\n2 match_wait "
             "Game\n");
-  Say(3, "battle_trystart"), Say(3, "battle_join");
-  EXPECT_EQ(
-      Story(),
-      "1 match_newuser\n2 match_newuser\n1 match_delbot\n3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n");
+  Say(3, "battle_trystart"), Say(3, "battle_join", Here());
+  EXPECT_EQ(Story(),
+            "1 match_newuser\n2 match_newuser\n1 match_delbot\n2 match_delbot\n3 match_delbot\n"
+            "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n");
+  Stay(20);
 
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
       "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":0,"Deaths":2}}]})");
-  Say(1, "battle_result", result), Say(1, "battle_result", result);
+  Story(), Say(1, "battle_result", result), Say(1, "battle_result", result);
   EXPECT_EQ(Story(), "1 player\n1 battle_pass\n1 match_reward\n1 match_wait End\n");
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
   EXPECT_EQ(last["player"]["di"]["level"], 2);
+  Say(2, "battle_result", result);
   Come(4, "d_"), Say(4, "battle_trystart");
   EXPECT_THAT(Story(), HasSubstr("4 match_wait Wait\n")) << "in another match: this one is over";
   Say(1, "battle_leaveMatch"), Say(1, "battle_leaveMatch");
@@ -193,12 +204,120 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_NE(second, first);
   Say(2, "room_enter_error", {{"r", first}});
   EXPECT_EQ(Story(), "") << "an old room's";
-  Wait(61);
-  EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n");
+  Say(3, "photon_status"), Story(), Wait(6);
+  EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n") << "who says nothing";
+  Say(3, "photon_status"), Story();
+  Say(2, "battle_ready", {{"sn", second}});
+  EXPECT_EQ(Story(), "2 match_wait Destroy\n") << "too late: nobody will come there";
+  Stay(29), Story(), Stay(1);
+  EXPECT_THAT(Story(), HasSubstr("3 match_wait Destroy\n")) << "who does nothing";
+}
+
+TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
+  Come(1, "a_"), Come(2, "b_");
+  Say(1, "battle_trystart"), Wait(1), Wait(1);
+  Say(2, "battle_trystart"), Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
+  EXPECT_THAT(Story(), HasSubstr("Starting\n1 match_wait WaitMaster\n1 match_create\n2 match_wait WaitMaster\n"
+                                 "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n"))
+      << "as many as are still needed";
+  server->Closed(1);
+  EXPECT_EQ(Story(), "2 match_newbot\n") << "the place is filled";
+  Say(2, "battle_master_chng", Here());
+  EXPECT_EQ(Story(), "2 match_newbot\n2 match_newbot\n2 match_newbot\n");
+  Come(3, "c_"), Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Story();
+  Say(3, "battle_master_chng", Here());
+  EXPECT_EQ(Story(), "3 match_delbot\n3 match_newbot\n3 match_newbot\n");
+}
+
+TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
+  Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
+  const std::string room = Here()["sn"];
+  Say(2, "battle_trystart"), Say(2, "room_enter_error", {{"r", room}}), Story();
+  Say(2, "battle_trystart"), Say(3, "battle_trystart");
+  EXPECT_EQ(Story(), "2 match_wait Wait\n3 match_wait Wait\n") << "in a new one";
+  Say(3, "battle_leaveMatch"), Wait(1), Say(1, "photon_status"), Say(3, "battle_trystart");
+  EXPECT_EQ(last["match_invite"]["rn"], room) << "somebody is there";
+  Say(3, "battle_leaveMatch"), Wait(7), Story(), Say(3, "battle_trystart");
+  EXPECT_NE(last["match_wait"]["r"], room) << "who was there is silent";
+}
+
+TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
+  int blue = 0;
+  constexpr int Times = 200;
+  for (int i = 0; i < Times; ++i) {
+    Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1);
+    blue += last["match_create"]["ut"]["10001"] == "blue";
+    Say(1, "battle_ready", Here()), Say(2, "battle_trystart");
+    ASSERT_NE(last["match_invite"]["ut"]["10001"], last["match_invite"]["ut"]["10002"]);
+    server->Closed(1), server->Closed(2);
+  }
+  EXPECT_NEAR(blue, Times / 2, 35) << "who comes first";
+}
+
+// Any host may say anything of a guest.
+TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
+  const struct {
+    int seconds, points, kills, deaths;
+    bool counts;
+  } cases[] = {{1, 0, 0, 0, false},      {19, 100, 5, 5, false},  {30, 32767, 5, 5, false}, {30, 100, 255, 5, false},
+               {30, 100, 5, 255, false}, {30, 200, 20, 10, true}, {240, 500, 60, 30, true}};
+  for (const auto& c : cases) {
+    Come(1, "a_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
+    Say(1, "player_get");
+    const Json before = last["player"];
+    Stay(c.seconds - 2);
+    const Json scores = {{"Points", c.points}, {"Kills", c.kills}, {"Assists", 0}, {"Deaths", c.deaths}};
+    Say(1, "battle_result", {{"mr", "Win"}, {"al", {{{"id", "10001"}, {"s", scores}}}}});
+    EXPECT_EQ(last["match_reward"]["r"]["e"] > 0, c.counts) << c.seconds << " s, " << c.points;
+    EXPECT_EQ(last["player"]["r"] != before["r"], c.counts);
+    server->Closed(1);
+  }
+}
+
+TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
+  Come(1, "a_"), Story();
+  for (const char* scene : {"BattleScene_Viaduct", "LobbyScene_Network_Scene", ""}) {
+    Say(1, "battle_trystart_custom", {{"sc", scene}, {"gt", "TeamDeathmatch"}, {"b", true}});
+  }
+  EXPECT_EQ(Story(), "");
+  Say(1, "battle_trystart_custom", {{"sc", "BattleScene_Foundry"}, {"gt", "TeamDeathmatch"}, {"b", true}});
+  EXPECT_EQ(Story(), "1 match_wait Wait\n");
+}
+
+TEST_F(MetaServerTest, NewPlayersCostTheSameHoweverManyThereAre) {
+  const auto come = [&](int from, int to) {
+    const std::clock_t start = std::clock();
+    for (int peer = from; peer < to; ++peer) Come(peer, "new " + std::to_string(peer)), Wait(0.01);
+    return static_cast<double>(std::clock() - start);
+  };
+  const double first = come(1, 200);
+  come(200, 3000);
+  EXPECT_LT(come(3000, 3200), 3 * first);
+}
+
+TEST_F(MetaServerTest, ASchoolMayComeAtOnceButNobodyMakesUpPlayersForEver) {
+  server->addressOf = [](int peer) { return peer < 1000 ? "school" : "home"; };
+  const auto refused = [&](int from, int count) {
+    int refusals = 0;
+    for (int peer = from; peer < from + count; ++peer) {
+      Story(), Come(peer, "new " + std::to_string(peer)),
+          refusals += Story().starts_with(std::to_string(peer) + " error");
+    }
+    return refusals;
+  };
+  EXPECT_EQ(refused(1, 300), 0);
+  EXPECT_EQ(refused(301, 50), 50);
+  EXPECT_EQ(refused(1000, 50), 0);
+  Wait(10);
+  EXPECT_EQ(refused(401, 50), 40);
+  Come(500, "new 1");
+  EXPECT_THAT(Story(), HasSubstr("500 auth_ok")) << "who isn't new";
 }
 
 TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
   Come(1, "a_"), Come(2, "b_");
+  Say(1, "player_set_avatar"), Say(2, "player_set_avatar");
   const auto file = folder.Path() / "profiles/10001.json";
   std::filesystem::create_directories(file.string() + ".new");  // in the way
   Wait(2);

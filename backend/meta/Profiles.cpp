@@ -12,7 +12,6 @@ namespace {
 constexpr double SecondsToNextTry = 10;  // the disk may have room again
 
 int IdOf(const Json& package) { return std::atoi(Text(package, "id").c_str()); }
-std::string NameIn(const Json& package) { return Text(Member(package, "pbi"), "n"); }
 
 }  // namespace
 
@@ -24,9 +23,7 @@ Profiles::Profiles(std::filesystem::path folder) : m_folder(std::move(folder)) {
 }
 
 Profiles::~Profiles() {
-  for (auto& [user, profile] : m_profiles) {
-    if (profile.saveAt != Profile::Never) Save(profile);
-  }
+  for (const auto& [time, profile] : m_toSave) Save(*profile);
 }
 
 void Profiles::Load(const std::filesystem::path& file) {
@@ -55,16 +52,19 @@ bool Profiles::Save(Profile& profile) {
 }
 
 void Profiles::Changed(Profile& profile, double now, double patience) {
-  profile.saveAt = std::min(profile.saveAt, now + patience);
-  m_nextSave = std::min(m_nextSave, profile.saveAt);
+  if (now + patience >= profile.saveAt) return;
+  m_toSave.erase({profile.saveAt, &profile});
+  profile.saveAt = now + patience;
+  m_toSave.insert({profile.saveAt, &profile});
 }
 
+// Few at once: the disk takes its time, and everybody waits for it.
 void Profiles::Step(double now) {
-  if (now < m_nextSave) return;
-  m_nextSave = Profile::Never;
-  for (auto& [user, profile] : m_profiles) {
-    if (now >= profile.saveAt) profile.saveAt = Save(profile) ? Profile::Never : now + SecondsToNextTry;
-    m_nextSave = std::min(m_nextSave, profile.saveAt);
+  constexpr int Most = 4;
+  for (int i = 0; i < Most && !m_toSave.empty() && m_toSave.begin()->first <= now; ++i) {
+    Profile& profile = *m_toSave.extract(m_toSave.begin()).value().second;
+    profile.saveAt = Profile::Never;
+    if (!Save(profile)) Changed(profile, now, SecondsToNextTry);
   }
 }
 
@@ -74,18 +74,10 @@ Profile* Profiles::Find(const std::string& user) {
 }
 
 // All begin alike, and friends want to tell each other apart: "Ann", "Ann2".
-std::string Profiles::FreeName(const std::string& wish) const {
-  const auto isTaken = [this](const std::string& name) {
-    return std::ranges::any_of(m_profiles, [&](const auto& entry) { return NameIn(entry.second.package) == name; });
-  };
-  std::string name = wish;
-  for (int number = 2; isTaken(name); ++number) name = wish + std::to_string(number);
-  return name;
-}
-
 Profile& Profiles::Add(const std::string& user, Json package) {
   package["id"] = std::to_string(++m_lastId);
-  if (const std::string name = NameIn(package); !name.empty()) package["pbi"]["n"] = FreeName(name);
+  const std::string name = Text(Member(package, "pbi"), "n");
+  if (!name.empty() && m_lastId > FirstId) package["pbi"]["n"] = name + std::to_string(m_lastId - FirstId + 1);
   return m_profiles[user] = {.user = user, .package = std::move(package)};
 }
 

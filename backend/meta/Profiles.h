@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <limits>
 #include <map>
+#include <set>
 #include <string>
 
 #include "backend/meta/Fields.h"
@@ -17,6 +18,7 @@ struct Profile {
   std::int64_t day = 0;  // of the tasks, since 1970
   Json tasks = Json::array();
   double saveAt = Never;
+  int peer = 0;  // who is signed in as this player; 0: nobody
 };
 
 // All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
@@ -35,12 +37,13 @@ class Profiles {
  private:
   void Load(const std::filesystem::path& file);
   bool Save(Profile& profile);
-  std::string FreeName(const std::string& wish) const;
+
+  static constexpr int FirstId = 10001;  // bots have ids below
 
   const std::filesystem::path m_folder;
   std::map<std::string, Profile> m_profiles;  // by user
-  int m_lastId = 10000;                       // bots have ids below
-  double m_nextSave = Profile::Never;
+  int m_lastId = FirstId - 1;
+  std::set<std::pair<double, Profile*>> m_toSave;  // by time
 };
 
 }  // namespace backend

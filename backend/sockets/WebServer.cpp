@@ -58,6 +58,11 @@ class Session : public std::enable_shared_from_this<Session> {
     if (m_waiting.size() == 1) Write();
   }
 
+  std::string Address() const {
+    Error error;
+    return beast::get_lowest_layer(m_socket).socket().remote_endpoint(error).address().to_string();
+  }
+
   // What waits is still sent.
   void Close() {
     m_isEnding = true;
@@ -164,6 +169,7 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
     server.drop = [&sockets](int peer) {
       if (const auto socket = sockets.extract(peer); !socket.empty()) socket.mapped()->Close();
     };
+    server.addressOf = [&sockets](int peer) { return sockets.at(peer)->Address(); };
   }
 
   void Accept() {
@@ -180,7 +186,7 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
   void Stop() {
     m_acceptor.close();
     m_pause.cancel();
-    m_shared->server->send = nullptr, m_shared->server->drop = nullptr;
+    m_shared->server->send = nullptr, m_shared->server->drop = nullptr, m_shared->server->addressOf = nullptr;
     m_shared->server = nullptr;
     m_shared->sockets.clear();
   }

@@ -49,6 +49,7 @@ class Server {
 
   std::function<void(int peer, Packet packet)> send;
   std::function<void(int peer)> drop;  // nothing more comes from that peer then, Closed neither
+  std::function<std::string(int peer)> addressOf;  // where it is; not set: in this process
 };
 
 // The way between this process and the servers in it, each direction, in seconds. What is lost is sent again two delays

@@ -86,7 +86,6 @@ const FuzzTarget room([](FuzzInput& input) {
     server->waiting.push_back({Channel::Ordered, MakePacket(Op::Entered, std::string("r"), Actor{1}, Actor{1},
                                                             std::uint8_t{8}, true, true, Bytes{})});
   }
-  client.followLevel = input.Below(2) == 1;
   while (!input.IsEmpty()) {
     std::string packet(1, static_cast<char>(input.Below(19)));
     if (input.Below(8) == 0) {

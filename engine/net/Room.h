@@ -86,11 +86,9 @@ class Room {
   void ForgetEvents(std::int32_t about);
   Event<std::uint8_t, const NetValues&, const Caller&> Raised;
 
-  // Starts a single load. With followLevel everybody in the room loads it too, later players when they enter. Until it
-  // is done, what the others send waits.
+  // Starts a single load. Until it is done, what the others send waits.
   std::shared_ptr<SceneLoad> LoadLevel(std::string_view scene);
-  bool followLevel = false;
-  Event<std::shared_ptr<SceneLoad>> LevelLoading;  // here or as a follower; none: there is nothing to load
+  Event<std::shared_ptr<SceneLoad>> LevelLoading;  // none: there is no such scene
 
   double Time() const { return m_clock.Time(); }  // the room's clock, in seconds; the same for everybody
   int Ping() const { return m_clock.Ping(); }     // in ms
@@ -133,8 +131,6 @@ class Room {
   void SaySettings(Properties changed);
   bool IsLevelLoading() const;
   void GiveLevelUp();
-  void FollowLevel();
-  std::shared_ptr<SceneLoad> StartLevel(const std::string& scene);
 
   State m_state = State::Offline;
   std::unique_ptr<Link> m_link;
@@ -152,7 +148,6 @@ class Room {
   std::vector<std::unique_ptr<RoomPlayer>> m_former;  // of a room left in this frame: listeners may still look at them
 
   std::weak_ptr<SceneLoad> m_level;  // the last load that was started
-  std::string m_levelName;
   bool m_isLevelNew = false;  // its objects haven't started yet
 };
 

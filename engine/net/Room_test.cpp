@@ -224,7 +224,7 @@ TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   ben.Enter(Enter::Create, "r", "Ben");
   ben.Say(Op::Room, NestProperties({{"level", "Arena"}}), true, true);
   ben.Call(7, To::AllKept, "Hit", {1});
-  room.followLevel = true;
+  room.Entered += [&] { room.LoadLevel("Arena"); };
   room.Connect("1"), scene.Run(0.2), story.clear();
   std::shared_ptr<SceneLoad> load;
   room.LevelLoading += [&](std::shared_ptr<SceneLoad> started) { load = started, load->allowActivation = false; };

@@ -24,6 +24,8 @@
 namespace game {
 namespace {
 
+constexpr float Slack = 5;  // seconds by which a start may come late
+
 void TellStart() {
   auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
   if (!started) return;
@@ -82,6 +84,7 @@ void BattleModeController::CreateRules() {
 Routine BattleModeController::Begin() {
   co_await until([] { return bool(FindController<IBattleSceneController>()); });
   m_scene = FindController<IBattleSceneController>();
+  m_waitingSince = Clock::Now();
   if (m_view->IsMine() && IsForDevelopers()) StartBattle();
 }
 
@@ -91,15 +94,39 @@ float BattleModeController::TimeToEnd() const {
 }
 
 void BattleModeController::OnFrame() {
-  if (!m_scene || !m_view->IsMine() || IsForDevelopers()) return;
+  if (!m_scene || IsForDevelopers()) return;
+  if (!m_view->IsMine()) return EndWithoutMaster();
   if (m_match.isEnded) return TryEnd();
   SendRoomInfo();
   m_match.isStarted ? TryStop() : TryStart();
 }
 
+// Whoever leads may hang, or be up to something: each client ends a battle by its own clock at the latest, and leaves one
+// that doesn't begin.
+void BattleModeController::EndWithoutMaster() {
+  constexpr double PatienceToStart = 15, PatienceToEnd = 10;  // seconds
+  if (m_match.isStarted && !IsOver()) m_waitingSince = Clock::Now();
+  const double waited = Clock::Now() - m_waitingSince;
+  if (m_match.hasResult || waited < (m_match.isStarted ? PatienceToEnd : PatienceToStart)) return;
+  if (!m_match.isStarted) return FindController<IConnectionController>()->LeaveFailedMatch();
+  EndBattle(static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
+            static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));
+}
+
+bool BattleModeController::IsOver() const {
+  const auto overtime = FindController<IOvertimeController>();
+  const auto wagon = FindController<IWagonController>();
+  const bool isHeld = overtime && overtime->IsOvertime() && wagon && wagon->Contact().blue > 0;
+  return m_match.isEnded || (TimeToEnd() <= 0 && !isHeld);
+}
+
+// With whoever is there once nobody else comes.
 void BattleModeController::TryStart() {
-  const auto present = static_cast<int>(m_scene->AllPlayerModels().size());
-  if (present >= m_rules->Parameters().MinPlayersCount) StartBattle();
+  constexpr double Patience = 5;  // seconds
+  const std::size_t present = m_scene->AllPlayerModels().size();
+  if (std::exchange(m_present, present) != present) m_waitingSince = Clock::Now();
+  const bool isFull = static_cast<int>(present) >= m_rules->Parameters().MinPlayersCount;
+  if (isFull || (present > 0 && Clock::Now() > m_waitingSince + Patience)) StartBattle();
 }
 
 void BattleModeController::StartBattle() {
@@ -215,6 +242,7 @@ void BattleModeController::ReadState(ByteReader& from) {
 }
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
+  if (TimeToEnd() < static_cast<float>(m_rules->Parameters().MatchDuration) - Slack) return;  // it is on
   const Ref<NetObject> object = NetObject::Find(player);
   const Ref<IGamePlayerController> me = object ? object->Object().Find<IGamePlayerController>() : nullptr;
   if (!me || !me->IsCurrentPlayer()) return;
@@ -225,6 +253,9 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
 void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
 
 void BattleModeController::SetClock(double end, double usualEnd) {
+  const double latest =
+      m_match.isStarted ? m_match.usualEnd : Room::Current().Time() + m_rules->Parameters().MatchDuration + Slack;
+  if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // nobody would see its end
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
@@ -244,7 +275,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   StopBattle();
   if (std::exchange(m_match.hasResult, true)) return;
   if (PlayerLoadingExtention::IsLoading(Room::Current().Me())) {
-    return FindController<IConnectionController>()->StartJoinLobbyRoom();
+    return FindController<IConnectionController>()->LeaveFailedMatch();
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();

@@ -55,6 +55,10 @@ class BattleModeController final : public BaseGameObject,
   void CreateRules();
   bool IsForDevelopers() const { return CurrentMode() < GameModeType::Deathmatch; }
 
+  // By everybody else.
+  void EndWithoutMaster();
+  bool IsOver() const;
+
   // By the master.
   void TryStart();
   void StartBattle();
@@ -77,6 +81,8 @@ class BattleModeController final : public BaseGameObject,
   std::unique_ptr<ModeController> m_rules;
   std::unique_ptr<MatchStatistics> m_statistics;
   Match m_match;
+  std::size_t m_present = 0;  // before the start
+  double m_waitingSince = 0;  // for the next to come, or for the master
   double m_nextInfo = 0;
 };
 

@@ -74,11 +74,13 @@ void BattleSceneController::OnStart() {
 }
 
 Routine BattleSceneController::Begin() {
+  constexpr double Patience = 10;  // seconds
   co_await ChooseTeam();
-  for (; !MayEnter(); co_await nextFrame()) {
+  for (const double latest = Clock::Now() + Patience; !MayEnter() && Clock::Now() < latest; co_await nextFrame()) {
     if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
     NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
   }
+  if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
   CreatePlayer();
   co_await nextFrame();
   if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
@@ -95,8 +97,12 @@ Routine BattleSceneController::ChooseTeam() {
     PlayerInfoChanged.Raise();
     co_return m_teamSelected.SetReady();
   }
-  CinderLog::LogError("The match has no team for this player");
-  FindController<IConnectionController>()->StartJoinLobbyRoom();
+  co_await GiveUp("The match has no team for this player");
+}
+
+Routine BattleSceneController::GiveUp(std::string why) {
+  CinderLog::LogError(why);
+  FindController<IConnectionController>()->LeaveFailedMatch();
   co_await until([] { return false; });
 }
 

@@ -2,6 +2,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "engine/net/NetObject.h"
 #include "game/battle/IBattleSceneController.h"
@@ -67,6 +68,7 @@ class BattleSceneController final : public BaseGameObject,
   // From the scene's first frame to one's own player in it.
   Routine Begin();
   Routine ChooseTeam();
+  static Routine GiveUp(std::string why);  // never ends: the scene does
   std::optional<Team> TeamFromServer() const;
   bool MayEnter() const;
   void CreatePlayer();

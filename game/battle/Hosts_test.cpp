@@ -56,12 +56,12 @@ TEST_P(EachMode, GoesOnWithoutItsHost) {
   players.pop_front();
   const State after = Until(players.back(), 12, [](const State& state) { return state.isMaster; });
   EXPECT_TRUE(after.isMaster && after.isRunning);
-  EXPECT_EQ(after.bots, 4);
+  EXPECT_GE(after.bots, 4);
   EXPECT_NEAR(after.seconds, before.seconds - 5, 5);
   EXPECT_GE(after.points, before.points);
   EXPECT_GE(after.red + after.blue, before.red + before.blue);
-  const State later = Until(players.back(), 10, [&](const State& state) { return state.seconds < after.seconds - 1; });
-  EXPECT_TRUE(later.isRunning && later.bots == 4) << "and it goes on";
+  const auto isFull = [&](const State& state) { return state.seconds < after.seconds - 1 && state.bots == 5; };
+  EXPECT_TRUE(isFull(Until(players.back(), 20, isFull))) << "and it goes on, with somebody in his place";
 }
 
 TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
@@ -78,6 +78,17 @@ TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
   EXPECT_EQ(hers.people + hers.bots, 6);
   EXPECT_NEAR(his.seconds, hers.seconds, 2);
   EXPECT_NEAR(his.wagon, hers.wagon, 0.05f);
+}
+
+TEST_F(Hosts, LeaveTheirBotsBehindBeforeTheyHaveCome) {
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_NE(AddPlayer().Hear("lobby", 60), "");
+    players.back().Say("fight TeamDeathmatch");
+  }
+  Until(players.front(), 60, [](const State& state) { return state.bots > 0; });
+  players.pop_front();
+  const auto isFull = [](const State& state) { return state.isRunning && state.people == 1 && state.bots == 5; };
+  EXPECT_TRUE(isFull(Until(players.back(), 30, isFull)));
 }
 
 // All see the same end.

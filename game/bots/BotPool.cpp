@@ -141,19 +141,23 @@ void BotPool::OnPlayerCreated(const PlayerCreated& created) {
 void BotPool::NewBotAdded(const BotPackage& package) {
   if (!Room::Current().IsMaster() || Mode() == GameModeType::Art || Mode() == GameModeType::BuildingPath) return;
   if (package.weapons.empty()) return CinderLog::LogError("Bot {0} has no weapon", package.ID);
+  std::erase_if(m_botsData, [&](const BotPackage& other) { return other.ID == package.ID; });
   m_botsData.push_back(package);
   if (!m_addBot.IsRunning()) m_addBot = StartRoutine(AddBots());
 }
 
-// One after the other: each takes a moment to dress.
+// One after the other: each takes a moment to dress. Who leads the room now is told of all, also of those who are there.
 Routine BotPool::AddBots() {
-  for (; !m_botsData.empty(); co_await seconds(0.5)) {
+  while (!m_botsData.empty() && Room::Current().IsMaster()) {
     const BotPackage package = std::move(m_botsData.front());
     m_botsData.pop_front();
+    const auto isHe = [&](const Ref<PlayerModel>& player) { return player->ID == package.ID; };
+    if (std::ranges::any_of(FindController<IBattleSceneController>()->AllPlayerModels(), isHe)) continue;
     ++m_botCount;
     const Ref<BotController> body = TakeBody();
     const auto settings = BotState(Mode(), m_botCount);
     if (body) body->Object().Find<IGamePlayerController>()->Init(Describe(package, settings));
+    co_await seconds(0.5);
   }
 }
 

@@ -42,18 +42,18 @@ Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }
 
-// To the first who is ready for it, else to the last.
-void HandMasterOn() {
+// To the first who is ready for it. If nobody is, to the last, or it stays here: false.
+bool HandMasterOn(bool mustBeReady) {
   Room& room = Room::Current();
-  if (!room.IsMaster()) return;
   std::vector<Ref<RoomPlayer>> others = room.Players();
   std::erase(others, Ref(room.Me()));
-  if (others.empty()) return;
   const auto ready = std::ranges::find_if(others, [](const Ref<RoomPlayer>& player) {
     return !PlayerPauseExtention::InPause(*player) && !PlayerLoadingExtention::IsLoading(*player);
   });
+  if (!room.IsMaster() || others.empty() || (mustBeReady && ready == others.end())) return false;
   room.SetMaster(ready == others.end() ? *others.back() : **ready);
   room.Flush();
+  return true;
 }
 
 }  // namespace
@@ -80,7 +80,6 @@ void ConnectionController::OnDestroy() {
 
 void ConnectionController::ListenToRoom() {
   Room& room = Room::Current();
-  room.followLevel = false;
   room.ClearMyProperties();
   room.Connected += {this, [this] { OnConnectionSuccess.Raise(); }};
   room.CameToLounge += {this, &ConnectionController::OnLounge};
@@ -100,6 +99,7 @@ void ConnectionController::ListenToBus() {
   Bus::On<PlayerCreated>() += {this, &ConnectionController::OnPlayerCreated};
   Bus::On<LobbyEntered>() += {this, [] { PlayerLoadingExtention::SetIsLoading(false); }};
   Bus::On<ServerLost>() += {this, &ConnectionController::OnServerLost};
+  Bus::On<BattleStarted>() += {this, [this] { m_hasSearchedAgain = false; }};
   Bus::On<BattleFinished>() += {this, &ConnectionController::OnBattleFinished};
   Bus::On<MatchControllerCreated>() += {this, &ConnectionController::OnMatchController};
   Bus::On<LobbyFound>() += {this, &ConnectionController::OnConnectToLobby};
@@ -109,10 +109,27 @@ void ConnectionController::OnMatchController(const MatchControllerCreated& creat
   m_match = created.matches;
   m_match->Battle().StartRequest += {this, &ConnectionController::OnStartRequest};
   m_match->Battle().InviteRequest += {this, &ConnectionController::StartJoinMatch};
+  m_match->Battle().MatchDestroyed += {this, &ConnectionController::LeaveFailedMatch};
+}
+
+// The server takes this player out of the match, and sends nobody else there for now.
+void ConnectionController::LeaveFailedMatch() {
+  const std::string room = std::exchange(m_plan, {}).name;
+  m_lastMatchRoom.clear();
+  if (room.empty()) {
+    CinderLog::LogError("Invalid match request");
+  } else {
+    Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{room}));
+  }
+  const bool isFirst = !std::exchange(m_hasSearchedAgain, true);
+  if (!isFirst) OnEnterRoomFailed.Raise();
+  StartJoinLobbyRoom();
+  m_isToSearch = isFirst;
 }
 
 void ConnectionController::StartJoinLobbyRoom() {
   LeaveMatch();
+  m_isToSearch = false;
   m_isLobbyAwaited = true;
   Server().JoinLobby();
 }
@@ -163,7 +180,6 @@ void ConnectionController::LeaveRoom() {
 void ConnectionController::OnLounge() {
   m_isConnected = true;
   Room::Current().SetMyName(NickName());
-  SetSceneSyncEnabled(true);
 }
 
 void ConnectionController::OnEntered() {
@@ -174,7 +190,8 @@ void ConnectionController::OnEntered() {
     m_lastMatchRoom = CurrentRoomID();
   }
   OnEnterRoom.Raise();
-  if (Room::Current().IsMaster()) LoadMap();
+  PlayerLoadingExtention::SetIsLoading(true);
+  Room::Current().LoadLevel(m_plan.map);  // by itself: whoever leads the room may never do so, or lead elsewhere
 }
 
 // Where no place is left in the lobby, one has a lobby of one's own.
@@ -188,44 +205,22 @@ void ConnectionController::OnJoinFailed() {
   if (!isInstead) FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
 
-// The server looks for another host or takes this player out of the match; here it goes on in the lobby.
 void ConnectionController::FailEntry(PhotonErrorCode code) {
-  const RoomPlan failed = std::exchange(m_plan, {});
   EndLoadingTask();
   LeaveRoom();
-  OnEnterRoomFailed.Raise();
-  if (failed.type == game::RoomType::Game) {
-    m_lastMatchRoom.clear();
-    if (failed.name.empty()) {
-      CinderLog::LogError("Invalid match request");
-    } else {
-      Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{failed.name}));
-    }
-    StartJoinLobbyRoom();
+  if (m_plan.type == game::RoomType::Game) {
+    LeaveFailedMatch();
+  } else {
+    m_plan = {};
+    OnEnterRoomFailed.Raise();
   }
   Server().PhotonError(PhotonError(code));
 }
 
-void ConnectionController::LoadMap() {
-  PlayerLoadingExtention::SetIsLoading(true);
-  Room& room = Room::Current();
-  room.LoadLevel(room.Settings().properties.Get<std::string>(RoomPropertyKeys::Map));
-}
-
-// None: the scene is there already, or this client has no such scene.
 void ConnectionController::OnLevelLoading(std::shared_ptr<SceneLoad> load) {
-  const auto map = Room::Current().Settings().properties.Get<std::string>(RoomPropertyKeys::Map);
-  if (load) {
-    m_level = load;
-  } else if (Scenes::Active().name != map) {
-    CinderLog::LogError("The room's scene {0} can't be loaded", map);
-    FailEntry(PhotonErrorCode::RoomJoinFailed);
-  }
-}
-
-bool ConnectionController::IsLevelLoading() const {
-  const std::shared_ptr<SceneLoad> level = m_level.lock();
-  return level && !level->done;
+  if (load) return;
+  CinderLog::LogError("The room's scene {0} can't be loaded", m_plan.map);
+  FailEntry(PhotonErrorCode::RoomJoinFailed);
 }
 
 void ConnectionController::StartLoadingTask() {
@@ -238,6 +233,7 @@ void ConnectionController::StartLoadingTask() {
 void ConnectionController::OnRoomLoaded(ILoadingTask&) {
   OnRoomLoadedAndInitialized.Raise();
   EndLoadingTask();
+  if (m_plan.type == game::RoomType::Lobby && std::exchange(m_isToSearch, false)) m_match->Battle().TryAgain();
 }
 
 void ConnectionController::EndLoadingTask() {
@@ -251,10 +247,7 @@ void ConnectionController::OnPlayerCreated(const PlayerCreated& created) {
   if (!created.player.IsBotControl()) TrySetCurrentRoomVisibleAndOpen(true);
 }
 
-void ConnectionController::OnBattleFinished() {
-  SetSceneSyncEnabled(false);
-  CloseRoom();
-}
+void ConnectionController::OnBattleFinished() { CloseRoom(); }
 
 void ConnectionController::CloseRoom() {
   Room::Current().SetProperties({{std::string(RoomPropertyKeys::EndMatch), true}});
@@ -274,13 +267,7 @@ void ConnectionController::TrySetCurrentRoomVisibleAndOpen(bool on) {
 void ConnectionController::OnMasterSwitched(RoomPlayer& master) {
   OnMasterClientWasSwitched.Raise(master.userId);
   if (!Room::Current().IsMaster()) return;
-  if (PlayerLoadingExtention::IsLoading(master)) {
-    HandMasterOn();
-    LeaveRoom();
-    return StartJoinLobbyRoom();
-  }
-  // The one before may have left ahead of loading the map.
-  if (!Room::Current().Settings().properties.contains(LevelProperty) && !IsLevelLoading()) LoadMap();
+  if (PlayerLoadingExtention::IsLoading(master) && HandMasterOn(/*mustBeReady=*/true)) return;
   if (m_plan.type != game::RoomType::Game) return;
   const std::string status = TheGame::ioc().getClass<IClientStatusController>()->GetCurrentStatus();
   Server().Command(ClientServerCommands::battle_master_chng, status);
@@ -344,7 +331,7 @@ void ConnectionController::OnPause(bool isPaused) {
   if (isPaused) {
     Server().Command(ClientServerCommands::player_pause);
     m_pausedAt = now;
-    HandMasterOn();
+    HandMasterOn(/*mustBeReady=*/false);
     Room::Current().Flush();
   } else if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD) {
     Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);

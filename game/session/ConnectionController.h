@@ -28,6 +28,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   ~ConnectionController() override;
 
   void StartJoinLobbyRoom() override;
+  void LeaveFailedMatch() override;
   void StartJoinMatch(const MatchStartData& match) override { GoTo(RoomPlan::Match(match, /*isHost=*/false)); }
   void TryReconnectToMeta() override { m_reconnection.Try(); }
   void HardReconnect(bool withDelay) override { m_reconnection.Restart(withDelay); }
@@ -42,7 +43,6 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   std::string NickName() const override;
   void SetNickName(std::string_view name) override;
 
-  void SetSceneSyncEnabled(bool on) override { Room::Current().followLevel = on; }
   void TrySetCurrentRoomVisibleAndOpen(bool on) override;
   void CloseRoom() override;
 
@@ -67,9 +67,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void FailEntry(PhotonErrorCode code);
 
   // The room's scene.
-  void LoadMap();
   void OnLevelLoading(std::shared_ptr<SceneLoad> load);
-  bool IsLevelLoading() const;
   void StartLoadingTask();
   void OnRoomLoaded(ILoadingTask& task);
   void EndLoadingTask();
@@ -94,10 +92,11 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   RoutineHandle m_way;       // to the room asked for last
   double m_latestEntry = 0;  // until then a battle's room may still open
   std::unique_ptr<LoadRoomTask> m_loading;
-  std::weak_ptr<SceneLoad> m_level;
   std::string m_lastMatchRoom;  // entered with success
   bool m_wasRejoined = false;
   bool m_isConnected = false, m_isLobbyAwaited = false;
+  bool m_isToSearch = false;        // for another battle, once the lobby is there
+  bool m_hasSearchedAgain = false;  // since a battle last began
 
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;  // since a room was last entered

@@ -25,6 +25,7 @@ struct IConnectionController {
   virtual ~IConnectionController() = default;
 
   virtual void StartJoinLobbyRoom() = 0;  // asks the meta server which
+  virtual void LeaveFailedMatch() = 0;    // it can't begin: looks for another, as the player would
   virtual void StartJoinMatch(const MatchStartData&) = 0;
   virtual void TryReconnectToMeta() = 0;
   virtual void HardReconnect(bool withDelay) = 0;  // starts the whole game again
@@ -39,7 +40,6 @@ struct IConnectionController {
   virtual std::string NickName() const = 0;
   virtual void SetNickName(std::string_view) = 0;
 
-  virtual void SetSceneSyncEnabled(bool) = 0;              // follow the master from scene to scene
   virtual void TrySetCurrentRoomVisibleAndOpen(bool) = 0;  // master only
   virtual void CloseRoom() = 0;                            // nobody comes in any more
 

@@ -8,6 +8,7 @@
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/session/ConnectionSceneCanvas.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -25,7 +26,7 @@ struct SessionTest : testing::Test {
   }
 
   void StartServers() {
-    meta = std::make_shared<TestServer>(data.Path(), "build/content");
+    meta = std::make_shared<TestServer>(data.Path(), content);
     Servers::Set("meta", meta);
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   }
@@ -46,6 +47,7 @@ struct SessionTest : testing::Test {
   std::string Story() { return std::exchange(story, {}); }
 
   const TemporaryFolder data;
+  const std::string content = TestBattles(data.Path() / "content");
   std::shared_ptr<TestServer> meta;
   std::string story;
   TestGame game;
@@ -81,6 +83,10 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
 
 TEST_F(SessionTest, ABattleWithoutSceneLeadsBackToTheLobby) {
   StartBattle("BattleScene_Nowhere");
+  game.scene.RunUntil([&] { return meta->heard.find("room_enter_error") != std::string::npos; });
+  EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_EQ(Story(), "") << "another may be better";
+  StartBattle("BattleScene_Nowhere");
   ASSERT_TRUE(game.scene.RunUntil([&] { return !story.empty(); }));
   EXPECT_EQ(Story(), "Join photon room failed\n");
   EXPECT_TRUE(PressOk());
@@ -105,7 +111,7 @@ void MakeRoom(TestPeer& host, const std::string& name) {
 
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
   MatchStartData match;
-  match.RoomID = "m-1";
+  match.RoomID = "m-1", match.SceneName = "BattleScene_Test";
   game.Connection().StartJoinMatch(match);
   game.scene.Run(1.5);
   TestPeer host;
@@ -118,13 +124,26 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   TestPeer host;
   MakeRoom(host, "m-1");
   MatchStartData match;
-  match.RoomID = "m-1";
+  match.RoomID = "m-1", match.SceneName = "BattleScene_Test";
   game.Connection().StartJoinMatch(match);
   ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
-  game.scene.Run(1);
-  EXPECT_EQ(Scenes::Active().name, LoadingScene::Name);
   host.Leave();
   EXPECT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+}
+
+TEST_F(SessionTest, WhoeverLeadsALobbyKeepsNobodyOut) {
+  StartBattle();
+  ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
+  TestPeer eve;
+  eve.Enter(Enter::JoinOrCreate, "lobby-1", "Eve");
+  for (const char* level : {"", "BattleScene_Test", "Nowhere"}) {
+    eve.Say(Op::Room, NestProperties({{"level", level}, {"mapScene", level}}), true, true);
+    game.scene.Run(0.2);
+    game.Connection().StartJoinLobbyRoom();
+    game.scene.RunUntil([] { return Scenes::Active().name == LoadingScene::Name; });
+    EXPECT_TRUE(Reaches(RoomType::Lobby)) << level << game.scene.Log();
+  }
+  EXPECT_EQ(Story(), "");
 }
 
 TEST_F(SessionTest, WhoLeadsLaterStaysInTheSceneAfterTheBattle) {
@@ -193,7 +212,7 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
-       test.meta = std::make_shared<TestServer>(test.data.Path(), "build/content");
+       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content);
        Servers::Set("meta", test.meta);
      },
      "Unexpected error!\nCause: ClientSocketClose\n"},

@@ -169,7 +169,6 @@ void Room::TakeEntered(const NetValues& values) {
   m_state = State::Inside;
   Network::Current().objects.EnterRoom();
   Tell(Entered);
-  if (m_state == State::Inside) FollowLevel();
 }
 
 void Room::TakePlayer(const NetValues& values) {
@@ -209,7 +208,6 @@ void Room::TakeSettings(const NetValues& values) {
   if (!properties) return;
   std::tie(std::ignore, m_settings.open, m_settings.visible) = *change;
   Change(m_settings.properties, *properties);
-  if (properties->contains(LevelProperty)) FollowLevel();
 }
 
 void Room::TakeEvent(const NetValues& values, const Caller& sender) {
@@ -221,26 +219,10 @@ void Room::TakeEvent(const NetValues& values, const Caller& sender) {
 }
 
 std::shared_ptr<SceneLoad> Room::LoadLevel(std::string_view scene) {
-  const auto load = StartLevel(std::string(scene));
-  if (load && followLevel) SetProperties({{LevelProperty, std::string(scene)}});
-  return load;
-}
-
-void Room::FollowLevel() {
-  const auto level = m_settings.properties.Get<std::string>(LevelProperty);
-  if (!followLevel || level.empty()) return;
-  if (IsLevelLoading() ? m_levelName != level : Scenes::Active().name != level) {
-    StartLevel(level);
-  } else {
-    Tell(LevelLoading, IsLevelLoading() ? m_level.lock() : nullptr);
-  }
-}
-
-std::shared_ptr<SceneLoad> Room::StartLevel(const std::string& scene) {
-  auto load = Scenes::LoadAsync(scene);
+  const auto load = Scenes::LoadAsync(std::string(scene));
   m_level = load;
-  m_levelName = scene;
   Tell(LevelLoading, load);
+  if (load && IsMaster()) SetProperties({{LevelProperty, std::string(scene)}});
   return load;
 }
 

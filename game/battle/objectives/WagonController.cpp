@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+constexpr float FarOff = 3;  // metres
+
 float Any(float from, float to) { return Random::Shared().Between(from, to); }
 
 }  // namespace
@@ -64,6 +66,7 @@ void WagonController::ReadState(ByteReader& from) {
   const auto distance = from.Get<float>(), progress = from.Get<float>(), sinceLeft = from.Get<float>();
   if (!from.Ok()) return;
   m_receivedDistance = distance;
+  if (std::abs(m_motion.distance - distance) > FarOff) m_motion.distance = distance;  // one has just come
   m_motion.captureProgress = progress;
   m_motion.sinceLeft = sinceLeft;
 }

@@ -140,7 +140,7 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
       bob.Say("lives");
       told = bob.Hear("lives", 5);
       count = 0;
-      for (int id = 1001; id < 1009; ++id) count += told.find(" " + std::to_string(id) + " " + word) != told.npos;
+      for (int id = 1001; id < 1005; ++id) count += told.find(" " + std::to_string(id) + " " + word) != told.npos;
     }
     EXPECT_EQ(count, 4) << word << " in " << told;
   };

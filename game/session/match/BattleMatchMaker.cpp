@@ -2,6 +2,7 @@
 
 #include "engine/net/Room.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -31,20 +32,28 @@ BattleMatchMaker::BattleMatchMaker() {
 }
 
 void BattleMatchMaker::TryStart() {
-  if (MayStart()) Server().Command(ClientServerCommands::battle_trystart);
+  Ask([] { Server().Command(ClientServerCommands::battle_trystart); });
 }
 
 void BattleMatchMaker::TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot) {
-  if (MayStart()) Server().Battle_TryStartCustom(sceneName, matchType, enableBot);
+  Ask([scene = std::string(sceneName), type = std::string(matchType), enableBot] {
+    Server().Battle_TryStartCustom(scene, type, enableBot);
+  });
 }
 
-bool BattleMatchMaker::MayStart() const {
-  if (Matching()) CinderLog::LogError("Already pending match with GUID {0}", m_info->GUID);
-  return !Matching();
+void BattleMatchMaker::Ask(std::function<void()> request) {
+  if (Matching()) return CinderLog::LogError("Already pending match with GUID {0}", m_info->GUID);
+  m_request = std::move(request);
+  m_request();
+}
+
+void BattleMatchMaker::TryAgain() {
+  if (m_request && !Matching()) m_request();
 }
 
 void BattleMatchMaker::TryLeaveCurrentMatch() {
   if (!Matching()) return CinderLog::LogWarning("No pending matches, nothing to stop");
+  m_isLeaving = true;
   Server().Player_Update(ClientServerCommands::battle_leaveMatch, m_info->GUID);
 }
 
@@ -57,9 +66,13 @@ void BattleMatchMaker::OnStateUpdate(const game::CurrentMatchInfo& info) {
   m_info = info;
   if (isNew) MatchPendingStarted.Raise(info);
   MatchInfoChanged.Raise(info);
+  const auto mode = FindController<IBattleModeController>();
+  const bool isMine = m_startData && m_startData->RoomID == info.GUID && !(mode && mode->IsStartBattle());
+  if (info.State == MatchStates::Destroy && isMine) MatchDestroyed.Raise();
 }
 
 void BattleMatchMaker::Follow(const MatchStartData& data, const Event<const MatchStartData&>& request) {
+  if (m_isLeaving) return;  // it was sent before the server heard of that
   m_startData = data;
   m_usersTeam = data.UsersTeam;
   request.Raise(data);
@@ -67,6 +80,7 @@ void BattleMatchMaker::Follow(const MatchStartData& data, const Event<const Matc
 
 void BattleMatchMaker::OnLeft() {
   ReportQuit();
+  m_isLeaving = false;
   m_info.reset();
   m_startData.reset();
   MatchStopped.Raise();

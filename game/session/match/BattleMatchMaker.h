@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -18,6 +19,7 @@ class BattleMatchMaker : public Tracked {
 
   void TryStart();
   void TryStartCustom(std::string_view sceneName, std::string_view matchType, bool enableBot);
+  void TryAgain();              // what was tried last
   void TryLeaveCurrentMatch();  // until the server agrees it stays
 
   bool Matching() const;
@@ -27,11 +29,12 @@ class BattleMatchMaker : public Tracked {
 
   Event<const game::CurrentMatchInfo&> MatchPendingStarted, MatchInfoChanged;
   Event<> MatchStopped;
+  Event<> MatchDestroyed;                      // before its battle began
   Event<const MatchStartData&> StartRequest;   // make the room
   Event<const MatchStartData&> InviteRequest;  // join it
 
  private:
-  bool MayStart() const;
+  void Ask(std::function<void()> request);
 
   void OnStateUpdate(const game::CurrentMatchInfo& info);
   void Follow(const MatchStartData& data, const Event<const MatchStartData&>& request);
@@ -42,6 +45,8 @@ class BattleMatchMaker : public Tracked {
   std::optional<game::CurrentMatchInfo> m_info;
   std::optional<MatchStartData> m_startData;
   std::map<std::string, std::string> m_usersTeam;
+  std::function<void()> m_request;  // the last one
+  bool m_isLeaving = false;
   std::string m_lastFinished;  // id of a match
 };
 

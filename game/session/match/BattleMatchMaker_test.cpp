@@ -55,6 +55,15 @@ TEST_F(MatchMakerTest, FollowsOneMatchToItsEnd) {
   EXPECT_FALSE(maker->CurrentMatchInfo());
 }
 
+TEST_F(MatchMakerTest, WhoStopsInTheLastMomentIsNotLedAway) {
+  State("a", "Starting");
+  maker->TryLeaveCurrentMatch();
+  EXPECT_EQ(State("a", "WaitMaster") + Push("match_create", R"({"rn":"a"})") + Push("match_invite", R"({"rn":"a"})"),
+            "info ");
+  EXPECT_EQ(Push("battle_leaveMatch", "{}"), "stopped ");
+  EXPECT_EQ(State("b", "WaitMaster") + Push("match_create", R"({"rn":"b"})"), "pending info host ");
+}
+
 TEST_F(MatchMakerTest, ReadsWhatTheServerTellsOfTheRoom) {
   EXPECT_EQ(Push("match_create", R"({"rn":"m-1","gmt":"teamdeathmatch","ut":{"7":"red"},
                                   "cfg":{"parameters":{"overtime_blue_respawn":4}}})"),
