@@ -40,7 +40,10 @@ class SceneLight : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  static void Fields(auto&& field) { field(Names<&SceneLight::sky, &SceneLight::ground, &SceneLight::baked>); }
+  static void Fields(auto&& field) {
+    field(Names<&SceneLight::sky, &SceneLight::ground>);
+    field("baked", &SceneLight::baked, Optional);
+  }
 };
 
 class Light : public Component {
