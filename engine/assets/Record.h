@@ -20,7 +20,7 @@ namespace engine {
 //     field(Names<&Gun::m_spread, &Gun::OnShot>);    // listed as "spread" and "OnShot"
 //   }
 //
-// What is saved or sent spells its names out, so that renaming a member changes no format.
+// What is saved or sent keeps its names: where a member is called otherwise, the name is spelled out.
 inline constexpr struct MayStayEmpty {
 } Optional{};
 template <auto... Members> struct NameList {};

@@ -27,7 +27,7 @@ class StunAbilityController final : public ActiveAbilityController {
 
   static void Fields(auto&& field) {
     ActiveAbilityController::Fields(field);
-    field("cone", &StunAbilityController::m_cone);
+    field(Names<&StunAbilityController::m_cone>);
   }
 
  private:

@@ -53,8 +53,7 @@ class SoundController : public Component {
 
   static void Fields(auto&& field) {
     field("_audioGroupsCollection", &SoundController::m_audioGroupsCollection);
-    field("MakeSound", &SoundController::MakeSound);
-    field("StopAllSounds", &SoundController::StopAllSounds);
+    field(Names<&SoundController::MakeSound, &SoundController::StopAllSounds>);
   }
 
  private:

@@ -17,7 +17,7 @@ class TPSSoundCotroller : public BaseGameObject {
 
   void OnStart() override { StartRoutine(Bind()); }
 
-  static void Fields(auto&& field) { field("MakeSound", &TPSSoundCotroller::MakeSound); }
+  static void Fields(auto&& field) { field(Names<&TPSSoundCotroller::MakeSound>); }
 
  private:
   Routine Bind();

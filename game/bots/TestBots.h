@@ -11,10 +11,7 @@ struct BotSettingsData {
   PlayerAppearance BodyPart;
   int WeaponId = 0;  // place among the server's weapons
 
-  static void Fields(auto&& field) {
-    field("BodyPart", &BotSettingsData::BodyPart);
-    field("WeaponId", &BotSettingsData::WeaponId);
-  }
+  static void Fields(auto&& field) { field(Names<&BotSettingsData::BodyPart, &BotSettingsData::WeaponId>); }
 };
 
 // Those of the next battle in the artists' mode. The device remembers them.
@@ -24,7 +21,7 @@ struct BotsSettingsData {
   static BotsSettingsData Load();
   void Save() const;
 
-  static void Fields(auto&& field) { field("data", &BotsSettingsData::data); }
+  static void Fields(auto&& field) { field(Names<&BotsSettingsData::data>); }
 };
 
 }  // namespace game

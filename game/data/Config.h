@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/assets/Record.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -53,7 +54,7 @@ class Config {
   static void Fields(auto&& field) {
     using T = Config;
     field("version", &T::Version);
-    field("ServerVersion", &T::ServerVersion);
+    field(Names<&T::ServerVersion>);
     field("photonRoom", &T::PhotonRoom);
     field("buildType", &T::BuildType);
     field("networkLoaderType", &T::NetworkLoaderType);
@@ -69,7 +70,7 @@ class Config {
     field("sheetsUrl", &T::SheetsUrl);
     field("sheetsKey", &T::SheetsKey);
     field("ddnaDisabled", &T::DeltaDnaDisabled);
-    field("Lang", &T::Lang);
+    field(Names<&T::Lang>);
   }
 };
 

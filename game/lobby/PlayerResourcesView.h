@@ -30,7 +30,7 @@ class PlayerResourcesView : public Component {
     field("iconExp", &T::m_iconExp, Optional);
     field("iconSoft", &T::m_iconSoft, Optional);
     field("iconHard", &T::m_iconHard, Optional);
-    field("iconContainer", &T::m_iconContainer);
+    field(Names<&T::m_iconContainer>);
     field("_flyingCoin", &T::m_flyingCoin, Optional);
   }
 

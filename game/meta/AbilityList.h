@@ -17,21 +17,9 @@ struct CS_AbilityParams {  // what each number means depends on the ability
 
   static void Fields(auto&& field) {
     using T = CS_AbilityParams;
-    field("id", &T::id);
-    field("cast_time", &T::cast_time);
-    field("value_0", &T::value_0);
-    field("value_1", &T::value_1);
-    field("time_tick", &T::time_tick);
-    field("time_active", &T::time_active);
-    field("per_tick_value", &T::per_tick_value);
-    field("radius_active", &T::radius_active);
-    field("radius_active_max", &T::radius_active_max);
-    field("points_to_use", &T::points_to_use);
-    field("points_per_second", &T::points_per_second);
-    field("points_per_kill_percent", &T::points_per_kill_percent);
-    field("points_per_full_health_dmg", &T::points_per_full_health_dmg);
-    field("time_before_active", &T::time_before_active);
-    field("damage", &T::damage);
+    field(Names<&T::id, &T::cast_time, &T::value_0, &T::value_1, &T::time_tick, &T::time_active, &T::per_tick_value,
+                &T::radius_active, &T::radius_active_max, &T::points_to_use, &T::points_per_second,
+                &T::points_per_kill_percent, &T::points_per_full_health_dmg, &T::time_before_active, &T::damage>);
   }
 };
 
@@ -43,10 +31,7 @@ struct CS_Ability {
 
   static void Fields(auto&& field) {
     using T = CS_Ability;
-    field("id", &T::id);
-    field("sid", &T::sid);
-    field("icon", &T::icon);
-    field("level", &T::level);
+    field(Names<&T::id, &T::sid, &T::icon, &T::level>);
     field("params", &T::param);
   }
 };

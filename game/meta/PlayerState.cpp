@@ -12,12 +12,7 @@ struct CS_SkinModel {  // head, body and helmet, male and female
 
   static void Fields(auto&& field) {
     using T = CS_SkinModel;
-    field("mh", &T::mh);
-    field("mb", &T::mb);
-    field("mhl", &T::mhl);
-    field("fh", &T::fh);
-    field("fb", &T::fb);
-    field("fhl", &T::fhl);
+    field(Names<&T::mh, &T::mb, &T::mhl, &T::fh, &T::fb, &T::fhl>);
   }
 };
 
@@ -32,15 +27,7 @@ struct CS_PlayerBaseInfoModel {
 
   static void Fields(auto&& field) {
     using T = CS_PlayerBaseInfoModel;
-    field("n", &T::n);
-    field("sk", &T::sk);
-    field("st", &T::st);
-    field("aa", &T::aa);
-    field("a", &T::a);
-    field("pte", &T::pte);
-    field("sut", &T::sut);
-    field("bc", &T::bc);
-    field("ts", &T::ts);
+    field(Names<&T::n, &T::sk, &T::st, &T::aa, &T::a, &T::pte, &T::sut, &T::bc, &T::ts>);
   }
 };
 
@@ -58,17 +45,7 @@ struct Player_ClientPackage {  // "player" and "player_init"
 
   static void Fields(auto&& field) {
     using T = Player_ClientPackage;
-    field("id", &T::id);
-    field("pbi", &T::pbi);
-    field("m", &T::m);
-    field("w0", &T::w0);
-    field("w1", &T::w1);
-    field("pp", &T::pp);
-    field("di", &T::di);
-    field("r", &T::r);
-    field("wl", &T::wl);
-    field("ifi", &T::ifi);
-    field("adm", &T::adm);
+    field(Names<&T::id, &T::pbi, &T::m, &T::w0, &T::w1, &T::pp, &T::di, &T::r, &T::wl, &T::ifi, &T::adm>);
   }
 };
 

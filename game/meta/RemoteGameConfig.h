@@ -35,49 +35,17 @@ struct RemoteWeaponConfig {
 
   static void Fields(auto&& field) {
     using T = RemoteWeaponConfig;
-    field("id", &T::id);
-    field("sid", &T::sid);
-    field("tier", &T::tier);
-    field("w_type", &T::w_type);
-    field("damage", &T::damage);
-    field("hit_speed", &T::hit_speed);
-    field("headshot_bonus", &T::headshot_bonus);
-    field("min_perc_damage_max_distance", &T::min_perc_damage_max_distance);
-    field("effective_distance", &T::effective_distance);
-    field("max_distance", &T::max_distance);
-    field("max_distance_spread_penalty", &T::max_distance_spread_penalty);
-    field("num_bullets_per_shot", &T::num_bullets_per_shot);
-    field("price", &T::price);
-    field("is_unlocked_by_default", &T::is_unlocked_by_default);
-    field("clip", &T::clip);
-    field("max_ammo", &T::max_ammo);
-    field("recharge_rate", &T::recharge_rate);
-    field("default_speed_modifier", &T::default_speed_modifier);
-    field("shoot_speed_modifier", &T::shoot_speed_modifier);
-    field("aim_speed_modifier", &T::aim_speed_modifier);
-    field("shoot_move_colldown", &T::shoot_move_colldown);
-    field("show_crosshair", &T::show_crosshair);
-    field("spread_starting_value", &T::spread_starting_value);
-    field("spread_step", &T::spread_step);
-    field("spread_cooldown", &T::spread_cooldown);
-    field("spread_max_value", &T::spread_max_value);
-    field("move_modifier", &T::move_modifier);
-    field("fall_modifier", &T::fall_modifier);
-    field("spread_starting_value_downsights", &T::spread_starting_value_downsights);
-    field("spread_step_downsights", &T::spread_step_downsights);
-    field("spread_max_value_downsights", &T::spread_max_value_downsights);
-    field("recoil_time", &T::recoil_time);
-    field("recoil_recover_time", &T::recoil_recover_time);
-    field("recoil_max_angle_x", &T::recoil_max_angle_x);
-    field("recoil_max_angle_y", &T::recoil_max_angle_y);
-    field("recoil_min_angle_step_x", &T::recoil_min_angle_step_x);
-    field("recoil_min_angle_step_y", &T::recoil_min_angle_step_y);
-    field("recoil_max_angle_step_x", &T::recoil_max_angle_step_x);
-    field("recoil_max_angle_step_y", &T::recoil_max_angle_step_y);
-    field("recoil_sens_x", &T::recoil_sens_x);
-    field("recoil_sens_y", &T::recoil_sens_y);
-    field("recoil_downsight_coeff", &T::recoil_downsight_coeff);
-    field("back_reload_modifier", &T::back_reload_modifier);
+    field(Names<&T::id, &T::sid, &T::tier, &T::w_type, &T::damage, &T::hit_speed, &T::headshot_bonus,
+                &T::min_perc_damage_max_distance, &T::effective_distance, &T::max_distance,
+                &T::max_distance_spread_penalty, &T::num_bullets_per_shot, &T::price, &T::is_unlocked_by_default,
+                &T::clip, &T::max_ammo, &T::recharge_rate, &T::default_speed_modifier, &T::shoot_speed_modifier,
+                &T::aim_speed_modifier, &T::shoot_move_colldown, &T::show_crosshair, &T::spread_starting_value,
+                &T::spread_step, &T::spread_cooldown, &T::spread_max_value, &T::move_modifier, &T::fall_modifier,
+                &T::spread_starting_value_downsights, &T::spread_step_downsights, &T::spread_max_value_downsights,
+                &T::recoil_time, &T::recoil_recover_time, &T::recoil_max_angle_x, &T::recoil_max_angle_y,
+                &T::recoil_min_angle_step_x, &T::recoil_min_angle_step_y, &T::recoil_max_angle_step_x,
+                &T::recoil_max_angle_step_y, &T::recoil_sens_x, &T::recoil_sens_y, &T::recoil_downsight_coeff,
+                &T::back_reload_modifier>);
   }
 };
 
@@ -94,19 +62,8 @@ struct RemoteWeaponProgressConfig {
 
   static void Fields(auto&& field) {
     using T = RemoteWeaponProgressConfig;
-    field("id", &T::id);
-    field("start", &T::start);
-    field("start_a", &T::start_a);
-    field("position", &T::position);
-    field("position_y", &T::position_y);
-    field("level", &T::level);
-    field("tier", &T::tier);
-    field("weapon_owner", &T::weapon_owner);
-    field("upgrade_id", &T::upgrade_id);
-    field("weapon_id", &T::weapon_id);
-    field("icon", &T::icon);
-    field("border", &T::border);
-    field("price", &T::price);
+    field(Names<&T::id, &T::start, &T::start_a, &T::position, &T::position_y, &T::level, &T::tier, &T::weapon_owner,
+                &T::upgrade_id, &T::weapon_id, &T::icon, &T::border, &T::price>);
   }
 };
 
@@ -117,16 +74,8 @@ struct RemoteTierConfig {                  // one player level
 
   static void Fields(auto&& field) {
     using T = RemoteTierConfig;
-    field("id", &T::id);
-    field("exp", &T::exp);
-    field("battle_bucket", &T::battle_bucket);
-    field("mode_reward_soft", &T::mode_reward_soft);
-    field("health", &T::health);
-    field("armor", &T::armor);
-    field("melee_attack", &T::melee_attack);
-    field("regeneration", &T::regeneration);
-    field("req_weapon", &T::req_weapon);
-    field("soft_reward_effective", &T::soft_reward_effective);
+    field(Names<&T::id, &T::exp, &T::battle_bucket, &T::mode_reward_soft, &T::health, &T::armor, &T::melee_attack,
+                &T::regeneration, &T::req_weapon, &T::soft_reward_effective>);
   }
 };
 
@@ -138,9 +87,7 @@ struct RemoteSkinConfig {  // of a weapon
 
   static void Fields(auto&& field) {
     using T = RemoteSkinConfig;
-    field("id", &T::id);
-    field("sid", &T::sid);
-    field("rang", &T::rang);
+    field(Names<&T::id, &T::sid, &T::rang>);
   }
 };
 struct RemoteCharacterSkin {  // a body, head, helmet or avatar
@@ -150,9 +97,7 @@ struct RemoteCharacterSkin {  // a body, head, helmet or avatar
 
   static void Fields(auto&& field) {
     using T = RemoteCharacterSkin;
-    field("id", &T::id);
-    field("sid", &T::sid);
-    field("gt", &T::gt);
+    field(Names<&T::id, &T::sid, &T::gt>);
   }
 };
 
@@ -171,16 +116,8 @@ struct RemoteGameConfig {
 
   static void Fields(auto&& field) {
     using T = RemoteGameConfig;
-    field("userNameMaxLength", &T::userNameMaxLength);
-    field("weapons", &T::weapons);
-    field("weaponProgress", &T::weaponProgress);
-    field("weaponUpgrade", &T::weaponUpgrade);
-    field("tiers", &T::tiers);
-    field("weaponSkin", &T::weaponSkin);
-    field("skin_body", &T::skin_body);
-    field("skin_head", &T::skin_head);
-    field("skin_items", &T::skin_items);
-    field("skin_avatar", &T::skin_avatar);
+    field(Names<&T::userNameMaxLength, &T::weapons, &T::weaponProgress, &T::weaponUpgrade, &T::tiers, &T::weaponSkin,
+                &T::skin_body, &T::skin_head, &T::skin_items, &T::skin_avatar>);
   }
 };
 

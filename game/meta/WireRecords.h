@@ -15,10 +15,7 @@ struct CS_Coin {                    // an amount, or a price
 
   static void Fields(auto&& field) {
     using T = CS_Coin;
-    field("we", &T::we);
-    field("e", &T::e);
-    field("s", &T::s);
-    field("h", &T::h);
+    field(Names<&T::we, &T::e, &T::s, &T::h>);
   }
 };
 
@@ -38,12 +35,7 @@ struct CS_ItemTemplate {
 
   static void Fields(auto&& field) {
     using T = CS_ItemTemplate;
-    field("id", &T::id);
-    field("icon", &T::icon);
-    field("name", &T::name);
-    field("desc", &T::desc);
-    field("type_id", &T::type_id);
-    field("value", &T::value);
+    field(Names<&T::id, &T::icon, &T::name, &T::desc, &T::type_id, &T::value>);
   }
 };
 
@@ -55,21 +47,13 @@ struct CS_RewardBucket {  // what a task, a step or an offer gives
 
   static void Fields(auto&& field) {
     using T = CS_RewardBucket;
-    field("id", &T::id);
-    field("icon", &T::icon);
-    field("name", &T::name);
-    field("desc", &T::desc);
-    field("isauto", &T::isauto);
-    field("items", &T::items);
+    field(Names<&T::id, &T::icon, &T::name, &T::desc, &T::isauto, &T::items>);
   }
 };
 
 struct CS_ProgressBuyModel {  // what is bought: a node, by way of the one above it
   int i = 0, pi = 0;
-  static void Fields(auto&& field) {
-    field("i", &CS_ProgressBuyModel::i);
-    field("pi", &CS_ProgressBuyModel::pi);
-  }
+  static void Fields(auto&& field) { field(Names<&CS_ProgressBuyModel::i, &CS_ProgressBuyModel::pi>); }
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ class PlayerComponent : public BaseGameObject {
   virtual void OnPlayerUnInitialized() {}
 
   void OnCreate() override;
-  static void Fields(auto&& field) { field("ignoreUnInitialization", &PlayerComponent::m_ignoreUnInitialization); }
+  static void Fields(auto&& field) { field(Names<&PlayerComponent::m_ignoreUnInitialization>); }
 
  private:
   Routine Initialize();

@@ -24,7 +24,7 @@ class PlayerControllersManager final : public Component {
     return beside;
   }
 
-  static void Fields(auto&& field) { field("controllers", &PlayerControllersManager::m_controllers); }
+  static void Fields(auto&& field) { field(Names<&PlayerControllersManager::m_controllers>); }
 
  private:
   std::vector<Ref<Component>> m_controllers;

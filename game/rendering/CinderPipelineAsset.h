@@ -60,16 +60,8 @@ struct PostProcessValues {
 struct CinderPostProcessSettings : Asset, PostProcessValues {
   static void Fields(auto&& field) {
     using T = CinderPostProcessSettings;
-    field("bloomIntensity", &T::bloomIntensity);
-    field("fishEye", &T::fishEye);
-    field("vignetting", &T::vignetting);
-    field("vignettingColor", &T::vignettingColor);
-    field("cameraTintColor", &T::cameraTintColor);
-    field("grayLevel", &T::grayLevel);
-    field("exposureMin", &T::exposureMin);
-    field("exposureMax", &T::exposureMax);
-    field("adaptationSpeedRaise", &T::adaptationSpeedRaise);
-    field("adaptationSpeedFall", &T::adaptationSpeedFall);
+    field(Names<&T::bloomIntensity, &T::fishEye, &T::vignetting, &T::vignettingColor, &T::cameraTintColor,
+                &T::grayLevel, &T::exposureMin, &T::exposureMax, &T::adaptationSpeedRaise, &T::adaptationSpeedFall>);
   }
 };
 

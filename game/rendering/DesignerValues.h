@@ -10,7 +10,7 @@ template <class T> struct DesignerValue : Asset {
   T value{}, runtameValue{};
 
   void OnLoad() override { runtameValue = value; }
-  static void Fields(auto&& field) { field("value", &DesignerValue::value); }
+  static void Fields(auto&& field) { field(Names<&DesignerValue::value>); }
 };
 struct FloatVariable : DesignerValue<float> {};
 struct Float4Variable : DesignerValue<Vec4> {};

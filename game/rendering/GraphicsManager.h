@@ -57,7 +57,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   static void Fields(auto&& field) {
     using T = GraphicsManager;
     field(Names<&T::m_EffectTexture, &T::m_capsuleFade, &T::m_effectsContainer>);
-    field("enableGraphicManager", &T::enableGraphicManager);
+    field(Names<&T::enableGraphicManager>);
   }
 
  private:

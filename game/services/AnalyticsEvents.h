@@ -133,8 +133,7 @@ struct BaseItemEvent : TrackEventRequest {
     using T = BaseItemEvent;
     TrackEventRequest::Fields(field);
     field("itemID", &T::ItemID);
-    field("currencyHardSpent", &T::currencyHardSpent);
-    field("currencySoftSpent", &T::currencySoftSpent);
+    field(Names<&T::currencyHardSpent, &T::currencySoftSpent>);
   }
 };
 

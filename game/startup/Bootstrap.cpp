@@ -28,7 +28,7 @@ class Bootstrap final : public Component {
     m_serviceInitializer->Initialize();
     LoadingScene::LoadIfNeed(StartupSceneary::Start);
   }
-  static void Fields(auto&& field) { field("serviceInitializer", &Bootstrap::m_serviceInitializer); }
+  static void Fields(auto&& field) { field(Names<&Bootstrap::m_serviceInitializer>); }
 
  private:
   Ref<ServiceInitializer> m_serviceInitializer;

@@ -18,7 +18,7 @@ class AdditionalScenesLoader final : public Component {
   void OnCreate() override {
     for (const std::string& name : m_additiveSceneNames) Scenes::Load(name, LoadMode::Additive);
   }
-  static void Fields(auto&& field) { field("additiveSceneNames", &AdditionalScenesLoader::m_additiveSceneNames); }
+  static void Fields(auto&& field) { field(Names<&AdditionalScenesLoader::m_additiveSceneNames>); }
 
  private:
   std::vector<std::string> m_additiveSceneNames;

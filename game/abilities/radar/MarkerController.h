@@ -16,7 +16,7 @@ class MarkerController final : public ThrowableObject {
 
   static void Fields(auto&& field) {
     ThrowableObject::Fields(field);
-    field("preset", &MarkerController::preset);
+    field(Names<&MarkerController::preset>);
   }
 
  private:

@@ -39,7 +39,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     float waited = 0;
     static void Fields(auto&& field) {
       field(Names<&Spawner::controller, &Spawner::maxCount, &Spawner::useTimer>);
-      field("timer", &Spawner::timer);
+      field(Names<&Spawner::timer>);
     }
   };
   static constexpr std::int32_t Dropped = -1;  // in place of a spawner's index

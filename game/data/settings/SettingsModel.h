@@ -17,21 +17,9 @@ struct WeaponData {
 
   static void Fields(auto&& field) {
     using T = WeaponData;
-    field("Damage", &T::Damage);
-    field("AttackSpeed", &T::AttackSpeed);
-    field("AutoAimDistance", &T::AutoAimDistance);
-    field("AutoAimRadius", &T::AutoAimRadius);
-    field("InfiniteAmmo", &T::InfiniteAmmo);
-    field("EffectiveDistance", &T::EffectiveDistance);
-    field("MaxDistance", &T::MaxDistance);
-    field("AccuracyDefault", &T::AccuracyDefault);
-    field("AccuracyMove", &T::AccuracyMove);
-    field("AccuracyAim", &T::AccuracyAim);
-    field("ClipAmmo", &T::ClipAmmo);
-    field("MaxAmmo", &T::MaxAmmo);
-    field("SpeedPenaltyMove", &T::SpeedPenaltyMove);
-    field("SpeedPenaltyAim", &T::SpeedPenaltyAim);
-    field("ReloadSpeed", &T::ReloadSpeed);
+    field(Names<&T::Damage, &T::AttackSpeed, &T::AutoAimDistance, &T::AutoAimRadius, &T::InfiniteAmmo,
+                &T::EffectiveDistance, &T::MaxDistance, &T::AccuracyDefault, &T::AccuracyMove, &T::AccuracyAim,
+                &T::ClipAmmo, &T::MaxAmmo, &T::SpeedPenaltyMove, &T::SpeedPenaltyAim, &T::ReloadSpeed>);
   }
 };
 struct MeleeData {
@@ -40,11 +28,8 @@ struct MeleeData {
 
   static void Fields(auto&& field) {
     using T = MeleeData;
-    field("Damage", &T::Damage);
-    field("ActivationDistance", &T::ActivationDistance);
-    field("DeactivationDistance", &T::DeactivationDistance);
-    field("ActivationAngle", &T::ActivationAngle);
-    field("DeactivationAngle", &T::DeactivationAngle);
+    field(Names<&T::Damage, &T::ActivationDistance, &T::DeactivationDistance, &T::ActivationAngle,
+                &T::DeactivationAngle>);
   }
 };
 
@@ -55,11 +40,7 @@ struct CameraStyleData {
 
   static void Fields(auto&& field) {
     using T = CameraStyleData;
-    field("Type", &T::Type);
-    field("DeltaMax", &T::DeltaMax);
-    field("DeltaMin", &T::DeltaMin);
-    field("DeltaToReact", &T::DeltaToReact);
-    field("SmallNumbersMultipler", &T::SmallNumbersMultipler);
+    field(Names<&T::Type, &T::DeltaMax, &T::DeltaMin, &T::DeltaToReact, &T::SmallNumbersMultipler>);
   }
 };
 
@@ -99,55 +80,16 @@ struct SettingsData {
 
   static void Fields(auto&& field) {
     using T = SettingsData;
-    field("Id", &T::Id);
-    field("FOVPlayer", &T::FOVPlayer);
-    field("FOVWeapon", &T::FOVWeapon);
-    field("SpeedRun", &T::SpeedRun);
-    field("Blur", &T::Blur);
-    field("Gravity", &T::Gravity);
-    field("AidKit", &T::AidKit);
-    field("ExtraWeapon", &T::ExtraWeapon);
-    field("BattleUIEnabled", &T::BattleUIEnabled);
-    field("ShootOnRightSideClick", &T::ShootOnRightSideClick);
-    field("DynamicJoystick", &T::DynamicJoystick);
-    field("NewWeaponSelection", &T::NewWeaponSelection);
-    field("DownloadPresets", &T::DownloadPresets);
-    field("MaxHp", &T::MaxHp);
-    field("MaxArmor", &T::MaxArmor);
-    field("StrafePenalty", &T::StrafePenalty);
-    field("BackPenalty", &T::BackPenalty);
-    field("Invincibility", &T::Invincibility);
-    field("Jump", &T::Jump);
-    field("SpeedBuff", &T::SpeedBuff);
-    field("JoystickForwardAngle", &T::JoystickForwardAngle);
-    field("Outline", &T::Outline);
-    field("OutlineFill", &T::OutlineFill);
-    field("OutlineAlpha", &T::OutlineAlpha);
-    field("StrokeAlpha", &T::StrokeAlpha);
-    field("MatchDuration", &T::MatchDuration);
-    field("ProbabilityHit", &T::ProbabilityHit);
-    field("IsBackupWeaponActive", &T::IsBackupWeaponActive);
-    field("InterpolationDistance", &T::InterpolationDistance);
-    field("AfkTime", &T::AfkTime);
-    field("DeathTime", &T::DeathTime);
-    field("SyncTracers", &T::SyncTracers);
-    field("Camera60Sens", &T::Camera60Sens);
-    field("Camera60SpeedChange", &T::Camera60SpeedChange);
-    field("Camera60SpeedRotate", &T::Camera60SpeedRotate);
-    field("CameraDropSens", &T::CameraDropSens);
-    field("CameraDropSpeedChange", &T::CameraDropSpeedChange);
-    field("CameraDropSpeedRotate", &T::CameraDropSpeedRotate);
-    field("SettingsBotPreset", &T::SettingsBotPreset);
-    field("CreateBotsMinTime", &T::CreateBotsMinTime);
-    field("CreateBotsDuration", &T::CreateBotsDuration);
-    field("ReloadOnChangeWeapon", &T::ReloadOnChangeWeapon);
-    field("PistolData", &T::PistolData);
-    field("KnifeData", &T::KnifeData);
-    field("CameraStyle", &T::CameraStyle);
-    field("JoystickHDeadZone", &T::JoystickHDeadZone);
-    field("JoystickVDeadZone", &T::JoystickVDeadZone);
-    field("ShowWeaponSparksGraphics", &T::ShowWeaponSparksGraphics);
-    field("UIKillAnimationDelay", &T::UIKillAnimationDelay);
+    field(Names<&T::Id, &T::FOVPlayer, &T::FOVWeapon, &T::SpeedRun, &T::Blur, &T::Gravity, &T::AidKit, &T::ExtraWeapon,
+                &T::BattleUIEnabled, &T::ShootOnRightSideClick, &T::DynamicJoystick, &T::NewWeaponSelection,
+                &T::DownloadPresets, &T::MaxHp, &T::MaxArmor, &T::StrafePenalty, &T::BackPenalty, &T::Invincibility,
+                &T::Jump, &T::SpeedBuff, &T::JoystickForwardAngle, &T::Outline, &T::OutlineFill, &T::OutlineAlpha,
+                &T::StrokeAlpha, &T::MatchDuration, &T::ProbabilityHit, &T::IsBackupWeaponActive,
+                &T::InterpolationDistance, &T::AfkTime, &T::DeathTime, &T::SyncTracers, &T::Camera60Sens,
+                &T::Camera60SpeedChange, &T::Camera60SpeedRotate, &T::CameraDropSens, &T::CameraDropSpeedChange,
+                &T::CameraDropSpeedRotate, &T::SettingsBotPreset, &T::CreateBotsMinTime, &T::CreateBotsDuration,
+                &T::ReloadOnChangeWeapon, &T::PistolData, &T::KnifeData, &T::CameraStyle, &T::JoystickHDeadZone,
+                &T::JoystickVDeadZone, &T::ShowWeaponSparksGraphics, &T::UIKillAnimationDelay>);
   }
 };
 

@@ -19,19 +19,13 @@ struct LanguageEntry {
 
   static void Fields(auto&& field) {
     using T = LanguageEntry;
-    field("name", &T::name);
-    field("shortcut", &T::shortcut);
-    field("culture", &T::culture);
-    field("native", &T::native);
-    field("inputRanges", &T::inputRanges);
-    field("fbLocale", &T::fbLocale);
-    field("rtl", &T::rtl);
+    field(Names<&T::name, &T::shortcut, &T::culture, &T::native, &T::inputRanges, &T::fbLocale, &T::rtl>);
   }
 };
 
 struct DefaultLanguage {
   std::string defaultLanguage;
-  static void Fields(auto&& field) { field("defaultLanguage", &DefaultLanguage::defaultLanguage); }
+  static void Fields(auto&& field) { field(Names<&DefaultLanguage::defaultLanguage>); }
 };
 
 // "0041-005A"

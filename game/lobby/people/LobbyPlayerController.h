@@ -63,7 +63,7 @@ class LobbyPlayerController final : public BaseGameObject,
     using T = LobbyPlayerController;
     field(Names<&T::m_interactableObject, &T::m_ikAimController>);
     field("animationEventsController", &T::m_animationEvents);
-    field("shadowData", &T::m_shadowData);
+    field(Names<&T::m_shadowData>);
   }
 
  private:

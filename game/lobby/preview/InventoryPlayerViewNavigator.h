@@ -18,7 +18,7 @@ class InventoryPlayerViewNavigator : public BaseGameObject, public PointerDown, 
   void OnPointerScroll(PointerEvent&) override;
   void OnFrame() override;
 
-  static void Fields(auto&& field) { field("onTouched", &InventoryPlayerViewNavigator::onTouched); }
+  static void Fields(auto&& field) { field(Names<&InventoryPlayerViewNavigator::onTouched>); }
 
  private:
   bool m_isTouched = false;

@@ -11,7 +11,7 @@ class ShopWepaonController : public Component {
  public:
   void TrySetOverrideController(BodyType, Ref<Animator>);
 
-  static void Fields(auto&& field) { field("animInfo", &ShopWepaonController::m_animInfo); }
+  static void Fields(auto&& field) { field(Names<&ShopWepaonController::m_animInfo>); }
 
  private:
   std::vector<SkinAnimInfo> m_animInfo;

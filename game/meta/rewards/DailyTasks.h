@@ -19,8 +19,7 @@ struct DailyTask {
   static void Fields(auto&& field) {
     using T = DailyTask;
     field("uid", &T::guid);
-    field("templateId", &T::templateId);
-    field("timeToEnd", &T::timeToEnd);
+    field(Names<&T::templateId, &T::timeToEnd>);
     field("title", &T::Title);
     field("desc", &T::Description);
     field("value", &T::CurrentValue);

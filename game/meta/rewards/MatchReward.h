@@ -46,8 +46,7 @@ struct MatchReward {
     field("r", &T::StandardReward);
     field("p", &T::PremiumReward);
     field("m", &T::Medals);
-    field("t", &T::t);
-    field("skin", &T::skin);
+    field(Names<&T::t, &T::skin>);
     field("bonus_topscoreplayer", &T::FirstPlaceBonus);
     field("bonus_win_team_score", &T::TeamWinBonus);
     field("total_score", &T::TotalPoints);

@@ -2,6 +2,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/assets/Record.h"
+
 namespace game {
 
 // What the meta server says of itself before anyone signs in.
@@ -14,11 +16,7 @@ struct ServerStatus {
 
   static void Fields(auto&& field) {
     using T = ServerStatus;
-    field("serverStatus", &T::serverStatus);
-    field("maintenanceTime", &T::maintenanceTime);
-    field("versionStatus", &T::versionStatus);
-    field("supportedLanguages", &T::supportedLanguages);
-    field("url", &T::url);
+    field(Names<&T::serverStatus, &T::maintenanceTime, &T::versionStatus, &T::supportedLanguages, &T::url>);
   }
 };
 

@@ -25,7 +25,7 @@ struct CurrentMatchInfo {  // "match_wait"
     using T = CurrentMatchInfo;
     field("r", &T::GUID);
     field("w", &T::CurrentTimerState);
-    field("s", &T::s);
+    field(Names<&T::s>);
   }
 };
 
@@ -106,14 +106,7 @@ struct BotPackage {  // "match_newbot"
 
   static void Fields(auto&& field) {
     using T = BotPackage;
-    field("ID", &T::ID);
-    field("team", &T::team);
-    field("name", &T::name);
-    field("avatar", &T::avatar);
-    field("data", &T::data);
-    field("skin", &T::skin);
-    field("weapons", &T::weapons);
-    field("info", &T::info);
+    field(Names<&T::ID, &T::team, &T::name, &T::avatar, &T::data, &T::skin, &T::weapons, &T::info>);
   }
 };
 
@@ -133,13 +126,7 @@ struct BattleRoomInfo {  // "battle_room_info"
 
   static void Fields(auto&& field) {
     using T = BattleRoomInfo;
-    field("room", &T::room);
-    field("started", &T::started);
-    field("time_left", &T::time_left);
-    field("lead", &T::lead);
-    field("red", &T::red);
-    field("blue", &T::blue);
-    field("wagon", &T::wagon);
+    field(Names<&T::room, &T::started, &T::time_left, &T::lead, &T::red, &T::blue, &T::wagon>);
   }
 };
 
@@ -150,10 +137,7 @@ struct PhotonError {  // "photon_error"
 
   PhotonError() = default;
   explicit PhotonError(PhotonErrorCode code, std::string text = {});
-  static void Fields(auto&& field) {
-    field("i", &PhotonError::i);
-    field("s", &PhotonError::s);
-  }
+  static void Fields(auto&& field) { field(Names<&PhotonError::i, &PhotonError::s>); }
 };
 
 }  // namespace game

@@ -35,7 +35,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
     field("_changeDirectionSpeedFactor", &T::m_changeDirectionSpeedFactor);
     field("_extrapolateTime", &T::m_extrapolateTime);
     field("_animationInterpolationSpeed", &T::m_animationInterpolationSpeed);
-    field("countSnapshots", &T::m_countSnapshots);
+    field(Names<&T::m_countSnapshots>);
     field("m_SyncEnabled", &T::m_syncEnabled);
     field("_interpEnabled", &T::m_interpEnabled);
   }

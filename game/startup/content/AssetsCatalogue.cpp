@@ -11,10 +11,7 @@ struct Manifest {
   std::vector<std::string> levels;
   std::vector<BundleInfo> items;
 
-  static void Fields(auto&& field) {
-    field("levels", &Manifest::levels);
-    field("items", &Manifest::items);
-  }
+  static void Fields(auto&& field) { field(Names<&Manifest::levels, &Manifest::items>); }
 };
 
 std::optional<Manifest> ReadManifest(std::string_view text, BundleInfo::BundleType type) {

@@ -21,10 +21,7 @@ struct BundleInfo {
 
   static void Fields(auto&& field) {
     using T = BundleInfo;
-    field("Name", &T::Name);
-    field("Url", &T::Url);
-    field("Md5", &T::Md5);
-    field("Size", &T::Size);
+    field(Names<&T::Name, &T::Url, &T::Md5, &T::Size>);
   }
 };
 

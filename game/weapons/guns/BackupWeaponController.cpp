@@ -31,8 +31,7 @@ class BackupWeaponController final : public BulletWeaponController {
     field("_throwPower", &T::m_throwPower);
     field("IsNormal", &T::m_isNormal);
     field("_eEndShooting", &T::eEndShooting);
-    field("SpawnProjectile", &T::SpawnProjectile);
-    field("Uncover", &T::Uncover);
+    field(Names<&T::SpawnProjectile, &T::Uncover>);
   }
 
  protected:

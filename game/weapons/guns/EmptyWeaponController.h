@@ -16,7 +16,7 @@ class EmptyWeaponController : public WeaponController {
 
   static void Fields(auto&& field) {
     WeaponController::Fields(field);
-    field("meshTransform", &EmptyWeaponController::m_meshTransform);
+    field(Names<&EmptyWeaponController::m_meshTransform>);
   }
 
  protected:

@@ -24,8 +24,7 @@ class FlamethrowerWeaponController final : public WeaponController {
 
   static void Fields(auto&& field) {
     WeaponController::Fields(field);
-    field("lengthCone", &FlamethrowerWeaponController::m_lengthCone);
-    field("radiusCone", &FlamethrowerWeaponController::m_radiusCone);
+    field(Names<&FlamethrowerWeaponController::m_lengthCone, &FlamethrowerWeaponController::m_radiusCone>);
   }
 
  protected:

@@ -74,7 +74,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   void OnDisable() override { ResetState(); }
 
   static void Fields(auto&& field) {
-    field("info", &WeaponController::m_info);
+    field(Names<&WeaponController::m_info>);
     field("animInfo", &WeaponController::m_animInfo, Optional);
   }
 

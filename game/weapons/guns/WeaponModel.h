@@ -29,14 +29,14 @@ struct WeaponModel {
 
   static void Fields(auto&& field) {
     using T = WeaponModel;
-    field("tracerPoint", &T::tracerPoint);
+    field(Names<&T::tracerPoint>);
     field("_projectilePoint", &T::projectilePoint, Optional);
     field("aimPivot", &T::aimPivot, Optional);
-    field("particlesFire", &T::particlesFire);
+    field(Names<&T::particlesFire>);
     field("particlesShell", &T::particlesShell, Optional);
     field("smokeFx", &T::smokeFx, Optional);
     field("sparks", &T::sparks, Optional);
-    field("accelerationTime", &T::accelerationTime);
+    field(Names<&T::accelerationTime>);
   }
 };
 

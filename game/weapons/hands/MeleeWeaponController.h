@@ -17,7 +17,7 @@ class MeleeWeaponController : public BaseGameObject {
     using T = MeleeWeaponController;
     field("preset1", &T::m_preset);
     field("particles", &T::m_particles, Optional);
-    field("perticlesDelay", &T::m_perticlesDelay);
+    field(Names<&T::m_perticlesDelay>);
   }
 
  private:

@@ -27,7 +27,7 @@ struct AddEffect final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("effectToAdd", &AddEffect::effectToAdd);
+    field(Names<&AddEffect::effectToAdd>);
   }
 };
 
@@ -39,7 +39,7 @@ struct AmmoForKill final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("ammoCount", &AmmoForKill::ammoCount);
+    field(Names<&AmmoForKill::ammoCount>);
   }
 };
 
@@ -53,8 +53,7 @@ struct DamageByHealthBoost final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("healthPersent", &DamageByHealthBoost::healthPersent);
-    field("damageModifer", &DamageByHealthBoost::damageModifer);
+    field(Names<&DamageByHealthBoost::healthPersent, &DamageByHealthBoost::damageModifer>);
   }
 };
 
@@ -74,10 +73,8 @@ struct DamageByHitBoost final : WeaponAbility {
   void Reset() override { m_hits = 0, m_nextHitUntil = m_endTime = 0; }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("effectTime", &DamageByHitBoost::effectTime);
-    field("hitCount", &DamageByHitBoost::hitCount);
-    field("hitTimeThreshold", &DamageByHitBoost::hitTimeThreshold);
-    field("damageModifer", &DamageByHitBoost::damageModifer);
+    field(Names<&DamageByHitBoost::effectTime, &DamageByHitBoost::hitCount, &DamageByHitBoost::hitTimeThreshold,
+                &DamageByHitBoost::damageModifer>);
   }
 
  private:
@@ -93,8 +90,7 @@ struct DamagePersistentBoost final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("healthDamageModifer", &DamagePersistentBoost::healthDamageModifer);
-    field("armorDamageModifer", &DamagePersistentBoost::armorDamageModifer);
+    field(Names<&DamagePersistentBoost::healthDamageModifer, &DamagePersistentBoost::armorDamageModifer>);
   }
 };
 
@@ -106,9 +102,8 @@ struct ReduceDamageOnShortRange final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("maxPenaltyPercent", &ReduceDamageOnShortRange::maxPenaltyPercent);
-    field("minPenaltyDistance", &ReduceDamageOnShortRange::minPenaltyDistance);
-    field("maxPenaltyDistance", &ReduceDamageOnShortRange::maxPenaltyDistance);
+    field(Names<&ReduceDamageOnShortRange::maxPenaltyPercent, &ReduceDamageOnShortRange::minPenaltyDistance,
+                &ReduceDamageOnShortRange::maxPenaltyDistance>);
   }
 };
 
@@ -124,8 +119,7 @@ struct ReloadSpeedUpAfterKill final : WeaponAbility {
   void Reset() override { m_endTime = 0; }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("effectTime", &ReloadSpeedUpAfterKill::effectTime);
-    field("reloadSpeedModifer", &ReloadSpeedUpAfterKill::reloadSpeedModifer);
+    field(Names<&ReloadSpeedUpAfterKill::effectTime, &ReloadSpeedUpAfterKill::reloadSpeedModifer>);
   }
 
  private:
@@ -145,9 +139,7 @@ struct ShootSpeedByTime final : WeaponAbility {
   void Reset() override { m_change = 0, m_resetTime = 0; }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("paramChange", &ShootSpeedByTime::paramChange);
-    field("maxChange", &ShootSpeedByTime::maxChange);
-    field("downTime", &ShootSpeedByTime::downTime);
+    field(Names<&ShootSpeedByTime::paramChange, &ShootSpeedByTime::maxChange, &ShootSpeedByTime::downTime>);
   }
 
  private:
@@ -165,7 +157,7 @@ struct Vampiric final : WeaponAbility {
   }
   static void Fields(auto&& field) {
     WeaponAbility::Fields(field);
-    field("damageToHealthPersent", &Vampiric::damageToHealthPersent);
+    field(Names<&Vampiric::damageToHealthPersent>);
   }
 };
 

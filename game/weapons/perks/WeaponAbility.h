@@ -36,10 +36,7 @@ struct WeaponAbility {
   // Where its victim is decided, who has survived.
   virtual void OnDamageTo(IGamePlayerController& /*victim*/, const DamageMessage&) {}
 
-  static void Fields(auto&& field) {
-    field("displayName", &WeaponAbility::displayName);
-    field("enabled", &WeaponAbility::enabled);
-  }
+  static void Fields(auto&& field) { field(Names<&WeaponAbility::displayName, &WeaponAbility::enabled>); }
 };
 
 // As designers list them. An unknown kind is left out, with an error line.
