@@ -180,19 +180,7 @@ const BotPath* BotPool::GetBotPath(Vec3 place) const {
 }
 
 BotConfigModel BotPool::ConfigFor(const PlayerInitializationData& bot) const {
-  const BotsConfigContainer& preset = *m_botsConfigPreset;
-  if (!preset.UseBotsPreset) return bot.BotData;
-  return {.vision_angle = preset.vision_angle,
-          .vision_distance = preset.vision_distance,
-          .dodge_distance_min = preset.dodge_distance_min,
-          .dodge_distance_max = preset.dodge_distance_max,
-          .chance_dodge = preset.chance_dodge,
-          .dodge_stop_time = preset.dodge_stop_time,
-          .chance_counter_attack = preset.chance_counter_attack,
-          .counter_attack_hp = preset.counter_attack_hp,
-          .attack_distance = preset.attack_distance,
-          .chance_probability_hit = preset.chance_probability_hit,
-          .chance_headshot = preset.chance_headshot};
+  return m_botsConfigPreset->UseBotsPreset ? *m_botsConfigPreset : bot.BotData;
 }
 
 static const Registered<BotPool> registered;

@@ -46,7 +46,7 @@ TEST(TunedRecord, TakesWhatOneTypes) {
 }
 
 TEST_F(Veteran, TunesTheRunningGame) {
-  IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show();
+  ShowSettings();
   scene.Run(1);
   Tap("developer");
   const Ref<SettingsScreen> screen = Gui().TryGet<SettingsScreen>();
@@ -159,7 +159,7 @@ TEST_F(Veteran, WalksPathsForBots) {
 }
 
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {
-  IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show();
+  ShowSettings();
   scene.Run(1);
   EXPECT_NE(TapOn("developer"), "");
   Input::Current().Press(KeyCode::BackQuote, true);

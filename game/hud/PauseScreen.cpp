@@ -11,7 +11,7 @@ namespace {
 // The battle goes on behind it.
 class PauseScreen final : public GuiController {
  public:
-  void SettingsButtonPressed() { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }
+  void SettingsButtonPressed() { ShowSettings(); }
   void LobbyButtonPressed() {
     const Ref<SimpleDialog> question = GuiManager().Show<SimpleDialog>();
     question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});

@@ -36,8 +36,8 @@ void LobbyScreen::OnCreate() {
   ChangeAvatar(Profile().AvatarIndex());
   m_interactionPanel->InteractionMenuStateChanged += {this, &LobbyScreen::OnInteractionPanelStateChanged};
   Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
-  m_buttonAvatar->clicked += {this, [] { IoCHelper::instantiate<ProfileScreenPresenter, IGuiManager>()->Show(); }};
-  m_buttonSettings->clicked += {this, [] { IoCHelper::instantiate<SettingsPresenter, IGuiManager>()->Show(); }};
+  m_buttonAvatar->clicked += ShowProfile;
+  m_buttonSettings->clicked += ShowSettings;
   Bus::On<PageChanged>() += {this, &LobbyScreen::OnPageChanged};
   ControllersManager::Instance().AddController(this);
 }

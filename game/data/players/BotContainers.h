@@ -2,26 +2,22 @@
 #include <array>
 
 #include "game/data/SerializableContainer.h"
+#include "game/meta/BotModels.h"
 
 namespace game {
 
 // How many bots there are, and how they fight. Seconds, metres, degrees; chances in percent.
-struct BotsConfigContainer : SerializableContainer {
+struct BotsConfigContainer : SerializableContainer, BotConfigModel {
   bool UseBotsPreset = false;
   int CountBots = 3;
   float BotCreationDelayMin = 5, BotCreationDurstion = 120;
-  float vision_angle = 7, vision_distance = 10;
-  float dodge_distance_min = 1, dodge_distance_max = 2.5f, dodge_stop_time = 2;
-  int chance_dodge = 80, ChanceCritical = 80, chance_counter_attack = 80, counter_attack_hp = 80;
-  float attack_distance = 10;
-  int chance_probability_hit = 60, chance_headshot = 10;
+  int ChanceCritical = 80;
 
   static void Fields(auto&& field) {
     using T = BotsConfigContainer;
-    field(Names<&T::UseBotsPreset, &T::CountBots, &T::BotCreationDelayMin, &T::BotCreationDurstion, &T::vision_angle,
-                &T::vision_distance, &T::dodge_distance_min, &T::dodge_distance_max, &T::chance_dodge,
-                &T::dodge_stop_time, &T::ChanceCritical, &T::chance_counter_attack, &T::counter_attack_hp,
-                &T::attack_distance, &T::chance_probability_hit, &T::chance_headshot>);
+    BotConfigModel::Fields(field);
+    field(
+        Names<&T::UseBotsPreset, &T::CountBots, &T::BotCreationDelayMin, &T::BotCreationDurstion, &T::ChanceCritical>);
   }
 };
 

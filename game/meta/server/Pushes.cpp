@@ -81,7 +81,7 @@ const std::map<std::string, OnPush, std::less<>>& OnPush::All() { return Table()
 void OnPush::Handle(const std::string& name, const std::string& json) {
   const auto push = Table().find(name);
   if (push != Table().end()) return push->second.handle(json);
-  CinderLog::LogWarning("Push \"{0}\" is dropped: nobody takes it", name);
+  Log::Dropped("Push \"" + name + "\" is dropped: nobody takes it");
 }
 
 }  // namespace game

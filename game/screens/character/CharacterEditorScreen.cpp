@@ -138,9 +138,8 @@ void CharacterEditorScreen::OnPlayerUpdatedBySever() {
 
 // From the lobby the profile opens on its own; elsewhere in front of this.
 void CharacterEditorScreen::OnAvatarButtonPressed() {
-  const auto showProfile = [gui = Ref<IGuiManager>(GuiManager())] { ProfileScreenPresenter(gui).Show(); };
-  if (!m_localLobbyRuntimeSkinController) return showProfile();
-  m_player3dView->Close(Delegate<>(showProfile));
+  if (!m_localLobbyRuntimeSkinController) return ShowProfile();
+  m_player3dView->Close(Delegate<>(ShowProfile));
 }
 
 void CharacterEditorScreen::OnDisable() {

@@ -20,9 +20,9 @@
 namespace game {
 namespace {
 
-void ShowLobby(IGuiManager& gui, bool shown) {
-  if (const auto lobby = gui.TryGet<LobbyScreen>()) lobby->Hide(!shown);
-  const Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>();
+void ShowLobby(bool shown) {
+  if (const auto lobby = Gui().TryGet<LobbyScreen>()) lobby->Hide(!shown);
+  const Ref<LobbyFooter> footer = Gui().TryGet<LobbyFooter>();
   if (!footer) return;
   footer->SetActiveRightGroup(shown);
   footer->SetHeaderVisible(shown);
@@ -84,17 +84,13 @@ void ProfileScreen::OnDestroy() {
   m_player3dView->ResetCamera();
 }
 
-ProfileScreenPresenter::ProfileScreenPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
-
-void ProfileScreenPresenter::Show() {
+void ShowProfile() {
   const auto player = FindController<InventoryPlayerView>();
   player->ResetCamera();
-  m_screen = player->Init<ProfileScreen>();
-  ShowLobby(*m_guiManager, false);
-  m_screen->OnClosed += {m_guiManager.Get(), [gui = m_guiManager] { ShowLobby(*gui, true); }};
+  const Ref<ProfileScreen> screen = player->Init<ProfileScreen>();
+  ShowLobby(false);
+  screen->OnClosed += {&Gui(), [] { ShowLobby(true); }};
 }
-
-Ref<ProfileScreen> ProfileScreenPresenter::Screen() const { return m_screen; }
 
 static const Registered<ProfileScreen> registered;
 

@@ -23,23 +23,22 @@ void NewSettingsScreen::OnGroupSelected(const SettingsGroupBase& selected) {
 
 static const Registered<NewSettingsScreen> registered;
 
-SettingsPresenter::SettingsPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {}
-
 // The bar gives the way back. In a battle there is none, so it comes and goes with the screen.
-void SettingsPresenter::Show() {
-  Ref<LobbyFooter> footer = m_guiManager->TryGet<LobbyFooter>();
+void ShowSettings() {
+  IGuiManager& gui = Gui();
+  Ref<LobbyFooter> footer = gui.TryGet<LobbyFooter>();
   const bool isBorrowed = bool(footer);
   if (!footer) {
-    footer = m_guiManager->Show<LobbyFooter>(DisplayMode::Persistent);
+    footer = gui.Show<LobbyFooter>(DisplayMode::Persistent);
     footer->Init();
   }
   footer->SetHeaderVisible(false);
   footer->SetActiveRightGroup(false);
-  m_guiManager->Show<NewSettingsScreen>()->OnClosed += {footer.Get(), [footer, isBorrowed] {
-                                                          if (!isBorrowed) return footer->Close();
-                                                          footer->SetHeaderVisible(true);
-                                                          footer->SetActiveRightGroup(true);
-                                                        }};
+  gui.Show<NewSettingsScreen>()->OnClosed += {footer.Get(), [footer, isBorrowed] {
+                                                if (!isBorrowed) return footer->Close();
+                                                footer->SetHeaderVisible(true);
+                                                footer->SetActiveRightGroup(true);
+                                              }};
 }
 
 }  // namespace game
