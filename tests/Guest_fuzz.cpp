@@ -1,12 +1,20 @@
-// The whole game stands in the lobby or in a battle, and another player comes whose packets the fuzzer writes: in the right
-// form, from who may send them, with finite and yet absurd values.
+// The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
+// room. They say whatever can be said, in the right form and from who may say it, with absurd content. Tells what that has
+// done to the local player, and fails if it was anything.
 //
-//   ./bench guests               in the lobby
-//   ./bench guests TeamCAC       in a battle of that mode
+//   ./bench guests                    in the lobby, until it is interrupted
+//   ./bench guests TeamCAC 60         in a battle of that mode, for a minute
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <random>
+
 #include "engine/testing/Fuzz.h"
-#include "game/battle/IBattleModeController.h"
-#include "game/battle/IBattleSceneController.h"
+#include "game/abilities/BuffData.h"
+#include "game/abilities/minefield/MinefieldData.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 #include "game/player/records/PlayerData.h"
+#include "tests/Harm.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
 #include "tests/TestRoom.h"
@@ -26,199 +34,285 @@ constexpr const char* Templates[] = {"PlayerRepresent",
                                      "Abilities/Objects/Shell",
                                      "Abilities/Objects/Radar",
                                      "Abilities/Objects/Marker"};
+constexpr const char* Pooled[] = {"Hit", "Pickup", "BattleCharacter", "Explosion"};
 
-float Number(FuzzInput& input) {
-  constexpr float Numbers[] = {0, 1, -1, 0.5f, 90, 1e5f, -1e9f, 1e19f, 3e38f, -3e38f, 1e-40f};
-  return Numbers[input.Below(std::size(Numbers))];
-}
-Vec3 Vector(FuzzInput& input) {
-  const float x = Number(input), y = Number(input);
-  return {x, y, Number(input)};
-}
-Bytes SomeBytes(FuzzInput& input) {
-  const std::string bytes = input.Text(static_cast<std::size_t>(input.Below(64)));
-  return {bytes.begin(), bytes.end()};
-}
-std::int32_t Id(FuzzInput& input) {
-  const auto objects = Scenes::FindAll<NetObject>();
-  return objects.empty() ? 0 : objects[static_cast<std::size_t>(input.Below(256)) % objects.size()]->netId;
-}
+// Values of all kinds, as far from what the game expects as they may be.
+class Words {
+ public:
+  Words(FuzzInput& input, int actor) : m_input(input), m_actor(actor) {}
 
-// As one's own player has told the others.
-Bytes Beginning(FuzzInput& input) {
-  const auto hub = FindController<IBattleSceneController>();
-  const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
-  if (!me || !me->Controller) return SomeBytes(input);
-  PlayerInitializationData data = me->Controller->PlayerInitializationData();
-  data.UserId = data.sUserId = "10002";
-  data.Team = input.Below(2) == 1 ? "red" : "blue";
-  Bytes bytes = data.Serialize();
-  if (input.Below(4) == 0) bytes[static_cast<std::size_t>(input.Below(256)) % bytes.size()] ^= 1 << input.Below(8);
-  return bytes;
-}
+  template <class T, std::size_t Count> const T& OneOf(const T (&choice)[Count]) const {
+    return choice[m_input.Below(static_cast<int>(Count))];
+  }
+  float Number() const {
+    constexpr float Numbers[] = {0, 1, -1, 0.5f, 90, 1000, 1e5f, -1e9f, 1e19f, 3e38f, -3e38f, 1e-40f};
+    return OneOf(Numbers);
+  }
+  Vec3 Place() const {
+    const auto hub = FindController<IBattleSceneController>();
+    if (hub && hub->MyPlayer() && m_input.Below(2) == 0) return hub->MyPlayer()->PlayerTransform->Position();
+    const float x = Number(), y = Number();
+    return {x, y, Number()};
+  }
+  std::int32_t Id() const {
+    const auto objects = Scenes::FindAll<NetObject>(Which::All);
+    return objects.empty() ? 0 : objects[static_cast<std::size_t>(m_input.Below(256)) % objects.size()]->netId;
+  }
+  std::int32_t OwnId() const { return m_actor * IdsPerActor + 1 + m_input.Below(99); }
+  Bytes SomeBytes() const {
+    const std::string bytes = m_input.Text(static_cast<std::size_t>(m_input.Below(64)));
+    return {bytes.begin(), bytes.end()};
+  }
 
-Bytes Kill(FuzzInput& input) {
-  const PlayerKilledData kill{.KillerId = Id(input),
-                              .VictimId = Id(input),
-                              .AttackInfo = static_cast<std::uint8_t>(input.Below(256)),
-                              .HpFromMax = input.Below(256) * 99999,
-                              .KillData = {.direction = Vector(input)},
-                              .Assistants = {{Id(input), static_cast<std::uint8_t>(input.Below(256))}}};
-  return kill.Serialize();
-}
+  // As the local player began, but with empty hands.
+  Bytes Beginning() const {
+    const auto hub = FindController<IBattleSceneController>();
+    const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
+    if (!me || !me->Controller) return SomeBytes();
+    PlayerInitializationData data = me->Controller->PlayerInitializationData();
+    data.UserId = data.sUserId = "10002";
+    data.Team = m_input.Below(2) == 1 ? "red" : "blue";
+    data.Weapons.MainWeapons.clear();
+    data.Weapons.MeleeWeapon.ResourceName.clear(), data.Weapons.ActiveAbility.Id.clear();
+    return data.Serialize();
+  }
 
-// Another value of its type.
-struct Changed {
   NetValue operator()(std::monostate) const { return {}; }
-  NetValue operator()(bool) const { return input.Below(2) == 1; }
-  NetValue operator()(std::uint8_t) const { return static_cast<std::uint8_t>(input.Below(9)); }
+  NetValue operator()(bool) const { return m_input.Below(2) == 1; }
+  NetValue operator()(std::uint8_t) const { return static_cast<std::uint8_t>(m_input.Below(9)); }
   NetValue operator()(std::int16_t) const {
-    return static_cast<std::int16_t>(input.Below(3) == 0 ? input.Below(256) * 257 : input.Below(9));
+    constexpr std::int16_t Numbers[] = {0, 1, 2, 10, 100, 200, 32767, -1, -32768};
+    return OneOf(Numbers);
   }
-  NetValue operator()(std::int32_t) const { return input.Below(2) == 1 ? Id(input) : input.Below(9); }
-  NetValue operator()(float) const { return Number(input); }
-  NetValue operator()(double) const { return double{Number(input)}; }
+  NetValue operator()(std::int32_t) const {
+    const int kind = m_input.Below(4);
+    return kind == 0 ? Id() : kind == 1 ? OwnId() : kind == 2 ? m_actor : m_input.Below(9) - 1;
+  }
+  NetValue operator()(float) const { return Number(); }
+  NetValue operator()(double) const { return double{Number()}; }
   NetValue operator()(const std::string&) const {
-    return std::string(static_cast<std::size_t>(input.Below(256) * 99), 'W');
+    const int kind = m_input.Below(4);
+    return kind == 0   ? std::string(static_cast<std::size_t>(m_input.Below(256) * 99), 'W')
+           : kind == 1 ? std::string(OneOf(Templates))
+                       : std::string(OneOf(Pooled));
   }
-  NetValue operator()(const Bytes&) const { return SomeBytes(input); }
+  NetValue operator()(const Bytes&) const { return SomeBytes(); }
   NetValue operator()(const std::vector<std::int32_t>&) const {
-    return std::vector{Id(input), input.Below(9), -2147483647};
+    if (m_input.Below(3) == 0) return std::vector{Id(), m_input.Below(9), -2147483647};
+    std::vector<std::int32_t> ids(std::size_t{1} << m_input.Below(16));
+    for (int last = OwnId(); std::int32_t & id : ids) id = last++;
+    return ids;
   }
-  NetValue operator()(Vec3) const { return Vector(input); }
+  NetValue operator()(Vec3) const { return Place(); }
   NetValue operator()(Quat) const { return Quat(1, 0, 0, 0); }
-  NetValue operator()(const std::vector<Vec3>&) const { return std::vector{Vector(input), Vector(input)}; }
+  NetValue operator()(const std::vector<Vec3>&) const { return std::vector{Place(), Place()}; }
   NetValue operator()(const std::vector<Quat>&) const { return std::vector{Quat(1, 0, 0, 0)}; }
-  NetValue operator()(Actor) const { return Actor{input.Below(4)}; }
-  FuzzInput& input;
+  NetValue operator()(Actor) const { return Actor{m_input.Below(2) == 0 ? m_actor : m_input.Below(4)}; }
+
+  NetValues Like(const NetValues& kinds) const {
+    NetValues values;
+    for (const NetValue& kind : kinds) values.push_back(std::visit(*this, kind));
+    return values;
+  }
+
+  // What is packed into bytes is in the right form, too.
+  NetValues ArgumentsOf(const CallKind& call) const {
+    if (call.name == "InitRPC") return {Beginning()};
+    if (call.name == "KillPlayerRPC") return {Kill()};
+    if (call.name == "InitMinefield") return {Minefield()};
+    NetValues arguments = Like(call.arguments);
+    if (call.name == "AddBuff")
+      arguments.back() =
+          BuffData{.IsReplaced = true, .TimeActive = 60, .TickTime = 0.1f, .HealingTickMod = Number()}.Serialize();
+    return arguments;
+  }
+
+ private:
+  Bytes Kill() const {
+    const PlayerKilledData kill{.KillerId = Id(),
+                                .VictimId = m_input.Below(2) == 0 ? m_actor * IdsPerActor + 1 : Id(),
+                                .AttackInfo = static_cast<std::uint8_t>(m_input.Below(256)),
+                                .HpFromMax = m_input.Below(256) * 99999,
+                                .KillData = {.direction = Place()},
+                                .Assistants = {{Id(), static_cast<std::uint8_t>(m_input.Below(256))}}};
+    return kill.Serialize();
+  }
+  Bytes Minefield() const {
+    return MinefieldData{.OwnerId = m_actor,
+                         .ActivationTime = Number(),
+                         .ActivationRadius = Number(),
+                         .DestructionTime = 1e9f,
+                         .Damage = m_input.Below(256) * 99,
+                         .Health = 100,
+                         .MinePositions = {Place(), Place()}}
+        .Serialize();
+  }
+
+  FuzzInput& m_input;
+  const int m_actor;
 };
 
-NetValues Values(const NetValues& kinds, FuzzInput& input) {
-  NetValues values;
-  for (const NetValue& kind : kinds) values.push_back(std::visit(Changed{input}, kind));
-  return values;
-}
-NetValues Arguments(const CallKind& call, FuzzInput& input) {
-  if (call.name == "InitRPC") return {Beginning(input)};
-  if (call.name == "KillPlayerRPC") return {Kill(input)};
-  return Values(call.arguments, input);
-}
-NetValues AnyValues(FuzzInput& input) {
-  const NetValues kinds{std::uint8_t{}, std::int16_t{},     0,       false,           0.0f, 0.0, "", Vec3{},
-                        Actor{},        std::vector<int>(), Bytes(), std::monostate()};
-  NetValues some;
-  for (int count = input.Below(6); count > 0; --count)
-    some.push_back(kinds[static_cast<std::size_t>(input.Below(int(kinds.size())))]);
-  return Values(some, input);
-}
+// Somebody in the room whose every word is chance.
+class Stranger {
+ public:
+  Stranger(FuzzInput& input, int actor, bool isInLobby)
+      : m_input(input), m_words(input, actor), m_id(actor * IdsPerActor + 1), m_parts(isInLobby ? 1 : 6) {
+    m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
+    Spawn(isInLobby ? "LobbyPlayer" : "PlayerRepresent");
+    if (!isInLobby) Call(m_id, To::AllKept, "InitRPC", {m_words.Beginning()});
+  }
 
-std::vector<Bytes> State(int parts, FuzzInput& input) {
-  ByteWriter pose;
-  pose.Put(true), pose.Put(Vector(input)), pose.Put(Number(input));
-  for (int i = 0; i < 4; ++i) pose.Put(static_cast<std::int16_t>(input.Below(256) * 257));
-  pose.Put(input.Below(2) == 1);
-  std::vector<Bytes> state{pose.Written()};
-  for (int i = 1; i < parts; ++i) state.push_back(SomeBytes(input));
-  return state;
+  void Speak() {
+    switch (m_input.Below(8)) {
+      case 0:
+      case 1:
+      case 2: {
+        const std::vector<CallKind>& calls = CallKind::Answered();
+        const CallKind& call = calls[static_cast<std::size_t>(m_input.Below(256)) % calls.size()];
+        const To to{static_cast<std::uint8_t>(m_input.Below(8))};
+        return Call(m_input.Below(2) == 0 ? m_id : m_words.Id(), to, call.name, m_words.ArgumentsOf(call));
+      }
+      case 3:
+      case 4: {
+        const auto& events = PhotonEventsManager::Known();
+        const auto& [code, event] = *std::next(events.begin(), m_input.Below(static_cast<int>(events.size())));
+        return Say(MakePacket(Op::Event, 0, std::uint8_t{0}, Actor{}, code, Nest(m_words.Like(event.content))));
+      }
+      case 5: return m_peer.SayState(m_id, State());
+      case 6: return Spawn(m_words.OneOf(Templates));
+      default: return Rule();
+    }
+  }
+
+  void Leave() { m_peer.Leave(); }
+
+  std::string said;  // in this visit, a line each
+
+ private:
+  void Say(std::string packet) {
+    constexpr std::size_t Longest = 150;
+    said += PacketText(packet).substr(0, Longest) + "\n";
+    m_peer.SayBytes(std::move(packet));
+  }
+  void Call(int id, To to, std::string_view name, const NetValues& arguments) {
+    Say(MakePacket(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::string(name), Nest(arguments)));
+  }
+  void Spawn(const char* name) {
+    const PlayerCreationData creation{.IsPlayer = true, .BaseBodyType = BodyType::HumanFemale};
+    const NetValues data =
+        m_input.Below(2) == 0 ? NetValues{creation.Serialize()} : m_words.Like({0.0f, 0.0f, 0.0f, false});
+    const std::vector<std::int32_t> ids{m_id + m_spawned++};
+    const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? Owned::ByRoom : Owned::ByMe);
+    Say(MakePacket(Op::Spawn, ids, owned, std::string(name), m_words.Place(), Quat(1, 0, 0, 0), Nest(data)));
+  }
+  // Over what isn't his.
+  void Rule() {
+    constexpr const char* Levels[] = {"bootstrap", "Winners_Scene", "LobbyScene_Network_Scene", "NoSuchScene"};
+    switch (m_input.Below(2)) {
+      case 0: return Say(MakePacket(Op::Destroy, m_words.Id()));
+      default:
+        return Say(MakePacket(Op::Room, NestProperties({{"level", std::string(m_words.OneOf(Levels))}}), true, true));
+    }
+  }
+  std::vector<Bytes> State() const {
+    ByteWriter pose;
+    pose.Put(true), pose.Put(m_words.Place()), pose.Put(m_words.Number());
+    for (int i = 0; i < 4; ++i) pose.Put(static_cast<std::int16_t>(m_input.Below(256) * 257));
+    pose.Put(m_input.Below(2) == 1);
+    std::vector<Bytes> state{pose.Written()};
+    for (int i = 1; i < m_parts; ++i) state.push_back(m_words.SomeBytes());
+    return state;
+  }
+
+  FuzzInput& m_input;
+  const Words m_words;
+  const int m_id, m_parts;
+  int m_spawned = 0;
+  TestPeer m_peer;
+};
+
+std::string LastLines(const std::string& text) {
+  constexpr int Most = 20;
+  std::size_t start = text.size();
+  for (int line = 0; line <= Most && start != text.npos && start > 0; ++line) start = text.rfind('\n', start - 1);
+  return text.substr(start == text.npos ? 0 : start);
 }
 
 class Place {
  public:
   explicit Place(std::string mode) : m_mode(std::move(mode)) {
     constexpr int Endless = 1'000'000;  // seconds
-    m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Endless)});
-    Come();
-    m_game.scene.Run(1);
+    m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Endless), .countdown = 0});
   }
 
-  void Visit(FuzzInput& input) {
-    if (!IsThere()) Come();
-    const int id = ++m_actor * IdsPerActor + 1;
-    TestPeer guest;
-    guest.Enter(Enter::Join, Room::Current().Name(), "Eve");
-    const char* const figure = m_mode.empty() ? "LobbyPlayer" : "PlayerRepresent";
-    Spawn(guest, id, input.Below(4) == 0 ? Templates[input.Below(std::size(Templates))] : figure, input);
-    int lastId = id;
-    while (!input.IsEmpty()) {
-      switch (input.Below(6)) {
-        case 0:
-        case 1: {
-          const std::vector<CallKind>& calls = CallKind::Answered();
-          const CallKind& call = calls[static_cast<std::size_t>(input.Below(256)) % calls.size()];
-          guest.Call(input.Below(2) == 0 ? id : Id(input), To{static_cast<std::uint8_t>(input.Below(8))},
-                     std::string(call.name), Arguments(call, input));
-          break;
-        }
-        case 2: {
-          const auto& events = PhotonEventsManager::Known();
-          const auto& [code, event] = *std::next(events.begin(), input.Below(int(events.size())));
-          guest.Say(Op::Event, 0, std::uint8_t{0}, Actor{}, code,
-                    Nest(input.Below(4) == 0 ? AnyValues(input) : Values(event.content, input)));
-          break;
-        }
-        case 3: guest.SayState(id, State(m_mode.empty() ? 1 : 6, input)); break;
-        case 4: Spawn(guest, ++lastId, Templates[input.Below(std::size(Templates))], input); break;
-        default: m_game.scene.Frames();
-      }
-    }
-    m_game.scene.Frames(3);
-    guest.Leave();
-    m_game.scene.Frames(3);
-    const std::string errors = m_game.scene.Errors();  // that something can't be read is one
-    if (errors.find("Exception: ") != errors.npos) {
-      std::fputs(errors.c_str(), stderr);
-      std::abort();
-    }
-    if (Room::Current().Now() != Room::State::Inside) std::abort();  // nobody throws others out
+  // What it did to the local player; empty: nothing.
+  std::string Visit(FuzzInput input, bool asHost) {
+    if (std::exchange(m_isSpoilt, false) || !IsThere()) Come();
+    Stranger stranger(input, ++m_lastActor, m_mode.empty());
+    Harm harm(m_game.scene, stranger.said);
+    harm.Frames(20);
+    const Ref<RoomPlayer> guest = Room::Current().Player({m_lastActor});
+    if (!guest) harm.Tell("nobody came");
+    if (asHost && guest) harm.isHosts = true, Room::Current().SetMaster(*guest);
+    while (!input.IsEmpty()) input.Below(4) == 0 ? harm.Frames(1) : stranger.Speak();
+    harm.Frames(30);
+    stranger.Leave();
+    harm.Frames(10);
+    if (Room::Current().Now() != Room::State::Inside) harm.Tell("he was thrown out");
+    const std::string errors = m_game.scene.Errors();
+    if (const auto thrown = errors.find("Exception: "); thrown != errors.npos)
+      harm.Tell(errors.substr(thrown, errors.find('\n', thrown) - thrown));
+    m_isSpoilt = asHost || !harm.found.empty();
+    said = LastLines(harm.toldBefore);
+    return harm.found;
   }
+
+  std::string said;  // by the last one, before it did harm
 
  private:
-  static void Spawn(TestPeer& guest, int id, const char* name, FuzzInput& input) {
-    const PlayerCreationData creation{.IsPlayer = true, .BaseBodyType = BodyType::HumanFemale};
-    const NetValues data = input.Below(2) == 0 ? NetValues{creation.Serialize()} : AnyValues(input);
-    const Vec3 place = input.Below(2) == 0 ? Vec3(0, 1, 0) : Vector(input);
-    guest.Say(Op::Spawn, std::vector<std::int32_t>{id}, std::uint8_t{0}, std::string(name), place, Quat(1, 0, 0, 0),
-              Nest(data));
-  }
-
-  bool IsThere() {
-    if (m_mode.empty()) return m_game.IsIn(RoomType::Lobby);
-    const auto battle = FindController<IBattleModeController>();
-    return battle && battle->IsStartBattle() && !battle->IsEndBattle();
-  }
+  bool IsThere() { return m_mode.empty() ? m_game.IsIn(RoomType::Lobby) : IsBattleRunning(); }
   void Come() {
     const auto isInLobby = [this] { return m_game.IsIn(RoomType::Lobby); };
-    if (Room::Current().Now() == Room::State::Inside && !isInLobby()) m_game.Connection().StartJoinLobbyRoom();
-    if (!m_game.scene.RunUntil(isInLobby, 60)) std::abort();
+    if (Room::Current().Now() == Room::State::Inside) m_game.Connection().StartJoinLobbyRoom(), m_game.scene.Frames(2);
+    if (!m_game.scene.RunUntil(isInLobby, 60)) throw std::runtime_error("there is no way to the lobby");
+    m_lastActor = Room::Current().Me().actor.number;
     if (m_mode.empty()) return;
     const bool isOnViaduct = m_mode.starts_with("Team") && m_mode != "TeamDeathmatch";
-    Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, true);
-    if (!m_game.scene.RunUntil([this] { return IsThere(); }, 60)) std::abort();
+    Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, /*enableBot=*/false);
+    if (!m_game.scene.RunUntil(IsBattleRunning, 60)) throw std::runtime_error("there is no battle");
+    m_game.scene.Run(5);  // nobody can be hurt before
+    m_lastActor = Room::Current().Me().actor.number;
   }
 
   const std::string m_mode;  // none: the lobby
   const TemporaryFolder m_data;
   TestGame m_game;
-  int m_actor = 1;
+  int m_lastActor = 0;
+  bool m_isSpoilt = true;  // by the last one
 };
 
-std::string mode;
-
 }  // namespace
-
 }  // namespace game
 
-extern "C" int LLVMFuzzerInitialize(int* count, char*** words) {
-  if (*count < 2 || (*words)[1][0] == '-') return 0;
-  game::mode = (*words)[1];
-  std::copy(*words + 2, *words + *count, *words + 1);
-  --*count;
-  return 0;
-}
-
-extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  static game::Place place(game::mode);
-  engine::FuzzInput input({data, size});
-  place.Visit(input);
-  return 0;
+int main(int count, char** words) {
+  using Clock = std::chrono::steady_clock;
+  const double seconds = count > 2 ? std::stod(words[2]) : 1e9;
+  const unsigned first = count > 3 ? static_cast<unsigned>(std::stoul(words[3])) : 0;
+  game::Place place(count > 1 && words[1] != std::string("Lobby") ? words[1] : "");
+  std::map<std::string, int> harms;
+  unsigned visit = first;
+  for (const auto start = Clock::now(); std::chrono::duration<double>(Clock::now() - start).count() < seconds;
+       ++visit) {
+    std::mt19937 random(visit);
+    std::vector<std::uint8_t> bytes(50 + random() % 1500);
+    std::ranges::generate(bytes, [&] { return static_cast<std::uint8_t>(random()); });
+    const bool asHost = visit % 4 == 3;
+    const std::string harm = place.Visit(engine::FuzzInput(bytes), asHost);
+    if (harm.empty() || ++harms[harm] > 1) continue;
+    std::printf("Visit %u, %s: %s\n%s\n", visit, asHost ? "a host" : "a guest", harm.c_str(), place.said.c_str());
+    std::fflush(stdout);
+  }
+  std::printf("%u visits\n", visit - first);
+  for (const auto& [harm, times] : harms) std::printf("%5d: %s\n", times, harm.c_str());
+  return harms.empty() ? 0 : 1;
 }

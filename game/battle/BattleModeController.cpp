@@ -56,6 +56,7 @@ BattleModeController::~BattleModeController() = default;
 void BattleModeController::OnCreate() {
   BaseGameObject::OnCreate();
   m_view = Object().Find<NetObject>();
+  if (m_view->Owner() != Actor() || FindController<IBattleModeController>()) return Object().DestroyNow();
   CreateRules();
   if (CurrentMode() >= GameModeType::TeamDeathmatch) m_statistics = std::make_unique<MatchStatistics>();
   ControllersManager::Instance().AddController(this);

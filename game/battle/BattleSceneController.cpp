@@ -17,6 +17,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/player/Claims.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/session/IConnectionController.h"
@@ -245,12 +246,12 @@ void BattleSceneController::ListCalls(Calls& calls) {
   calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC>();
 }
 
-// Of people by themselves, for their own side; of all else by the master.
+// Of people by themselves, for their own side, once for each kill; of all else by the master.
 void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
   constexpr int MostAtOnce = 200, Most = 32767;  // no kill is worth more
   const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
   const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
-  if (!isTheirs || amount < 0 || amount > MostAtOnce) return;
+  if (!isTheirs || amount < 0 || amount > MostAtOnce || (!caller.master && !TakeUnpaidKill(*player))) return;
   SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
 }
 

@@ -51,6 +51,15 @@ void PlayerController::OnNetCreated(const NetValues& data) {
   const Bytes* bytes = data.empty() ? nullptr : std::get_if<Bytes>(&data.front());
   const auto creation = bytes ? PlayerCreationData::Deserialize(*bytes) : std::nullopt;
   if (!creation) return CinderLog::LogError("Unable to deserialize creation data");
+  // Bots are the room's, and people have one body each.
+  const Actor owner = View()->Owner();
+  const auto isAnother = [&](const Ref<PlayerController>& player) {
+    return player.Get() != this && player->View()->Owner() == owner && !player->Object().IsEnding();
+  };
+  const bool isOneTooMany = creation->IsPlayer
+                                ? std::ranges::any_of(Scenes::FindAll<PlayerController>(Which::All), isAnother)
+                                : owner != Actor();
+  if (isOneTooMany) return Object().DestroyNow();
   m_isPlayer = creation->IsPlayer;
   m_isCurrentPlayer = m_isPlayer && View()->IsMine();  // and stays so when the connection breaks
   Instantiated.Raise(*creation);
@@ -193,6 +202,7 @@ void PlayerController::PerformDestroy() {
 }
 
 void PlayerController::UnInitBotRPC() {
+  if (!IsBotControl()) return;
   UnInit();
   View()->DestroyForAll();
 }

@@ -7,7 +7,10 @@
 #include "game/abilities/dome/ShieldDomeAbilityEffectContainer.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/abilities/AbilityContainers.h"
+#include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/life/HitLimits.h"
 #include "game/presentation/decals/SceneDecalController.h"
@@ -40,6 +43,12 @@ void ShieldDomeController::OnNetCreated(const NetValues& settings) {
   };
   const auto* blocksAll = settings.size() > 3 ? std::get_if<bool>(&settings[3]) : nullptr;
   m_settings = {number(0), number(1), number(2), blocksAll && *blocksAll};
+  const auto preset = TheGame::ioc().getClass<IAbilitiesData>()->GetActiveAbilityByType(ActiveAbilityType::ShieldDome);
+  if (const auto* usual = dynamic_cast<const ShieldDomeAbilityContainer*>(preset.Get())) {
+    if (usual->radius > 0) m_settings.radius = std::min(m_settings.radius, usual->radius);
+    if (usual->lifetime > 0) m_settings.lifetime = std::min(m_settings.lifetime, usual->lifetime);
+    m_settings.blockForEveryone &= usual->blockForEveryone;
+  }
   m_currentHitPoints = m_settings.hitPoints;
   m_currentLifetime = m_settings.lifetime;
   Object().SetLocalScale(Vec3(m_settings.radius));
@@ -143,7 +152,7 @@ void ShieldDomeController::WriteState(ByteWriter& to) {
 void ShieldDomeController::ReadState(ByteReader& from) {
   const auto hitPoints = from.Get<float>(), lifetime = from.Get<float>();
   if (!from.Ok()) return;
-  m_currentLifetime = lifetime;
+  m_currentLifetime = std::min(m_currentLifetime, lifetime);
   if (hitPoints != m_currentHitPoints) SetHitPoints(hitPoints);
 }
 

@@ -4,7 +4,8 @@
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/BuffData.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/data/abilities/AbilityContainers.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerComponent.h"
 #include "game/presentation/IPlayerEffectController.h"
 #include "game/session/room/PhotonMessages.h"
@@ -61,9 +62,17 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }
 
   void AddBuff(BuffType type, const Bytes& buffRawData, const Caller& caller) override {
-    const std::optional<BuffData> data = BuffData::Deserialize(buffRawData);
+    std::optional<BuffData> data = BuffData::Deserialize(buffRawData);
     if (!data || type != BuffType::Healing || (!m_currentBuffs.empty() && !data->IsReplaced)) return;
     if (m_currentBuffs.size() >= MostBuffs || !MayHelp(caller, Player())) return;
+    if (!caller.controller) {
+      const Ref<IGamePlayerController> friendly = PlayerOf(caller);
+      const auto* grenade = AbilityOf<HealingGrenadeAbilityContainer>(friendly);
+      if (!grenade || !IsUsing(*friendly, caller.time)) return;
+      data->TimeActive = std::min(data->TimeActive, grenade->timeActive);
+      data->TickTime = std::max(data->TickTime, grenade->timeTick);
+      data->HealingTickMod = std::min(data->HealingTickMod, grenade->healthModPerTick);
+    }
     const double now = Clock::RealNow();
     m_currentBuffs.push_back({*data, now + data->TickTime, now + data->TimeActive});
     const Ref<IPlayerEffectController> effects = Player().PlayerEffectController();

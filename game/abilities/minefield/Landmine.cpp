@@ -2,7 +2,7 @@
 
 #include "game/audio/SoundController.h"
 #include "game/foundation/pools/ObjectPool.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
 
 namespace game {
@@ -37,7 +37,8 @@ void Landmine::ListCalls(Calls& calls) {
 // By whoever has stepped on it.
 void Landmine::ExplodeLandmine(const Caller& caller) {
   constexpr float Seconds = 3;
-  if (m_currentHealth <= 0 || !CanReach(caller.player, Object().Position())) return;
+  const Ref<IGamePlayerController> victim = PlayerOf(caller);
+  if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
   Deactivate();

@@ -4,11 +4,13 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/player/Claims.h"
 
 namespace game {
 namespace {
 
-constexpr float Reach = 20;  // metres down to the ground, and from the eye
+constexpr float Reach = 20;    // metres down to the ground, and from the eye
+constexpr float Longest = 60;  // seconds until it is known who has laid them
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 LayerMask Ground() { return Layers::Mask({"PlayerCollisionLayer"}); }
@@ -52,23 +54,43 @@ std::optional<Vec3> Minefield::FindPlace(Vec3 slot, float highest, Vec3 eye) con
 
 void Minefield::ListCalls(Calls& calls) { calls.On<From::Controller, &Minefield::InitMinefield>(); }
 
-void Minefield::InitMinefield(const Bytes& serializedData) {
+void Minefield::InitMinefield(const Bytes& serializedData, const Caller& caller) {
   const auto data = MinefieldData::Deserialize(serializedData);
-  if (!data || m_data || data->DestructionTime <= Room::Current().Time()) return;
+  if (!data || m_data) return;
   m_data = data;
-  StartRoutine(Appear());
+  m_data->DestructionTime = static_cast<float>(Room::Current().Time()) + Longest;
+  StartRoutine(Appear(caller, /*isNews=*/bool(PlayerOf(caller))));
 }
 
 // Whoever comes later hears of the mines before he knows who laid them.
-Routine Minefield::Appear() {
+Routine Minefield::Appear(Caller layer, bool isNews) {
   Ref<IGamePlayerController> owner;
-  co_await until([&] { return bool(owner = Scene()->GetPlayerByPhoton({m_data->OwnerId})); });
+  co_await until([&] { return bool(owner = PlayerOf(layer)); });
+  if (!Correct(*owner, layer)) co_return;
+  // Later he may be anywhere.
+  if (isNews) std::erase_if(m_data->MinePositions, [&](Vec3 place) { return !IsNear(*owner, place, Reach); });
   if (!owner->IsCurrentPlayer()) EmptyHandOf(*owner);
   for (std::size_t i = 0; i < std::min(m_landmines.size(), m_data->MinePositions.size()); ++i)
     m_landmines[i]->Place(m_data->MinePositions[i], owner->IsEnemy());
   co_await until([this] { return Room::Current().Time() >= m_data->ActivationTime; });
   for (const Ref<Landmine>& mine : m_landmines)
     if (mine->IsUsed()) mine->Activate(m_data->Health);
+}
+
+// Where they lie is its owner's word; all else is in our own data. False: he can't have laid them.
+bool Minefield::Correct(const IGamePlayerController& owner, const Caller& layer) {
+  const auto* ability = AbilityOf<MinefieldAbilityContainer>(owner);
+  if (!ability || !IsUsing(owner, layer.time)) return false;
+  const MinefieldSettings& settings = ability->minefieldSettings;
+  const auto laidAt = static_cast<float>(layer.time);
+  m_data = {.OwnerId = layer.player.number,
+            .ActivationTime = laidAt + settings.activationTime,
+            .ActivationRadius = settings.activationRadius,
+            .DestructionTime = laidAt + settings.duration,
+            .Damage = settings.damage,
+            .Health = settings.health,
+            .MinePositions = std::vector(m_data->MinePositions)};
+  return true;
 }
 
 void Minefield::OnFrame() {

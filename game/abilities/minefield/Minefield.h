@@ -10,6 +10,7 @@
 namespace game {
 
 class Landmine;
+struct IGamePlayerController;
 
 // Mines on the ground around it. Its owner finds out where they can lie; every client watches over its own player.
 class Minefield final : public BaseGameObject, public NetCalls {
@@ -26,8 +27,9 @@ class Minefield final : public BaseGameObject, public NetCalls {
  private:
   Routine Lay(MinefieldSettings settings, float highest, Vec3 eye);
   std::optional<Vec3> FindPlace(Vec3 slot, float highest, Vec3 eye) const;
-  void InitMinefield(const Bytes& serializedData);
-  Routine Appear();
+  void InitMinefield(const Bytes& serializedData, const Caller& caller);
+  bool Correct(const IGamePlayerController& owner, const Caller& layer);
+  Routine Appear(Caller layer, bool isNews);
   void Guard();
   void HurtLocalPlayer(const Landmine& mine) const;
 

@@ -7,12 +7,32 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
+#include "game/player/Claims.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
 
 namespace game {
+namespace {
+
+// What an ability can do: how long it marks somebody, and how long a use of it goes on doing so.
+struct Marking {
+  float seconds = 0;
+  double useSeconds = 0.5;
+};
+
+Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
+  constexpr float BetweenScans = 2;
+  if (const auto* radar = AbilityOf<RadarAbilityContainer>(scout))
+    return {BetweenScans, radar->lifetime + BetweenScans};
+  if (const auto* marker = AbilityOf<MarkerAbilityContainer>(scout)) return {marker->markLifetime};
+  if (const auto* scanner = AbilityOf<ScanerAbilityContainer>(scout)) return {scanner->duration};
+  return {};
+}
+
+}  // namespace
 
 void RadarInstance::OnCreate() {
   BaseGameObject::OnCreate();
@@ -41,7 +61,19 @@ void RadarInstance::ListCalls(Calls& calls) {
   calls.On<From::Anybody, &RadarInstance::SetVisibleRequestRPC, &RadarInstance::SetInvisibleRequestRPC>();
 }
 
-void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds) { Mark(seconds); }
+void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds, const Caller& caller) {
+  const Ref<IGamePlayerController> scout = PlayerOf(caller);
+  const Ref<PlayerModel> one = scout ? scout->CurrentPlayerModel() : nullptr, other = m_player->CurrentPlayerModel();
+  const Marking marking = MarkingOf(scout);
+  if (marking.seconds == 0 || !other || !AreOpponents(*one, *other) ||
+      !IsUsing(*scout, caller.time, marking.useSeconds))
+    return;
+  Mark(std::min(seconds, marking.seconds));
+}
+
+void RadarInstance::SetInvisibleRequestRPC(const Caller& caller) {
+  if (AbilityOf<MarkerAbilityContainer>(PlayerOf(caller))) Mark(0);
+}
 
 void RadarInstance::Mark(float seconds) {
   const bool wasMarked = IsMarked();

@@ -24,8 +24,8 @@ class RadarInstance final : public BaseGameObject, public IRadarInstance, public
   void ReadState(ByteReader& from) override;
 
  private:
-  void SetVisibleRequestRPC(std::int32_t senderId, float seconds);
-  void SetInvisibleRequestRPC() { Mark(0); }
+  void SetVisibleRequestRPC(std::int32_t senderId, float seconds, const Caller& caller);
+  void SetInvisibleRequestRPC(const Caller& caller);
   void Mark(float seconds);
   void UpdateRenderers() const;
 

@@ -11,7 +11,11 @@ namespace {
 
 // Somebody with this ability, and an opponent ten metres ahead.
 struct Finder : testing::Test {
-  explicit Finder(const std::string& id) : m_template(id) { battle.opponent->Object().layer = Layers::Index("Enemy"); }
+  explicit Finder(const std::string& id) : m_template(id) {
+    battle.opponent->Object().layer = Layers::Index("Enemy");
+    for (const Ref<TestPlayer>& player : {battle.me, battle.opponent})
+      player->model->Weapons.ActiveAbility = AbilityModel(id);
+  }
   void Press() {
     battle.me->Story(), battle.opponent->Story(), battle.room.Heard();
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
@@ -61,6 +65,7 @@ TEST_F(Scanner, FindsMeForAsLongAsIAmTold) {
   std::string story;
   mine->VisibilityStateChanged += [&](bool isVisible) { story += isVisible ? "seen " : "hidden "; };
   const int me = battle.me->View()->netId;
+  battle.opponent->model->Weapons.ActiveAbility = AbilityModel("RadarAbility");
   battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});
   battle.scene.Run(0.8);
   battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});

@@ -4,11 +4,12 @@
 #include "engine/assets/Record.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/session/room/SharedCopy.h"
 
 namespace game {
 
 // Something to be collected by walking into it. From a pool: whoever listens does so for one of its lives.
-class StuffController final : public BaseGameObject, public TriggerEnter {
+class StuffController final : public BaseGameObject, public TriggerEnter, public SharedCopy {
  public:
   Event<StuffController&> PickedUp;  // by the local player
   Event<> Removed;                   // by whomever

@@ -7,7 +7,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/PhotonEventsManager.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/player/Claims.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/room/NetworkObjectPool.h"
 
@@ -26,11 +26,6 @@ void StuffManager::OnDisable() {
 void StuffManager::OnStart() {
   ControllersManager& controllers = ControllersManager::Instance();
   controllers.GetControllerOrWait<IBattleModeController>({this, [this](auto mode) { m_mode = mode; }});
-  controllers.GetControllerOrWait<IGamePlayerController>(
-      {this, [this](Ref<IGamePlayerController> player) {
-         m_player = player;
-         player->LocalPlayerBecomesDead += {this, &StuffManager::DropAll};
-       }});
   controllers.GetControllerOrWait<IConnectionController>(
       {this, [this](Ref<IConnectionController> connection) {
          connection->OnNewUserJoinRoom += {this, &StuffManager::OnPlayerJoined};
@@ -38,8 +33,8 @@ void StuffManager::OnStart() {
 }
 
 void StuffManager::ListCalls(Calls& calls) {
-  calls.On<From::Anybody, &StuffManager::TryUpdateInfoRPC, &StuffManager::UpdateInfo>();
-  calls.On<From::Master, &StuffManager::SendInfo>();
+  calls.On<From::Anybody, &StuffManager::TryUpdateInfoRPC>();
+  calls.On<From::Master, &StuffManager::UpdateInfo, &StuffManager::SendInfo>();
 }
 
 int StuffManager::CountOf(Actor player) const {
@@ -50,7 +45,9 @@ int StuffManager::CountOf(Actor player) const {
 // --- They appear
 
 void StuffManager::OnFrame() {
-  if (!Room::Current().IsMaster() || !m_mode || !m_mode->IsStartBattle()) return;
+  if (!Room::Current().IsMaster() || !m_mode || m_mode->IsEndBattle()) return;
+  DropOfTheDead();
+  if (!m_mode->IsStartBattle()) return;
   for (std::int32_t index = 0; Spawner & spawner : m_spawners) {
     if (spawner.useTimer && spawner.spawnedCount < spawner.maxCount) {
       spawner.waited += Clock::FrameTime();
@@ -68,12 +65,9 @@ void StuffManager::Spawn(StuffSpawnController& spawner, int count, std::int32_t 
   if (!ids.empty()) PhotonEventsManager::Invoke<PhotonEventsCode::StuffInit>(To::AllKept, ids[0], ids, index);
 }
 
-void StuffManager::OnStuffInit(const std::vector<std::int32_t>& ids, std::int32_t index, const Caller& caller) {
+void StuffManager::OnStuffInit(const std::vector<std::int32_t>& ids, std::int32_t index, const Caller&) {
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
   if (!pool) return;
-  // What the master doesn't know of nobody can collect: others only drop what they carry.
-  const bool isDropped = index == Dropped && std::cmp_less_equal(ids.size(), CountOf(caller.player));
-  if (Room::Current().IsMaster() && !caller.master && !isDropped) return;
   for (const std::int32_t id : ids) {
     const auto data = pool->FindDataBy(id);
     const Ref<StuffController> stuff = data && data->Obj ? data->Obj->Find<StuffController>() : nullptr;
@@ -97,28 +91,30 @@ void StuffManager::OnPickedUp(StuffController& stuff) {
 void StuffManager::TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
   const auto data = pool ? pool->FindDataBy(id) : std::nullopt;
-  if (!data || !data->Obj || !CanReach(caller.player, data->Obj->Position())) return;
+  const Ref<IGamePlayerController> hand = PlayerOf(caller);
+  if (!data || !data->Obj || !hand || !IsNear(*hand, data->Obj->Position(), 0)) return;
   const bool isFirst = m_availableStuff.erase(id) > 0;
   if (!isFirst || !Room::Current().IsMaster()) return;
   Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::AllInOrder, caller.player.number, std::int16_t{1});
   pool->Recycle(*data->Obj);
 }
 
-// By the master; of himself anybody may say that he has none left.
-void StuffManager::UpdateInfo(std::int32_t player, std::int16_t count, const Caller& caller) {
-  if (!caller.master && (count != 0 || player != caller.player.number)) return;
+void StuffManager::UpdateInfo(std::int32_t player, std::int16_t count) {
+  constexpr int Most = 100;  // whoever dies drops them all at once
   int& carried = m_playerStuffInfo[player];
-  carried = count == 0 ? 0 : carried + count;
+  carried = count == 0 ? 0 : std::clamp(carried + count, 0, Most);
   if (player == Room::Current().Me().actor.number) LocalStuffCountUpdated.Raise(carried);
 }
 
-void StuffManager::DropAll(const PlayerDeathEventData&) {
-  const int carried = LocalPlayerStuffCount();
-  if (carried == 0 || !m_playerStuffSpawner) return;
-  m_playerStuffSpawner->Object().SetPosition(m_player->Object().Position());
-  Spawn(*m_playerStuffSpawner, carried, Dropped);
-  Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, Room::Current().Me().actor.number,
-                                                              std::int16_t{0});
+void StuffManager::DropOfTheDead() {
+  const auto hub = FindController<IBattleSceneController>();
+  for (const auto& [actor, carried] : std::map(m_playerStuffInfo)) {
+    const auto player = hub && carried > 0 ? hub->GetPlayerByPhoton({actor}) : nullptr;
+    if (!player || !player->IsDead() || !m_playerStuffSpawner) continue;
+    m_playerStuffSpawner->Object().SetPosition(player->Object().Position());
+    Spawn(*m_playerStuffSpawner, carried, Dropped);
+    Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, actor, std::int16_t{0});
+  }
 }
 
 // --- Whoever comes later hears of it
@@ -137,7 +133,8 @@ void StuffManager::OnPlayerJoined(RoomPlayer& player) {
 
 void StuffManager::SendInfo(const std::vector<std::int32_t>& players, const Bytes& counts,
                             const std::vector<std::int32_t>& ids) {
-  if (players.size() != counts.size()) return;
+  constexpr std::size_t Most = 1000;
+  if (players.size() != counts.size() || std::max(players.size(), ids.size()) > Most) return;
   for (std::size_t i = 0; i < players.size(); ++i) m_playerStuffInfo[players[i]] = counts[i];
   m_availableStuff = {ids.begin(), ids.end()};
 }

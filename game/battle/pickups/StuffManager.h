@@ -11,8 +11,6 @@
 namespace game {
 
 struct IBattleModeController;
-struct IGamePlayerController;
-struct PlayerDeathEventData;
 
 // Lets pickups appear, and counts who carries how many. The master decides who was first. Whoever dies drops his.
 class StuffManager final : public BaseGameObject, public NetCalls, public IStuffManager {
@@ -48,17 +46,16 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
   void OnStuffInit(const std::vector<std::int32_t>& ids, std::int32_t index, const Caller& caller);
   void OnPickedUp(StuffController& stuff);
   void OnPlayerJoined(RoomPlayer& player);
-  void DropAll(const PlayerDeathEventData&);
+  void DropOfTheDead();
 
   void TryUpdateInfoRPC(std::int32_t id, std::int16_t count, const Caller& caller);
-  void UpdateInfo(std::int32_t player, std::int16_t count, const Caller& caller);
+  void UpdateInfo(std::int32_t player, std::int16_t count);
   void SendInfo(const std::vector<std::int32_t>& players, const Bytes& counts, const std::vector<std::int32_t>& ids);
 
   std::vector<Spawner> m_spawners;
   Ref<StuffSpawnController> m_playerStuffSpawner;
 
   Ref<IBattleModeController> m_mode;
-  Ref<IGamePlayerController> m_player;
   std::set<std::int32_t> m_availableStuff;        // that nobody has collected yet
   std::map<std::int32_t, int> m_playerStuffInfo;  // by actor
 };

@@ -50,7 +50,7 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
   WalkTo({20, 0, 20});
   const std::size_t before = Lying().size();
   battle.me->Object().tag = PlayerTags::DEAD;
-  battle.me->LocalPlayerBecomesDead.Raise({});
+  battle.me->isDead = true;
   battle.scene.Frames(3);
   EXPECT_EQ(Lying().size(), before + 2);
   EXPECT_LT(glm::distance(Lying().back()->Object().Position(), Vec3(20, 0, 20)), 2);
@@ -73,15 +73,10 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";
   EXPECT_EQ(story, "");
 
-  // He carries one and drops two.
-  for (const std::vector<std::int32_t>& ids : {std::vector{200010, 200011}, std::vector{200012}}) {
-    battle.room.Raise<PhotonEventsCode::MultipleSpawnRemote>(
-        {"Pickup", ids, other, std::vector{near, near}, std::vector<Quat>()});
-    battle.room.Raise<PhotonEventsCode::StuffInit>({ids, -1});
-    Say("TryUpdateInfoRPC", {ids[0], std::int16_t{1}});
-    EXPECT_EQ(manager->CountOf(other), 3 - int(ids.size())) << "only the one that he had";
-  }
-  Say("UpdateInfo", {other.number, std::int16_t{0}});
+  const std::size_t before = Lying().size();
+  battle.opponent->isDead = true;
+  battle.scene.Frames(3);
+  EXPECT_EQ(Lying().size(), before + 1);
   EXPECT_EQ(manager->CountOf(other), 0);
 }
 

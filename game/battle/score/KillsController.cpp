@@ -11,6 +11,7 @@
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerStateController.h"
 
 namespace game {
@@ -102,6 +103,7 @@ void KillsController::SendKill(const PlayerWasKilledEventData& kill, int damage)
   m_life = {};
   FindController<IBattleModeController>()->SetFirstKill();
   const bool isForMe = Room::Current().IsMaster() && (killer->IsBotControl() || Me()->IsBotControl());
+  if (!isForMe) Credit(report);
   killer->View()->Call<&KillsController::KillPlayerRPC>(isForMe ? To::All : To::Others, report.Serialize());
   Object().Find<game::PointsController>()->AddStat(&StatPlayer::deaths);
 }
@@ -117,7 +119,11 @@ void KillsController::KillPlayerRPC(const Bytes& bytes, const Caller& caller) {
       victim->Controller()->actor != caller.player || !FindController<IBattleModeController>()) {
     return;
   }
-  FindController<IBattleModeController>()->SetFirstKill();
+  const auto mode = FindController<IBattleModeController>();
+  const Ref<PlayerModel> model = dead->CurrentPlayerModel();
+  if (!CanDie(*dead, caller.time, mode->RespawnTime(model ? model->Team : Team::none))) return;
+  Credit(*report);
+  mode->SetFirstKill();
   dead->KillsController()->PlayerKilled.Raise(*report);
   if (report->Suicide()) return;
   if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {

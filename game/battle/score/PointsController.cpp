@@ -1,16 +1,25 @@
 #include "game/battle/score/PointsController.h"
 
+#include <limits>
+#include <map>
 #include <numeric>
 
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/player/Claims.h"
 
 namespace game {
 namespace {
 
 // One's score in the table is as wide as it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
+
+// By room and id.
+std::map<std::string, int>& PointsOfThoseWhoLeft() {
+  static Global<std::map<std::string, int>> points;
+  return *points;
+}
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
 
@@ -73,11 +82,26 @@ void PointsController::WriteState(ByteWriter& to) {
   to.Put(m_row.ping);
 }
 
+// As many as he had when I came, or when he left, and what he has earned since.
+int PointsController::MostPoints() {
+  constexpr int MostForKill = 200;
+  const Ref<NetObject> view = Controller()->View();
+  const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
+  const auto player = Object().Find<IGamePlayerController>();
+  if (!player || !model || view->Owner() < Room::Current().Me().actor) return std::numeric_limits<std::int16_t>::max();
+  return PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] + MostForKill * KillsOf(*player);
+}
+
+void PointsController::OnDestroy() {
+  const Ref<PlayerModel> model = m_row.PlayerModel;
+  if (model) PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] = m_row.points;
+}
+
 void PointsController::ReadState(ByteReader& from) {
   const auto points = from.Get<std::int16_t>();
   const auto kills = from.Get<std::uint8_t>(), deaths = from.Get<std::uint8_t>(), assists = from.Get<std::uint8_t>();
   const auto ping = from.Get<std::int16_t>();
-  if (!from.Ok() || m_isFinal) return;
+  if (!from.Ok() || m_isFinal || points > MostPoints()) return;
   m_row.ping = ping;
   const auto scores = [this] { return std::tuple(m_row.points, m_row.kills, m_row.deaths, m_row.assists); };
   if (scores() == std::tuple(points, kills, deaths, assists)) return;

@@ -28,12 +28,15 @@ class PointsController final : public PlayerComponent,
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
+  void OnDestroy() override;
 
   // What the master has counted in the end. States that are still under way no longer change it.
   void SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists);
   void SetPoints(std::int32_t points);
 
  private:
+  int MostPoints();
+
   StatPlayer m_row;
   bool m_isFinal = false;
 };

@@ -9,13 +9,11 @@
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/PlayerModel.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/player/Claims.h"
 
 namespace game {
 namespace {
 
-constexpr double Late = 5;        // seconds by which hits may be held up, to arrive all at once
-constexpr float Stride = 15;      // metres that two players may be from where others see them
 constexpr float Improved = 1.5f;  // upgrades and perks add less than half
 
 // Of one kind of hit. The numbers are the server's: those that players send of their weapons are their own word.
@@ -98,7 +96,7 @@ bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, c
   if (hit.isOwnWord) {
     const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
     const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());
-    if (limits.damage == 0 || distance > limits.reach + Stride || series.due > hit.time + Late) return false;
+    if (limits.damage == 0 || distance > limits.reach + Displacement || series.due > hit.time + Late) return false;
     hit.damage = std::min(hit.damage, limits.damage);
     series.due = std::max(series.due, hit.time) + limits.interval;
   }

@@ -13,6 +13,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/player/Claims.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerRig.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -35,14 +36,6 @@ Ref<IWeaponController> MainWeaponOf(const IGamePlayerController& dealer, WeaponS
   const Ref<IPlayerWeaponController> owner = dealer.PlayerWeaponController();
   const auto index = static_cast<std::size_t>(slot);
   return owner && index < owner->MainWeapons().size() ? owner->MainWeapons()[index] : nullptr;
-}
-
-bool CanStun(Actor player) {
-  const auto hub = FindController<IBattleSceneController>();
-  const Ref<IGamePlayerController> stunner = hub ? hub->GetPlayerByPhoton(player) : nullptr;
-  const Ref<PlayerModel> model = stunner ? stunner->CurrentPlayerModel() : nullptr;
-  const auto ability = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
-  return ability && dynamic_cast<StunAbilityContainer*>(ability.Get());
 }
 
 }  // namespace
@@ -140,6 +133,12 @@ void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
 
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
   if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
+  if (!caller.controller) {
+    const Ref<IGamePlayerController> friendly = PlayerOf(caller);
+    if (!IsUsing(*friendly, caller.time)) return;
+    const float share = AbilityOf<IHealingAbility>(friendly)->HealthMod();
+    hp = static_cast<std::int16_t>(std::min<int>(hp, ToInt(share * static_cast<float>(m_health.maxHp)))), armor = 0;
+  }
   m_health.Heal(hp, armor);
   PlayerHealthUpdated.Raise(false);
 }
@@ -200,10 +199,11 @@ void LivingPlayer::TryStun() {
 }
 
 void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
-  const Ref<StunAbilityContainer> settings = StunSettings();
-  if (netId != View()->netId || !settings || !CanStun(caller.player)) return;
-  if (m_isStunned && !settings->stackable) return;
-  m_stunEnd = Clock::Now() + settings->duration;
+  const Ref<IGamePlayerController> stunner = PlayerOf(caller);
+  const auto* stun = AbilityOf<StunAbilityContainer>(stunner);
+  if (netId != View()->netId || !stun || !IsNear(*stunner, Object().Position(), stun->length)) return;
+  if ((m_isStunned && !stun->stackable) || !IsUsing(*stunner, caller.time)) return;
+  m_stunEnd = Clock::Now() + stun->duration;
   SetStunned(true);
 }
 
@@ -253,7 +253,8 @@ void LivingPlayer::ReadState(ByteReader& from) {
   const auto isInvisible = from.Get<bool>();
   const auto aid = from.Get<std::uint8_t>(), immortal = from.Get<std::uint8_t>();
   if (!from.Ok()) return;
-  SetInvisible(isInvisible);
+  const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
+  SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
   m_health.aid = static_cast<float>(aid) / 100;
   m_health.immortal = static_cast<float>(immortal) / 100;
   SetRemotelyDead(hp <= 0);

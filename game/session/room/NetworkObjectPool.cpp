@@ -6,6 +6,7 @@
 #include "engine/net/Wire.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/session/room/SharedCopy.h"
 
 namespace game {
 namespace {
@@ -96,17 +97,26 @@ const NetworkObjectPool::NetworkObjectData& NetworkObjectPool::Take(const SceneO
 void NetworkObjectPool::TakeRemote(std::string_view prefabName, const NetworkObjectData& data, Vec3 position,
                                    Quat rotation) {
   const Ref<const SceneObject> prefab = ObjectPool::FindGameObjectBy(prefabName);
-  if (prefab && !FindDataBy(data.Id)) Take(*prefab, data, position, rotation);
+  if (prefab && prefab->Find<SharedCopy>() && !FindDataBy(data.Id)) Take(*prefab, data, position, rotation);
+}
+
+// Nobody's but the sender's, and no more than there can lie about.
+bool NetworkObjectPool::MaySpawn(const std::vector<std::int32_t>& ids, const Caller& sender) const {
+  constexpr std::size_t Most = 300;
+  const auto isHis = [&](std::int32_t id) { return id / IdsPerActor == sender.player.number; };
+  return m_spawned.size() + ids.size() <= Most && std::ranges::all_of(ids, isHis);
 }
 
 void NetworkObjectPool::OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position,
-                                  Quat rotation, const Caller&) {
+                                  Quat rotation, const Caller& sender) {
+  if (!MaySpawn({id}, sender)) return;
   TakeRemote(prefabName, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
 }
 
 void NetworkObjectPool::OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids,
                                           Actor owner, const std::vector<Vec3>& positions,
-                                          const std::vector<Quat>& rotations, const Caller&) {
+                                          const std::vector<Quat>& rotations, const Caller& sender) {
+  if (!MaySpawn(ids, sender)) return;
   for (std::size_t i = 0; i < ids.size(); ++i) {
     TakeRemote(prefabName, {.Id = ids[i], .OwnerId = owner, .First = ids[0]}, PositionAt(positions, i),
                RotationAt(rotations, i));

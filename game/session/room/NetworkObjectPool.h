@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Copies from the scene's ObjectPool that the other clients see too. They find the template by its name, so it must have
-// a pool there as well.
+// Copies from the scene's ObjectPool that the other clients see too: the master's. They find the template by its name, so
+// it must have a pool there as well.
 class NetworkObjectPool final : public Component {
  public:
   struct NetworkObjectData {
@@ -35,6 +35,7 @@ class NetworkObjectPool final : public Component {
   void OnCreate() override;
 
  private:
+  bool MaySpawn(const std::vector<std::int32_t>& ids, const Caller& sender) const;
   void OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position, Quat rotation,
                  const Caller&);
   void OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids, Actor owner,

@@ -9,14 +9,18 @@
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/session/room/NetworkObjectPool.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/session/room/SharedCopy.h"
 #include "tests/TestRoom.h"
 
 namespace game {
 namespace {
 
+struct Shared : Component, SharedCopy {};
+const Registered<Shared> registered;
+
 struct RoomTraffic : testing::Test {
   RoomTraffic() {
-    TestScene::Put("Medkit.prefab", R"({"name": "Medkit"})");
+    TestScene::Put("Medkit.prefab", R"({"name": "Medkit", "components": {"Shared": {}}})");
     ControllersManager::Init();
     scene.Add<ObjectPool>("Pool");
     ObjectPool::CreatePool(*medkit(), 3);
@@ -62,16 +66,18 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
 TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
   constexpr Quat unturned{1, 0, 0, 0};
   room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
+  EXPECT_FALSE(pool->FindDataBy(200001)) << "that's for the master";
+  Room::Current().SetMaster(*Room::Current().Player(Actor{2}));
+  scene.Frames(8);
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 100001, Actor{2}, Vec3(4, 0, 0), unturned});
+  EXPECT_FALSE(pool->FindDataBy(100001)) << "the id is mine";
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
   room.Raise<PhotonEventsCode::SpawnRemote>({"Secret", 200002, Actor{2}, Vec3(4, 0, 0), unturned});
   room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", "200003"});
   const auto copy = pool->FindDataBy(200001);
   ASSERT_TRUE(copy);
   EXPECT_EQ(copy->Obj->Position(), Vec3(4, 0, 0));
   EXPECT_FALSE(pool->FindDataBy(200002) || pool->FindDataBy(200003));
-  room.Raise<PhotonEventsCode::RecycleRemote>({200001});
-  EXPECT_TRUE(pool->FindDataBy(200001)) << "that is for the master to do";
-  Room::Current().SetMaster(*Room::Current().Player({2}));
-  scene.Run(0.2f);
   room.Raise<PhotonEventsCode::RecycleRemote>({200001});
   EXPECT_FALSE(pool->FindDataBy(200001) || copy->Obj->IsActive());
 }

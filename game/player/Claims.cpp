@@ -1,0 +1,83 @@
+#include "game/player/Claims.h"
+
+#include <algorithm>
+
+#include "engine/net/NetObject.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/foundation/ControllersManager.h"
+#include "game/player/records/PlayerData.h"
+
+namespace game {
+namespace {
+
+// How often somebody may say something: as often as he can do it, with room for what comes late.
+class Pace {
+ public:
+  bool Admit(double now, double interval) {
+    if (m_due > now + Late) return false;
+    m_due = std::max(m_due, now) + interval;
+    return true;
+  }
+
+ private:
+  double m_due = 0;
+};
+
+// What a player's client has told of him. Beside him, on every client.
+struct Claims final : Component {
+  Pace deaths, uses;
+  double useEnd = 0;
+  int kills = 0, paidKills = 0;
+};
+const Registered<Claims> registered;
+
+Claims& ClaimsOf(const IGamePlayerController& player) {
+  const Ref<Claims> found = player.Object().Find<Claims>();
+  return found ? *found : player.Object().Add<Claims>();
+}
+
+}  // namespace
+
+Ref<IGamePlayerController> PlayerOf(const Caller& caller) {
+  const auto hub = FindController<IBattleSceneController>();
+  return hub ? hub->GetPlayerByPhoton(caller.player) : nullptr;
+}
+
+bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
+  return glm::distance(player.Object().Position(), place) <= metres + Displacement;
+}
+
+bool IsUsing(const IGamePlayerController& player, double time, double seconds) {
+  constexpr double Quicker = 3;  // kills and damage charge it, too
+  constexpr double Usual = 10;   // seconds, where the server says nothing
+  const auto* ability = AbilityOf<ActiveAbility>(player);
+  if (!ability) return false;
+  Claims& claims = ClaimsOf(player);
+  if (time <= claims.useEnd) return true;
+  const double share = ability->PointsPerSecondPercent;
+  if (!claims.uses.Admit(time, share > 0 ? 100 / share / Quicker : Usual)) return false;
+  claims.useEnd = time + seconds;
+  return true;
+}
+
+bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds) {
+  return ClaimsOf(player).deaths.Admit(time, respawnSeconds);
+}
+
+void Credit(const PlayerKilledData& kill) {
+  const auto credit = [](std::int32_t id) {
+    const Ref<NetObject> view = NetObject::Find(id);
+    if (const auto player = view ? view->Object().Find<IGamePlayerController>() : nullptr) ++ClaimsOf(*player).kills;
+  };
+  credit(kill.KillerId);
+  for (const AssistData& assistant : kill.Assistants) credit(assistant.AssistantId);
+}
+
+int KillsOf(const IGamePlayerController& player) { return ClaimsOf(player).kills; }
+
+bool TakeUnpaidKill(const IGamePlayerController& player) {
+  Claims& claims = ClaimsOf(player);
+  return claims.paidKills < claims.kills && ++claims.paidKills > 0;
+}
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/net/Calls.h"
+#include "game/data/abilities/ActiveAbility.h"
+#include "game/meta/PlayerModel.h"
+#include "game/player/IGamePlayerController.h"
+
+// What others say is a claim about themselves. Who they are the room service knows, and what they can do is in our own data;
+// what is left to them is when and where, as far as that can be.
+namespace game {
+
+struct PlayerKilledData;
+
+constexpr double Late = 5;  // seconds by which a bad connection may hold up what somebody says, to bring it all at once
+constexpr float Displacement = 15;  // metres that a player may be from where others see him
+
+Ref<IGamePlayerController> PlayerOf(const Caller& caller);  // none: he isn't in the battle yet
+bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
+
+// What he carries, if it is of that kind.
+template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerController>& player) {
+  const Ref<PlayerModel> model = player ? player->CurrentPlayerModel() : nullptr;
+  const auto preset = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
+  return dynamic_cast<const Ability*>(preset.Get());
+}
+// Whether it can have been charged again since he used it last. What follows within `seconds` belongs to the same use.
+bool IsUsing(const IGamePlayerController& player, double time, double seconds = 0.5);
+
+// Whether he can have come back and died again.
+bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds);
+// Whoever did it, or helped, has points to come, and his team too.
+void Credit(const PlayerKilledData& kill);
+int KillsOf(const IGamePlayerController& player);
+bool TakeUnpaidKill(const IGamePlayerController& player);  // false: there is none
+
+}  // namespace game

@@ -1,0 +1,93 @@
+#pragma once
+#include <ctime>
+#include <string>
+
+#include "engine/net/NetObject.h"
+#include "engine/testing/TestScene.h"
+#include "game/abilities/IRadarInstance.h"
+#include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/score/IPointsController.h"
+
+namespace game {
+
+// For tests: what happens to the local player, who only stands there, while a stranger speaks who may do nothing to him.
+class Harm {
+ public:
+  Harm(TestScene& scene, const std::string& said) : m_scene(scene), m_said(&said) {}
+
+  bool isHosts = false;    // the stranger leads the room: he may end the battle, and count as he likes
+  std::string found;       // each kind once; empty: none
+  std::string toldBefore;  // before the first of it
+
+  void Frames(int count) {
+    constexpr double LongestFrame = 1;  // seconds
+    for (; count > 0; --count) {
+      const double start = ProcessorTime();
+      m_scene.Frames();
+      if (ProcessorTime() - start > LongestFrame) Tell("everybody's game stood still");
+      Compare(Look());
+    }
+  }
+  void Tell(const std::string& what) {
+    if (found.empty()) toldBefore = *m_said;
+    if (found.find(what) == found.npos) found += what + "; ";
+  }
+
+ private:
+  struct View {
+    bool isThere = false, isStunned = false, isMarked = false, isOver = false;
+    int health = 0, deaths = 0, kills = 0, othersScore = 0;
+    float timeToEnd = 0;
+    Vec3 place{0};
+  };
+
+  static double ProcessorTime() {  // of this thread: others may be busy too
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+  }
+
+  static View Look() {
+    const auto hub = FindController<IBattleSceneController>();
+    const auto mode = FindController<IBattleModeController>();
+    const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
+    if (!me || !mode || !me->Controller) return {};
+    const IGamePlayerController& player = *me->Controller;
+    const StatPlayer& row = player.PointsController()->StatInfo();
+    const auto radar = player.Object().Find<IRadarInstance>();
+    return {.isThere = player.View()->IsMine() && player.Object().IsActive(),
+            .isStunned = player.IsStunned(),
+            .isMarked = radar && radar->IsMarked(),
+            .isOver = mode->IsEndBattle(),
+            .health = player.Health().hp + player.Health().armor,
+            .deaths = row.deaths,
+            .kills = row.kills,
+            .othersScore = hub->EnemyScore(),
+            .timeToEnd = mode->TimeToEnd(),
+            .place = player.Object().Position()};
+  }
+
+  void Compare(const View& now) {
+    constexpr float Pushed = 3;  // metres, by who comes to stand in the same place
+    constexpr int MostKills = 3;  // whoever dies says by whose hand, as often as one can die in a visit
+    if (!m_before.isThere || (isHosts && now.isOver)) return;
+    if (!now.isThere) return Tell("he has no body");
+    if (now.deaths != m_before.deaths) Tell("he died");
+    if (now.health < m_before.health) Tell("he was hurt");
+    if (now.isStunned) Tell("he was stunned");
+    if (now.isMarked) Tell("he was marked");
+    if (glm::distance(now.place, m_before.place) > Pushed) Tell("he was moved");
+    if (now.timeToEnd > m_before.timeToEnd + 1) Tell("the battle got longer");
+    if (isHosts) return;
+    if (now.isOver) Tell("the battle ended");
+    if (now.kills > m_before.kills + MostKills) Tell("he has killed too many");
+    if (now.othersScore != m_before.othersScore) Tell("the others scored");
+  }
+
+  TestScene& m_scene;
+  const std::string* m_said;
+  const View m_before = Look();
+};
+
+}  // namespace game
