@@ -80,7 +80,8 @@ void Hold(const std::string& thing, SceneObject& person) {
   const std::string weapon = std::filesystem::path(thing).parent_path().filename();
   const std::string kind = thing.starts_with("Weapons/") ? weapon : "Thrown";
   const Ref<SceneObject> arms = Branch::Find(person, "Hands"), body = Branch::Find(person, "Body");
-  if (const auto motion = Resources::Load<AnimatorController>((arms ? "Motion/Hands/" : "Motion/Body/") + kind))
+  const std::string view = arms ? "Motion/Hands/" : thing.ends_with("_SHP") ? "Motion/Preview/" : "Motion/Body/";
+  if (const auto motion = Resources::Load<AnimatorController>(view + kind))
     (arms ? arms : body)->Find<Animator>()->SetController(motion);
 }
 
@@ -100,7 +101,8 @@ void Put(const std::string& thing) {
   for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
     SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});
     if (!part || name.starts_with("People/")) continue;
-    part->SetLocalPosition({});
+    const Ref<SceneObject> grip = name.ends_with("_SHP") ? part->FindChild("Model/grip") : nullptr;
+    part->SetLocalPosition(grip ? -grip->LocalPosition() : Vec3(0));
     part->SetLocalRotation(Quat(1, 0, 0, 0));
     Hold(name, *object);
   }

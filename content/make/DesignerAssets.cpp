@@ -43,12 +43,21 @@ void MakePerks(const std::string& path, const Json& perks, Product& product) {
   Asset(product, path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
 }
 
-void MakeWeaponPreset(const Weapon& weapon, const Json& weaponSkins, Product& product) {
+// Of a weapon that somebody shows in his hand; it isn't made around its grip.
+Json InHand(const Weapon& weapon, const Catalogue& catalogue, Product& product) {
+  const Source* shape = catalogue.Find("shapes/weapons/" + weapon.sid + ".shape");
+  const engine::Vec3 grip = shape ? ToVec3(ReadJson(*shape, product).at("points").at("grip")) : engine::Vec3(0);
+  const Json offset{ToList(-grip), {0, 0, 0}};
+  return Json::array({offset, offset});  // men, women
+}
+
+void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product& product) {
   const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
-  MakeSkinContainer(path + "_Skins", weaponSkins, product);
+  MakeSkinContainer(path + "_Skins", catalogue.weaponSkins, product);
 
   Json fields{{"prefabName", weapon.sid}};
   fields.update(weapon.preset);
+  fields["_renderingOffsets"]["_inventoryViewOffsets"] = InHand(weapon, catalogue, product);
   fields["skinContainer"] = path + "_Skins";
   if (weapon.IsMelee()) {
     fields["damage"] = weapon.server.at("damage");
@@ -251,7 +260,7 @@ void MakeModes(const Json& battle, Product& product) {
 }  // namespace
 
 void MakeDesignerAssets(const Catalogue& catalogue, Product& product) {
-  for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue.weaponSkins, product);
+  for (const Weapon& weapon : catalogue.weapons) MakeWeaponPreset(weapon, catalogue, product);
   MakeWeaponSkins(catalogue, product);
   MakeWeaponPictures(catalogue, product);
   MakeSkinContainer(AbilitySkins, catalogue.weaponSkins, product);

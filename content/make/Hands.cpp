@@ -174,18 +174,22 @@ class BodyMaker {
   BodyMaker(const Json& style, const Catalogue& catalogue, Product& product)
       : m_style(style), m_catalogue(catalogue), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
 
-  // Clips in place of those in motion/body, and "Motion/Body/S1_Rifle", which plays them.
+  // Clips in place of those in motion/body and of the hero's, and what plays them: "Motion/Body/S1_Rifle" in a battle,
+  // "Motion/Preview/S1_Rifle" where somebody only shows it.
   void Make(const std::string& name, Points points) {
     points.erase("held");
     const Poses poses(m_catalogue, [&](const std::string& pose, Pose& into) { Hold(pose, points, into); });
-    Json body{{"base", "Motion/Character"}};
-    for (const auto& [path, source] : m_catalogue.AllSources()) {
-      if (!source.IsBelow("motion/body/") || !source.EndsWith(".clip")) continue;
+    Json body{{"base", "Motion/Character"}}, shown{{"base", "Motion/Preview"}};
+    const auto replace = [&](const Source& source, const std::string& folder, Json& into) {
       const std::string clip(source.Name()), made = "Motion/Body/" + name + "/" + clip;
       m_product.Resource(made + ".anim", WriteJson(PoseClip(ReadJson(source, m_product), poses, m_skeleton)));
-      body["exchange"]["Motion/body/" + clip] = made;
-    }
+      into["exchange"][folder + clip] = made;
+    };
+    for (const auto& [path, source] : m_catalogue.AllSources())
+      if (source.IsBelow("motion/body/") && source.EndsWith(".clip")) replace(source, "Motion/body/", body);
+    if (const Source* hero = m_catalogue.Find("motion/lobby/Hero.clip")) replace(*hero, "Motion/lobby/", shown);
     m_product.Resource("Motion/Body/" + name + ".controller", WriteJson(body));
+    m_product.Resource("Motion/Preview/" + name + ".controller", WriteJson(shown));
   }
 
  private:

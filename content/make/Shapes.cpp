@@ -102,7 +102,13 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
     object["components"]["EmptyWeaponController"] = {
         {"animInfo", Json::array({{"HumanMale", body}, {"HumanFemale", body}})}};
   }
-  if (kind != "SHP") object["components"]["SoundController"] = SoundsOf(weapon);
+  if (kind != "SHP") {
+    object["components"]["SoundController"] = SoundsOf(weapon);
+  } else if (!weapon.IsMelee()) {
+    const std::string shown = "Motion/Preview/" + weapon.sid;
+    object["components"]["ShopWepaonController"] = {
+        {"animInfo", Json::array({{"HumanMale", shown}, {"HumanFemale", shown}})}};
+  }
   return object;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/core/InSteps.h"
 #include "game/player/PlayerStateController.h"
 
 namespace game {
@@ -30,7 +31,8 @@ void ForceJumpPadController::OnFrame() {
     Enable(false);
     return m_route.onDestroy();
   }
-  m_progress += Clock::FrameTime() * m_route.speed * m_route.curve.At(m_progress / Last);
+  constexpr float Step = 1 / 60.0f;
+  InSteps(Step, [this] { m_progress += Clock::FrameTime() * m_route.speed * m_route.curve.At(m_progress / Last); });
   const auto behind = std::min(static_cast<std::size_t>(m_progress), Last - 1);
   const Vec3 onArc = Lerp(m_route.points[behind], m_route.points[behind + 1], m_progress - static_cast<float>(behind));
   constexpr float PointsToTheArc = 10;
