@@ -111,9 +111,12 @@ std::optional<Vec2> UiRect::ToLocal(Vec2 screenPoint) const {
 }
 
 void UiRect::Notice() const {
+  if (m_noticedAt == SceneObject::PoseVersions()) return;  // nothing has moved at all
   if (m_parentRect) m_parentRect->Notice();
   const Vec2 now = Object().LocalPosition();
   if (!m_isPlaced || now != m_placedAt || Object().Parent() != m_parent) const_cast<UiRect*>(this)->Adopt();
+  Object().ToWorld();  // once it is read, the next move counts
+  m_noticedAt = SceneObject::PoseVersions();
 }
 
 void UiRect::Adopt() {

@@ -100,7 +100,8 @@ class UiRect final : public Component {
   Ref<UiRect> m_parentRect;
 
   mutable UiParts m_parts;
-  mutable std::uint64_t m_partsOf = 0;  // number of components and id of the last one
+  mutable std::uint64_t m_partsOf = 0;     // number of components and id of the last one
+  mutable std::uint64_t m_noticedAt = ~0;  // pose version of the whole scene
 };
 
 // The object's own one; null: not a UI object.

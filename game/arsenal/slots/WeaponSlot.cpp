@@ -33,7 +33,7 @@ void WeaponSlot::UpdateView(bool softUpdate) {
   ShowLoading(true);
   // The models are made one after the other: when this one is there, the picture has been taken.
   m_factory->GetOrWait(name, {this, [this, name](Ref<SceneObject>) {
-                                if (name != m_currentWeaponId) return;
+                                if (name != EquippedWeapon().ServerData.ResourceName()) return;
                                 ShowLoading(false);
                                 UpdateSoft();
                               }});
