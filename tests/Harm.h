@@ -69,7 +69,7 @@ class Harm {
   }
 
   void Compare(const View& now) {
-    constexpr float Pushed = 3;  // metres, by who comes to stand in the same place
+    constexpr float Pushed = 3;   // metres, by who comes to stand in the same place
     constexpr int MostKills = 3;  // whoever dies says by whose hand, as often as one can die in a visit
     if (!m_before.isThere || (isHosts && now.isOver)) return;
     if (!now.isThere) return Tell("he has no body");

@@ -33,7 +33,7 @@ std::vector<std::int32_t> Room::Remove(std::int32_t actor) {
   if (master == actor && !m_peers.empty()) master = m_peers.begin()->first;
   std::vector<std::int32_t> roots;
   for (const auto& [id, object] : m_objects) {
-    if (object.creator == actor && object.root == id) roots.push_back(id);
+    if (object.owner == actor && object.root == id) roots.push_back(id);
   }
   for (const auto root : roots) Destroy(root);
   for (KeptPacket& kept : m_kept) {
@@ -55,17 +55,10 @@ std::int32_t Room::Controller(std::int32_t id) const {
   return object && Has(object->owner) ? object->owner : master;
 }
 
-bool Room::MayRule(std::int32_t actor, std::int32_t id) const {
-  const Object* object = Find(id);
-  return object && (Controller(id) == actor || (actor == master && object->creator == 0));
-}
-
 bool Room::HasPlace(std::int32_t actor, Owned owned) const {
   constexpr std::ptrdiff_t MostOfMaster = 200, MostOfGuest = 20;
-  const std::int32_t creator = owned == Owned::ByMe ? actor : 0;
-  const auto isHis = [&](const auto& entry) {
-    return entry.second.root == entry.first && entry.second.creator == creator;
-  };
+  const std::int32_t owner = owned == Owned::ByMe ? actor : 0;
+  const auto isHis = [&](const auto& entry) { return entry.second.root == entry.first && entry.second.owner == owner; };
   return std::ranges::count_if(m_objects, isHis) < (actor == master ? MostOfMaster : MostOfGuest);
 }
 
@@ -75,11 +68,8 @@ bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owne
   };
   if (ids.empty() || !std::ranges::all_of(ids, isFree) || std::set(ids.begin(), ids.end()).size() != ids.size())
     return false;
-  const std::int32_t creator = owned == Owned::ByMe ? actor : 0;
-  for (const auto id : ids) {
-    m_objects[id] = {
-        .root = ids.front(), .creator = creator, .owner = creator, .isForAll = owned == Owned::ByWhoNeedsIt};
-  }
+  const std::int32_t owner = owned == Owned::ByMe ? actor : 0;
+  for (const auto id : ids) m_objects[id] = {.root = ids.front(), .owner = owner};
   return true;
 }
 
@@ -93,11 +83,6 @@ void Room::Destroy(std::int32_t id) {
   std::erase_if(m_objects, [&](const auto& entry) { return entry.second.root == root; });
 }
 
-void Room::SetOwner(std::int32_t id, std::int32_t owner) {
-  m_objects[id].owner = owner;
-  Forget([&](const KeptPacket& kept) { return kept.op == Op::Owner && kept.object == id; });
-}
-
 void Room::ForgetEvents(std::int32_t about, std::int32_t wishing) {
   Forget([&](const KeptPacket& kept) {
     return kept.op == Op::Event && kept.object == about && (kept.actor == wishing || master == wishing);
@@ -105,7 +90,6 @@ void Room::ForgetEvents(std::int32_t about, std::int32_t wishing) {
 }
 
 void Room::ForgetScene() {
-  std::erase_if(m_objects, [](const auto& entry) { return IsOfScene(entry.first); });
   Forget([](const KeptPacket& kept) { return IsOfScene(kept.object); });
 }
 

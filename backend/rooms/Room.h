@@ -23,8 +23,7 @@ struct Budget {
 class Room {
  public:
   struct Object {
-    std::int32_t root = 0, creator = 0, owner = 0;  // actors; 0: the room
-    bool isForAll = false;                          // free for everybody to take
+    std::int32_t root = 0, owner = 0;  // an id, an actor; 0: the scene's, the room's
   };
 
   std::string version, name;
@@ -46,13 +45,10 @@ class Room {
 
   // An object that was created here, or one of the scene. None: unknown.
   const Object* Find(std::int32_t id) const;
-  std::int32_t Controller(std::int32_t id) const;  // the owner if it is still here, else the master
-  // Its controller may, and the master, but for what somebody made for himself.
-  bool MayRule(std::int32_t actor, std::int32_t id) const;
-  bool HasPlace(std::int32_t actor, engine::Owned owned) const;                                // for one more object
+  std::int32_t Controller(std::int32_t id) const;                // the owner if it is still here, else the master
+  bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // for one more object
   bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: not its ids
   void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
-  void SetOwner(std::int32_t id, std::int32_t owner);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
   void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's

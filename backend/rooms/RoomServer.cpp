@@ -240,7 +240,6 @@ void RoomServer::Relay(const Sent& sent) {
     case Op::Master: return ChangeMaster(sent);
     case Op::Spawn: return Spawn(sent);
     case Op::Destroy: return Destroy(sent);
-    case Op::Owner: return ChangeOwner(sent);
     case Op::Forget: return Forget(sent);
     case Op::Event: return Event(sent);
     case Op::Call: return Call(sent);
@@ -282,7 +281,7 @@ void RoomServer::ChangeMaster(const Sent& sent) {
 void RoomServer::Spawn(const Sent& sent) {
   const auto spawn =
       Match<std::vector<std::int32_t>, std::uint8_t, std::string, engine::Vec3, engine::Quat, Bytes>(sent.values);
-  if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByWhoNeedsIt)) return;
+  if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByRoom)) return;
   const auto& ids = std::get<0>(*spawn);
   const Owned owned{std::get<1>(*spawn)};
   if (owned != Owned::ByMe && !sent.FromMaster()) return;
@@ -298,25 +297,12 @@ void RoomServer::Destroy(const Sent& sent) {
   const std::int32_t id = wish ? std::get<0>(*wish) : 0;
   const Room::Object* object = sent.room.Find(id);
   const bool isWhole = object && (object->root == 0 || object->root == id);
-  if (!isWhole || !sent.room.MayRule(sent.player.actor, id)) return;
+  if (!isWhole || !sent.FromController(id)) return;
   const bool ofScene = object->root == 0;
   const std::string packet = sent.Stamped(id);
   sent.room.Destroy(id);
   if (ofScene) sent.Keep(id, packet);
   SayToAll(sent.room, packet, sent.peer);
-}
-
-void RoomServer::ChangeOwner(const Sent& sent) {
-  const auto change = Match<std::int32_t, Actor>(sent.values);
-  if (!change) return;
-  const auto [id, owner] = *change;
-  const Room::Object* object = sent.room.Find(id);
-  const bool isFree = object && object->isForAll && object->owner == 0;
-  if (!object || !(isFree || sent.room.MayRule(sent.player.actor, id))) return;
-  const std::string packet = sent.Stamped(id);
-  sent.room.SetOwner(id, owner.number);
-  sent.Keep(id, packet);
-  SayToAll(sent.room, packet);  // the sender, too: of two who take it at once, the server's last one has it everywhere
 }
 
 void RoomServer::Forget(const Sent& sent) {

@@ -49,7 +49,6 @@ class RoomServer final : public engine::Server {
   void ChangeMaster(const Sent& sent);
   void Spawn(const Sent& sent);
   void Destroy(const Sent& sent);
-  void ChangeOwner(const Sent& sent);
   void Forget(const Sent& sent);
   void Event(const Sent& sent);
   void Call(const Sent& sent);

@@ -106,10 +106,9 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Spawn(1, {100001}, Owned::ByMe, "Player");  // there already
   Say(2, Op::Destroy, 100001);
   Say(1, Op::Destroy, 100002);  // not a whole creation
-  Say(2, Op::Owner, 100001, Actor{2});
-  Say(2, Op::Owner, 7, Actor{2});  // the scene's
+  Say(2, Op::Destroy, 7);       // the scene's
   Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
-  Say(1, Op::Destroy, 200001), Say(1, Op::Owner, 200001, Actor{1});  // the master, but it's somebody's own
+  Say(1, Op::Destroy, 200001);  // the master, but it's somebody's own
   Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
   Say(2, Op::Master, Actor{2});
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
@@ -120,20 +119,6 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   EXPECT_EQ(Story(), "\n1< Call #2 0 0 100001 1 #0 AddDamageRPC ()") << "still served, and without a right";
   server.Received(2, {engine::Channel::Ordered, "\1\7\xff"});
   EXPECT_EQ(Story(), "\n2 dropped\n1< Destroy #0 0 3 200001\n1< Gone #2");
-}
-
-TEST_F(RoomServerTest, FreeObjectsAreTakenAndHandedOn) {
-  Come(1), Come(2), Come(3);
-  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
-  Spawn(1, {100001}, Owned::ByWhoNeedsIt, "Payload");
-  Story();
-  Say(2, Op::Owner, 100001, Actor{2});
-  Say(3, Op::Owner, 100001, Actor{3});  // not free any more
-  Call(2, 100001, To::Controller, "Mine");
-  Call(3, 100001, To::Controller, "Yours");
-  EXPECT_EQ(Story(),
-            "\n1< Owner #2 0 0 100001 #2\n2< Owner #2 0 0 100001 #2\n3< Owner #2 0 0 100001 #2"
-            "\n2< Call #2 0 1 100001 4 #0 Mine ()\n2< Call #3 0 0 100001 4 #0 Yours ()");
 }
 
 TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {

@@ -44,7 +44,7 @@ void NetObject::DestroyForAll() {
     if (const auto root = Find(m_rootId)) root->DestroyForAll();
     return;
   }
-  if (!MayRule() || (m_rootId == 0 && !mayGo)) return;
+  if (!IsMine() || (m_rootId == 0 && !mayGo)) return;
   room.Say(MakePacket(Op::Destroy, netId));
   Object().Destroy();
 }
@@ -54,19 +54,7 @@ Ref<RoomPlayer> NetObject::Controller() const {
   return owner ? owner : Room::Current().Master();
 }
 
-bool NetObject::MayRule() const { return IsMine() || (m_owned != Owned::ByMe && Room::Current().IsMaster()); }
-
 bool NetObject::IsMine() const { return Controller() == Ref<RoomPlayer>(Room::Current().Me()); }
-
-void NetObject::SetOwner(Actor owner, bool tellOthers) {
-  Room& room = Room::Current();
-  if (!tellOthers) {
-    m_owner = owner;
-  } else if ((m_owned == Owned::ByWhoNeedsIt && m_owner.number == 0) || MayRule()) {
-    m_owner = owner;
-    room.Say(MakePacket(Op::Owner, netId, owner));
-  }
-}
 
 void NetObject::Send(std::string_view name, To to, NetValues arguments) {
   Room& room = Room::Current();

@@ -52,16 +52,12 @@ class NetObject final : public Component, public NetCalls {
                                  Owned owned = Owned::ByMe);
   static std::function<Ref<SceneObject>(std::string_view name)>& FindTemplate();  // set by the game
 
-  // By the controller, and by the master what nobody made for himself; from others it does nothing, so everybody may call
-  // it. With all that was created together with it.
+  // By the controller; from others it does nothing, so everybody may call it. With all that was created together with it.
   void DestroyForAll();
 
-  Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
+  Actor Owner() const { return m_owner; }  // who created it; 0: the room
   Ref<RoomPlayer> Controller() const;      // the owner while it is here, else the master
   bool IsMine() const;                     // I am the controller
-  // Counts here at once. Handed on by who may destroy it; what is free and ByWhoNeedsIt may be taken by
-  // anybody. `tellOthers` is false where every client does the same.
-  void SetOwner(Actor owner, bool tellOthers = true);
   const NetValues& Data() const { return m_data; }
 
   // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back
@@ -83,12 +79,10 @@ class NetObject final : public Component, public NetCalls {
   void CallHere(std::string_view name, const NetValues& arguments, const Caller& caller);
   void TakeState(Actor sender, const Bytes& news);
   void AskForState();
-  bool MayRule() const;
   void SendWholeState() { m_written = {}; }
 
   Actor m_owner;
   NetValues m_data;
-  Owned m_owned = Owned::ByRoom;
   int m_rootId = 0;  // of what was created together with it; 0: of a scene
   StateWriter m_written;
   StateReader m_read;

@@ -256,18 +256,6 @@ TEST_F(RoomTest, ALevelThatNobodyWaitsForDoesntOpen) {
   }
 }
 
-TEST_F(RoomTest, OfTwoWhoTakeAnObjectAtOnceBothKnowWhoHasIt) {
-  EnterAlone();
-  TestPeer ben = EnterAfter("Ben");
-  const auto ball = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByWhoNeedsIt)->Find<NetObject>();
-  scene.Run(0.2), ben.Heard();
-  ben.Say(Op::Owner, ball->netId, Actor{2});
-  ball->SetOwner(room.Me().actor);
-  scene.Run(0.2);
-  EXPECT_EQ(ball->Owner(), Actor{1});
-  EXPECT_THAT(ben.Heard(), HasSubstr("Owner #1 0 2 100001 #1\n"));
-}
-
 TEST_F(RoomTest, AThingOfTheSceneIsFoundAgainOnceItsDoubleHasGone) {
   Scenes::Load("Arena"), scene.Frames(2);
   const auto door = NetObject::Find(7);

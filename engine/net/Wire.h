@@ -25,7 +25,6 @@
 //   Call    id, To, actor or 0, name, arguments                      S, the same
 //   Forget  id                                                       (drops one's kept events about it, the master
 //                                                                    everybody's)
-//   Owner   id, actor                                                S, the same
 //   Clock   my time                                                  your time, server's time
 //   State   see StateStream.h                                        actor (a count), and as it came
 //
@@ -46,8 +45,7 @@ enum class Op : std::uint8_t {
   Destroy,
   Call,
   Forget,
-  Owner,
-  Clock,
+  Clock = 12,  // 11 was another one
   State,
   Welcome,
   Refused,
@@ -57,9 +55,8 @@ enum class Op : std::uint8_t {
 
 enum class Enter : std::uint8_t { Create, Join, JoinOrCreate, Random };
 
-// Whose it is that a player creates. What is the room's is created by the master, and only the master hands it on, except
-// ByWhoNeedsIt: that is free for everybody to take.
-enum class Owned : std::uint8_t { ByMe, ByRoom, ByWhoNeedsIt };
+// Whose it is that a player creates. What is the room's only the master makes, and whoever is the master controls it.
+enum class Owned : std::uint8_t { ByMe, ByRoom };
 
 // Who gets a call or an event. Kept: players who enter later get it too.
 enum class To : std::uint8_t { Others, All, AllInOrder, Master, Controller, OthersKept, AllKept, AllInOrderKept };

@@ -92,7 +92,6 @@ SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) 
       object.netId = spawn.ids[i];
       object.m_rootId = spawn.ids.front();
       object.m_owner = spawn.owner;
-      object.m_owned = spawn.owned;
       object.m_data = spawn.data;
       Register(object);
     }
@@ -127,11 +126,6 @@ void NetObjects::TakeDestroy(const NetValues& values) {
   const auto wish = Match<std::int32_t>(values);
   const auto object = wish ? Find(std::get<0>(*wish)) : nullptr;
   if (object && (object->m_rootId != 0 || object->mayGo)) object->Object().Destroy();
-}
-
-void NetObjects::TakeOwner(const NetValues& values) {
-  const auto change = Match<std::int32_t, Actor>(values);
-  if (const auto object = change ? Find(std::get<0>(*change)) : nullptr) object->m_owner = std::get<1>(*change);
 }
 
 void NetObjects::TakeCall(const NetValues& values, const Caller& sender) {
