@@ -15,9 +15,11 @@ uniform float _Closer = 0.0;  // marks on a wall count as nearer by this share o
 uniform float _Value = 0.0;  // 0 to 0.99: the two digits of a display
 uniform float _Desaturation = 0.0;
 uniform vec4 _Custom = vec4(1);  // of particles; x: how much of them is seen
+uniform vec4 _Surface = vec4(0, 0, 0, 1);  // they are whole where this is 1, and fade towards 0
 VARYING vec2 vUv;
 VARYING vec4 vColor;
 VARYING vec3 vWorld;
+VARYING float vWhole;
 
 #ifdef VERTEX
 layout(location = 0) in vec3 aPosition;
@@ -39,6 +41,7 @@ vec4 Shown(vec4 color) {
 void main() {
   vUv = aUv;
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
+  vWhole = _DstBlend == 0.0 ? 1.0 : dot(_Surface, vec4(vWorld, 1));
   gl_Position = ToClip(vWorld);
   vec4 nearer = _ViewProjection * vec4(mix(vWorld, _CameraPosition.xyz, _Closer), 1);
   if (_Closer > 0.0) gl_Position.z = nearer.z * gl_Position.w / nearer.w;
@@ -60,7 +63,7 @@ float Digit(int digit, vec2 p) {  // p: 0 to 1
 }
 #endif
 void main() {
-  vec4 c = vColor;
+  vec4 c = vColor * clamp(vWhole, 0.0, 1.0);
 #ifdef _MainTex
   vec4 t = texture(_MainTex, vUv);
 #if !defined(_PRE_TONEMAPPED) && !defined(_FRAMEBUFFER_ARGB2101010)

@@ -60,6 +60,13 @@ void ParticleSystem::StopAndClear() {
   }
 }
 
+void ParticleSystem::FadeBefore(Vec3 surface, Vec3 normal) {
+  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) {
+    const float metres = std::min(0.3f, system->size.y / 4);
+    system->block.Set("_Surface", Vec4(normal, -glm::dot(normal, surface)) / metres);
+  }
+}
+
 void ParticleSystem::Emit(int count) {
   for (int i = 0; i < count && m_particles.size() < MostParticles; ++i) Add();
 }

@@ -35,6 +35,7 @@ class ParticleSystem : public BuiltRenderer {
   void Play();
   void Stop();  // the living end by themselves
   void StopAndClear();
+  void FadeBefore(Vec3 surface, Vec3 normal);  // else it would cut them in a line
 
   void Emit(int count);
   bool IsPlaying() const { return m_isEmitting || !m_particles.empty(); }

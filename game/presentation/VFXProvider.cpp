@@ -10,6 +10,7 @@ void VFXProvider::Play() {
   if (const auto ground = Physics::Cast({Object().Position(), {0, -1, 0}}, Physics::Endless, m_ground)) {
     const bool isNear = ground->distance <= m_minDistance;
     Choose(isNear ? m_below : m_above, isNear ? m_above : m_below);
+    m_vfx->FadeBefore(ground->point, ground->normal);
   }
   m_vfx->Play();
 }
