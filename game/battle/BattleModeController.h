@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/net/NetLasting.h"
 #include "engine/net/NetObject.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/modes/ModeController.h"
@@ -17,7 +18,8 @@ class MatchStatistics;
 class BattleModeController final : public BaseGameObject,
                                    public IBattleModeController,
                                    public NetCalls,
-                                   public NetState {
+                                   public NetState,
+                                   public NetLasting {
  public:
   using Needs = Beside<NetObject>;
   BattleModeController();

@@ -4,6 +4,7 @@
 
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
+#include "engine/net/NetLasting.h"
 #include "engine/net/Network.h"
 
 namespace engine {
@@ -125,7 +126,8 @@ void NetObjects::TakeSpawn(const NetValues& values, const Caller& sender) {
 void NetObjects::TakeDestroy(const NetValues& values) {
   const auto wish = Match<std::int32_t>(values);
   const auto object = wish ? Find(std::get<0>(*wish)) : nullptr;
-  if (object && (object->m_rootId != 0 || object->mayGo)) object->Object().Destroy();
+  if (!object || object->Object().Find<NetLasting>()) return;
+  if (object->m_rootId != 0 || object->mayGo) object->Object().Destroy();
 }
 
 void NetObjects::TakeCall(const NetValues& values, const Caller& sender) {
