@@ -36,6 +36,7 @@ double Now() {
 
 // What a client tells of itself.
 struct Sight {
+  double now = 0;  // by its own clock, which is slow where the machine is
   std::string phase = "starting", room;
   std::size_t people = 0, bots = 0;
   std::string score;
@@ -51,8 +52,8 @@ struct Sight {
   static Sight Read(const std::string& told) {
     Sight sight;
     char phase[16] = "", red[16] = "", points[16] = "";
-    std::sscanf(told.c_str(), "state %15s %zu people %zu bots %*d s %15s %15s points wagon %f", phase, &sight.people,
-                &sight.bots, red, points, &sight.wagon);
+    std::sscanf(told.c_str(), "state %lf %15s %zu people %zu bots %*d s %15s %15s points wagon %f", &sight.now, phase,
+                &sight.people, &sight.bots, red, points, &sight.wagon);
     sight.phase = phase, sight.score = std::string(red) + " " + points;
     sight.isMaster = told.find(" master") != told.npos;
     if (const auto room = told.find(" in "); room != told.npos) sight.room = told.substr(room + 4);
@@ -71,10 +72,10 @@ struct Client {
   std::unique_ptr<backend::Process> process = nullptr;  // none: killed
   Sight sees = {};
   std::string told = {};
-  bool isAsleep = false, wantsBattle = false, hasAsked = false;
-  double next = 0;   // when something comes to its mind
-  double since = 0;  // in what hasn't begun; in the same phase
-  double complete = 0, agreed = 0;
+  bool isAsleep = false, wantsBattle = false;
+  double next = 0;  // when something comes to its mind
+  // By its own clock: since when it stands in what hasn't begun; when all was there last, and as others saw it.
+  double since = 0, complete = 0, agreed = 0;
   int refusals = 0;  // in a row
   std::set<std::string> complaints = {};
 };
@@ -109,10 +110,12 @@ class Crowd {
     if (!client.complaints.insert(what).second) return;
     ++m_faults;
     std::printf("%5.0f s  %s %s: %s\n", Now(), client.account.c_str(), what.c_str(), client.told.c_str());
+    client.process->Say("log");
+    std::printf("         %s\n", client.process->Hear("log", 5).c_str());
     std::fflush(stdout);
   }
   void Measure(Client& client, const std::string& what, double since, double most) {
-    const double lasted = Now() - since;
+    const double lasted = client.sees.now - since;
     m_longest[what] = std::max(m_longest[what], lasted);
     if (lasted > most) Fault(client, what);
   }
@@ -140,15 +143,15 @@ class Crowd {
     const Sight& now = client.sees;
     if (now.phase != before.phase) client.complaints.clear(), OnPhase(client, before);
     if (now.IsUnbegun()) Measure(client, "stands in what hasn't begun", client.since, MostStanding);
-    if (!now.IsRunning() || now.people + now.bots >= Heads) client.complete = Now();
+    if (!now.IsRunning() || now.people + now.bots >= Heads) client.complete = now.now;
     if (now.IsRunning()) Measure(client, "plays in a battle that lacks people", client.complete, MostIncomplete);
   }
 
   void OnPhase(Client& client, const Sight& before) {
     const Sight& now = client.sees;
-    if (!now.IsUnbegun() || !before.IsUnbegun()) client.since = Now();
+    if (!now.IsUnbegun() || !before.IsUnbegun()) client.since = now.now;
     if (now.IsRunning()) {
-      client.agreed = Now(), client.refusals = 0, client.wantsBattle = false;
+      client.agreed = now.now, client.refusals = 0, client.wantsBattle = false;
       if (m_rooms.insert(now.room).second) ++m_counts["battles"];
       ++m_counts["times somebody has come into a battle"];
     }
@@ -173,7 +176,7 @@ class Crowd {
       if (isWithMe && !client.sees.Agrees(other.sees))
         return Measure(client, "sees another battle than others", client.agreed, MostApart);
     }
-    client.agreed = Now();
+    client.agreed = client.sees.now;
   }
 
   // --- What they do
@@ -186,7 +189,7 @@ class Crowd {
     client.process = std::make_unique<backend::Process>(
         m_programs.Player(client.account, client.metaWay->port, client.roomWay->port));
     client.process->Say("hunt");
-    client.sees = {}, client.since = Now(), client.wantsBattle = false;
+    client.sees = {}, client.since = 0, client.wantsBattle = false;
     ++m_counts["x come"];
   }
   void Act(Client& client) {
@@ -194,7 +197,7 @@ class Crowd {
     if (!client.process) return Begin(client);
     if (std::exchange(client.isAsleep, false)) {
       client.process->Signal(SIGCONT);
-      client.since = client.complete = client.agreed = Now();
+      client.since = client.complete = client.agreed = client.sees.now;
       client.wantsBattle = false;
       return;
     }

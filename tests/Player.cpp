@@ -165,7 +165,7 @@ void Obey(const std::string& line, TestGame& game) {
   if (line == "lives") std::cout << Lives() << std::endl;
   if (line == "result") std::cout << "result " << Result() << std::endl;
   if (line == "log") std::cout << "log " << Place(game) << ": " << LastLines(game.scene.Log()) << std::endl;
-  if (line == "state") std::cout << "state " << State(game) << std::endl;
+  if (line == "state") std::cout << "state " << Clock::RealNow() << " " << State(game) << std::endl;
   if (line == "play") Matches().TryStart();
   if (line == "stop") Matches().TryLeaveCurrentMatch();
   if (line == "match") std::cout << "match " << Match() << std::endl;
@@ -201,8 +201,7 @@ int main(int count, char** words) {
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
-    next =
-        std::max(next + 16ms, std::chrono::steady_clock::now() - 500ms);  // what a slow machine was late is made up for
+    next = std::max(next + 16ms, std::chrono::steady_clock::now() - 2s);  // what a slow machine was late is made up for
     std::this_thread::sleep_until(next);
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;

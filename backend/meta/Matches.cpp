@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t MostPeople = 8;
 // Seconds. Clients tell every five that they are there, and give a silent server up after 15.
-constexpr double SilencePatience = 7, MostSilence = 15, HostPatience = 30;
+constexpr double SilencePatience = 10, MostSilence = 15, HostPatience = 30;
 
 bool IsOf(const Json& bot, std::string_view team) { return Text(bot, "team") == team; }
 

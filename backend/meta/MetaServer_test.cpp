@@ -204,7 +204,7 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_NE(second, first);
   Say(2, "room_enter_error", {{"r", first}});
   EXPECT_EQ(Story(), "") << "an old room's";
-  Say(3, "photon_status"), Story(), Wait(6);
+  Say(3, "photon_status"), Story(), Wait(10);
   EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n") << "who says nothing";
   Say(3, "photon_status"), Story();
   Say(2, "battle_ready", {{"sn", second}});
@@ -238,7 +238,7 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   EXPECT_EQ(Story(), "2 match_wait Wait\n3 match_wait Wait\n") << "in a new one";
   Say(3, "battle_leaveMatch"), Wait(1), Say(1, "photon_status"), Say(3, "battle_trystart");
   EXPECT_EQ(last["match_invite"]["rn"], room) << "somebody is there";
-  Say(3, "battle_leaveMatch"), Wait(7), Story(), Say(3, "battle_trystart");
+  Say(3, "battle_leaveMatch"), Wait(10), Story(), Say(3, "battle_trystart");
   EXPECT_NE(last["match_wait"]["r"], room) << "who was there is silent";
 }
 
