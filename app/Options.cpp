@@ -59,5 +59,9 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
     std::fprintf(stderr, "play: can't read \"%s\". The README lists what it takes.\n", words.c_str());
     return std::nullopt;
   }
+  if (options.account.empty()) {
+    const bool isPerson = !options.headless && options.until.empty() && options.mode.empty() && options.picture.empty();
+    options.account = isPerson ? "new" : "player";
+  }
   return options;
 }

@@ -13,7 +13,7 @@ struct Options {
   bool headless = false;           // no window, no sound, as fast as it goes
   std::string until;               // plays by itself to this point; "": a person plays
   std::string mode;                // goes from the lobby into a battle of this mode by itself; "": doesn't
-  std::string account = "player";  // what a new player gets from the server in this process
+  std::string account;             // what a new player gets from the server in this process; "": see ReadOptions
   bool pictures = false;           // saves each screen that opens
   std::string record;              // writes to this file what one would hear; "": doesn't
   FilmSettings film;               // of how the point of `until` opens
@@ -24,5 +24,5 @@ struct Options {
   bool boxes = false;              // draws the rectangles of the screen too
 };
 
-// None: something isn't understood, and a line has said what.
+// A person begins as somebody new, a run by itself in the lobby. None: something isn't understood, and a line has said what.
 std::optional<Options> ReadOptions(std::span<char* const> arguments);

@@ -164,6 +164,23 @@ TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
   EXPECT_TRUE(battle.scene.RunUntil(isOver, 5)) << "and it ends by itself";
 }
 
+TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
+  input->eAimEnd += Delegate<>([this] { story += "enough "; });
+  const SceneObject& fire = screen->Container().buttonFire->Object();
+  const SceneObject& reload = screen->Container().buttonReload->Object();
+  Input::Current().Press(MouseButton::Right, true);
+  EXPECT_EQ(Story(), "aim ");
+  Input::Current().Press(MouseButton::Right, false);
+  EXPECT_EQ(Story(), "enough ");
+  EXPECT_EQ(fire.LocalScale().x, 0);
+  EXPECT_TRUE(reload.FindChild("key")->IsActive());
+
+  Input::Current().Land(1, Vec2(300, 300));
+  EXPECT_EQ(Story(), "");
+  EXPECT_EQ(fire.LocalScale().x, 1);
+  EXPECT_FALSE(reload.FindChild("key")->IsActive());
+}
+
 // Address checks tell whoever still reads the player's health.
 TEST_F(HudTest, TheScreenMayOutliveItsPlayer) {
   battle.me->Object().Destroy();

@@ -36,6 +36,8 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
   m_way = KeyFingers::Way();
   const Vec2 last = std::exchange(m_mouse, input.MousePosition());
   m_move = std::exchange(m_isHeld, true) ? m_mouse - last : Vec2(0);  // the cursor jumps as the window takes it
+  m_hasStoppedAiming = input.WentUp(MouseButton::Right);
+  m_isUsed = m_way != Vec2(0) || m_move != Vec2(0);
   for (const Binding& binding : Bindings) {
     const Ref<UIButtonController>& button = controls.*binding.button;
     if (!button) continue;
@@ -44,6 +46,7 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
           // Both within a slow frame: which was first?
           if (input.WentUp(key) && input.Held(key)) button->Release();
           if (input.WentDown(key)) button->Press();
+          m_isUsed |= input.WentDown(key);
           if (input.WentUp(key) && !input.Held(key)) button->Release();
         },
         binding.key);

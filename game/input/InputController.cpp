@@ -1,5 +1,6 @@
 #include "game/input/InputController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/input/Input.h"
@@ -118,11 +119,20 @@ void InputController::OnFrame() {
   m_touch->Update();
   if (plays) {
     m_desktop.Update(m_controls);
+    NoticeHands();
   } else {
     m_touch->ResetInput();  // a finger that looked around has a dialog under it now
     m_desktop.Release(m_controls);
   }
   m_jumps = std::exchange(m_wantsJump, false);
+}
+
+void InputController::NoticeHands() {
+  if (m_desktop.HasStoppedAiming()) eAimEnd.Raise();
+  const bool hasFinger = std::ranges::any_of(Input::Current().Touches(),
+                                             [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
+  const bool byKeys = !hasFinger && (m_isPlayedByKeys || m_desktop.IsUsed());
+  if (std::exchange(m_isPlayedByKeys, byKeys) != byKeys) PlayedByKeys.Raise(byKeys);
 }
 
 // Held by the window it can't leave it, and its button is no finger.

@@ -51,6 +51,7 @@ class InputController final : public BaseGameObject, public IInputController {
   void OnFire(bool held);
   void OnAbility(bool held);
   bool Plays() const;
+  void NoticeHands();
   void HoldMouse(bool hold);
   void LetGo();
 
@@ -61,7 +62,7 @@ class InputController final : public BaseGameObject, public IInputController {
   UIBattleControllsContainer m_controls;
   bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
-  bool m_jumps = false, m_wantsJump = false;
+  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = false;
 };
 
 }  // namespace game

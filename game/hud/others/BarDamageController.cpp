@@ -24,9 +24,7 @@ void BarDamageController::Show(const Hit& hit, Vec3 place, Ref<Camera> eye) {
   m_place = place;
   m_eye = eye;
   const float angle = glm::radians(Random::Shared().Between(0, 360));
-  constexpr float LineHeight = 40;
-  m_randomPoint =
-      m_radius * Vec2(std::cos(angle), std::sin(angle)) + Vec2(0, LineHeight * static_cast<float>(hit.line));
+  m_randomPoint = m_radius * Vec2(std::cos(angle), std::sin(angle));
 
   const Color& color = hit.isArmor ? m_armorColor : hit.isHead ? m_headColor : m_bodyColor;
   m_text->text = std::to_string(hit.damage);

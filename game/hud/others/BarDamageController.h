@@ -16,13 +16,12 @@ namespace game {
 
 class AnimatorStateEvent;
 
-// What a hit has taken. Stays where it was dealt, springs up and is gone.
+// What a hit has taken. Stays beside whom it was dealt to, springs up and is gone.
 class BarDamageController final : public Component {
  public:
   struct Hit {
     int damage = 0;
     bool isHead = false, isArmor = false;
-    int line = 0;
   };
   void Show(const Hit& hit, Vec3 place, Ref<Camera> eye);
 

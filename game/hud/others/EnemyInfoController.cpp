@@ -109,11 +109,14 @@ void EnemyInfoController::SetAvatar() {
 }
 
 void EnemyInfoController::ShowDamage(const RemotePlayerDamageDealEventData& hit) {
+  constexpr double Pause = 0.6;  // seconds: what follows sooner is one burst, and adds up. A number stays longer
+  const bool goesOn = m_burst.number && Clock::Now() < m_burst.last + Pause;
+  if (goesOn) PoolManager::Unspawn(m_burst.number->Object());
   const UiRect& canvas = *RectOf(*Object().Parent());
   auto& number = PoolManager::GetPool(*m_damageLabel).SpawnInParent<BarDamageController>(canvas.Object());
-  constexpr int Lines = 4;  // above each other, so that quick hits can be read
-  const BarDamageController::Hit shown{hit.Damage, hit.IsCritical, m_player->Health().armor > 0, m_hits++ % Lines};
-  number.Show(shown, m_player->Object().Position() + Vec3(0, m_positionY, 0), *m_eye);
+  m_burst = {number, hit.Damage + (goesOn ? m_burst.damage : 0), Clock::Now()};
+  number.Show({m_burst.damage, hit.IsCritical, m_player->Health().armor > 0},
+              m_player->Object().Position() + Vec3(0, m_positionY, 0), *m_eye);
 }
 
 static const Registered<EnemyInfoController> registered;

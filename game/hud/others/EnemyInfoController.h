@@ -13,6 +13,8 @@ class UiRect;
 
 namespace game {
 
+class BarDamageController;
+
 class AnimatedAvatarBarController;
 class AnimatedBarController;
 struct AvatarContainer;
@@ -65,7 +67,11 @@ class EnemyInfoController final : public Component {
   Ref<Camera> m_eye;
   bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false, m_hasVanished = false;
   double m_lastTimeInFocus = -1e9, m_killedAt = 0;
-  int m_hits = 0;
+  struct {
+    Ref<BarDamageController> number;
+    int damage = 0;
+    double last = 0;
+  } m_burst;
 };
 
 }  // namespace game

@@ -57,7 +57,14 @@ void LocalHands::ListenToFingers() {
   m_input->eReloading += {this, [this] {
                             if (m_arms.inUse == WeaponInternalType::Main && m_arms.current) m_arms.current->Reload();
                           }};
-  m_input->eAim += {this, [this] { m_aim.AimHandler(); }};
+  m_input->eAim += {this, [this] {
+                      m_wantsAim = true;
+                      m_aim.AimHandler();
+                    }};
+  m_input->eAimEnd += {this, [this] {
+                         m_wantsAim = false;
+                         if (m_arms.current && m_arms.current->IsActiveAim()) m_aim.ChangeAim(false);
+                       }};
   m_input->eMeleeAttack += {this, &LocalHands::OnStartAttackMelee};
   m_input->ToggleWeapon += {this, [this] { TrySelectMainWeapon(m_arms.selectedSlot == 0 ? 1 : 0); }};
 }
@@ -92,7 +99,7 @@ void LocalHands::ReloadingStarted(IWeaponController& weapon) {
 
 void LocalHands::ReloadingStopped(IWeaponController& weapon, bool aborted, bool needAim) {
   m_owner.WeaponReloadStopped.Raise(weapon, aborted);
-  if (needAim && !aborted) m_aim.ChangeAim(true);
+  if (needAim && !aborted && m_wantsAim) m_aim.ChangeAim(true);
 }
 
 void LocalHands::Update() {
