@@ -15,6 +15,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
+#include "game/gui/Canvases.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/meta/server/ServerEvents.h"
@@ -88,7 +89,9 @@ void InventoryStartScreen::OnAbilityCardPressed(bool instant) {
   const Vec2 way = Vec2(Device::Current().screenWidth, Device::Current().screenHeight) / 2.0f -
                    Vec2(m_cardsTextureTransform->Object().Position());
   const Vec2 middle = m_cardsTextureTransform->AnchoredPosition() + way / PixelsPerUnit(*m_cardsTextureTransform);
-  StartRoutine(MoveCard({middle, m_targetCardTextureSize}, [this] { ShowAbilityDialog(); }));
+  // Nothing else may open while the card is on its way.
+  StartRoutine(MoveCard({middle, m_targetCardTextureSize},
+                        [this, block = StaticCanvas::Instance()->BlockInput()] { ShowAbilityDialog(); }));
 }
 
 void InventoryStartScreen::ShowAbilityDialog() {
