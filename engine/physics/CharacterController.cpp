@@ -45,14 +45,21 @@ Blocked CharacterController::Move(Vec3 by) {
   const Space& space = Space::Now();
   const Space::Place& self = space.Of(*this);
   const Vec3 scale = Object().Scale(), origin = Object().ToWorld(center);
+  constexpr float leastRadius = 0.01f;
+  const float ownRadius = std::max(leastRadius, radius * std::max(scale.x, scale.z));
   const auto gather = [&](const Bounds& near, Obstacles& into) {
     const Bounds region{near.min + origin, near.max + origin};
     space.ForEachNear(region, [&](const Space::Place& other) {
-      if (!other.collider->trigger && Space::CanMeet(self, other)) AddShape(other.shape, region, origin, into);
+      if (other.collider->trigger || !Space::CanMeet(self, other)) return;
+      AddShape(other.shape, region, origin, into);
+      if (!other.mover || other.body || !other.shape.IsRound()) return;
+      // Who has come to stand inside this one is only as wide as the distance to him: he pushes nobody.
+      Obstacles::Round& person = into.rounds.back();
+      const float distance = std::sqrt(ClosestOf(Moved(self.shape.Line(), -origin), person.line).squared);
+      person.radius = std::min(person.radius, distance - ownRadius);
     });
   };
-  constexpr float leastRadius = 0.01f;
-  Walker walker({.radius = std::max(leastRadius, radius * std::max(scale.x, scale.z)),
+  Walker walker({.radius = ownRadius,
                  .height = height * scale.y,
                  .stepHeight = stepHeight,
                  .flattest = std::cos(glm::radians(slopeLimit))},

@@ -8,7 +8,8 @@ struct Blocked {
   friend bool operator==(const Blocked&, const Blocked&) = default;
 };
 
-// An upright capsule that moves only when told, and never sinks in. Others' capsules are in its way; it pushes nobody.
+// An upright capsule that moves only when told, and never sinks in. Others' capsules are in its way, but none pushes
+// another: those who have got into each other can only move apart.
 class CharacterController : public Collider {
  public:
   // May change at any time; the height shrinks towards the centre.

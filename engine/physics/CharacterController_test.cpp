@@ -163,5 +163,24 @@ TEST_F(WalkTest, OthersAreInTheWayIfTheirLayersMeet) {
   EXPECT_EQ(scene.Log(), "Error: CharacterController on Walker: a move that isn't finite\n");
 }
 
+TEST_F(WalkTest, NobodyIsPushedByWhoComesToStandInsideHim) {
+  scene.Frames();
+  Box({0, 0, 0}, {30, 0.2f, 30});
+  auto& other = scene.Add<CharacterController>("Other");
+  for (const Vec3 at : {Vec3(0), Vec3(0, 0.6f, 0), Vec3(0, 1.7f, 0), Vec3(0.1f, 1.5f, 0), Vec3(0, -1.5f, 0),
+                        Vec3(0, -0.5f, 0.2f), Vec3(0.3f, 0, 0.3f)}) {
+    Put({0, 0, 0});
+    other.Object().SetPosition(at + Vec3(0, 0.9f, 0));
+    for (int i = 0; i < 60; ++i) walker.Move({0, -0.05f, 0});
+    EXPECT_LT(glm::distance(walker.Object().Position(), Vec3(0, 0.9f, 0)), 0.01f) << at.x << " " << at.y << " " << at.z;
+    Walk("away", {0, -2, -4}, 1);
+    EXPECT_LT(walker.Object().Position().z, -3.9f) << at.x << " " << at.y << " " << at.z;
+  }
+  Put({0, 0, 0});
+  other.Object().SetPosition({0, 0.9f, 0.5f});
+  Walk("deeper", {0, -2, 4}, 1);
+  EXPECT_LT(walker.Object().Position().z, 0.01f);
+}
+
 }  // namespace
 }  // namespace engine
