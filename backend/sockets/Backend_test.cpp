@@ -153,7 +153,12 @@ TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
     }
   }
   EXPECT_EQ(clients.size(), Clients);
-  EXPECT_LT(backend->Memory(), 100u << 20);
+#ifdef SANITIZED
+  constexpr std::size_t Megabytes = 150;  // the address checks take their share
+#else
+  constexpr std::size_t Megabytes = 100;
+#endif
+  EXPECT_LT(backend->Memory(), Megabytes << 20);
 }
 
 class ReferenceServer : public testing::TestWithParam<const char*> {};
