@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/data/GameModes.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -22,13 +23,6 @@ using game::GameModeType;
 // In the order in which they are looked for: what is in front comes first.
 constexpr std::string_view ButtonsThatLeadOn[] = {"continue", "take",        "_rewardButton",
                                                   "intro",    "applyButton", "_backButton"};
-
-std::string FindScene(GameModeType mode) {
-  for (const auto& map : engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->maps) {
-    if (std::ranges::count(map.avaliableModes, mode) > 0) return map.projectScene;
-  }
-  return "";
-}
 
 bool Press(std::string_view name) {
   for (const engine::Ref<engine::Button>& button : engine::Scenes::FindAll<engine::Button>()) {
@@ -78,7 +72,7 @@ void Autopilot::StartMatch() {
   const auto mode = m_mode.empty() ? ModeOf(m_until) : engine::EnumValue<GameModeType>(m_mode);
   if (!mode) return game::Matches().TryStart();
   if (!game::IsLocal(*mode)) {
-    return game::Matches().TryStartCustom(FindScene(*mode), engine::EnumName(*mode), /*enableBot=*/true);
+    return game::Matches().TryStartCustom(game::FindScene(*mode), engine::EnumName(*mode), /*enableBot=*/true);
   }
   const std::string scene = engine::Resources::Load<game::MapInfoContainer>("Data/MapInfoContainer")->defaultMapName;
   game::FindController<game::IConnectionController>()->StartJoinMatch(game::LocalMatch(*mode, scene));

@@ -50,7 +50,7 @@ void Check(const Options& options) {
   if (options.film.frames > 0 && options.until.empty()) throw std::invalid_argument("--film needs --until");
   if (!options.mode.empty() && !engine::EnumValue<game::GameModeType>(options.mode)) {
     std::string modes;
-    for (const game::GameModeType mode : game::BattleModes) modes += " " + std::string(engine::EnumName(mode));
+    for (const game::GameModeType mode : game::BattleModes()) modes += " " + std::string(engine::EnumName(mode));
     throw std::invalid_argument("--mode takes one of" + modes);
   }
 }

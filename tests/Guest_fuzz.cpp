@@ -277,8 +277,7 @@ class Place {
     if (!m_game.scene.RunUntil(isInLobby, 60)) throw std::runtime_error("there is no way to the lobby");
     m_lastActor = Room::Current().Me().actor.number;
     if (m_mode.empty()) return;
-    const bool isOnViaduct = m_mode.starts_with("Team") && m_mode != "TeamDeathmatch";
-    Matches().TryStartCustom(isOnViaduct ? "BattleScene_Viaduct" : "BattleScene_Foundry", m_mode, /*enableBot=*/false);
+    Matches().TryStartCustom(FindScene(EnumValue<GameModeType>(m_mode).value()), m_mode, /*enableBot=*/false);
     if (!m_game.scene.RunUntil(IsBattleRunning, 60)) throw std::runtime_error("there is no battle");
     m_game.scene.Run(5);  // nobody can be hurt before
     m_lastActor = Room::Current().Me().actor.number;

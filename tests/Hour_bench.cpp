@@ -76,12 +76,12 @@ bool PlayMatches(TestGame& game) {
   bool isSound = game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
   LoadEverything();
   std::size_t early = 0;
+  const std::vector<GameModeType> modes = BattleModes();
   const double end = Clock::Now() + Minutes * 60;
   for (std::size_t match = 0; Clock::Now() < end; ++match) {
-    const GameModeType mode = std::span(BattleModes)[match % std::size(BattleModes)];
-    const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
+    const GameModeType mode = modes[match % modes.size()];
     game.scene.Run(2);
-    Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+    Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
     isSound &= game.scene.RunUntil(Hands::IsInBattle, 60);
     game.scene.Run(3);
     hands.Battle();

@@ -73,8 +73,7 @@ int Sum(const Json& result, const char* score) {
 }
 
 TEST_P(EachMode, GoesFromTheRequestToTheReward) {
-  const bool isOnFoundry = GetParam() <= GameModeType::TeamDeathmatch;
-  Play(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", EnumName(GetParam()));
+  Play(FindScene(GetParam()), EnumName(GetParam()));
   EXPECT_EQ(story, "started finished rewarded ");
   const std::vector<Json> results = Told("battle_result");
   ASSERT_EQ(results.size(), 1) << "a match ends once";
@@ -146,7 +145,7 @@ TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another langu
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
+INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes()),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 }  // namespace

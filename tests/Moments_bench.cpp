@@ -6,7 +6,7 @@
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
 #include "game/battle/BattleEvents.h"
-#include "game/meta/GameModeType.h"
+#include "game/data/GameModes.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -25,8 +25,7 @@ class Moments {
 
   bool Draw() {
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(game::RoomType::Lobby); }, 60)) return false;
-    const char* scene = m_mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
-    Matches().TryStartCustom(scene, EnumName(m_mode), /*enableBot=*/true);
+    Matches().TryStartCustom(FindScene(m_mode), EnumName(m_mode), /*enableBot=*/true);
     if (!m_game.scene.RunUntil(Hands::IsInBattle, 60)) return false;
     const auto isDead = [] { return Hands::Me() && Hands::Me()->IsDead(); };
     Add(0.5);
@@ -74,7 +73,7 @@ int main(int count, char** words) {
   if (count > 2) std::sscanf(words[2], "%dx%d", &width, &height);
   std::filesystem::create_directory("pictures");
   bool isDrawn = true;
-  for (const GameModeType mode : BattleModes) {
+  for (const GameModeType mode : BattleModes()) {
     if (count < 2 || EnumName(mode) == words[1]) isDrawn = Moments(mode, width, height).Draw() && isDrawn;
   }
   return isDrawn ? 0 : 1;

@@ -6,7 +6,7 @@
 #include <cstdlib>
 
 #include "game/battle/score/IPointsController.h"
-#include "game/meta/GameModeType.h"
+#include "game/data/GameModes.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 
@@ -30,8 +30,7 @@ Fortune PlayMatch(GameModeType mode, int number) {
   Random::Shared() = Random(static_cast<std::uint64_t>(number + 1));
   game.StartWithServers({.countdown = 0});
   game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60);
-  const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
-  Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
   if (!game.scene.RunUntil(Hands::IsInBattle, 60)) return {};
   Hands hands(game.scene, {.reaction = 0.3, .error = 3, .sidesteps = true, .degreesAFrame = 5});
   const double start = Clock::Now();
@@ -45,7 +44,7 @@ Fortune PlayMatch(GameModeType mode, int number) {
 int main(int count, char** words) {
   const int matches = count > 1 ? std::max(std::atoi(words[1]), 1) : 8;
   bool isFun = true;
-  for (const GameModeType mode : BattleModes) {
+  for (const GameModeType mode : BattleModes()) {
     if (count > 2 && EnumName(mode) != words[2]) continue;
     Fortune all;
     for (int number = 0; number < matches; ++number) all += PlayMatch(mode, number);

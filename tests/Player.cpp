@@ -56,8 +56,7 @@ std::string Place(TestGame& game) {
 }
 
 void Fight(const std::string& mode) {
-  const bool isOnFoundry = mode == "Deathmatch" || mode == "TeamDeathmatch";
-  Matches().TryStartCustom(isOnFoundry ? "BattleScene_Foundry" : "BattleScene_Viaduct", mode, /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(EnumValue<GameModeType>(mode).value()), mode, /*enableBot=*/true);
 }
 
 // "running 2 people 4 bots 171 s 10:20 30 points wagon 0.25 master"

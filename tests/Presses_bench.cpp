@@ -17,10 +17,10 @@
 #include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/data/GameModes.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/GuiController.h"
 #include "game/lobby/LobbyScreen.h"
-#include "game/meta/GameModeType.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/ConnectionSceneCanvas.h"
 #include "game/session/match/IMatchController.h"
@@ -130,10 +130,10 @@ class Visit {
   }
 
   void StartBattle() {
-    const GameModeType mode = BattleModes[m_chance.Below(int(std::size(BattleModes)))];
-    const char* scene = mode <= GameModeType::TeamDeathmatch ? "BattleScene_Foundry" : "BattleScene_Viaduct";
+    const std::vector<GameModeType> modes = BattleModes();
+    const GameModeType mode = modes[std::size_t(m_chance.Below(int(modes.size())))];
     Tell("starts " + std::string(EnumName(mode)));
-    Matches().TryStartCustom(scene, EnumName(mode), /*enableBot=*/true);
+    Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
   }
   void LoseConnection() {
     const bool isMeta = m_chance.Below(2) == 0;

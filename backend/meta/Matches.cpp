@@ -26,7 +26,7 @@ Matches::Person* Matches::Match::Find(int peer) {
   return found == people.end() ? nullptr : &*found;
 }
 
-bool Matches::Match::HasTeams() const { return Text(mode, "gmt") != "Deathmatch"; }
+bool Matches::Match::HasTeams() const { return Flag(mode, "teams"); }
 
 Matches::Match* Matches::Find(int peer) {
   const auto found = std::ranges::find_if(m_matches, [&](Match& match) { return match.Find(peer) != nullptr; });

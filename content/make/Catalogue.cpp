@@ -68,6 +68,11 @@ Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(source
   abilities = read("catalogue/abilities.json");
   economy = read("catalogue/economy.json");
   battle = read("catalogue/battle.json");
+  for (Json& mode : battle["modes"]) {
+    Json parameters = battle.at("common");
+    parameters.update(mode.at("parameters"));
+    mode["parameters"] = std::move(parameters);
+  }
   ReadWeapons(read(WeaponsFile), faults);
   ReadLooks(read("catalogue/looks.json"), faults);
 }

@@ -214,42 +214,17 @@ void MakeCombos(const Json& battle, Product& product) {
         {{"combos", std::move(combos)}, {"globalTypes", std::move(groups)}, {"flarePriority", 1}});
 }
 
-struct ModeClass {
-  std::string_view mode, type;
-};
-constexpr ModeClass ModeClasses[] = {{"Deathmatch", "DeathMatchModeData"},
-                                     {"TeamDeathmatch", "TeamDeathMatchModeData"},
-                                     {"TeamDeathmatchTakePoint", "TeamDeathMatchTakePointModeData"},
-                                     {"TeamCAC", "CACMatchModeData"},
-                                     {"TeamWagonCapture", "WagonCaptureModeData"},
-                                     {"Test", "TestMatchModeData"}};
-
-// Developers' modes go by number.
-Json NumberOf(const Json& mode) { return mode == "Art" ? Json(-4) : mode == "BuildingPath" ? Json(-5) : mode; }
-
 void MakeModes(const Json& battle, Product& product) {
   std::map<std::string, Json> modesOfMap;
+  Json modes = Json::array();
   for (const Json& mode : battle.at("modes")) {
-    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(NumberOf(mode.at("gmt")));
-    Json values = battle.at("common");
-    values.update(mode.at("parameters"));
-    for (const auto& [name, type] : ModeClasses) {
-      if (mode["gmt"] != name) continue;
-      Json fields{{"_useServerSettings", true},
-                  {"_matchDuration", values.at("match_duration")},
-                  {"_maxScore", values.at("max_score")},
-                  {"_blueRespawnTime", values.at("blue_respawn_time")},
-                  {"_redRespawnTime", values.at("red_respawn_time")},
-                  {"_roomClosingTime", values.at("closing_time")},
-                  {"_minPlayersCount", values.at("min_player_count")}};
-      if (name == "TeamWagonCapture") {
-        fields["overtimeTimer"] = values.at("overtime_timer");
-        fields["maxOverTime"] = values.at("max_over_time");
-        fields["minOverTime"] = values.at("min_over_time");
-      }
-      Asset(product, "Data/ModeData/" + std::string(name), std::string(type), std::move(fields));
-    }
+    for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
+    modes.push_back({{"type", mode.at("gmt")},
+                     {"title", mode.at("title")},
+                     {"teams", mode.at("teams")},
+                     {"parameters", mode.at("parameters")}});
   }
+  Asset(product, "Data/GameModes", "GameModesContainer", {{"modes", std::move(modes)}});
   Json maps = Json::array();
   for (const auto& [map, modes] : modesOfMap)
     maps.push_back({{"nameMap", "map_" + map}, {"projectScene", "BattleScene_" + map}, {"avaliableModes", modes}});

@@ -177,7 +177,7 @@ class MapMaker {
     }
     if (points.empty()) return;
     m_components["ControlPointCollection"] = {{"m_ControlPoints", points}};
-    OnlyIn("TeamDeathmatchTakePoint", points);
+    OnlyWith("P", points);
   }
 
   void AddPickups() {
@@ -194,7 +194,7 @@ class MapMaker {
     const Json manager{{"_spawners", spawners}, {"_playerStuffSpawner", "StuffOfTheDead"}};
     m_children.push_back(
         {{"name", "Pickups"}, {"components", {{"NetObject", {{"netId", m_nextId++}}}, {"StuffManager", manager}}}});
-    OnlyIn("TeamCAC", objects);
+    OnlyWith("S", objects);
   }
 
   void AddPayload() {
@@ -207,12 +207,16 @@ class MapMaker {
                              {"WagonController", {{"_track", {{"points", track}}}}}};
     payload["children"] = {{{"name", "Wagon"}, {"position", track[0]}}};
     m_children.push_back(std::move(payload));
-    OnlyIn("TeamWagonCapture", {"Payload"});
+    OnlyWith("a", {"Payload"});
   }
 
-  void OnlyIn(const char* mode, const Json& objects) {
+  // In the modes that play with that mark.
+  void OnlyWith(const char* mark, const Json& objects) {
+    Json modes = Json::array();
+    for (const Json& mode : m_catalogue.battle.at("modes"))
+      if (mode.value("marks", Json::object()).contains(mark)) modes.push_back(mode.at("gmt"));
     m_components["ObjectAvailabilityController"]["objectAvailabilityDatas"].push_back(
-        {{"mode", {mode}}, {"objects", objects}});
+        {{"mode", std::move(modes)}, {"objects", objects}});
   }
 
   Vec3 Landing(const Mark& pad) {

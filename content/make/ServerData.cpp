@@ -277,18 +277,17 @@ Json MakeModes(const Json& battle) {
   for (const Json& mode : battle.at("modes")) {
     Json scenes = Json::array();
     for (const std::string map : mode.at("maps")) scenes.push_back("BattleScene_" + map);
-    Json parameters = battle.at("common");
-    parameters.update(mode.at("parameters"));
-    const bool ordinary = mode.value("ordinary", false);
+    const bool ordinary = !mode.value("forDevelopers", false);
     rows.push_back({{"gmt", mode.at("gmt")},
                     {"scenes", std::move(scenes)},
                     {"ordinary", ordinary},
+                    {"teams", mode.at("teams")},
                     {"heads", ordinary ? battle.at("people").at("heads").get<int>() : 1},
                     {"cfg",
                      {{"scene", ""},
                       {"max_player", std::to_string(battle.at("people").at("most").get<int>())},
                       {"bots", ordinary},
-                      {"parameters", std::move(parameters)}}}});
+                      {"parameters", mode.at("parameters")}}}});
   }
   return rows;
 }

@@ -10,6 +10,7 @@
 #include "game/battle/RespawnController.h"
 #include "game/battle/score/MatchStatistics.h"
 #include "game/battle/score/PointsController.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
@@ -48,6 +49,18 @@ void TellEnd(const BattleFinishedData& result, const MatchStatistics* statistics
   StatisticSystem::SendEvent(*finished);
 }
 
+// What the server has sent with the match, if there is one; a developer may have tuned how long it lasts.
+GameModeParameters FindParameters(GameModeType mode) {
+  const auto& match = Matches().CurrentMatchStartData();
+  const bool isSent = match && match->Configuration.Parameters.MatchDuration > 0;
+  GameModeParameters parameters = isSent ? match->Configuration.Parameters : GameMode::Of(mode).parameters;
+  SettingsModel& tuning = SettingsModel::Instance();
+  const int tuned = tuning.CurrentConfig().MatchDuration;
+  const auto set = static_cast<std::size_t>(tuning.SelectedConfigIndex());
+  if (tuned != tuning.DefaultConfigs()[set].MatchDuration) parameters.MatchDuration = tuned;
+  return parameters;
+}
+
 }  // namespace
 
 BattleModeController::BattleModeController() = default;
@@ -58,7 +71,7 @@ void BattleModeController::OnCreate() {
   m_view = Object().Find<NetObject>();
   if (m_view->Owner() != Actor() || FindController<IBattleModeController>()) return Object().DestroyNow();
   CreateRules();
-  if (CurrentMode() >= GameModeType::TeamDeathmatch) m_statistics = std::make_unique<MatchStatistics>();
+  if (HasTeams()) m_statistics = std::make_unique<MatchStatistics>();
   ControllersManager::Instance().AddController(this);
 }
 
@@ -72,11 +85,7 @@ GameModeType BattleModeController::CurrentMode() const {
 }
 
 void BattleModeController::CreateRules() {
-  const GameModeType mode = IsForDevelopers() ? GameModeType::Test : CurrentMode();
-  const auto data = std::ranges::find_if(m_modes, [mode](const auto& each) { return each->ModeBattle() == mode; });
-  if (data == m_modes.end()) throw std::runtime_error("there are no rules for the mode " + std::string(EnumName(mode)));
-  const BattleMatchMaker& match = Matches();
-  m_rules = ModeController::Create(**data, match.CurrentMatchStartData());
+  m_rules = ModeController::Create(CurrentMode(), FindParameters(CurrentMode()));
   m_rules->StartedTimer +=
       {this, [this](float seconds) { MoveEnd(std::min(m_match.end, Room::Current().Time() + seconds)); }};
   m_rules->ResetedTimer += {this, [this] { MoveEnd(m_match.usualEnd); }};
@@ -213,11 +222,11 @@ void BattleModeController::SendRoomInfo() {
                       .time_left = TimeToEnd(),
                       .lead = "none",
                       .wagon = wagon ? wagon->DistanceRatio() : 0};
-  if (CurrentMode() == GameModeType::Deathmatch) {
+  if (HasTeams()) {
+    info.red = m_scene->TeamScore(Team::red), info.blue = m_scene->TeamScore(Team::blue);
+  } else {
     const std::vector<Ref<StatPlayer>> stats = m_scene->PlayersStats();
     info.lead = stats.empty() ? "" : stats.front()->PlayerName();
-  } else {
-    info.red = m_scene->TeamScore(Team::red), info.blue = m_scene->TeamScore(Team::blue);
   }
   ClientServerController::Request().SendBattleRoomInfo(info);
 }

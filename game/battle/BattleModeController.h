@@ -42,7 +42,6 @@ class BattleModeController final : public BaseGameObject,
   void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;
-  static void Fields(auto&& field) { field(Names<&BattleModeController::m_modes>); }
 
  private:
   static constexpr double Never = std::numeric_limits<double>::max();
@@ -77,7 +76,6 @@ class BattleModeController final : public BaseGameObject,
   void BattleStartActive(double end);
   void StopBattle();
 
-  std::vector<Ref<ModeData>> m_modes;
   Ref<NetObject> m_view;
   Ref<IBattleSceneController> m_scene;
   std::unique_ptr<ModeController> m_rules;

@@ -119,7 +119,7 @@ std::optional<Team> BattleSceneController::TeamFromServer() const {
 bool BattleSceneController::MayEnter() const {
   if (!FindController<IBattleModeController>()) return false;
   if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
-  if (Mode() == GameModeType::Deathmatch) return Room::Current().Players().size() > 1;
+  if (!HasTeams()) return Room::Current().Players().size() > 1;
   return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
 }
 
@@ -145,14 +145,14 @@ std::vector<Ref<PlayerModel>> BattleSceneController::OtherPlayerModels() const {
 
 std::vector<Ref<PlayerModel>> BattleSceneController::EnemyModels() const {
   std::vector<Ref<PlayerModel>> players = OtherPlayerModels();
-  if (Mode() >= GameModeType::TeamDeathmatch) {
+  if (HasTeams()) {
     std::erase_if(players, [](const auto& player) { return player->Team == MyTeam(); });
   }
   return players;
 }
 
 std::vector<Ref<PlayerModel>> BattleSceneController::FriendModels() const {
-  if (Mode() < GameModeType::TeamDeathmatch) return {};
+  if (!HasTeams()) return {};
   std::vector<Ref<PlayerModel>> players = AllPlayerModels();
   std::erase_if(players, [](const auto& player) { return !IsMe(*player) && player->Team != MyTeam(); });
   return players;

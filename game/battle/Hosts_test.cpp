@@ -116,7 +116,7 @@ TEST(Guests, SeeTheSameWinner) {
   EXPECT_THAT(ends, testing::SizeIs(1));
 }
 
-INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes),
+INSTANTIATE_TEST_SUITE_P(Modes, EachMode, testing::ValuesIn(BattleModes()),
                          [](const auto& mode) { return std::string(EnumName(mode.param)); });
 
 }  // namespace

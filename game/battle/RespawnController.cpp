@@ -5,6 +5,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
+#include "game/data/GameModes.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
@@ -53,7 +54,7 @@ RespawnsCollection::Places RespawnsCollection::ForPlayers(GameModeType mode, gam
     if (!places.empty()) return places;
   }
   Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && !place.BotSpawnPoint(); });
-  if (mode < GameModeType::TeamDeathmatch) return places;
+  if (!HasTeams(mode)) return places;
   const game::Team side = team == game::Team::red ? game::Team::red : game::Team::blue;
   std::erase_if(places, [side](const auto& place) { return place->Team() != side; });
   return places;

@@ -79,6 +79,7 @@ std::pair<Team, BattleFinishedData::MatchResult> Judge(GameModeType mode, int bl
 }
 
 TEST(Result, IsTheLocalPlayers) {
+  const TestScene scene("[]", "build/content");
   using enum GameModeType;
   using enum BattleFinishedData::MatchResult;
   constexpr Team red = Team::red, blue = Team::blue;

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/core/Random.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/bots/BotController.h"
 #include "game/bots/DefaultBehaviour.h"
@@ -70,13 +69,12 @@ class WagonCaptureBehaviour final : public DefaultBehaviour {
 
 std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) {
   const ControllersManager& controllers = ControllersManager::Instance();
-  const GameModeType mode = controllers.GetController<IBattleModeController>()->CurrentMode();
   const auto points = controllers.GetController<IControlPointCollection>();
   const auto wagon = controllers.GetController<IWagonController>();
-  if (mode == GameModeType::TeamDeathmatchTakePoint && points && !points->ControlPoints().empty()) {
+  if (points && !points->ControlPoints().empty()) {
     return std::make_unique<ControlPointBehaviour>(bot, points->ControlPoints());
   }
-  if (mode == GameModeType::TeamWagonCapture && wagon) return std::make_unique<WagonCaptureBehaviour>(bot, wagon);
+  if (wagon) return std::make_unique<WagonCaptureBehaviour>(bot, wagon);
   return std::make_unique<DefaultBehaviour>(bot);
 }
 

@@ -6,7 +6,6 @@
 #include "game/data/GeneralContainer.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeContainers.h"
-#include "game/data/ModeData.h"
 #include "game/data/QualityContainer.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/TunedContainers.h"
@@ -45,14 +44,12 @@ float JoystickContainer::DeadZoneHAngle() const {
 namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
-const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, CACMatchModeData, ControlPointContainer,
-                    DamageEffectsContainer, DeathMatchModeData, GeneralContainer, GlobalBattleSettingsContainer,
-                    GlobalSaturationContainer, GraphicEffectsContainer, HealEffectContainer, InputSettingsContainer,
-                    JoystickContainer, LobbyCameraContainer, LobbyPlayerContainer, MapInfoContainer,
-                    PlayerCollisionSettingsContainer, QualityContainer, RadarAbilityEffectContainer, RagdollContainer,
-                    ShootIndicatorContainer, SpectatorCameraContainer, SubResolutionContainer, TackleContainer,
-                    TeamDeathMatchModeData, TeamDeathMatchTakePointModeData, TestMatchModeData, WagonCaptureModeData,
-                    WagonContainer>
+const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, ControlPointContainer, DamageEffectsContainer,
+                    GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
+                    HealEffectContainer, InputSettingsContainer, JoystickContainer, LobbyCameraContainer,
+                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
+                    RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
+                    SubResolutionContainer, TackleContainer, WagonContainer>
     registered;
 
 }  // namespace

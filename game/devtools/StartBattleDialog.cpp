@@ -19,21 +19,11 @@ using enum GameModeType;
 
 constexpr std::string_view SavedModeKey = "LobbyUISavedGameMode", SavedMapKey = "LobbyUISavedGameMap";
 
-struct Mode {
-  GameModeType type;
-  std::string_view localeKey;
-};
-constexpr Mode Modes[] = {
-    {Deathmatch, "game_mode_death_match"},
-    {TeamDeathmatch, "game_mode_team_death_match"},
-    {TeamDeathmatchTakePoint, "game_mode_point_capture"},
-    {TeamCAC, "game_mode_capture_and_control"},
-    {TeamWagonCapture, "game_mode_team_wagon_capture"},
-    {BuildingPath, "game_mode_building_path"},
-    {Art, "game_mode_art"},
-    {Random, "game_mode_random"},
-    {Test, "game_mode_test"},
-};
+std::vector<GameMode> AllModes() {
+  std::vector<GameMode> modes = GameMode::All();
+  modes.push_back({.type = Random, .title = "game_mode_random"});
+  return modes;
+}
 
 // A battle of a certain mode, on a certain map.
 class StartBattleDialog final : public GuiController {
@@ -50,7 +40,7 @@ class StartBattleDialog final : public GuiController {
   }
 
  private:
-  GameModeType ChosenMode() const { return Modes[m_dropdownMode->Value()].type; }
+  GameModeType ChosenMode() const { return m_modes.at(static_cast<std::size_t>(m_dropdownMode->Value())).type; }
   void ModeChanged(int);
   void JoinAlone(GameModeType, const std::string& scene);
 
@@ -58,14 +48,15 @@ class StartBattleDialog final : public GuiController {
   Ref<Dropdown> m_dropdownMode, m_dropdownMap;
   Ref<SceneObject> m_settingsTestBotsButton;
   Ref<Toggle> m_togglesBot;
+  const std::vector<GameMode> m_modes = AllModes();
   std::vector<std::string> m_scenes;  // of the maps to choose from
 };
 
 void StartBattleDialog::OnStart() {
-  for (const Mode& mode : Modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.localeKey));
+  for (const GameMode& mode : m_modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.title));
   const auto saved = static_cast<GameModeType>(PlayerPrefsWrapper::GetInt(SavedModeKey, static_cast<int>(Random)));
-  const auto mode = std::ranges::find(Modes, saved, &Mode::type);
-  m_dropdownMode->SetQuietly(mode == std::end(Modes) ? 0 : static_cast<int>(mode - Modes));
+  const auto mode = std::ranges::find(m_modes, saved, &GameMode::type);
+  m_dropdownMode->SetQuietly(mode == m_modes.end() ? 0 : static_cast<int>(mode - m_modes.begin()));
   m_dropdownMode->Refresh();
   m_dropdownMode->changed += {this, &StartBattleDialog::ModeChanged};
   ModeChanged(0);

@@ -1,7 +1,6 @@
 #include "game/devtools/Tuning.h"
 
 #include "engine/core/Engine.h"
-#include "game/data/ModeData.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -81,9 +80,6 @@ void Tuning::Apply() {
   for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
   Players().UpdatePreset();
   ShowOutlines(set);
-  for (const Ref<ModeData>& mode : Resources::LoadAll<ModeData>("Data/ModeData")) {
-    mode->useServerSettings = set.MatchDuration == m_designed.MatchDuration;
-  }
 }
 
 }  // namespace game

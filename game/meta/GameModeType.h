@@ -1,9 +1,11 @@
 #pragma once
+#include <vector>
+
 #include "game/foundation/Game.h"
 
 namespace game {
 
-// Numbers are kept in rooms and sent by name, in lower case.
+// Numbers are kept in rooms and sent by name, in lower case. What a mode is stands in the catalogue: see GameMode.
 enum class GameModeType : int {
   BuildingPath = -5,
   Art = -4,
@@ -16,10 +18,8 @@ enum class GameModeType : int {
   TeamCAC = 3,
   TeamWagonCapture = 4
 };
-// Those that players play.
-inline constexpr GameModeType BattleModes[] = {GameModeType::Deathmatch, GameModeType::TeamDeathmatch,
-                                               GameModeType::TeamDeathmatchTakePoint, GameModeType::TeamCAC,
-                                               GameModeType::TeamWagonCapture};
+std::vector<GameModeType> BattleModes();  // those that players play: from Deathmatch on
+
 enum class RoomType : int { None = -1, Lobby = 0, Game = 1 };
 
 }  // namespace game

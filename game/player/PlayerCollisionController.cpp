@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/data/TunedContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IPlayerController.h"
 #include "game/player/ISceneController.h"
 #include "game/player/PlayerTags.h"
+#include "game/session/IConnectionController.h"
 
 namespace game {
 
@@ -26,12 +26,10 @@ void PlayerCollisionController::OnFrame() {
   // Team mates pass through each other, opponents too through theirs.
   const int mine = Layers::Index(PlayerTags::LOCAL_PLAYER);
   const int enemies = Layers::Index(m_preset->enemyLayerName), friends = Layers::Index(m_preset->friendLayerName);
-  const auto mode = FindController<IBattleModeController>();
-  const bool hasTeams = mode && mode->CurrentMode() >= GameModeType::TeamDeathmatch;
   Physics::SetLayersMeet(mine, enemies, m_preset->enemyCollision);
   Physics::SetLayersMeet(mine, friends, m_preset->friendCollision);
   Physics::SetLayersMeet(friends, friends, m_preset->friendCollision);
-  Physics::SetLayersMeet(enemies, enemies, hasTeams ? m_preset->friendCollision : m_preset->enemyCollision);
+  Physics::SetLayersMeet(enemies, enemies, HasTeams() ? m_preset->friendCollision : m_preset->enemyCollision);
 }
 
 bool PlayerCollisionController::IsInCrowd() const {

@@ -6,6 +6,7 @@
 #include "engine/net/NetObject.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/Config.h"
+#include "game/data/GameModes.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
@@ -336,6 +337,11 @@ void ConnectionController::OnPause(bool isPaused) {
   } else if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD) {
     Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
   }
+}
+
+bool HasTeams() {
+  const auto connection = FindController<IConnectionController>();
+  return connection && HasTeams(connection->RoomGameMode());
 }
 
 static const Registered<ConnectionController> registered;

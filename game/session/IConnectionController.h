@@ -51,4 +51,6 @@ struct IConnectionController {
   Event<DisconnectCause, const CS_ServerError*, bool> OnDisconnected;  // show it; false: try again without a word
 };
 
+bool HasTeams();  // the battle that one is in
+
 }  // namespace game

@@ -73,7 +73,8 @@ void BattleTable::Print(std::string_view mode, const Battles& battles) {
 }
 
 void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
-  if (mode != "Deathmatch") {
+  const auto deaths = Deaths(battles);
+  if (std::ranges::count(deaths, "none", &BattleRecord::Death::side) == 0) {
     const bool isFew = battles.size() < 100;  // they tell little about the sides
     const double chance = isFew ? 50 : 5, share = isFew ? 10 : 2;
     Row("won by blue", Percent(battles, [](const auto& b) { return b.winner == "blue"; }), "%", 50 - chance,
@@ -81,7 +82,6 @@ void BattleTable::PrintResult(std::string_view mode, const Battles& battles) {
     Row("won by red", Percent(battles, [](const auto& b) { return b.winner == "red"; }), "%", 50 - chance, 50 + chance);
     if (mode != "TeamWagonCapture")
       Row("points by blue", 100 * Mean(battles, &BattleRecord::ofBlue), "%", 50 - share, 50 + share);
-    const auto deaths = Deaths(battles);
     const auto ofRed = std::ranges::count(deaths, "red", &BattleRecord::Death::side);
     Row("kills by blue", 100.0 * double(ofRed) / double(deaths.size()), "%", 50 - share, 50 + share);
   }

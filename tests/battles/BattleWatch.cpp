@@ -11,6 +11,7 @@
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/session/IConnectionController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
@@ -128,7 +129,7 @@ BattleWatch::Standing BattleWatch::Score() const {
   const auto mode = FindController<IBattleModeController>();
   const auto wagon = FindController<IWagonController>();
   Standing standing;
-  if (mode->CurrentMode() == GameModeType::Deathmatch) {
+  if (!HasTeams()) {
     for (const Ref<StatPlayer>& row : hub->PlayersStats()) standing[row->PlayerName()] = row->points;
     return standing;
   }

@@ -80,7 +80,7 @@ int PlayOne(const std::string& what, GameModeType mode, int number) {
 constexpr int Enough = 60;  // battles of each mode, to compare guns
 
 int main(int count, char** words) {
-  std::vector<GameModeType> modes(std::begin(BattleModes), std::end(BattleModes));
+  std::vector<GameModeType> modes = BattleModes();
   std::vector<int> numbers;
   std::string what;
   for (int i = 1; i < count; ++i) {

@@ -27,14 +27,6 @@ namespace {
 
 constexpr std::size_t Bots = 8;
 
-std::string FindScene(GameModeType mode, int number) {
-  std::vector<std::string> scenes;
-  for (const auto& map : Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps) {
-    if (std::ranges::count(map.avaliableModes, mode) > 0) scenes.push_back(map.projectScene);
-  }
-  return scenes.at(static_cast<std::size_t>(number) % scenes.size());
-}
-
 double Milliseconds(std::clock_t since) { return 1000.0 * double(std::clock() - since) / CLOCKS_PER_SEC; }
 
 bool IsOver() {
@@ -57,7 +49,8 @@ Ref<BotController> AnyAlive() {
 }  // namespace
 
 BotBattle::BotBattle(GameModeType mode, int number) : m_mode(mode), m_number(number) {
-  Random::Shared() = Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes) + static_cast<int>(mode)) + 1);
+  Random::Shared() =
+      Random(static_cast<std::uint64_t>(number * std::ssize(BattleModes()) + static_cast<int>(mode)) + 1);
   Servers::Set("meta", std::make_shared<backend::MetaServer>(
                            backend::MetaSettings{.content = "build/content", .data = m_folder.Path()}));
   Servers::Set("rooms", std::make_shared<backend::RoomServer>());
@@ -97,7 +90,7 @@ void BotBattle::AddBots() {
   for (int i = 0; i < int(Bots); ++i) {
     const int level = Levels[m_number / 2 % 2][i / 2 % 2];
     backend::Json bot = backend::MakeBot(tables, 1001 + i, level, bots, Random::Shared());
-    if (m_mode != GameModeType::Deathmatch) bot["team"] = i % 4 == 0 || i % 4 == 3 ? "blue" : "red";
+    if (HasTeams(m_mode)) bot["team"] = i % 4 == 0 || i % 4 == 3 ? "blue" : "red";
     BotPackage& package = packages.emplace_back();
     if (!ReadJson(bot.dump(), package)) return;
     for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);

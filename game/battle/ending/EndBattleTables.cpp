@@ -8,6 +8,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/data/GameModes.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {
@@ -80,7 +81,7 @@ void TDMEndBattleScoreTable::Activate() {
 void EndBattleBestPlayerBy::Setup(const BattleFinishedData& data, const AvatarContainer& avatars,
                                   const UIMedalContainer& medals) {
   const BattleFinishedPlayer* best = data.BestScorePlayer(m_bestByScoreType);
-  const bool isCounted = m_bestByScoreType != ScoreType::Assists || data.Mode != GameModeType::Deathmatch;
+  const bool isCounted = m_bestByScoreType != ScoreType::Assists || HasTeams(data.Mode);
   const bool isEarned = best && (m_bestByScoreType == ScoreType::Deaths || best->Scores.at(m_bestByScoreType) > 0);
   Object().SetActive(isEarned && isCounted);
   if (!Object().IsSetActive()) return;

@@ -12,6 +12,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattlePlayerInfoView.h"
 #include "game/battle/ending/EndBattleScreenPlayer.h"
+#include "game/data/GameModes.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
@@ -30,9 +31,7 @@ void EndBattleScreenTableController::OnStart() {
   const Ref<BattleFinishedData> data = EndBattleScene::LastBattleFinishedData();
   if (!data) return;
   for (const auto& best : m_bestPlayersBy) best->Setup(*data, *m_avatars, *m_medals);
-  const auto table = std::ranges::find(m_tables, data->Mode, &TableByGameMode::m_Mode);
-  if (table == m_tables.end()) return;
-  m_table = table->m_Table;
+  m_table = HasTeams(data->Mode) ? m_teams : m_everybody;
   m_table->Init(data, m_avatars);
 }
 

@@ -27,22 +27,15 @@ class EndBattleScreenTableController final : public UICanvasGroupBase {
   static void Fields(auto&& field) {
     using T = EndBattleScreenTableController;
     UICanvasGroupBase::Fields(field);
-    field(Names<&T::m_bestPlayersBy, &T::m_avatars, &T::m_medals, &T::m_tables, &T::m_tweeningRects,
+    field(Names<&T::m_bestPlayersBy, &T::m_avatars, &T::m_medals, &T::m_everybody, &T::m_teams, &T::m_tweeningRects,
                 &T::m_directionalLights, &T::m_rewardButton, &T::OnRewardButtonPressed>);
   }
 
  private:
-  struct TableByGameMode {
-    GameModeType m_Mode = GameModeType::None;
-    Ref<EndBattleAbstractTable> m_Table;
-    static void Fields(auto&& field) { field(Names<&TableByGameMode::m_Mode, &TableByGameMode::m_Table>); }
-  };
-
   std::vector<Ref<EndBattleBestPlayerBy>> m_bestPlayersBy;
   Ref<AvatarContainer> m_avatars;
   Ref<UIMedalContainer> m_medals;
-  std::vector<TableByGameMode> m_tables;
-  Ref<EndBattleAbstractTable> m_table;  // of the battle's mode; none: nothing to show
+  Ref<EndBattleAbstractTable> m_everybody, m_teams, m_table;  // the last: which is shown; none: there was no battle
   std::vector<TweeningRectData> m_tweeningRects;
   std::vector<Ref<engine::Light>> m_directionalLights;
   Ref<SceneObject> m_rewardButton;

@@ -1,10 +1,25 @@
-#include "game/battle/modes/CACController.h"
+#include <optional>
 
 #include "engine/net/NetObject.h"
 #include "game/battle/Objectives.h"
+#include "game/battle/modes/ModeController.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
+namespace {
+
+// A team's score is what its players carry. Who leads with enough of it wins once the timer has run down.
+class CACController final : public ModeController {
+ public:
+  using ModeController::ModeController;
+  void Update(IBattleSceneController& scene) override;
+
+ private:
+  Team FindLead(const IBattleSceneController& scene) const;
+
+  std::optional<Team> m_lead;  // none: not looked yet, as a new master
+};
+const RulesOf<CACController> registered{GameModeType::TeamCAC};
 
 void CACController::Update(IBattleSceneController& scene) {
   const auto stuff = FindController<IStuffManager>();
@@ -20,7 +35,7 @@ void CACController::Update(IBattleSceneController& scene) {
   if (m_lead == lead) return;
   const bool hadLead = m_lead.value_or(Team::none) != Team::none;
   if (hadLead || lead == Team::none) ResetedTimer.Raise();
-  if (lead != Team::none) StartedTimer.Raise(m_seconds);
+  if (lead != Team::none) StartedTimer.Raise(static_cast<float>(Parameters().Timer));
   m_lead = lead;
 }
 
@@ -30,4 +45,5 @@ Team CACController::FindLead(const IBattleSceneController& scene) const {
   return red > blue ? Team::red : Team::blue;
 }
 
+}  // namespace
 }  // namespace game

@@ -1,68 +1,50 @@
 #include "game/battle/modes/ModeController.h"
 
-#include <limits>
+#include <algorithm>
+#include <map>
 
-#include "game/battle/modes/CACController.h"
-#include "game/battle/modes/WagonCaptureController.h"
 #include "game/battle/score/IPointsController.h"
-#include "game/data/settings/SettingsModel.h"
 
 namespace game {
 namespace {
 
-class DeathMatchController final : public ModeController {
- public:
+std::map<GameModeType, AnyRules::Maker>& AllRules() {
+  static std::map<GameModeType, AnyRules::Maker> all;
+  return all;
+}
+
+struct DeathMatchController final : ModeController {
   using ModeController::ModeController;
   void Update(IBattleSceneController& scene) override {
     const std::vector<Ref<StatPlayer>> stats = scene.PlayersStats();
     if (!stats.empty() && stats.front()->points >= Parameters().MaxScore) EndBattle();
   }
 };
+const RulesOf<DeathMatchController> alone{GameModeType::Deathmatch};
 
-class TeamDeathmatchController final : public ModeController {
- public:
+struct TeamDeathmatchController final : ModeController {
   using ModeController::ModeController;
   void Update(IBattleSceneController& scene) override {
     if (std::max(scene.TeamScore(Team::red), scene.TeamScore(Team::blue)) >= Parameters().MaxScore) EndBattle();
   }
 };
+const RulesOf<TeamDeathmatchController> teams{GameModeType::TeamDeathmatch};
+const RulesOf<TeamDeathmatchController> points{GameModeType::TeamDeathmatchTakePoint};
 
-class TestMatchController final : public ModeController {
- public:
+struct TestMatchController final : ModeController {
   using ModeController::ModeController;
   void Update(IBattleSceneController&) override {}
 };
-
-bool IsSent(const GameModeParameters& parameters) { return parameters.MatchDuration > 0; }
-
-GameModeParameters Designed(const ModeData& data) {
-  constexpr int Endless = std::numeric_limits<int>::max();
-  const bool isTest = data.ModeBattle() == GameModeType::Test;
-  const auto* payload = dynamic_cast<const WagonCaptureModeData*>(&data);
-  return {.MatchDuration = isTest ? Endless : SettingsModel::Instance().CurrentConfig().MatchDuration,
-          .MaxScore = isTest ? Endless : data.maxScore,
-          .BlueRespawnTime = static_cast<float>(data.blueRespawnTime),
-          .RedRespawnTime = static_cast<float>(data.redRespawnTime),
-          .MinPlayersCount = data.minPlayersCount,
-          .ClosingTime = data.roomClosingTime,
-          .OvertimeBlueRespawn = static_cast<float>(payload ? payload->overtimeBlueRespawn : 0),
-          .OvertimeRedRespawn = static_cast<float>(payload ? payload->overtimeRedRespawn : 0)};
-}
+const RulesOf<TestMatchController> test{GameModeType::Test}, art{GameModeType::Art}, paths{GameModeType::BuildingPath};
 
 }  // namespace
 
-std::unique_ptr<ModeController> ModeController::Create(const ModeData& data,
-                                                       const std::optional<MatchStartData>& match) {
-  const bool isServers = data.useServerSettings && match && IsSent(match->Configuration.Parameters);
-  const GameModeParameters parameters = isServers ? match->Configuration.Parameters : Designed(data);
-  switch (data.ModeBattle()) {
-    case GameModeType::Deathmatch: return std::make_unique<DeathMatchController>(parameters);
-    case GameModeType::Test: return std::make_unique<TestMatchController>(parameters);
-    case GameModeType::TeamCAC:
-      return std::make_unique<CACController>(parameters, dynamic_cast<const CACMatchModeData&>(data));
-    case GameModeType::TeamWagonCapture: return std::make_unique<WagonCaptureController>(parameters);
-    default: return std::make_unique<TeamDeathmatchController>(parameters);
-  }
+AnyRules::AnyRules(GameModeType mode, Maker maker) { AllRules()[mode] = maker; }
+
+std::unique_ptr<ModeController> ModeController::Create(GameModeType mode, const GameModeParameters& parameters) {
+  const auto rules = AllRules().find(mode);
+  if (rules == AllRules().end()) throw std::runtime_error("there are no rules for " + std::string(EnumName(mode)));
+  return rules->second(parameters);
 }
 
 }  // namespace game

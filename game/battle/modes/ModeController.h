@@ -1,19 +1,16 @@
 #pragma once
 #include <memory>
-#include <optional>
 
 #include "engine/core/Event.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/data/ModeData.h"
-#include "game/session/match/MatchRecords.h"
+#include "game/data/GameModes.h"
 
 namespace game {
 
 // The rules of one mode in one battle. Every client has them; the master's decide.
 class ModeController : public Tracked {
  public:
-  // What the server has sent with the match wins, if the designers' data allow it.
-  static std::unique_ptr<ModeController> Create(const ModeData&, const std::optional<MatchStartData>&);
+  static std::unique_ptr<ModeController> Create(GameModeType, const GameModeParameters&);
 
   explicit ModeController(const GameModeParameters& parameters) : m_parameters(parameters) {}
   const GameModeParameters& Parameters() const { return m_parameters; }
@@ -37,6 +34,19 @@ class ModeController : public Tracked {
  private:
   GameModeParameters m_parameters;
   bool m_isMatchFinished = false;
+};
+
+// Makes rules known; the last line of their .cpp:
+//   static const RulesOf<CACController> registered{GameModeType::TeamCAC};
+struct AnyRules {
+  using Maker = std::unique_ptr<ModeController> (*)(const GameModeParameters&);
+  AnyRules(GameModeType, Maker);
+};
+template <class Rules> struct RulesOf : AnyRules {
+  explicit RulesOf(GameModeType mode)
+      : AnyRules(mode, [](const GameModeParameters& parameters) -> std::unique_ptr<ModeController> {
+          return std::make_unique<Rules>(parameters);
+        }) {}
 };
 
 }  // namespace game

@@ -1,6 +1,6 @@
 // What ends a battle, and when.
 #include "game/battle/Objectives.h"
-#include "game/battle/modes/CACController.h"
+#include "game/battle/modes/ModeController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -16,12 +16,10 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
   TestStuff stuff;
   ControllersManager::Instance().AddController(&stuff);
-  CACMatchModeData data;
-  data.timer = 30;
-  CACController rules({.MaxScore = 10}, data);
+  const auto rules = ModeController::Create(GameModeType::TeamCAC, {.MaxScore = 10, .Timer = 30});
   std::string story;
-  rules.StartedTimer += [&](float seconds) { story += std::to_string(int(seconds)) + " s, "; };
-  rules.ResetedTimer += [&] { story += "reset, "; };
+  rules->StartedTimer += [&](float seconds) { story += std::to_string(int(seconds)) + " s, "; };
+  rules->ResetedTimer += [&] { story += "reset, "; };
   const struct {
     int mine, theirs;
     const char* story;
@@ -29,13 +27,13 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
                {12, 12, "reset, "}, {12, 13, "30 s, "}, {14, 13, "reset, 30 s, "}};
   for (const auto& c : cases) {
     stuff.mine = c.mine, stuff.theirs = c.theirs;
-    rules.Update(battle.hub);
+    rules->Update(battle.hub);
     EXPECT_EQ(std::exchange(story, {}), c.story) << c.mine << ":" << c.theirs;
     EXPECT_EQ(battle.hub.TeamScore(Team::blue), c.mine);
   }
-  EXPECT_FALSE(rules.MatchFinished());
-  rules.TimeIsUp();
-  EXPECT_TRUE(rules.MatchFinished());
+  EXPECT_FALSE(rules->MatchFinished());
+  rules->TimeIsUp();
+  EXPECT_TRUE(rules->MatchFinished());
 }
 
 }  // namespace

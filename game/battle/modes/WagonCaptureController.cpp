@@ -1,10 +1,24 @@
-#include "game/battle/modes/WagonCaptureController.h"
-
+#include "game/battle/modes/ModeController.h"
 #include "game/battle/objectives/OvertimeController.h"
 #include "game/battle/objectives/WagonController.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
+namespace {
+
+// Blue wins with the wagon at the end of its track, red once blue can't bring it there any more. The score is 1 : 0.
+class WagonCaptureController final : public ModeController {
+ public:
+  using ModeController::ModeController;
+  float RespawnTime(Team team) const override;
+  void Update(IBattleSceneController& scene) override;
+  void TimeIsUp() override;
+
+ private:
+  Team m_winner = Team::none;
+};
+const RulesOf<WagonCaptureController> registered{GameModeType::TeamWagonCapture};
+
 float WagonCaptureController::RespawnTime(Team team) const {
   const auto overtime = FindController<IOvertimeController>();
   if (!overtime || !overtime->IsOvertime()) return ModeController::RespawnTime(team);
@@ -33,4 +47,5 @@ void WagonCaptureController::TimeIsUp() {
   m_winner = Team::red;
 }
 
+}  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "game/data/GameModes.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
@@ -15,8 +16,9 @@ void OvertimeController::StartOvertime() {
 }
 
 float OvertimeController::Grace() const {
-  const float left = std::clamp(1 - m_contactSeconds / m_data->overtimeTimer, 0.0f, 1.0f);
-  return std::max(m_data->minOverTime, left * m_data->maxOverTime);
+  const GameModeParameters& rules = GameMode::Of(GameModeType::TeamWagonCapture).parameters;
+  const float left = std::clamp(1 - m_contactSeconds / rules.OvertimeTimer, 0.0f, 1.0f);
+  return std::max(rules.MinOvertime, left * rules.MaxOvertime);
 }
 
 void OvertimeController::OnFrame() {

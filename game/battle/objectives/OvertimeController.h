@@ -2,7 +2,6 @@
 #include "engine/assets/Record.h"
 #include "engine/net/NetObject.h"
 #include "game/battle/Objectives.h"
-#include "game/data/ModeData.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace game {
@@ -21,12 +20,10 @@ class OvertimeController final : public BaseGameObject, public IOvertimeControll
   void OnEnable() override;
   void OnFrame() override;
   void OnDisable() override;
-  static void Fields(auto&& field) { field(Names<&OvertimeController::m_data>); }
 
  private:
   float Grace() const;
 
-  Ref<WagonCaptureModeData> m_data;
   bool m_isOvertime = false;
   float m_ratio = 1, m_contactSeconds = 0;
 };

@@ -36,7 +36,6 @@ class WagonModeViewsController final : public ModePanel {
  public:
   void OnFrame() override;
   static void Fields(auto&& field) {
-    ModePanel::Fields(field);
     using T = WagonModeViewsController;
     field(Names<&T::m_mainTime, &T::m_overtime, &T::m_mainGroup, &T::m_captureGroup, &T::m_wagonProgressBar,
                 &T::m_captureProgressBar, &T::m_captureProgressBarText, &T::m_overtimeProgressBar,
@@ -46,6 +45,7 @@ class WagonModeViewsController final : public ModePanel {
   }
 
  private:
+  bool IsPlayed() const override { return bool(FindController<IWagonController>()); }
   void OnActive() override;
   void Paint();
   void OnPlayersContactIdUpdated();
@@ -72,7 +72,6 @@ class WagonModeViewsController final : public ModePanel {
 void WagonModeViewsController::OnActive() {
   m_wagon = FindController<IWagonController>();
   m_overtimeController = FindController<IOvertimeController>();
-  if (!m_wagon) return;
   m_isBlue = Battle().MyPlayer()->Team == Team::blue;
   m_wagon->PlayersContactIdWasUpdated += {this, &WagonModeViewsController::OnPlayersContactIdUpdated};
   if (m_overtimeController)

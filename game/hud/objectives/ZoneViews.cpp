@@ -6,7 +6,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/Annotations.h"
@@ -20,12 +19,10 @@ namespace {
 constexpr double BlinkSeconds = 0.1;
 bool IsBlinkOn() { return static_cast<std::int64_t>(Clock::RealNow() / BlinkSeconds) % 2 == 0; }
 
-// None outside of the mode with control points.
+// None outside of modes with control points.
 std::vector<Ref<IControlPoint>> PointsToTake() {
-  const auto mode = FindController<IBattleModeController>();
   const auto points = FindController<IControlPointCollection>();
-  if (!mode || !points || mode->CurrentMode() != GameModeType::TeamDeathmatchTakePoint) return {};
-  return points->ControlPoints();
+  return points ? points->ControlPoints() : std::vector<Ref<IControlPoint>>();
 }
 
 SceneObject& ObjectOf(IControlPoint& point) { return dynamic_cast<Component&>(point).Object(); }

@@ -65,8 +65,10 @@ class StuffCountView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override {
     const auto stuff = FindController<IStuffManager>();
-    if (stuff) stuff->LocalStuffCountUpdated += {this, &StuffCountView::UpdateCount};
-    UpdateCount(stuff ? stuff->LocalPlayerStuffCount() : 0);
+    Object().SetActive(bool(stuff));
+    if (!stuff) return;
+    stuff->LocalStuffCountUpdated += {this, &StuffCountView::UpdateCount};
+    UpdateCount(stuff->LocalPlayerStuffCount());
   }
   static void Fields(auto&& field) {
     field(Names<&StuffCountView::m_countText, &StuffCountView::m_lost, &StuffCountView::m_lostText>);

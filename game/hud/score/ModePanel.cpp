@@ -1,7 +1,5 @@
 #include "game/hud/score/ModePanel.h"
 
-#include <algorithm>
-
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
@@ -9,7 +7,7 @@ namespace game {
 void ModePanel::Init(IGamePlayerController&) {
   m_mode = FindController<IBattleModeController>();
   m_battle = FindController<IBattleSceneController>();
-  const bool isPlayed = m_mode && m_battle && std::ranges::count(m_gameModes, m_mode->CurrentMode()) > 0;
+  const bool isPlayed = m_mode && m_battle && m_mode->CurrentMode() >= GameModeType::Deathmatch && IsPlayed();
   Object().SetActive(isPlayed);
   if (!isPlayed) return;
   Object().Find<CanvasGroup>()->SetAlpha(1);

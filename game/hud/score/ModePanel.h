@@ -1,6 +1,4 @@
 #pragma once
-#include <vector>
-
 #include "engine/ui/Canvas.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
@@ -8,20 +6,19 @@
 
 namespace game {
 
-// How the battle stands, for some game modes. In the others there is nothing of it.
+// How the battle stands, as far as its mode has to do with it. Otherwise there is nothing of it, as for developers.
 class ModePanel : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override;
-  static void Fields(auto&& field) { field("_gameModes", &ModePanel::m_gameModes); }
 
  protected:
-  virtual void OnActive() {}             // once, if its mode is played
+  virtual bool IsPlayed() const = 0;
+  virtual void OnActive() {}             // once, if it is played
   virtual void OnPlayerInfoChanged() {}  // and right after that
   IBattleModeController& Mode() const { return *m_mode; }
   IBattleSceneController& Battle() const { return *m_battle; }
 
  private:
-  std::vector<GameModeType> m_gameModes;
   Ref<IBattleModeController> m_mode;
   Ref<IBattleSceneController> m_battle;
 };

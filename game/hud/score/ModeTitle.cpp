@@ -1,19 +1,25 @@
 #include "engine/core/Engine.h"
+#include "engine/ui/Text.h"
+#include "game/battle/Objectives.h"
+#include "game/data/GameModes.h"
+#include "game/data/texts/Locale.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/hud/score/ModePanel.h"
 
 namespace game {
 namespace {
 
-// Says as a battle begins what it is about; then it fades.
+// Says as a battle begins what it is about; then it fades. At a wagon one is told what to do instead.
 class ModeTitle final : public ModePanel {
  public:
-  static void Fields(auto&& field) {
-    ModePanel::Fields(field);
-    field(Names<&ModeTitle::m_showingTime, &ModeTitle::m_fadeTime>);
-  }
+  static void Fields(auto&& field) { field(Names<&ModeTitle::m_showingTime, &ModeTitle::m_fadeTime>); }
 
  private:
-  void OnActive() override { StartRoutine(Show()); }
+  bool IsPlayed() const override { return !FindController<IWagonController>(); }
+  void OnActive() override {
+    Object().FindInChildren<Text>()->text = Locale::TryGet(GameMode::Of(Mode().CurrentMode()).title);
+    StartRoutine(Show());
+  }
   Routine Show() {
     co_await seconds(m_showingTime);
     const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();

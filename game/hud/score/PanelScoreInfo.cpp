@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/hud/score/ModePanel.h"
+#include "game/session/IConnectionController.h"
 
 namespace game {
 namespace {
@@ -35,12 +36,12 @@ const Registered<PlayerScoreBlockController> registeredBlock;
 class PanelScoreInfo final : public ModePanel {
  public:
   static void Fields(auto&& field) {
-    ModePanel::Fields(field);
     field("PlayerScoreBlockControllerLeader", &PanelScoreInfo::m_leader);
     field("PlayerScoreBlockControllerPlayer", &PanelScoreInfo::m_player);
   }
 
  private:
+  bool IsPlayed() const override { return !HasTeams(); }
   void OnPlayerInfoChanged() override {
     const auto players = Battle().PlayersStats();
     const auto me = std::ranges::find_if(players, [](const Ref<StatPlayer>& player) { return player->IsMe(); });

@@ -2,21 +2,16 @@
 
 #include <algorithm>
 
-#include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/score/TableScorePlayerSlot.h"
+#include "game/session/IConnectionController.h"
 
 namespace game {
 namespace {
 
 Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
-
-bool IsTeamBattle() {
-  const auto mode = FindController<IBattleModeController>();
-  return mode && mode->CurrentMode() >= GameModeType::TeamDeathmatch;
-}
 
 }  // namespace
 
@@ -28,8 +23,8 @@ void TableScoreController::OnCreate() {
 }
 
 void TableScoreController::OnStart() {
-  m_dmTable->SetAlpha(IsTeamBattle() ? 0 : 1);
-  m_tdmTable->SetAlpha(IsTeamBattle() ? 1 : 0);
+  m_dmTable->SetAlpha(HasTeams() ? 0 : 1);
+  m_tdmTable->SetAlpha(HasTeams() ? 1 : 0);
   SetKiller(m_killerPlayer);
 }
 
@@ -42,7 +37,7 @@ void TableScoreController::SetKiller(Ref<IGamePlayerController> player) {
 void TableScoreController::OnUpdate() {
   if (!Hub()) return;
   Players players = Hub()->PlayersStats();
-  if (!IsTeamBattle()) return Fill(m_slots, players);
+  if (!HasTeams()) return Fill(m_slots, players);
   const auto me = std::ranges::find_if(players, [](const Ref<StatPlayer>& player) { return player->IsMe(); });
   if (me == players.end()) return;
   const Team mine = (*me)->Team();

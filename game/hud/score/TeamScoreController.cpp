@@ -1,7 +1,9 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/battle/Objectives.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/hud/score/ModePanel.h"
+#include "game/session/IConnectionController.h"
 
 namespace game {
 namespace {
@@ -11,12 +13,12 @@ class TeamScoreController final : public ModePanel {
  public:
   static void Fields(auto&& field) {
     using T = TeamScoreController;
-    ModePanel::Fields(field);
     field(Names<&T::m_enemyScoreLabel, &T::m_friendScoreLabel, &T::m_enemyScoreFill, &T::m_enemyScoreIndicator,
                 &T::m_friendScoreFill, &T::m_friendScoreIndicator, &T::m_enemyWin, &T::m_friendWin>);
   }
 
  private:
+  bool IsPlayed() const override { return HasTeams() && !FindController<IWagonController>(); }
   void OnPlayerInfoChanged() override {
     const int friends = Battle().FriendScore(), enemies = Battle().EnemyScore();
     Show(friends, *m_friendScoreLabel, *m_friendScoreFill, *m_friendScoreIndicator);

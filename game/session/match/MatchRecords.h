@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/assets/Record.h"
+#include "game/data/GameModes.h"
 #include "game/meta/BotModels.h"
-#include "game/meta/GameModeType.h"
 #include "game/meta/ProfileRecords.h"
 
 namespace game {
@@ -26,31 +26,6 @@ struct CurrentMatchInfo {  // "match_wait"
     field("r", &T::GUID);
     field("w", &T::CurrentTimerState);
     field(Names<&T::s>);
-  }
-};
-
-struct GameModeParameters {  // seconds where a time
-  int MatchDuration = 0, MaxScore = 0;
-  float BlueRespawnTime = 0, RedRespawnTime = 0;
-  int MinPlayersCount = 0, ClosingTime = 0;
-  float OvertimeBlueRespawn = 0, OvertimeRedRespawn = -1;  // red absent: as blue
-  float OvertimeTimer = 0, MaxOvertime = 0, MinOvertime = 0;
-  int BotsCount = 0;
-
-  static void Fields(auto&& field) {
-    using T = GameModeParameters;
-    field("match_duration", &T::MatchDuration);
-    field("max_score", &T::MaxScore);
-    field("blue_respawn_time", &T::BlueRespawnTime);
-    field("red_respawn_time", &T::RedRespawnTime);
-    field("min_player_count", &T::MinPlayersCount);
-    field("closing_time", &T::ClosingTime);
-    field("overtime_blue_respawn", &T::OvertimeBlueRespawn);
-    field("overtime_red_respawn", &T::OvertimeRedRespawn);
-    field("overtime_timer", &T::OvertimeTimer);
-    field("max_over_time", &T::MaxOvertime);
-    field("min_over_time", &T::MinOvertime);
-    field("bots_count", &T::BotsCount);
   }
 };
 

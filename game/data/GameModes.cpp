@@ -1,0 +1,43 @@
+#include "game/data/GameModes.h"
+
+#include <algorithm>
+
+#include "game/data/MapInfoContainer.h"
+
+namespace game {
+namespace {
+
+struct GameModesContainer : Asset {
+  std::vector<GameMode> modes;
+  static void Fields(auto&& field) { field(Names<&GameModesContainer::modes>); }
+};
+const Registered<GameModesContainer> registered;
+
+}  // namespace
+
+std::vector<GameModeType> BattleModes() {
+  std::vector<GameModeType> modes;
+  for (int number = 0; !EnumName(GameModeType{number}).empty(); ++number) modes.push_back(GameModeType{number});
+  return modes;
+}
+
+const std::vector<GameMode>& GameMode::All() {
+  static const std::vector<GameMode> none;
+  static Ref<GameModesContainer> all;
+  if (!all) all = Resources::Load<GameModesContainer>("Data/GameModes");
+  return all ? all->modes : none;
+}
+
+const GameMode& GameMode::Of(GameModeType type) {
+  static const GameMode unknown;
+  const auto mode = std::ranges::find(All(), type, &GameMode::type);
+  return mode == All().end() ? unknown : *mode;
+}
+
+std::string FindScene(GameModeType mode, int number) {
+  std::vector<MapInfoContainer::MapInfo> maps = Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps;
+  std::erase_if(maps, [mode](const auto& map) { return std::ranges::count(map.avaliableModes, mode) == 0; });
+  return maps.empty() ? "" : maps[static_cast<std::size_t>(number) % maps.size()].projectScene;
+}
+
+}  // namespace game
