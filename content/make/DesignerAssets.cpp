@@ -91,6 +91,7 @@ void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
   Json rows = Json::array();
   for (const Weapon& weapon : catalogue.weapons)
     rows.push_back({{"ResourceName", weapon.sid},
+                    {"Title", weapon.title},
                     {"Sprite", "Icons/Weapons/" + weapon.sid},
                     {"SpriteName", "Icons/Titles/" + weapon.sid}});
   Asset(product, "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset", "WeaponsPreviewContainer",

@@ -10,6 +10,7 @@
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/upgrade/PaintView.h"
+#include "game/arsenal/upgrade/UpgradeButton.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/lobby/LobbyScreen.h"
@@ -83,6 +84,19 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
   Tap("_upgradeButton");
   EXPECT_TRUE(Scenes::Find<SimpleDialog>());
   EXPECT_EQ(Profile().Resources().Soft, 500 - 3 * 60);
+}
+
+TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
+  const auto words = [] { return Scenes::FindAll<UpgradeButton>().front()->Object().FindChild("_missingText"); };
+  OpenWeapon("30");
+  EXPECT_EQ(words()->Find<Text>()->text, "First: Ranger, Damage 1 · 60");
+  Tap("_upgradeButton");
+  EXPECT_FALSE(words()->IsActive());
+  Tap("_upgradeButton");
+  EXPECT_EQ(Profile().Resources().Soft, 440) << "the upgrade is bought in the tree of the weapon that needs it";
+  Tap("_upgradeButton");
+  EXPECT_EQ(Profile().Resources().Soft, 40) << "and the weapon is chosen again";
+  EXPECT_EQ(scene.Log(), "");
 }
 
 TEST_F(Arsenal, DoesNotWaitForALostServer) {

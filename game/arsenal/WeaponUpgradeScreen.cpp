@@ -52,7 +52,8 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
   m_slotIndex = slotIndex;
   m_weaponBlockView->OnStateChanged += {this, &WeaponUpgradeScreen::OnPaintChanged};
   m_weaponBlockView->Init(weapon, {.equip = {this, &WeaponUpgradeScreen::OnEquipButtonPressed},
-                                   .purchase = {this, &WeaponUpgradeScreen::OnPurchaseRequest}});
+                                   .purchase = {this, &WeaponUpgradeScreen::OnPurchaseRequest},
+                                   .show = {this, &WeaponUpgradeScreen::ShowNode}});
   BuildTree(weapon.Id());
   ListenToServer();
 }
@@ -128,6 +129,13 @@ void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
 void WeaponUpgradeScreen::PeekNextNode() {
   if (!m_selectedElement || m_selectedElement->Progress().CanOpenNewWeapon()) return;
   if (const Ref<UpgradeElement> next = m_treeBuilder->FindNext(*m_selectedElement, CanBeNext)) return MoveTo(*next);
+}
+
+// In this tree, or in that of its own weapon.
+void WeaponUpgradeScreen::ShowNode(WeaponProgressNode& node) {
+  const int id = node.WeaponProgressData().Id();
+  if (!m_treeBuilder->Find(id)) BuildTree(node.WeaponProgressData().WeaponOwner());
+  if (const Ref<UpgradeElement> element = m_treeBuilder->Find(id)) MoveTo(*element);
 }
 
 // --- Buying

@@ -54,6 +54,7 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
   void OnNodeDoubleClick(UpgradeElement&);
   void MoveTo(UpgradeElement&);
   void PeekNextNode();
+  void ShowNode(WeaponProgressNode&);
 
   void OnPurchaseRequest(WeaponProgressNode&);
   void OnWeaponBought(const WeaponProgress&);

@@ -83,12 +83,12 @@ struct IconsContainer : Asset {
 // Pictures of the weapons. "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset".
 struct WeaponsPreviewContainer : Asset {
   struct WeaponPreviewData {
-    std::string ResourceName;
-    Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its name in letters, if there is one
+    std::string ResourceName, Title;
+    Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its title in letters, if there is one
 
     static void Fields(auto&& field) {
       using T = WeaponPreviewData;
-      field(Names<&T::ResourceName, &T::Sprite, &T::SpriteName>);
+      field(Names<&T::ResourceName, &T::Title, &T::Sprite, &T::SpriteName>);
     }
   };
   std::vector<WeaponPreviewData> weaponsPrevie;

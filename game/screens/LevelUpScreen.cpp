@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
+#include "game/arsenal/upgrade/PurchaseErrors.h"
 #include "game/audio/AudioHelper.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/abilities/IAbilitiesData.h"
@@ -18,6 +19,7 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/session/IConnectionController.h"
 #include "game/startup/content/IResourceManager.h"
 
@@ -78,6 +80,9 @@ void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
   m_weaponName->Enable(picture);
   if (picture) m_weaponPreview->sprite = picture->Sprite, m_weaponName->sprite = picture->SpriteName;
   m_weaponPrice->text = ToText(weapon.Price().s);
+  const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(weapon.Id());
+  m_weaponMissing->text = node ? WhatIsMissing(*node) : "";
+  m_weaponMissing->Object().Parent()->SetActive(!m_weaponMissing->text.empty());
   SceneObject::Copy(*m_weaponCardExample, {.parent = m_rewardsParent}).SetActive(true);
 }
 

@@ -37,8 +37,8 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
         Names<&T::m_levelIconsContainer, &T::m_divisionNames, &T::m_levelUpGroup, &T::m_levelNameText, &T::m_levelIcon,
               &T::m_divisionGroup, &T::m_divisionNameText, &T::m_divisionImage, &T::m_armorText, &T::m_healthText>);
     field(Names<&T::m_rewardGroup, &T::m_rewardsParent, &T::m_weaponCardExample, &T::m_weaponPreview, &T::m_weaponName,
-                &T::m_weaponPrice, &T::m_abilityCard, &T::m_abilityImage, &T::m_abilityName, &T::OnContinuePressed,
-                &T::OnArsenalPressed>);
+                &T::m_weaponPrice, &T::m_weaponMissing, &T::m_abilityCard, &T::m_abilityImage, &T::m_abilityName,
+                &T::OnContinuePressed, &T::OnArsenalPressed>);
   }
 
  private:
@@ -54,7 +54,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
 
   Ref<SceneObject> m_rewardGroup, m_rewardsParent, m_weaponCardExample, m_abilityCard;
   Ref<Image> m_weaponPreview, m_weaponName, m_abilityImage;
-  Ref<Text> m_weaponPrice, m_abilityName;
+  Ref<Text> m_weaponPrice, m_weaponMissing, m_abilityName;
   std::string m_screenName;
   bool m_leadsOn = false;  // to another screen
 };

@@ -36,7 +36,7 @@ void UpgradeElement::ShowPicture() {
   SetTierViewVisible(isWeapon);
   m_upgradeIcon->Object().SetActive(!isWeapon);
   m_upgradeIcon->sprite = m_upgradeIconContainer->GetByUpgradeId(Progress().Config().icon);
-  m_rowText->text = isWeapon ? "" : ToText(Column());
+  m_rowText->text = isWeapon ? "" : ToText(m_node->Step());
 
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(Progress().WeaponId());
   const auto* pictures = isWeapon && weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;

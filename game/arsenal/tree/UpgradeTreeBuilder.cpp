@@ -21,6 +21,16 @@ bool ShouldBeActive(const WeaponProgressNode& node) {
   return TheGame::ioc().getClass<IBoughtWeaponStorage>()->CanPurchaseByLevel(progress.WeaponId());
 }
 
+// The nearest weapon that leads to this one, and its upgrades on the way.
+std::vector<WeaponProgressNode*> WayTo(const WeaponProgressNode& weapon) {
+  std::vector<WeaponProgressNode*> way;
+  for (auto node = weapon.ParentNode(); node && !node->WeaponProgressData().IsFirst(); node = node->ParentNode()) {
+    way.insert(way.begin(), node.Get());
+    if (node->WeaponProgressData().CanOpenNewWeapon()) break;
+  }
+  return way;
+}
+
 // Branching upgrades keep away from the row of the one before, so that its way on stays free. None: all are taken.
 std::optional<int> FindRow(const TreeColumn& column, const WeaponProgressNode& node, int startRow) {
   const bool mayGoOn = node.ChildNodes().size() < 2 || node.WeaponProgressData().CanOpenNewWeapon();
@@ -37,12 +47,17 @@ UpgradeElement& UpgradeTreeBuilder::Build(WeaponProgressNode& weapon, const Sett
   Reset();
   m_settings = settings;
   m_weaponId = weapon.WeaponProgressData().WeaponId();
-  const auto parents = Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
-  const Ref<UpgradeElement> root = BuildNode(weapon, parents.empty() ? 0 : 1, MiddleRow);
-  int row = MiddleRow;
-  for (const Ref<WeaponProgress>& parent : parents) {
-    AddParentWeapon(*parent, row);
-    row = row == 0 ? Rows - 1 : row - 1;
+  int column = 0;
+  for (WeaponProgressNode* step : WayTo(weapon)) {
+    AddElement(*step, column, MiddleRow, /*isPressable=*/true);
+    GetColumn(column++).AddLine(MiddleRow, MiddleRow);
+  }
+  const Ref<UpgradeElement> root = BuildNode(weapon, column, MiddleRow);
+  int row = 0;
+  for (const Ref<WeaponProgress>& parent : Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id())) {
+    if (Find(parent->Id())) continue;
+    AddParentWeapon(*parent, column - 1, row);
+    row = Rows - 1;
   }
   Canvas::LayoutNow();
   return *root;
@@ -90,12 +105,12 @@ Ref<UpgradeElement> UpgradeTreeBuilder::BuildChild(WeaponProgressNode& node, int
   return element;
 }
 
-void UpgradeTreeBuilder::AddParentWeapon(WeaponProgress& weapon, int row) {
-  TreeColumn& column = GetColumn(0);
-  if (!column.IsFree(row)) return;
-  AddElement(*m_parents.emplace_back(std::make_unique<WeaponProgressNode>(weapon, nullptr)), 0, row,
+void UpgradeTreeBuilder::AddParentWeapon(WeaponProgress& weapon, int column, int row) {
+  TreeColumn& place = GetColumn(column);
+  if (!place.IsFree(row)) return;
+  AddElement(*m_parents.emplace_back(std::make_unique<WeaponProgressNode>(weapon, nullptr)), column, row,
              /*isPressable=*/false);
-  column.AddLine(row, MiddleRow);
+  place.AddLine(row, MiddleRow);
 }
 
 UpgradeElement& UpgradeTreeBuilder::AddElement(WeaponProgressNode& node, int column, int row, bool isPressable) {
@@ -109,6 +124,11 @@ UpgradeElement& UpgradeTreeBuilder::AddElement(WeaponProgressNode& node, int col
                       .shouldBeActive = isPressable ? ShouldBeActive(node) : node.WeaponProgressData().Finished()});
   m_elements.emplace_back(element);
   return element;
+}
+
+Ref<UpgradeElement> UpgradeTreeBuilder::Find(int progressId) const {
+  const auto found = std::ranges::find(m_elements, progressId, [](const auto& one) { return one->Progress().Id(); });
+  return found == m_elements.end() ? nullptr : *found;
 }
 
 void UpgradeTreeBuilder::UpdateNodes() {

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A weapon with its upgrades and the weapons behind them, in columns of three. On the left the weapons that lead to it.
+// A weapon with its upgrades and the weapons behind them, in columns of three. On the left what leads to it.
 class UpgradeTreeBuilder : public Component {
  public:
   struct Settings {
@@ -20,6 +20,7 @@ class UpgradeTreeBuilder : public Component {
   UpgradeElement& Build(WeaponProgressNode& weapon, const Settings&);  // anew; returns the weapon's own
   void UpdateNodes();
   const std::vector<Ref<UpgradeElement>>& Elements() const { return m_elements; }
+  Ref<UpgradeElement> Find(int progressId) const;
   std::size_t ColumnCount() const { return m_columns.size(); }
   Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;  // the one that lies most beside it
 
@@ -33,7 +34,7 @@ class UpgradeTreeBuilder : public Component {
   TreeColumn& GetColumn(int index);
   Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);
   Ref<UpgradeElement> BuildChild(WeaponProgressNode&, int column, int startRow);
-  void AddParentWeapon(WeaponProgress&, int row);
+  void AddParentWeapon(WeaponProgress&, int column, int row);
   UpgradeElement& AddElement(WeaponProgressNode&, int column, int row, bool isPressable);
   bool IsDrawn(const WeaponProgress&) const;
 

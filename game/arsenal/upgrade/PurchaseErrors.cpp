@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/arsenal/GuiWeaponFactory.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
@@ -16,6 +17,16 @@ namespace {
 
 using Item = const WeaponProgress*;  // null: the server named one that isn't known
 
+// "Hornet", or "Ranger, Damage 1".
+std::string NameOf(const WeaponProgressNode& node) {
+  const WeaponProgress& item = node.WeaponProgressData();
+  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(item.WeaponOwner());
+  const auto* pictures = weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
+  const std::string title = pictures ? pictures->Title : "";
+  if (item.CanOpenNewWeapon()) return title;
+  return Format("{0}, {1} {2}", title, Locale::TryGet("ui_" + item.Config().icon), node.Step());
+}
+
 void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& icons) {
   const PlayerResources& resources = Profile().Resources();
   const Ref<SimpleDialog> dialog = gui.Show<SimpleDialog>(game::DisplayMode::Dialog);
@@ -26,11 +37,15 @@ void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& 
 }
 
 void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
-  const std::string_view kind = item && item->CanOpenNewWeapon() ? "weapon" : "upgrade";
+  const auto& nodes = Upgrades().Tree().AllNodes();
+  const auto node = std::ranges::find(nodes, item, [](const auto* one) { return &one->WeaponProgressData(); });
+  if (node == nodes.end()) return;
+  const Ref<WeaponProgressNode> missing = (*node)->FirstMissing();
   gui.Show<SimpleDialog>(game::DisplayMode::Dialog)
       ->InitOkDialog({.title = "purchase_error_title",
                       .text = "unable_to_purchase_reason",
-                      .arguments = {Locale::TryGet(kind), Locale::TryGet(reason)}});
+                      .arguments = {NameOf(**node), missing ? Locale::TryGet("buy_before", NameOf(*missing))
+                                                            : Locale::TryGet(reason)}});
 }
 
 void ShowNeededLevel(IGuiManager& gui, Item item) {
@@ -44,6 +59,14 @@ void ShowNeededLevel(IGuiManager& gui, Item item) {
 }
 
 }  // namespace
+
+std::string WhatIsMissing(const WeaponProgressNode& node) {
+  const WeaponProgress& item = node.WeaponProgressData();
+  if (item.Finished()) return "";
+  const Ref<WeaponProgressNode> first = node.FirstMissing();
+  if (first) return Locale::TryGet("buy_first", NameOf(*first), first->WeaponProgressData().Price().s);
+  return item.AvaliableForPurchase() ? "" : Locale::TryGet("buy_from_level", item.Config().tier);
+}
 
 void ShowPurchaseError(IGuiManager& gui, const CS_ServerError& error, const ResourceIconContainer& icons) {
   const auto& all = Upgrades().WeaponProgress();

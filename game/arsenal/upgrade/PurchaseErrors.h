@@ -1,10 +1,16 @@
 #pragma once
+#include <string>
+
 #include "game/data/IconContainers.h"
 #include "game/meta/server/ServerError.h"
+#include "game/meta/weapons/WeaponProgress.h"
 
 namespace game {
 
 struct IGuiManager;
+
+// What it takes before one can pay for it: "First: Ranger, Damage 1 · 60". Empty: nothing.
+std::string WhatIsMissing(const WeaponProgressNode&);
 
 // Tells the player why the server didn't sell a weapon or an upgrade.
 void ShowPurchaseError(IGuiManager&, const CS_ServerError&, const ResourceIconContainer&);

@@ -21,13 +21,25 @@ void UpgradeButton::UpdateButton(NodeState nodeState, WeaponProgressNode& node, 
   ShowText(nodeState, isWeapon ? WeaponBlockState::Weapon : WeaponBlockState::Upgrade);
   m_targetGraphics->overrideSprite = isWeapon ? nullptr : m_upgradeButtonSprite;
   m_text->Object().SetActive(isWeapon);
+  m_missingText->Object().SetActive(false);
 
   const bool hasPrice = nodeState == NodeState::CantBeOpened || nodeState == NodeState::CanBeOpened ||
                         (nodeState == NodeState::Opened && isWeapon);
   m_priceLayout->Object().SetActive(hasPrice);
   ShowPrice(node);
   const bool isBoughtUpgrade = nodeState == NodeState::Opened && !isWeapon;
-  SetInteractable(nodeState != NodeState::Main && nodeState != NodeState::Equipped && !isBoughtUpgrade);
+  m_button->interactable = nodeState != NodeState::Main && nodeState != NodeState::Equipped && !isBoughtUpgrade;
+  ShowGrey(!m_button->interactable);
+  m_pressed = std::move(pressed);
+}
+
+void UpgradeButton::ShowMissing(std::string what, Delegate<> pressed) {
+  m_missingText->text = std::move(what);
+  m_missingText->Object().SetActive(true);
+  m_text->Object().SetActive(false);
+  m_priceLayout->Object().SetActive(false);
+  m_button->interactable = true;
+  ShowGrey(true);
   m_pressed = std::move(pressed);
 }
 
@@ -41,18 +53,16 @@ void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
 // Everything costs soft currency today.
 void UpgradeButton::ShowPrice(const WeaponProgressNode& node) {
   const int price = node.WeaponProgressData().Price().s;
-  const auto& resources = Profile().Resources();
-  const bool isAvailable = resources.CheckSoft(price) == 0 && node.AnyParentNodeOpened();
+  const bool isAffordable = Profile().Resources().CheckSoft(price) == 0;
   m_firstPriceIcon->sprite = m_currencyIconContainer->softCurrency;
   m_firstPriceText->text = ToText(price);
-  m_firstPriceText->color = isAvailable ? m_defaultPriceColor : m_lockedPriceColor;
+  m_firstPriceText->color = isAffordable ? m_defaultPriceColor : m_lockedPriceColor;
   m_firstPriceLayout->Object().SetActive(price > 0);
   m_secondPriceLayout->Object().SetActive(false);
 }
 
-void UpgradeButton::SetInteractable(bool interactable) {
-  m_button->interactable = interactable;
-  for (const Ref<UiEffect>& effect : m_grayscaleEffects) effect->Enable(!interactable);
+void UpgradeButton::ShowGrey(bool grey) {
+  for (const Ref<UiEffect>& effect : m_grayscaleEffects) effect->Enable(grey);
 }
 
 static const Registered<UpgradeButton> registered;

@@ -23,6 +23,7 @@ enum class WeaponBlockState { Weapon, Upgrade };
 class UpgradeButton : public Component {
  public:
   void UpdateButton(NodeState, WeaponProgressNode&, Delegate<> pressed);
+  void ShowMissing(std::string what, Delegate<> pressed);  // grey, but leads on
 
   void OnCreate() override;
 
@@ -41,9 +42,9 @@ class UpgradeButton : public Component {
   };
   static void Fields(auto&& field) {
     using T = UpgradeButton;
-    field(Names<&T::m_upgradeButtonSprite, &T::m_targetGraphics, &T::m_text, &T::m_grayscaleEffects, &T::m_priceLayout,
-                &T::m_firstPriceText, &T::m_firstPriceIcon, &T::m_firstPriceLayout, &T::m_defaultPriceColor,
-                &T::m_lockedPriceColor>);
+    field(Names<&T::m_upgradeButtonSprite, &T::m_targetGraphics, &T::m_text, &T::m_missingText, &T::m_grayscaleEffects,
+                &T::m_priceLayout, &T::m_firstPriceText, &T::m_firstPriceIcon, &T::m_firstPriceLayout,
+                &T::m_defaultPriceColor, &T::m_lockedPriceColor>);
     field(Names<&T::m_secondPriceText, &T::m_secondPriceIcon, &T::m_secondPriceLayout, &T::m_currencyIconContainer,
                 &T::m_textByType, &T::m_button>);
   }
@@ -51,11 +52,11 @@ class UpgradeButton : public Component {
  private:
   void ShowText(NodeState, WeaponBlockState);
   void ShowPrice(const WeaponProgressNode&);
-  void SetInteractable(bool);
+  void ShowGrey(bool);
 
   Ref<Sprite> m_upgradeButtonSprite;
   Ref<Image> m_targetGraphics, m_firstPriceIcon, m_secondPriceIcon;
-  Ref<engine::Text> m_text, m_firstPriceText, m_secondPriceText;
+  Ref<engine::Text> m_text, m_missingText, m_firstPriceText, m_secondPriceText;
   std::vector<Ref<UiEffect>> m_grayscaleEffects;
   Ref<LayoutSize> m_priceLayout, m_firstPriceLayout, m_secondPriceLayout;
   Color m_defaultPriceColor, m_lockedPriceColor;

@@ -7,6 +7,7 @@
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
 #include "game/arsenal/upgrade/PaintView.h"
+#include "game/arsenal/upgrade/PurchaseErrors.h"
 #include "game/arsenal/upgrade/StatsInfoView.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
@@ -32,7 +33,8 @@ void WeaponBlock::Init(const ServerWeaponContainer& weapon, Listeners listeners)
   m_listeners = std::move(listeners);
   m_weaponId = weapon.Id();
   m_paintToggle->changed += {this, &WeaponBlock::TogglesChanged};
-  m_additionalEquipButton->clicked += {this, [this] { m_listeners.equip(m_weaponId); }};
+  m_additionalEquipButton->clicked +=
+      {this, [this] { m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponOwner()); }};
   m_paintButton->clicked += {m_paintView.Get(), &PaintView::SaveSkin};
   m_openHideButton->clicked += {this, &WeaponBlock::OnOpenHideClick};
   m_infoToggle->Set(true);
@@ -45,7 +47,8 @@ void WeaponBlock::UpdateDependency(const ServerWeaponContainer& weapon, Ref<Weap
   m_weaponId = weapon.Id();
   m_selectedNode = chosen;
   m_rootUpgardeNode = root;
-  m_statsInfoView->Init(weapon.Id());
+  const WeaponProgress& step = chosen->WeaponProgressData();
+  m_statsInfoView->Init(step.CanOpenNewWeapon() ? weapon.Id() : step.WeaponOwner());
   UpdateWeaponBlock();
 }
 
@@ -65,18 +68,26 @@ NodeState WeaponBlock::StateOfChosen() const {
 void WeaponBlock::UpdateWeaponBlock() {
   if (!m_selectedNode || !m_rootUpgardeNode) return;
   const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
-  const NodeState state = StateOfChosen();
   const bool isOfThisWeapon = !chosen.CanOpenNewWeapon() || m_selectedNode == m_rootUpgardeNode;
   m_additionalEquipButton->Object().SetActive(!m_isPaint && isOfThisWeapon &&
                                               Equipment().CanEquipWeapon(chosen.WeaponOwner()));
-  m_upgradeButton->UpdateButton(state, *m_selectedNode,
-                                {this, [this, state] {
-                                   if (!m_selectedNode) return;
-                                   if (state != NodeState::Equippe) return m_listeners.purchase(*m_selectedNode);
-                                   m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponId());
-                                 }});
+  UpdateButton();
   m_statsInfoView->UpdateStatsInfo(chosen);
   ShowHeader();
+}
+
+void WeaponBlock::UpdateButton() {
+  const NodeState state = StateOfChosen();
+  const Delegate<> act{this, [this, state] {
+                         if (!m_selectedNode) return;
+                         if (state == NodeState::Equippe)
+                           return m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponId());
+                         const Ref<WeaponProgressNode> missing = m_selectedNode->FirstMissing();
+                         missing ? m_listeners.show(*missing) : m_listeners.purchase(*m_selectedNode);
+                       }};
+  const std::string missing = WhatIsMissing(*m_selectedNode);
+  if (!missing.empty()) return m_upgradeButton->ShowMissing(missing, act);
+  m_upgradeButton->UpdateButton(state, *m_selectedNode, act);
 }
 
 void WeaponBlock::ShowHeader() {

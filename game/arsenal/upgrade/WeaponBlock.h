@@ -20,8 +20,8 @@ class TierView;
 class WeaponBlock : public GuiController {
  public:
   struct Listeners {
-    Delegate<int> equip;  // weapon
-    Delegate<WeaponProgressNode&> purchase;
+    Delegate<int> equip;                           // weapon
+    Delegate<WeaponProgressNode&> purchase, show;  // what must be bought before
   };
   void Init(const ServerWeaponContainer&, Listeners);
   void UpdateDependency(const ServerWeaponContainer&, Ref<WeaponProgressNode> chosen, Ref<WeaponProgressNode> root);
@@ -44,6 +44,7 @@ class WeaponBlock : public GuiController {
 
  private:
   NodeState StateOfChosen() const;
+  void UpdateButton();
   void ShowHeader();
   void TogglesChanged(bool isPaint);
   void OnOpenHideClick();

@@ -58,4 +58,13 @@ bool WeaponProgressNode::HasAvaliableNestedUpgrades() const {
   });
 }
 
+Ref<WeaponProgressNode> WeaponProgressNode::FirstMissing() const {
+  if (m_data.AvaliableByParent()) return nullptr;
+  Ref<WeaponProgressNode> missing = m_parent;
+  while (missing && !missing->m_data.AvaliableByParent()) missing = missing->m_parent;
+  return missing;
+}
+
+int WeaponProgressNode::Step() const { return m_data.CanOpenNewWeapon() || !m_parent ? 0 : m_parent->Step() + 1; }
+
 }  // namespace game

@@ -52,6 +52,8 @@ class WeaponProgressNode : public Tracked {
   bool IsRoot() const { return m_root.Get() == this; }
   bool AnyParentNodeOpened() const { return m_parent && m_parent->m_data.Finished(); }
   bool HasAvaliableNestedUpgrades() const;
+  Ref<WeaponProgressNode> FirstMissing() const;  // what one must buy before it; none: nothing
+  int Step() const;                              // of an upgrade: which one it is, counted from its weapon
 
  private:
   friend class WeaponProgressTree;
