@@ -64,6 +64,35 @@ TEST_F(BodyTest, FastBallsDontPassWalls) {
   EXPECT_EQ(hits, 100);
 }
 
+// Shells and pistols skid and tumble: over a box on the left, over triangles on the right.
+TEST_F(BodyTest, ThinBoxesDontSinkIntoFloors) {
+  Box({-110, -0.5f, 0}, {220, 1, 400});
+  TriangleMesh mesh;
+  for (float x = 0; x < 220; x += 20)
+    for (float z = -200; z < 200; z += 20) {
+      const auto first = std::uint32_t(mesh.points.size());
+      mesh.points.insert(mesh.points.end(), {{x, 0, z}, {x, 0, z + 20}, {x + 20, 0, z}, {x + 20, 0, z + 20}});
+      for (const int corner : {0, 1, 2, 2, 1, 3}) mesh.triangles.push_back(first + corner);
+    }
+  mesh.OnLoad();
+  scene.Add<MeshCollider>("Mesh").mesh = mesh;
+  Random random(7);
+  std::vector<Body*> thrown;
+  for (int i = 0; i < 200; ++i) {
+    auto& body = scene.Add<Body>("Thrown");
+    body.Object().SetPosition({(i % 2 ? 2 : -2) * (i / 2 + 1), 1.5f, -100});
+    body.Object().Add<BoxCollider>().size = i % 4 < 2 ? Vec3(0.08f, 0.08f, 0.24f) : Vec3(0.05f, 0.14f, 0.2f);
+    const float down = glm::radians(5 + 72 * i / 199.0f);
+    const Vec3 towards(0, -std::sin(down), std::cos(down));
+    body.Object().SetRotation(LookRotation(towards));
+    body.SetVelocity(towards * random.Between(15, 40));
+    body.AddTurnImpulse({0.05f, 0, 0});
+    thrown.push_back(&body);
+  }
+  scene.Run(4);
+  for (std::size_t i = 0; i < thrown.size(); ++i) EXPECT_GT(thrown[i]->Object().Position().y, 0) << "thrown as " << i;
+}
+
 TEST_F(BodyTest, IsMovedByForcesUntilItIsKinematic) {
   Body& ball = Ball({0, 100, 0});
   ball.mass = 2;

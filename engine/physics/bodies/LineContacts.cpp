@@ -26,18 +26,20 @@ ThickLine LineOf(const btCollisionObjectWrapper& round) {
   return {{FromBullet(pose.getOrigin() - half), FromBullet(pose.getOrigin() + half)}, capsule.getRadius()};
 }
 
-// Meets triangles one after the other.
+// Meets triangles one after the other. An edge of a box comes out on that side on which the box has its centre.
 class Meeting : public btTriangleCallback {
  public:
-  Meeting(const ThickLine& line, float reach, bool isLineFirst, btManifoldResult& result)
-      : m_line(line), m_reach(reach), m_isLineFirst(isLineFirst), m_result(result) {}
+  Meeting(const ThickLine& line, const Vec3* boxCentre, float reach, bool isLineFirst, btManifoldResult& result)
+      : m_line(line), m_boxCentre(boxCentre), m_reach(reach), m_isLineFirst(isLineFirst), m_result(result) {}
 
   void processTriangle(btVector3* corners, int, int) override {
-    const Triangle triangle{FromBullet(corners[0]), FromBullet(corners[1]), FromBullet(corners[2])};
+    Triangle triangle{FromBullet(corners[0]), FromBullet(corners[1]), FromBullet(corners[2])};
+    if (m_boxCentre && glm::dot(triangle.Normal(), *m_boxCentre - triangle.a) < 0) std::swap(triangle.b, triangle.c);
     const Segment& line = m_line.line;
     const Closest closest = ClosestOf(line, triangle);
     if (closest.squared > m_reach * m_reach) return;
     if (closest.squared < 1e-10f) return Leave(triangle);
+    if (m_boxCentre && glm::dot(triangle.Normal(), closest.here - closest.there) < 0) return;  // others go through
     Touch(closest.here, closest.there);
     // What lies on a face rests on both ends.
     for (const Vec3 end : {line.from, line.to})
@@ -63,6 +65,7 @@ class Meeting : public btTriangleCallback {
   }
 
   const ThickLine& m_line;
+  const Vec3* m_boxCentre;
   float m_reach;
   bool m_isLineFirst;
   btManifoldResult& m_result;
@@ -79,14 +82,27 @@ class LineContacts : public btActivatingCollisionAlgorithm {
 
   void processCollision(const btCollisionObjectWrapper* one, const btCollisionObjectWrapper* other,
                         const btDispatcherInfo&, btManifoldResult* result) override {
-    const btCollisionObjectWrapper &round = m_isLineFirst ? *one : *other, &surface = m_isLineFirst ? *other : *one;
-    const ThickLine line = LineOf(round);
-    const float reach = line.radius + SurfaceGap + m_manifold->getContactBreakingThreshold();
+    const btCollisionObjectWrapper &solid = m_isLineFirst ? *one : *other, &surface = m_isLineFirst ? *other : *one;
     result->setPersistentManifold(m_manifold);
-    Meeting meeting(line, reach, m_isLineFirst, *result);
-    const Vec3 low = glm::min(line.line.from, line.line.to), high = glm::max(line.line.from, line.line.to);
-    static_cast<const btConcaveShape*>(surface.getCollisionShape())
-        ->processAllTriangles(&meeting, ToBullet(low - reach), ToBullet(high + reach));
+    const auto meet = [&](const ThickLine& line, const Vec3* boxCentre) {
+      const float reach = line.radius + SurfaceGap + m_manifold->getContactBreakingThreshold();
+      Meeting meeting(line, boxCentre, reach, m_isLineFirst, *result);
+      const Vec3 low = glm::min(line.line.from, line.line.to), high = glm::max(line.line.from, line.line.to);
+      static_cast<const btConcaveShape*>(surface.getCollisionShape())
+          ->processAllTriangles(&meeting, ToBullet(low - reach), ToBullet(high + reach));
+    };
+    if (solid.getCollisionShape()->getShapeType() == BOX_SHAPE_PROXYTYPE) {
+      const auto& box = static_cast<const btBoxShape&>(*solid.getCollisionShape());
+      const btTransform& pose = solid.getWorldTransform();
+      const Vec3 centre = FromBullet(pose.getOrigin());
+      for (int i = 0; i < box.getNumEdges(); ++i) {
+        btVector3 from, to;
+        box.getEdge(i, from, to);
+        meet({{FromBullet(pose * from), FromBullet(pose * to)}}, &centre);
+      }
+    } else {
+      meet(LineOf(solid), nullptr);
+    }
     result->refreshContactPoints();
   }
   btScalar calculateTimeOfImpact(btCollisionObject*, btCollisionObject*, const btDispatcherInfo&,
@@ -100,13 +116,15 @@ class LineContacts : public btActivatingCollisionAlgorithm {
   bool m_isLineFirst;
 };
 
-bool IsRound(int type) { return type == SPHERE_SHAPE_PROXYTYPE || type == CAPSULE_SHAPE_PROXYTYPE; }
+bool HasLines(int type) {
+  return type == SPHERE_SHAPE_PROXYTYPE || type == CAPSULE_SHAPE_PROXYTYPE || type == BOX_SHAPE_PROXYTYPE;
+}
 bool IsSurface(int type) { return type == FAST_CONCAVE_MESH_PROXYTYPE; }
 
 }  // namespace
 
 btCollisionAlgorithmCreateFunc* ContactFinders::getCollisionAlgorithmCreateFunc(int one, int other) {
-  if ((IsRound(one) && IsSurface(other)) || (IsSurface(one) && IsRound(other))) return &m_lineFinder;
+  if ((HasLines(one) && IsSurface(other)) || (IsSurface(one) && HasLines(other))) return &m_lineFinder;
   return btDefaultCollisionConfiguration::getCollisionAlgorithmCreateFunc(one, other);
 }
 
