@@ -91,16 +91,23 @@ void RoomServer::Step(double now, double /*utc*/) {
   ReplaceSilentMasters();
 }
 
-// Whose game stands still can't run a battle, unless it is still loading. The next whose game runs does, and the former master goes on as a guest.
+// Whose game stands still can't run a battle, unless it is still loading. The former master goes on as a guest.
 void RoomServer::ReplaceSilentMasters() {
-  constexpr double Patience = 5, Recently = 1;  // seconds
+  constexpr double Patience = 5;  // seconds
   for (const auto& room : m_rooms) {
-    const auto plays = [&](const auto& entry) { return m_now - m_players.at(entry.second).playedAt < Recently; };
     const double playedAt = m_players.at(room->Peers().at(room->master)).playedAt;
     const bool isSilent = playedAt != Never && m_now - std::max(room->masterSince, playedAt) > Patience;
-    const auto next = std::ranges::find_if(room->Peers(), plays);
-    if (isSilent && next != room->Peers().end()) SetMaster(*room, next->first);
+    const std::int32_t next = isSilent ? NextMaster(*room) : room->master;
+    if (next != room->master) SetMaster(*room, next);
   }
+}
+
+// The first whose game runs, if there is any.
+std::int32_t RoomServer::NextMaster(const Room& room) const {
+  constexpr double Recently = 1;  // seconds
+  const auto plays = [&](const auto& entry) { return m_now - m_players.at(entry.second).playedAt < Recently; };
+  const auto next = std::ranges::find_if(room.Peers(), plays);
+  return next == room.Peers().end() ? room.master : next->first;
 }
 
 void RoomServer::SetMaster(Room& room, std::int32_t actor) {
@@ -227,7 +234,7 @@ void RoomServer::LeaveRoom(Player& player) {
     std::erase_if(m_rooms, [&](const auto& each) { return each.get() == &room; });
     return;
   }
-  if (room.master != master) SetMaster(room, room.master);
+  if (room.master != master) SetMaster(room, NextMaster(room));
   for (const auto root : roots) SayToAll(room, MakeDestroy(root, m_now));
   SayToAll(room, MakePacket(Op::Gone, Actor{player.actor}));
 }

@@ -42,6 +42,7 @@ class RoomServer final : public engine::Server {
   void LeaveRoom(Player& player);
   void SetMaster(Room& room, std::int32_t actor);
   void ReplaceSilentMasters();
+  std::int32_t NextMaster(const Room& room) const;
 
   void Relay(const Sent& sent);
   void ChangeRoom(const Sent& sent);

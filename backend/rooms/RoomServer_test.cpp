@@ -149,6 +149,9 @@ TEST_F(RoomServerTest, AMasterWhoseGameStandsStillIsReplaced) {
   EXPECT_THAT(play({3}, 4), Not(HasSubstr("Master")));
   EXPECT_THAT(play({3}, 2), HasSubstr(replaced));
   EXPECT_THAT(play({1, 3}, 20), Not(HasSubstr("Master"))) << "the former one is back, as a guest";
+  Come(4), Enter(4, Enter::Join, "r"), play({3, 4}, 2);
+  Say(3, Op::Leave);
+  EXPECT_THAT(Story(), HasSubstr("4< Master #4")) << "the games of 1 and 2 stand still";
 }
 
 TEST_F(RoomServerTest, WhoeverComesAgainAndAgainLeavesNoMoreThanOne) {

@@ -118,6 +118,7 @@ void BattleModeController::EndWithoutMaster() {
   if (m_match.isStarted && !IsOver()) m_waitingSince = Clock::Now();
   const double waited = Clock::Now() - m_waitingSince;
   if (m_match.hasResult || waited < (m_match.isStarted ? PatienceToEnd : PatienceToStart)) return;
+  m_waitingSince = Clock::Now();  // once: the way out takes a while
   if (!m_match.isStarted) return FindController<IConnectionController>()->LeaveFailedMatch();
   EndBattle(static_cast<std::int16_t>(m_scene->TeamScore(Team::blue)),
             static_cast<std::int16_t>(m_scene->TeamScore(Team::red)));

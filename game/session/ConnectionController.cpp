@@ -85,9 +85,15 @@ void ConnectionController::ListenToRoom() {
   room.Connected += {this, [this] { OnConnectionSuccess.Raise(); }};
   room.CameToLounge += {this, &ConnectionController::OnLounge};
   room.Entered += {this, &ConnectionController::OnEntered};
-  room.CreateFailed += {this, [this] { FailEntry(PhotonErrorCode::RoomCreationFailed); }};
-  room.JoinFailed += {this, &ConnectionController::OnJoinFailed};
-  room.RandomJoinFailed += {this, [this] { m_plan.EnterOwn(); }};
+  // A refusal may come when one wants to be elsewhere by now.
+  const auto ifWanted = [this](auto answer) {
+    return [this, answer] {
+      if (!m_way.IsRunning() && !m_isLobbyAwaited) answer();
+    };
+  };
+  room.CreateFailed += {this, ifWanted([this] { FailEntry(PhotonErrorCode::RoomCreationFailed); })};
+  room.JoinFailed += {this, ifWanted([this] { OnJoinFailed(); })};
+  room.RandomJoinFailed += {this, ifWanted([this] { m_plan.EnterOwn(); })};
   room.ConnectFailed += {this, [this](int cause) { Disconnection(DisconnectCause{cause}, {}, /*showError=*/false); }};
   room.Lost += {this, [this](int cause) { OnRoomServiceLost(DisconnectCause{cause}); }};
   room.PlayerEntered += {this, [this](RoomPlayer& player) { OnNewUserJoinRoom.Raise(player); }};
