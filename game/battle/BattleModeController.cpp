@@ -69,7 +69,9 @@ BattleModeController::~BattleModeController() = default;
 void BattleModeController::OnCreate() {
   BaseGameObject::OnCreate();
   m_view = Object().Find<NetObject>();
-  if (m_view->Owner() != Actor() || FindController<IBattleModeController>()) return Object().DestroyNow();
+  const bool isInBattle = CurrentMode() != GameModeType::None;  // a host may try to begin one in the lobby
+  if (m_view->Owner() != Actor() || !isInBattle || FindController<IBattleModeController>())
+    return Object().DestroyNow();
   CreateRules();
   if (HasTeams()) m_statistics = std::make_unique<MatchStatistics>();
   ControllersManager::Instance().AddController(this);
