@@ -7,6 +7,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <deque>
 #include <map>
 #include <set>
 #include <string>
@@ -25,7 +26,8 @@ using namespace game;
 using namespace std::chrono_literals;
 
 constexpr int BattleSeconds = 75;
-constexpr std::size_t Heads = 6;  // of a battle: people and bots
+constexpr std::size_t Heads = 6;        // of a battle: people and bots
+constexpr std::size_t SightsKept = 10;  // those of the last two seconds
 // Seconds for which something may be so.
 constexpr double MostStanding = 15, MostIncomplete = 20, MostApart = 8;
 
@@ -39,7 +41,7 @@ struct Sight {
   double now = 0;  // by its own clock, which is slow where the machine is
   std::string phase = "starting", room;
   std::size_t people = 0, bots = 0;
-  std::string score;
+  std::string score, points;
   float wagon = 0;
   bool isMaster = false;
 
@@ -54,14 +56,10 @@ struct Sight {
     char phase[16] = "", red[16] = "", points[16] = "";
     std::sscanf(told.c_str(), "state %lf %15s %zu people %zu bots %*d s %15s %15s points wagon %f", &sight.now, phase,
                 &sight.people, &sight.bots, red, points, &sight.wagon);
-    sight.phase = phase, sight.score = std::string(red) + " " + points;
+    sight.phase = phase, sight.score = red, sight.points = points;
     sight.isMaster = told.find(" master") != told.npos;
     if (const auto room = told.find(" in "); room != told.npos) sight.room = told.substr(room + 4);
     return sight;
-  }
-  bool Agrees(const Sight& other) const {
-    return score == other.score && people == other.people && bots == other.bots &&
-           std::abs(wagon - other.wagon) < 0.05f;
   }
 };
 
@@ -78,6 +76,19 @@ struct Client {
   double since = 0, complete = 0, agreed = 0;
   int refusals = 0;  // in a row
   std::set<std::string> complaints = {};
+  std::deque<Sight> lately = {};
+
+  // Each hears of a kill at another moment: what one sees the other has just seen, or will.
+  bool Agrees(const Client& other) const {
+    const auto isSame = [&](auto part) {
+      const auto hasSeen = [part](const Client& who, const Client& what) {
+        return std::ranges::find(who.lately, what.sees.*part, part) != who.lately.end();
+      };
+      return hasSeen(*this, other) || hasSeen(other, *this);
+    };
+    return isSame(&Sight::score) && isSame(&Sight::points) && isSame(&Sight::people) && isSame(&Sight::bots) &&
+           std::abs(sees.wagon - other.sees.wagon) < 0.05f;
+  }
 };
 
 class Crowd {
@@ -141,6 +152,8 @@ class Crowd {
   void Notice(Client& client, Sight sight) {
     const Sight before = std::exchange(client.sees, std::move(sight));
     const Sight& now = client.sees;
+    client.lately.push_back(now);
+    if (client.lately.size() > SightsKept) client.lately.pop_front();
     if (now.phase != before.phase) client.complaints.clear(), OnPhase(client, before);
     if (now.IsUnbegun()) Measure(client, "stands in what hasn't begun", client.since, MostStanding);
     if (!now.IsRunning() || now.people + now.bots >= Heads) client.complete = now.now;
@@ -173,7 +186,7 @@ class Crowd {
     for (const Client& other : m_clients) {
       const bool isWithMe = &other != &client && other.process && !other.isAsleep && other.sees.IsRunning() &&
                             other.sees.room == client.sees.room;
-      if (isWithMe && !client.sees.Agrees(other.sees))
+      if (isWithMe && !client.Agrees(other))
         return Measure(client, "sees another battle than others", client.agreed, MostApart);
     }
     client.agreed = client.sees.now;

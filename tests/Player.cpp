@@ -192,7 +192,7 @@ int main(int count, char** words) {
   double frameTime = 0;  // seconds of the last frames, on average
   auto next = std::chrono::steady_clock::now();
   for (;;) {
-    const double start = ProcessorTime();
+    const double start = ProcessorTime(), begun = Clock::RealNow();
     if (isHunting && Hands::IsInBattle()) {
       hands.Play();
     } else {
@@ -200,7 +200,9 @@ int main(int count, char** words) {
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
-    next = std::max(next + 16ms, std::chrono::steady_clock::now() - 2s);  // what a slow machine was late is made up for
+    // A press takes several frames. What a slow machine was late is made up for.
+    const std::chrono::duration<double> played(Clock::RealNow() - begun);
+    next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
     std::this_thread::sleep_until(next);
     if (const std::string place = Place(game); place != told) std::cout << (told = place) << std::endl;
     if (!HasLine()) continue;
