@@ -9,6 +9,7 @@
 #include <map>
 #include <random>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace backend {
@@ -55,7 +56,12 @@ class BadWay {
         sockaddr_in sender{};
         const ssize_t got =
             recvfrom(side.fd, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
-        if (side.fd == sides[0].fd) client = sender;
+        if (side.fd == sides[0].fd && std::exchange(client, sender).sin_port != sender.sin_port) {
+          // A new connection comes from another port, or it would get what the server still sends to the last one.
+          close(sides[1].fd);
+          sides[1] = {socket(AF_INET, SOCK_DGRAM, 0), POLLIN, 0};
+          underWay.clear();
+        }
         if (got <= 0 || std::uniform_real_distribution<float>()(chance) < loss) continue;
         bytes.resize(static_cast<std::size_t>(got));
         const int wait = delayMs + std::uniform_int_distribution<int>(-jitterMs, jitterMs)(chance);
