@@ -18,6 +18,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
+#include "game/bots/TestBotAnimation.h"
 #include "game/presentation/IKAimController.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
@@ -36,7 +37,8 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
                             "!Fire", lets people "Look=30" degrees up, puts on a material "Materials/Invisible", or puts
-                            a thing "Effects/Hit@0,1,5". "3.!Fire": of the third THING alone
+                            a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the animation tester, a second
+                            later. "3.!Fire": of the third THING alone
   --quality NAME            low, medium or high
 )";
 
@@ -126,11 +128,12 @@ void Wear(const SceneObject& thing, const std::string& material) {
     renderer->SetMaterials({Resources::Load<Material>(material)});
 }
 
-void DoWith(const SceneObject& thing, const std::string& what) {
+void DoWith(SceneObject& thing, const std::string& what) {
   std::istringstream words(what);
   const std::string name = Until(words, '='), value = Until(words, ' ');
   if (name == "Look") LookUp(thing, float(std::atof(value.c_str())));
   if (name.starts_with("Materials/")) Wear(thing, name);
+  if (name == "Animation") SetField(thing.Add<game::TestBotAnimation>(), "type", '"' + value + '"');
   for (const Ref<Animator>& animator : thing.FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
   for (const Ref<ParticleSystem>& particles : thing.FindAllInChildren<ParticleSystem>(Which::All)) {
     if (what != "!" + particles->Object().name) continue;

@@ -144,7 +144,7 @@ void MakeBotPaths(const Plan& plan, const Hull& hull, const std::string& where, 
   if (product.faults.size() > before || !scene.starts_with("BattleScene")) return;
 
   for (std::size_t i = 0; i < spawns.size(); i++)
-    product.Resource("BotPath/" + scene + "/path_" + std::to_string(i) + ".json",
+    product.Standard("BotPath/" + scene + "/path_" + std::to_string(i) + ".json",
                      WriteJson(PathTree(walker, plan, spawns[i].position).ToJson()));
 }
 

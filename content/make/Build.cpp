@@ -49,6 +49,7 @@ void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& prod
     Guarded(made[i]->path, products[i], [&] { MakerOf(*made[i])->make(*made[i], catalogue, products[i]); });
   });
   for (Product& part : products) product.Add(std::move(part));
+  product.files.merge(product.standards);
 }
 
 // Engine code that runs in here and has a say in the result.

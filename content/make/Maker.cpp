@@ -28,6 +28,10 @@ void Product::Resource(std::string_view path, std::string bytes) {
   File("resources/" + std::string(path), std::move(bytes));
 }
 
+void Product::Standard(std::string_view path, std::string bytes) {
+  standards["resources/" + std::string(path)] = std::move(bytes);
+}
+
 void Product::Packed(std::string_view package, std::string_view path, std::string bytes) {
   File("packed/" + std::string(package) + "/Assets/Bundles/" + std::string(path), std::move(bytes));
 }
@@ -47,6 +51,7 @@ void Product::Fault(std::string_view where, std::string_view what) {
 
 void Product::Add(Product&& other) {
   for (auto& [path, bytes] : other.files) File(path, std::move(bytes));
+  standards.merge(other.standards);
   std::ranges::move(other.faults, std::back_inserter(faults));
 }
 

@@ -29,6 +29,7 @@ using Sources = std::map<std::string, Source, std::less<>>;
 class Product {
  public:
   void Resource(std::string_view path, std::string bytes);  // into the built-in folder
+  void Standard(std::string_view path, std::string bytes);  // the same, unless somebody has written one
   void Packed(std::string_view package, std::string_view path, std::string bytes);
   void Meta(std::string_view name, const Json& data);  // for the stand-in meta server
   void File(std::string path, std::string bytes);      // anywhere in the built tree
@@ -38,7 +39,7 @@ class Product {
 
   void Add(Product&&);
 
-  std::map<std::string, std::string> files;
+  std::map<std::string, std::string> files, standards;
   std::vector<std::string> faults;
 };
 

@@ -229,7 +229,7 @@ class Scout {
     Product paths;
     MakeBotPaths(m_plan, m_hull, "", "BattleScene", paths);
     std::vector<Vec3> points;
-    for (const auto& [name, text] : paths.files) {
+    for (const auto& [name, text] : paths.standards) {
       const Json path = Json::parse(text);
       for (const Json& branch : path.at("branches"))
         for (const Json& point : branch.at("points")) points.push_back({point["x"], point["y"], point["z"]});

@@ -6,6 +6,7 @@
 #include "game/bots/BotPool.h"
 #include "game/bots/BotSight.h"
 #include "game/bots/DefaultBehaviour.h"
+#include "game/bots/TestBotAnimation.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
@@ -34,6 +35,10 @@ void BotController::OnPlayerInitialized() {
   const PlayerInitializationData& data = m_player->PlayerInitializationData();
   m_config = FindController<BotPool>()->ConfigFor(data);
   m_settings = BotSettingsContainer(data.BotSettings);
+  if (FindController<IBattleModeController>()->CurrentMode() == GameModeType::Art) {  // it is there to be looked at
+    Object().Add<TestBotAnimation>();
+    return;
+  }
   m_tree = ProduceTree(*this);
   StartLife(*m_player);
 }

@@ -147,7 +147,7 @@ void BotMoveController::OnFrame() {
     m_view = {sync->HorizontalLookAngle, sync->VerticalLookAngle};
   }
   Pose();
-  Animate();
+  if (m_bot->CurrentBotPreset().IsMoveByPoints) Animate();
 }
 
 // Who is stuck, between a wall and the wagon for example, goes through it until it is past.

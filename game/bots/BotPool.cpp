@@ -31,7 +31,7 @@ constexpr int InAdvance = 3;  // bodies
 
 // Immortal, shoots, moves, comes back.
 std::array<bool, 4> BotState(GameModeType mode, int number) {
-  if (mode == GameModeType::Art) return {true, true, true, true};
+  if (mode == GameModeType::Art) return {true, false, false, true};
   if (mode != GameModeType::Test) return {false, true, true, true};
   if (number == 1 || number == 2) return {false, false, false, true};
   if (number == 3) return {true, false, true, true};

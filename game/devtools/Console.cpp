@@ -87,6 +87,9 @@ void Console::HandleLog(const LogRecord& record) {
   m_logs.push_back({Clock::Utc(), record});
   if (m_logs.size() > Most) m_logs.pop_front();
   LogsChanged.Raise();
+  if (record.type != LogType::Exception || !ExceptionToLog) return;
+  CinderLog::Log("Hook exeption log! Export immediately!");
+  ExportToFile();
 }
 
 void Console::Clear() {
@@ -106,7 +109,10 @@ std::filesystem::path Console::ExportToFile() const {
     text << EnumName(record.type) << '\n' << record.text << '\n' << LongDate(time) << '\n' << record.stack << "\n\n";
   }
   text << "Log ended\n";
-  if (!WriteFile(path, text.str())) return {};
+  if (!WriteFile(path, text.str())) {
+    CinderLog::LogError("The log can't be written to {0}", path.string());
+    return {};
+  }
   CinderLog::Log("Log path: {0}", path.string());
   return path;
 }

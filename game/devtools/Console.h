@@ -2,6 +2,7 @@
 #include <deque>
 #include <filesystem>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Log.h"
 #include "game/foundation/BaseGameObject.h"
 
@@ -20,12 +21,14 @@ class Console : public BaseGameObject {
 
   const std::deque<Message>& Logs() const { return m_logs; }  // oldest first; the last few thousand
   Event<> LogsChanged;
+  bool ExceptionToLog = false;  // each exception exports them
   void Clear();
   // To a new file in the game's data folder, one for each minute. Its path; there already, or impossible: empty.
   std::filesystem::path ExportToFile() const;
 
   void OnCreate() override;
   void OnFrame() override;
+  static void Fields(auto&& field) { field(Names<&Console::ExceptionToLog>); }
 
  private:
   void HandleLog(const LogRecord& record);

@@ -12,6 +12,7 @@
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
 #include "game/devtools/Console.h"
+#include "game/devtools/TunedRecord.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/rendering/IQualitySettingsManager.h"
@@ -68,7 +69,8 @@ void SetResolution(const Words& words) {
 
 void EditComponents(const Words& words) {
   int count = 0;
-  for (const Ref<Component>& component : AllComponents(words[2])) count += SetField(*component, words[3], words[4]);
+  for (const Ref<Component>& component : AllComponents(words[2]))
+    count += TunedRecord(*component).Set(words[3], words[4]);
   CinderLog::Log("Editing {0} components", count);
 }
 

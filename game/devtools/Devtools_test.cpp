@@ -1,5 +1,11 @@
+#include <algorithm>
+
+#include "content/make/Build.h"
+#include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"
+#include "game/battle/BattleEvents.h"
+#include "game/battle/RespawnController.h"
 #include "game/bots/BotController.h"
 #include "game/bots/TestBots.h"
 #include "game/bots/recording/PathPanel.h"
@@ -12,6 +18,7 @@
 #include "game/devtools/FreeCamera.h"
 #include "game/devtools/SettingsScreen.h"
 #include "game/devtools/Tuning.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
@@ -22,6 +29,33 @@ namespace {
 
 struct Veteran : LobbyTest {
   Veteran() : LobbyTest("veteran") {}
+
+  void Choose(std::string_view mode) {
+    Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
+    scene.Run(1);
+    const auto modes = Scenes::FindNamed("dropdownMode")->Find<Dropdown>();
+    modes->Set(static_cast<int>(std::ranges::find(modes->options, mode) - modes->options.begin()));
+    scene.Frames();
+  }
+  void Enter(std::string_view mode) {
+    Choose(mode);
+    Tap("buttons/start");
+  }
+  // Those who are there, in the order in which they came.
+  std::vector<Ref<BotController>> WaitForBots(std::size_t count) {
+    std::vector<Ref<BotController>> bots;
+    EXPECT_TRUE(scene.RunUntil(
+        [&] {
+          bots = Scenes::FindAll<BotController>();
+          std::erase_if(bots, [](const auto& bot) {
+            return !bot->Object().template Find<IGamePlayerController>()->IsInitialized();
+          });
+          return bots.size() == count;
+        },
+        60));
+    std::ranges::sort(bots, {}, [](const auto& bot) { return bot->Player().PlayerInitializationData().sUserId; });
+    return bots;
+  }
 };
 
 struct Look {
@@ -61,6 +95,12 @@ TEST_F(Veteran, TunesTheRunningGame) {
   const std::string& set = SettingsModel::Instance().CurrentConfig().Id;
   Tuning::Current().Save();
   EXPECT_TRUE(PlayerPrefsWrapper::HasKey(set));
+  const auto sets = Scenes::FindNamed("_sets")->Find<Dropdown>();
+  sets->Set(1);
+  EXPECT_FALSE(SettingsModel::Instance().CurrentConfig().BattleUIEnabled) << "for films";
+  EXPECT_EQ(players.speedRun, designed);
+  sets->Set(0);
+  EXPECT_EQ(players.speedRun, 7.25f);
   screen->ResetPreset();
   EXPECT_EQ(players.speedRun, designed);
   Tuning::Current().Save();
@@ -95,11 +135,15 @@ TEST_F(Veteran, TalksToTheEngine) {
   EXPECT_EQ(answer("join"), "Wrong syntax");
   EXPECT_EQ(answer("disable everything"), "Can't find correct argument for disable");
   EXPECT_EQ(answer("dance"), "Command to found");
+  scene.Log();
+  EXPECT_EQ(answer("edit component Image fieldOfView 40"), "Editing 0 components");
+  EXPECT_EQ(answer("edit component Console ExceptionToLog true"), "Editing 1 components");
+  EXPECT_EQ(scene.Errors(), "");
   DeveloperConsole::Command("clear");
   EXPECT_TRUE(Console::Instance()->Logs().empty());
-  scene.Log();
-  EXPECT_FALSE(Console::Instance()->ExportToFile().empty());
-  EXPECT_TRUE(Console::Instance()->ExportToFile().empty());
+  Log::Write(LogType::Exception, "Oops");
+  EXPECT_TRUE(Console::Instance()->Logs().back().record.text.starts_with("Log path: "));
+  EXPECT_TRUE(Console::Instance()->ExportToFile().empty()) << "one for each minute";
 }
 
 TEST_F(Veteran, FliesAroundAndBack) {
@@ -123,13 +167,17 @@ TEST_F(Veteran, FliesAroundAndBack) {
   Tap("back");
   EXPECT_FALSE(camera);
   EXPECT_TRUE(Scenes::Find<LobbyScreen>());
+  FlyFreely();
+  scene.Run(1);
+  EXPECT_FALSE(Scenes::Find<LobbyScreen>());
+  const Ref<BattleFinishedData> result;
+  Bus::Raise(BattleFinished{result});
+  scene.Frames();
+  EXPECT_TRUE(Scenes::Find<LobbyScreen>()) << "or nobody sees the result";
 }
 
 TEST_F(Veteran, LooksAtBotsAsDressed) {
-  Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
-  scene.Run(1);
-  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(6);
-  scene.Frames();
+  Choose("Sightseeing");
   Tap("settingsTestBotsButton");
   Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
   Tap("CharacterSkinsSelection/_body/more");
@@ -138,24 +186,44 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
   ASSERT_EQ(bots.size(), 2u);
   EXPECT_NE(bots[0].BodyPart.BodyId, bots[1].BodyPart.BodyId);
   Tap("buttons/start");
-  const auto bodies = [] {
-    std::vector<std::string> looks;
-    for (const auto& bot : Scenes::FindAll<BotController>()) {
-      const auto player = bot->Object().Find<IGamePlayerController>();
-      if (player->IsInitialized()) looks.push_back(player->PlayerInitializationData().SkinConfiguration.BodyId);
-    }
-    return looks;
-  };
-  EXPECT_TRUE(scene.RunUntil([&] { return bodies().size() == 2; }));
+  const std::vector<Ref<BotController>> shown = WaitForBots(2);
+  ASSERT_EQ(shown.size(), 2u);
+  const Vec3 place = shown[0]->Object().Position();
+  DeveloperConsole::Command("edit component TestBotAnimation type Run");
+  scene.Run(2);
+  EXPECT_EQ(shown[0]->Object().FindInChildren<Animator>()->GetFloat("SpeedStraight"), 1);
+  EXPECT_EQ(shown[0]->Object().Position(), place);
+  DeveloperConsole::Command("edit component TestBotAnimation type Hit");
+  scene.Frames(2);
+  EXPECT_EQ(shown[0]->Object().FindInChildren<Animator>()->GetFloat("SpeedStraight"), 0);
 }
 
-TEST_F(Veteran, WalksPathsForBots) {
-  Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
-  scene.Run(1);
-  Scenes::FindNamed("dropdownMode")->Find<Dropdown>()->Set(5);
-  scene.Frames();
-  Tap("buttons/start");
-  EXPECT_TRUE(scene.RunUntil([] { return bool(Scenes::Find<PathPanel>()); }));
+TEST_F(Veteran, RecordsPathsThatReplaceTheMadeOnes) {
+  Enter("Bot paths");
+  ASSERT_TRUE(scene.RunUntil([] { return bool(Scenes::Find<PathPanel>()); }, 30));
+  const auto panel = Scenes::Find<PathPanel>();
+  const auto spawns = panel->Object().FindChild("panel/allRespawnPointDropdown")->Find<Dropdown>();
+  EXPECT_EQ(spawns->options.front(), "Blue1");
+  spawns->Set(1);
+  for (int i = 0; i < 2; ++i) {
+    Input::Current().Press(KeyCode{'z'}, true);
+    scene.Frames();
+    Input::Current().Press(KeyCode{'z'}, false);
+    scene.Frames();
+  }
+  panel->Object().Call("Save");
+  const std::string path = "BotPath/BattleScene_Foundry/path_1.json";
+  const auto saved = ReadFile(Folders::Data() / "Resources" / path);
+  ASSERT_TRUE(saved);
+  const auto walked = BotPath::FromJson(*saved);
+  ASSERT_TRUE(walked);
+  EXPECT_LT(glm::distance(walked->Start(), FindController<RespawnsCollection>()->All()[1]->Object().Position()), 0.01f);
+  EXPECT_EQ(walked->branches[0].points.size(), 2);
+  make::Sources sources = make::ReadSources("content");
+  sources["resources/" + path] = {"resources/" + path, *saved};
+  const make::Product built = make::MakeAll(sources);
+  EXPECT_EQ(built.faults, std::vector<std::string>());
+  EXPECT_EQ(built.files.at("resources/" + path), *saved);
 }
 
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {

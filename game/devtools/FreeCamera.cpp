@@ -3,6 +3,8 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Widgets.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/input/Joystick.h"
@@ -49,6 +51,7 @@ void CameraInput::OnStart() {
   change(m_rotationDownButton, m_rotationSpeed, -1);
   m_canvasActive->clicked += {this, [this] { m_canvas->SetActive(!m_canvas->IsSetActive()); }};
   m_backButton->clicked += {this, [this] { Object().Destroy(); }};
+  Bus::On<BattleFinished>() += {this, [this](const BattleFinished&) { Object().Destroy(); }};
 }
 
 void CameraInput::OnFrame() {

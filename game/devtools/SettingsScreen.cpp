@@ -24,7 +24,12 @@ SceneObject& Copy(std::string_view path, const Ref<UiRect>& list) {
 }  // namespace
 
 void SettingsScreen::OnStart() {
-  Tuning::Current();
+  Tuning& tuning = Tuning::Current();
+  const SettingsModel& model = SettingsModel::Instance();
+  for (const SettingsData& set : model.DefaultConfigs()) m_sets->options.push_back(set.Id);
+  m_sets->SetQuietly(model.SelectedConfigIndex());
+  m_sets->Refresh();
+  m_sets->changed += {&tuning, &Tuning::Select};
   std::string_view last;
   const auto addTabs = [&](const auto& entries) {
     for (const auto& entry : entries)

@@ -20,7 +20,7 @@ class SettingsScreen final : public GuiController {
     using T = SettingsScreen;
     GuiController::Fields(field);
     field(
-        Names<&T::m_tabs, &T::m_rows, &T::m_search, &T::m_nothing, &T::OnCopyClick, &T::OnPasteClick, &T::ResetPreset>);
+        Names<&T::m_sets, &T::m_tabs, &T::m_rows, &T::m_search, &T::m_nothing, &T::OnCopyClick, &T::OnPasteClick, &T::ResetPreset>);
   }
 
  private:
@@ -29,6 +29,7 @@ class SettingsScreen final : public GuiController {
   void Find(std::string word);
   template <class Wanted> void ShowAll(Wanted wanted);
 
+  Ref<Dropdown> m_sets;
   Ref<UiRect> m_tabs, m_rows;
   Ref<InputField> m_search;
   Ref<SceneObject> m_nothing;

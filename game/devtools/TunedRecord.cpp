@@ -33,12 +33,18 @@ bool IsQuoted(const TypeInfo& type) { return type.kind == Kind::Text || type.kin
 }  // namespace
 
 TunedRecord::Place TunedRecord::Find(std::string_view field) const {
+  const std::optional<Place> place = TryFind(field);
+  if (!place) throw std::logic_error(m_type->name + " has no field " + std::string(field));
+  return *place;
+}
+
+std::optional<TunedRecord::Place> TunedRecord::TryFind(std::string_view field) const {
   Place place{m_record, m_type};
   while (!field.empty()) {
     const std::string_view name = field.substr(0, field.find('.'));
     field.remove_prefix(std::min(name.size() + 1, field.size()));
     const TypeInfo::Member* member = place.type->FindAnySpelling(name);
-    if (!member) throw std::logic_error(place.type->name + " has no field " + std::string(name));
+    if (!member) return std::nullopt;
     place = {static_cast<char*>(place.value) + member->offset, member->type};
   }
   return place;
@@ -60,10 +66,11 @@ std::string TunedRecord::ToJson(std::string_view field) const {
 }
 
 bool TunedRecord::Set(std::string_view field, std::string_view text) {
-  const Place place = Find(field);
-  if (IsColor(*place.type)) return SetColor(text, *static_cast<Color*>(place.value));
-  const std::string json = IsQuoted(*place.type) ? WriteJson(std::string(text)) : std::string(text);
-  return !json.empty() && ReadJson(json, place.value, *place.type);
+  const std::optional<Place> place = TryFind(field);
+  if (!place || place->type->kind >= Kind::Reference) return false;
+  if (IsColor(*place->type)) return SetColor(text, *static_cast<Color*>(place->value));
+  const std::string json = IsQuoted(*place->type) ? WriteJson(std::string(text)) : std::string(text);
+  return !json.empty() && ReadJson(json, place->value, *place->type);
 }
 
 }  // namespace game

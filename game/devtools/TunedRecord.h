@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -12,8 +13,7 @@ class TunedRecord {
  public:
   TunedRecord() = default;  // nothing is there to tune now
   template <class T>
-    requires(!std::is_base_of_v<Tracked, T>)
-  explicit TunedRecord(T& record) : m_record(&record), m_type(&TypeOf<T>()) {}
+  requires(!std::is_base_of_v<Tracked, T>) explicit TunedRecord(T& record) : m_record(&record), m_type(&TypeOf<T>()) {}
   explicit TunedRecord(Tracked& registered)
       : m_record(dynamic_cast<void*>(&registered)), m_type(FindType(registered)) {}
 
@@ -21,7 +21,7 @@ class TunedRecord {
   // "CameraStyle.Type" reaches into a record.
   std::string Get(std::string_view field) const;
   std::string ToJson(std::string_view field) const;         // "damage": 100
-  bool Set(std::string_view field, std::string_view text);  // false: that is no value for it, and nothing has changed
+  bool Set(std::string_view field, std::string_view text);  // false: no such field, or no value for it
   TypeInfo::Kind KindOf(std::string_view field) const;
 
  private:
@@ -30,6 +30,7 @@ class TunedRecord {
     const TypeInfo* type;
   };
   Place Find(std::string_view field) const;  // throws: there is none
+  std::optional<Place> TryFind(std::string_view field) const;
 
   void* m_record = nullptr;
   const TypeInfo* m_type = nullptr;

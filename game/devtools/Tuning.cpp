@@ -1,5 +1,8 @@
 #include "game/devtools/Tuning.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/core/Engine.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/devtools/TunedRecord.h"
@@ -27,9 +30,7 @@ constexpr std::pair<std::string_view, std::string_view> OfPlayers[] = {
 
 PlayerContainer& Players() { return *Resources::Load<PlayerContainer>("Data/PlayerContainer"); }
 
-SettingsData Designed() {
-  const SettingsModel& model = SettingsModel::Instance();
-  SettingsData set = model.DefaultConfigs()[static_cast<std::size_t>(model.SelectedConfigIndex())];
+SettingsData Design(SettingsData set) {
   for (const auto& [ours, theirs] : OfPlayers) TunedRecord(set).Set(ours, TunedRecord(Players()).Get(theirs));
   if (const auto graphics = GraphicsManager::Instance()) {
     set.Outline = graphics->OutlineEnabled();
@@ -56,23 +57,40 @@ Tuning& Tuning::Current() {
   return *tuning;
 }
 
-Tuning::Tuning() : m_designed(Designed()) {
+Tuning::Tuning() {
   SettingsModel& model = SettingsModel::Instance();
-  if (!PlayerPrefsWrapper::HasKey(model.CurrentConfig().Id)) model.OverwriteConfig(m_designed);
+  std::ranges::transform(model.DefaultConfigs(), std::back_inserter(m_designed), Design);
+  Begin();
   Apply();
   model.SettingsChanged += {this, &Tuning::Apply};
 }
 
+void Tuning::Begin() {
+  SettingsModel& model = SettingsModel::Instance();
+  if (!PlayerPrefsWrapper::HasKey(model.CurrentConfig().Id)) model.OverwriteConfig(Designed());
+}
+
+const SettingsData& Tuning::Designed() const {
+  return m_designed[static_cast<std::size_t>(SettingsModel::Instance().SelectedConfigIndex())];
+}
+
+void Tuning::Select(int index) {
+  Save();
+  SettingsModel::Instance().SelectConfig(index);
+  Begin();
+}
+
 void Tuning::Save() {
   SettingsModel& model = SettingsModel::Instance();
-  m_designed.Id = model.CurrentConfig().Id;
-  if (WriteJson(model.CurrentConfig()) != WriteJson(m_designed)) return model.SaveSettings();
-  PlayerPrefsWrapper::Delete(m_designed.Id);
+  SettingsData designed = Designed();
+  designed.Id = model.CurrentConfig().Id;
+  if (WriteJson(model.CurrentConfig()) != WriteJson(designed)) return model.SaveSettings();
+  PlayerPrefsWrapper::Delete(designed.Id);
 }
 
 void Tuning::Reset() {
   SettingsModel::Instance().ResetConfig();
-  SettingsModel::Instance().OverwriteConfig(m_designed);
+  SettingsModel::Instance().OverwriteConfig(Designed());
 }
 
 void Tuning::Apply() {

@@ -9,12 +9,16 @@ class Tuning : public Tracked {
  public:
   static Tuning& Current();
   Tuning();
-  void Save();   // for the next start, if anything differs from the designers' values
-  void Reset();  // back to them
+  void Save();             // for the next start, if anything differs from the designers' values
+  void Reset();            // back to them
+  void Select(int index);  // another set; this one is saved
 
  private:
+  void Begin();
   void Apply();
-  SettingsData m_designed;
+  const SettingsData& Designed() const;
+
+  std::vector<SettingsData> m_designed;  // each set
 };
 
 }  // namespace game

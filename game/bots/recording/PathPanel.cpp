@@ -8,6 +8,7 @@
 #include "engine/render/Effects.h"
 #include "game/battle/RespawnController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Format.h"
 
 namespace game {
 
@@ -61,7 +62,12 @@ void PathPanel::Save() {
   const int spawn = m_spawns[static_cast<std::size_t>(allRespawnPointDropdown->Value())].index;
   const auto file =
       Folders::Data() / "Resources/BotPath" / Scenes::Active().name / ("path_" + std::to_string(spawn) + ".json");
-  if (!WriteFile(file, m_recording->ToJson())) GuiManager().ShowAlert("The path can't be written to " + file.string());
+  if (!WriteFile(file, m_recording->ToJson())) {
+    return GuiManager().ShowAlert("The path can't be written to " + file.string());
+  }
+  GuiManager().ShowAlert(
+      Format("The path is in {0}. Copy it to content/resources/BotPath/{1}: there it replaces the made one",
+             file.string(), Scenes::Active().name));
 }
 
 void PathPanel::OnBranchChosen(int option) {

@@ -1,0 +1,62 @@
+#include "game/bots/TestBotAnimation.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace game {
+namespace {
+
+// What each type sets: floats to 1, bools to true, triggers.
+constexpr std::array<std::string_view, 2> Parameters[] = {
+    {},
+    {"SpeedStraight"},
+    {"SpeedSide"},
+    {"SpeedStraight", "SpeedSide"},
+    {"Hit"},
+    {"HitLeft"},
+    {"HitRight"},
+    {"Reloading"},
+    {"DieBitch"},
+    {"IsShoot"},
+    {"IsAim", "IsShoot"},
+    {"IsGrenadeAttack", "StartGrenadeAttack"},
+    {"Dash"},
+    {"Jump"},
+    {"Sliding"},
+    {"SpeedStraight", "Sliding"},
+    {"KnifeAttack"},
+};
+
+// Writes to a parameter of another kind do nothing.
+void Set(Animator& animator, std::string_view parameter) {
+  animator.SetFloat(parameter, 1);
+  animator.SetBool(parameter, true);
+  animator.SetTrigger(parameter);
+}
+
+}  // namespace
+
+void TestBotAnimation::OnFrame() {
+  if (std::exchange(m_prevType, type) == type) return;
+  m_change.Stop();
+  m_change = StartRoutine(ChangeAnimationState());
+}
+
+Routine TestBotAnimation::ChangeAnimationState() {
+  constexpr float Rest = 1;  // seconds
+  do {
+    const Ref<Animator> animator = Object().FindInChildren<Animator>();
+    if (!animator) co_return;
+    animator->Rebind();  // also who has fallen stands again
+    co_await seconds(Rest);
+    if (!animator) co_return;
+    for (const std::string_view parameter : Parameters[static_cast<std::size_t>(type)])
+      if (!parameter.empty()) Set(*animator, parameter);
+    co_await seconds(std::max(loopTimer - Rest, 0.0f));
+  } while (loopAnimaton);
+}
+
+static const Registered<TestBotAnimation> registered;
+
+}  // namespace game
