@@ -91,7 +91,9 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
     return {{"r", none}, {"p", none}, {"m", Json::array()}, {"t", 0}, {"skin", looks}};
   }
   const Json medals = Medals(Member(result, "bsp"), id);
-  const double first = Contains(medals, 8) ? Number(rules, "first") : 0;
+  const Json& table = Member(result, "al");  // best first, also among equals
+  const bool isFirst = table.is_array() && !table.empty() && Text(table.front(), "id") == id;
+  const double first = isFirst ? Number(rules, "first") : 0;
   const double experience = Number(rules, "exp") + score.points * Number(rules, "perPoint") + first;
   const double soft = Number(tables.Tier(account::Experience(package)), "mode_reward_soft");
   const double win = outcome == "Win" ? Number(rules, "win", 1) : 1;

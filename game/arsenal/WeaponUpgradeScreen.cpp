@@ -108,8 +108,9 @@ void WeaponUpgradeScreen::UpdateScreenView() {
 void WeaponUpgradeScreen::MoveTo(UpgradeElement& element) {
   element.Select();
   OnNodePressed(element);
+  constexpr int InSight = 3;  // columns, without scrolling
   const float column = static_cast<float>(element.Column()) / static_cast<float>(m_treeBuilder->ColumnCount());
-  m_targetScroll->SetPosition({element.Column() == 0 ? 0 : std::min(column + 0.1f, 1.0f), 0});
+  m_targetScroll->SetPosition({element.Column() < InSight ? 0 : std::min(column + 0.1f, 1.0f), 0});
 }
 
 void WeaponUpgradeScreen::OnNodePressed(UpgradeElement& element) {

@@ -101,7 +101,8 @@ void RewardScreen::Show(const game::MatchReward& reward) {
 void RewardScreen::ShowBar(int gained) {
   m_footer = GuiManager().TryGetOrCreate<LobbyFooter>(game::DisplayMode::Persistent);
   m_footer->Init();
-  m_footer->SetScreenName(m_screenName);
+  const std::string place = EndBattleScene::LastBattleFinishedData()->PlaceInWords();
+  m_footer->SetScreenName(place.empty() ? m_screenName : m_screenName + " · " + place);
   m_footer->SetActiveRightGroup(false);
   m_footer->ResourcesView()->EnableUpdate(false);
   m_footer->ResourcesView()->ModifyResources({.Soft = -gained});

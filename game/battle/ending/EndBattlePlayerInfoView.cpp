@@ -15,7 +15,7 @@ void EndBattlePlayerInfoView::Init(const EndBattleScreenPlayer& player) {
   Object().name = data.Name;
   m_nameText->text = data.Name;
   m_scoreText->SetNumber(data.Scores.at(ScoreType::Points), /*forceFromZero=*/true);
-  m_crownImage->Enable(data.IsBestIn(ScoreType::Points));
+  m_crownImage->Enable(data.Place == 1);
   SetCameraAndTarget(player.Object(), Camera::Main());
 }
 

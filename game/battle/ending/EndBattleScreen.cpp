@@ -47,6 +47,7 @@ void EndBattleScreen::Init(const BattleFinishedData& result) {
   Input::Current().cursorLocked = false;
   m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
   m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
+  m_placeText->text = result.PlaceInWords();
   m_backgroundImage->FadeAlpha(0, 0);
   Bus::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
   EndBattleScene::StartLoading({this, &EndBattleScreen::Close});

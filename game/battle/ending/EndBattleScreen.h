@@ -23,7 +23,7 @@ class EndBattleScreen final : public GuiController {
     using T = EndBattleScreen;
     GuiController::Fields(field);
     field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage,
-                &T::m_resultText, &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
+                &T::m_resultText, &T::m_placeText, &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
   }
 
  private:
@@ -32,7 +32,7 @@ class EndBattleScreen final : public GuiController {
 
   float m_waitTime = 0, m_backgroundAppearanceTime = 1;  // seconds
   Ref<Image> m_backgroundImage, m_iconImage;
-  Ref<Text> m_resultText;
+  Ref<Text> m_resultText, m_placeText;
   Ref<Sprite> m_winIcon, m_failIcon, m_drawSprite;
 };
 

@@ -21,7 +21,7 @@ void EndBattleScoreTablePlayer::Setup(const BattleFinishedPlayer& player, const 
   if (isMe) m_nickNameText->color = m_localPlayerNickNameColor;
   m_localPlayerBG->Enable(isMe);
   m_scoreText->text = ToText(player.Scores.at(ScoreType::Points));
-  m_topPlayerIcon->Enable(player.IsBestIn(ScoreType::Points));
+  m_topPlayerIcon->Enable(player.Place == 1);
 }
 
 void EndBattleScoreTablePlayer::SetVisible(bool visible) { m_group->SetAlpha(visible ? 1 : 0); }
