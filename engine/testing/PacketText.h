@@ -4,6 +4,7 @@
 #include <type_traits>
 #include <variant>
 
+#include "engine/core/Math.h"
 #include "engine/net/Wire.h"
 
 namespace engine {
@@ -15,6 +16,8 @@ inline std::string ToText(const NetValue& value) {
           return v.empty() ? "\"\"" : v;
         } else if constexpr (std::is_same_v<T, Actor>) {
           return "#" + std::to_string(v.number);
+        } else if constexpr (std::is_floating_point_v<T>) {
+          return std::to_string(ToInt(v));
         } else if constexpr (std::is_arithmetic_v<T>) {
           return std::to_string(static_cast<int>(v));
         } else if constexpr (std::is_same_v<T, std::vector<std::int32_t>>) {
