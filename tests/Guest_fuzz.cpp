@@ -297,11 +297,12 @@ int main(int count, char** words) {
   using Clock = std::chrono::steady_clock;
   const double seconds = count > 2 ? std::stod(words[2]) : 1e9;
   const unsigned first = count > 3 ? static_cast<unsigned>(std::stoul(words[3])) : 0;
+  const unsigned last = count > 4 ? static_cast<unsigned>(std::stoul(words[4])) : ~0u;  // the same on every machine
   game::Place place(count > 1 && words[1] != std::string("Lobby") ? words[1] : "");
   std::map<std::string, int> harms;
   unsigned visit = first;
-  for (const auto start = Clock::now(); std::chrono::duration<double>(Clock::now() - start).count() < seconds;
-       ++visit) {
+  for (const auto start = Clock::now();
+       visit <= last && std::chrono::duration<double>(Clock::now() - start).count() < seconds; ++visit) {
     std::mt19937 random(visit);
     std::vector<std::uint8_t> bytes(50 + random() % 1500);
     std::ranges::generate(bytes, [&] { return static_cast<std::uint8_t>(random()); });
