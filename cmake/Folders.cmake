@@ -85,6 +85,9 @@ function(test_program folder tests uses)
   endif()
   add_test(NAME ${folder} COMMAND ${run} $<TARGET_FILE:${folder}-test> WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
   set_tests_properties(${folder} PROPERTIES TIMEOUT 600)
+  if(ARGN AND SANITIZE)  # slow clients that keep real time: beside other tests they would starve
+    set_tests_properties(${folder} PROPERTIES RUN_SERIAL ON)
+  endif()
 endfunction()
 
 # A program from one or more sources and the folders named.
