@@ -18,6 +18,8 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 #include "game/bots/TestBotAnimation.h"
 #include "game/presentation/IKAimController.h"
 #include "game/rendering/CameraAdditionalData.h"
@@ -33,12 +35,14 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   EYE, AT    three numbers: "0,1.7,-4"
   THING      a template, other ones to put on it, and where it stands, turned by so many degrees:
              "Maps/Hall", "People/Character+People/Parts/BodyM1+People/Parts/HeadM1@2,0,3,180"
-             One with a camera, like People/FirstPerson, looks from EYE to AT itself.
+             One with a camera, like People/FirstPerson, looks from EYE to AT itself. "=Run@2,0,3": the word Run.
+  --size WIDTHxHEIGHT       of the picture
+  --view DEGREES            how high the view is; 60
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
                             "!Fire", lets people "Look=30" degrees up, puts on a material "Materials/Invisible", or puts
                             a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the animation tester, a second
-                            later. "3.!Fire": of the third THING alone
+                            later. "3.!Fire": of the third THING alone. In their order; below 0: before the first picture
   --quality NAME            low, medium or high
 )";
 
@@ -87,11 +91,23 @@ void Hold(const std::string& thing, SceneObject& person) {
     (arms ? arms : body)->Find<Animator>()->SetController(motion);
 }
 
+SceneObject* PutWord(const std::string& word) {
+  SceneObject& object = SceneObject::Create(word);
+  object.Add<Canvas>().mode = Canvas::Mode::World;
+  object.SetLocalScale(Vec3(0.01f));
+  Text& text = object.Add<Text>();
+  text.text = word;
+  text.wrap = false;
+  text.alignment = Align::Center;
+  text.color = {0, 0, 0, 1};
+  return &object;
+}
+
 void Put(const std::string& thing) {
   std::istringstream words(thing);
   std::istringstream names(Until(words, '@'));
-  const std::string place = Until(words, ' ');
-  SceneObject* object = Put(Until(names, '+'), {});
+  const std::string place = Until(words, ' '), first = Until(names, '+');
+  SceneObject* object = first.starts_with('=') ? PutWord(first.substr(1)) : Put(first, {});
   if (!object) return;
   things.push_back(*object);
   if (!place.empty()) {
@@ -152,8 +168,8 @@ void Do(const std::string& what) {
 }
 
 struct Wishes {
-  int frames = 1;
-  float apart = 0;
+  int frames = 1, width = 1280, height = 720;
+  float apart = 0, view = 60;
   std::string quality = "high";
   std::vector<std::pair<float, std::string>> deeds;
   std::vector<std::string> things;
@@ -169,6 +185,8 @@ Wishes ReadWishes(int count, char** words) {
     }
     const std::string value = words[++i];
     if (word == "--quality") wishes.quality = value;
+    if (word == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
+    if (word == "--view") wishes.view = float(std::atof(value.c_str()));
     if (word == "--film") std::sscanf(value.c_str(), "%d,%f", &wishes.frames, &wishes.apart);
     if (word == "--do") wishes.deeds.emplace_back(std::atof(value.c_str()), value.substr(value.find(':') + 1));
   }
@@ -176,27 +194,32 @@ Wishes ReadWishes(int count, char** words) {
 }
 
 // What has a camera of its own is put where that stands at `eye`.
-void PlaceCamera(Vec3 eye, Vec3 at) {
+void PlaceCamera(Vec3 eye, Vec3 at, float view) {
   const Ref<Camera> own = Camera::Main();
   SceneObject& object = own ? own->Object().Root() : SceneObject::Create("Eye");
   object.SetRotation(LookRotation(at - eye));
   object.SetPosition(own ? eye - (own->Object().Position() - object.Position()) : eye);
   if (own) return;
-  object.Add<Camera>().depth = 100;
+  Camera& camera = object.Add<Camera>();
+  camera.depth = 100;
+  camera.fieldOfView = view;
   object.Add<game::CameraAdditionalData>().postProcessing = true;
 }
 
 std::string Film(Engine& engine, const Wishes& wishes) {
   PictureSheet sheet(wishes.frames);
   std::size_t next = 0;
-  float time = 0;
+  float time = wishes.deeds.empty() ? 0 : std::min(wishes.deeds.front().first, 0.f);
   for (int frame = 0; frame < wishes.frames; ++frame) {
+    const float moment = float(frame) * wishes.apart - 0.001f;
     do {
       for (; next < wishes.deeds.size() && wishes.deeds[next].first <= time + 0.001f; ++next)
         Do(wishes.deeds[next].second);
-      engine.Step(1.0 / 60);
       time += 1.f / 60;
-    } while (time < float(frame) * wishes.apart - 0.001f);
+      Window::SetDrawing(time >= moment);
+      engine.Step(1.0 / 60);
+    } while (time < moment);
+    if (wishes.frames == 1) return Window::Picture();
     sheet.Add();
   }
   return sheet.ToPng();
@@ -209,7 +232,7 @@ int main(int count, char** words) {
   const Wishes wishes = ReadWishes(count, words);
   const TemporaryFolder data;
   Engine engine({.content = "build/content", .data = data.Path()});
-  if (Window::Open(Output::Memory) == Output::None) return 1;
+  if (Window::Open(Output::Memory, wishes.width, wishes.height) == Output::None) return 1;
   game::CinderPipelineAsset::Current()->SetQuality(
       Resources::Load<game::CinderPipelineQualitySettings>("Pipeline/" + wishes.quality));
   const std::vector<std::string>& levels = Rendering::QualityLevels();
@@ -218,7 +241,7 @@ int main(int count, char** words) {
 
   Shaders::SetKeyword("_USECUSTOMFOV_ON", true);
   Shaders::Globals().Set("_CustomProjectionMatrix", glm::perspective(glm::radians(HandsView), 1.f, 0.1f, 10.f));
-  PlaceCamera(Vec3(ReadNumbers(words[2])), Vec3(ReadNumbers(words[3])));
+  PlaceCamera(Vec3(ReadNumbers(words[2])), Vec3(ReadNumbers(words[3])), wishes.view);
   for (int i = 0; i < 30; ++i) engine.Step(1.0 / 60);
-  return WriteFile(words[1], wishes.frames > 1 ? Film(engine, wishes) : Window::Picture()) ? 0 : 1;
+  return WriteFile(words[1], Film(engine, wishes)) ? 0 : 1;
 }

@@ -13,6 +13,7 @@
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
+#include "game/services/AnalyticsFile.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
@@ -78,6 +79,8 @@ TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   const std::vector<Json> results = Told("battle_result");
   ASSERT_EQ(results.size(), 1) << "a match ends once";
   EXPECT_EQ(Sum(results[0], "Kills"), Sum(results[0], "Deaths"));
+  const std::string analytics = ReadFile(Folders::Data() / AnalyticsFile::FileName).value_or("");
+  EXPECT_NE(analytics.find("combo"), analytics.npos) << analytics;
   EXPECT_EQ(game.scene.Errors(), "");
 }
 

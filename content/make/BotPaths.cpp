@@ -138,9 +138,10 @@ void MakeBotPaths(const Plan& plan, const Hull& hull, const std::string& where, 
   const Walker walker(hull);
   const Vec3 centre = Centre(walker, spawns);
   const std::size_t before = product.faults.size();
-  for (const Mark& mark : MarksOf(plan, "BRPSJjabcdefgh"))
-    if (mark.position != centre && walker.Walk(centre, mark.position).empty())
-      product.Fault(where, mark.place + ": nobody can walk to this mark");
+  for (const auto& [sign, marks] : plan.marks)
+    for (const Mark& mark : marks)
+      if (mark.position != centre && walker.Walk(centre, mark.position).empty())
+        product.Fault(where, mark.place + ": nobody can walk to this mark");
   if (product.faults.size() > before || !scene.starts_with("BattleScene")) return;
 
   for (std::size_t i = 0; i < spawns.size(); i++)

@@ -126,15 +126,17 @@ class MapMaker {
   void AddSpawns() {
     const engine::NavMesh ground(m_hull.points, m_hull.triangles);
     const bool isBattle = m_scene.starts_with("BattleScene");  // in the lobby people's objects stand at their feet
-    for (const char sign : {'B', 'R'}) {
+    const std::pair<char, Json> kinds[] = {
+        {'B', {{"team", "blue"}}}, {'R', {{"team", "red"}}}, {'T', {{"team", "none"}, {"botSpawnPoint", true}}}};
+    for (const auto& [sign, kind] : kinds) {
       for (const Mark& mark : m_plan.marks[sign]) {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
-        const Vec3 look = isBattle ? LookFrom(ground, mark) : Vec3(0);
+        const Vec3 look = isBattle && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
         m_children.push_back({{"name", name},
                               {"position", ToList(mark.position + Vec3(0, isBattle ? PlayerRoot : 0, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
-                              {"components", {{"RespawnController", {{"team", sign == 'B' ? "blue" : "red"}}}}}});
+                              {"components", {{"RespawnController", kind}}}});
       }
     }
   }

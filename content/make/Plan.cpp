@@ -8,7 +8,7 @@ namespace make {
 
 namespace {
 
-constexpr std::string_view Ramps = "><^v", Marks = "BRPSJjabcdefgh";
+constexpr std::string_view Ramps = "><^v", Marks = "BRTPSJjabcdefgh";
 constexpr float SteepestRamp = 1;  // metres for each cell
 
 constexpr Prop Props[] = {
@@ -121,8 +121,8 @@ void Plan::CollectMarks() {
       const char sign = At(row, column).sign;
       if (!IsMark(sign)) continue;
       // Beside its twin, a thing stands between the two: as far from one side as from the other.
-      const bool isShared = m_twin != Twins::None && (sign == 'P' || sign == 'S') && column == Columns() / 2 &&
-                            At(row, column - 1).sign == sign;
+      const bool isShared = m_twin != Twins::None && std::string_view("PST").find(sign) != std::string_view::npos &&
+                            column == Columns() / 2 && At(row, column - 1).sign == sign;
       if (isShared)
         marks[sign].back().position.x = 0;
       else

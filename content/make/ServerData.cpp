@@ -278,16 +278,18 @@ Json MakeModes(const Json& battle) {
     Json scenes = Json::array();
     for (const std::string map : mode.at("maps")) scenes.push_back("BattleScene_" + map);
     const bool ordinary = !mode.value("forDevelopers", false);
+    const Json& parameters = mode.at("parameters");
+    const int heads = ordinary ? battle.at("people").at("heads").get<int>() : 1 + parameters.at("bots_count").get<int>();
     rows.push_back({{"gmt", mode.at("gmt")},
                     {"scenes", std::move(scenes)},
                     {"ordinary", ordinary},
                     {"teams", mode.at("teams")},
-                    {"heads", ordinary ? battle.at("people").at("heads").get<int>() : 1},
+                    {"heads", heads},
                     {"cfg",
                      {{"scene", ""},
                       {"max_player", std::to_string(battle.at("people").at("most").get<int>())},
                       {"bots", ordinary},
-                      {"parameters", mode.at("parameters")}}}});
+                      {"parameters", parameters}}}});
   }
   return rows;
 }

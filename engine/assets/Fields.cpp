@@ -66,7 +66,9 @@ bool SetField(Tracked& object, std::string_view name, std::string_view text) {
   JsonReader reader(JsonReader::Mode::Write);
   reader.ReadMember(*json, record, *field);
   for (const DocumentLink& link : reader.links) {
-    if (!ResolveField(link, object)) Log::Error(place + ": nothing fits " + link.path);
+    if (ResolveField(link, object)) continue;
+    Log::Error(place + ": nothing fits " + link.path);
+    return false;
   }
   if (field->method) field->method(record);
   return true;

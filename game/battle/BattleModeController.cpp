@@ -8,7 +8,6 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/RespawnController.h"
-#include "game/battle/score/MatchStatistics.h"
 #include "game/battle/score/PointsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
@@ -34,7 +33,7 @@ void TellStart() {
   StatisticSystem::SendEvent(*started);
 }
 
-void TellEnd(const BattleFinishedData& result, const MatchStatistics* statistics, int frameRate) {
+void TellEnd(const BattleFinishedData& result, const MatchStatistics& statistics, int frameRate) {
   auto finished = StatisticSystem::CreateEvent<MatchFinishedEvent>();
   if (!finished) return;
   constexpr std::string_view results[] = {"VICTORY", "DEFEAT", "DRAW"};
@@ -42,10 +41,8 @@ void TellEnd(const BattleFinishedData& result, const MatchStatistics* statistics
   finished->MatchResult = results[static_cast<std::size_t>(result.Result)];
   finished->MatchScore = result.FriendScore;
   finished->MatchFpsAvg = frameRate;
-  if (statistics) {
-    finished->MatchAction = statistics->Actions();
-    finished->MatchKDA = statistics->KillsPerDeath();
-  }
+  finished->MatchAction = statistics.Actions();
+  finished->MatchKDA = statistics.KillsPerDeath();
   StatisticSystem::SendEvent(*finished);
 }
 
@@ -63,9 +60,6 @@ GameModeParameters FindParameters(GameModeType mode) {
 
 }  // namespace
 
-BattleModeController::BattleModeController() = default;
-BattleModeController::~BattleModeController() = default;
-
 void BattleModeController::OnCreate() {
   BaseGameObject::OnCreate();
   m_view = Object().Find<NetObject>();
@@ -73,7 +67,6 @@ void BattleModeController::OnCreate() {
   if (m_view->Owner() != Actor() || !isInBattle || FindController<IBattleModeController>())
     return Object().DestroyNow();
   CreateRules();
-  if (HasTeams()) m_statistics = std::make_unique<MatchStatistics>();
   ControllersManager::Instance().AddController(this);
 }
 
@@ -165,7 +158,7 @@ void BattleModeController::SendToSpawns() {
       crowd.push_back(position);
       if (AreOpponents(*other, *player)) opponents.push_back(position);
     }
-    const auto place = ChooseRespawn(spawns->ForPlayers(CurrentMode(), player->Team), crowd, opponents);
+    const auto place = ChooseRespawn(spawns->For(*player, CurrentMode()), crowd, opponents);
     if (!place) continue;
     placed.emplace_back(player, place->Object().Position());
     const auto index = std::ranges::find(spawns->All(), place) - spawns->All().begin();
@@ -292,7 +285,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-  if (!IsForDevelopers()) TellEnd(*result, m_statistics.get(), m_scene->BattleFrameRateMean());
+  if (!IsForDevelopers()) TellEnd(*result, m_statistics, m_scene->BattleFrameRateMean());
   Bus::Raise(BattleFinished{result});
 }
 

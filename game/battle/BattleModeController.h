@@ -7,11 +7,10 @@
 #include "engine/net/NetObject.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/modes/ModeController.h"
+#include "game/battle/score/MatchStatistics.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace game {
-
-class MatchStatistics;
 
 // One battle from its start to its end, on the room's clock. The master's copy runs it; whoever becomes the master goes
 // on from what it has heard.
@@ -22,8 +21,6 @@ class BattleModeController final : public BaseGameObject,
                                    public NetLasting {
  public:
   using Needs = Beside<NetObject>;
-  BattleModeController();
-  ~BattleModeController() override;
 
   GameModeType CurrentMode() const override;
   bool IsStartBattle() const override { return m_match.isStarted; }
@@ -79,7 +76,7 @@ class BattleModeController final : public BaseGameObject,
   Ref<NetObject> m_view;
   Ref<IBattleSceneController> m_scene;
   std::unique_ptr<ModeController> m_rules;
-  std::unique_ptr<MatchStatistics> m_statistics;
+  MatchStatistics m_statistics;
   Match m_match;
   std::size_t m_present = 0;  // before the start
   double m_waitingSince = 0;  // for the next to come, or for the master

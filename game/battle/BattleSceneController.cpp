@@ -196,7 +196,7 @@ void BattleSceneController::RespawnPlayer(PlayerModel& player) {
       crowd.push_back(other->PlayerTransform->Position());
       if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
     }
-    const auto place = ChooseRespawn(places->ForPlayers(Mode(), player->Team), crowd, opponents);
+    const auto place = ChooseRespawn(places->For(*player, Mode()), crowd, opponents);
     if (place) Place(*player, *place);
   });
 }

@@ -48,14 +48,16 @@ RespawnsCollection::Places RespawnsCollection::Where(bool (*holds)(const Respawn
   return places;
 }
 
-RespawnsCollection::Places RespawnsCollection::ForPlayers(GameModeType mode, game::Team team) const {
+RespawnsCollection::Places RespawnsCollection::For(const PlayerModel& player, GameModeType mode) const {
   if (mode == GameModeType::Test) {
-    Places places = Where([](const RespawnController& place) { return place.TestModePlayerSpawn(); });
+    Places places;
+    if (!player.IsPlayer) places = Where([](const auto& place) { return place.BotSpawnPoint(); });
+    if (places.empty()) places = Where([](const auto& place) { return place.TestModePlayerSpawn(); });
     if (!places.empty()) return places;
   }
   Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && !place.BotSpawnPoint(); });
   if (!HasTeams(mode)) return places;
-  const game::Team side = team == game::Team::red ? game::Team::red : game::Team::blue;
+  const game::Team side = player.Team == game::Team::red ? game::Team::red : game::Team::blue;
   std::erase_if(places, [side](const auto& place) { return place->Team() != side; });
   return places;
 }

@@ -35,7 +35,7 @@ class RespawnsCollection : public BaseGameObject {
   using Places = std::vector<Ref<RespawnController>>;
 
   const Places& All() const { return m_main; }
-  Places ForPlayers(GameModeType, game::Team) const;
+  Places For(const PlayerModel&, GameModeType) const;
 
   void OnCreate() override;
   void OnDestroy() override;

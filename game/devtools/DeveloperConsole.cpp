@@ -69,8 +69,10 @@ void SetResolution(const Words& words) {
 
 void EditComponents(const Words& words) {
   int count = 0;
-  for (const Ref<Component>& component : AllComponents(words[2]))
-    count += TunedRecord(*component).Set(words[3], words[4]);
+  for (const Ref<Component>& component : AllComponents(words[2])) {
+    if (!TunedRecord(*component).Set(words[3], words[4])) break;  // or hundreds of errors would say the same
+    ++count;
+  }
   CinderLog::Log("Editing {0} components", count);
 }
 
@@ -91,7 +93,10 @@ void SetFrameRate(const Words& words) {
   if (const int rate = Number(words[1]); rate > 0) Clock::SetTargetRate(rate);
 }
 
-void JoinRoom(const Words& words) { Room::Current().JoinOrCreate(words[1], {.visible = false}); }
+void JoinRoom(const Words& words) {
+  if (!Room::Current().JoinOrCreate(words[1], {.visible = false}))
+    CinderLog::LogWarning("{0} can't be joined out of another room", words[1]);
+}
 
 void DisableComponents(const Words& words) {
   const std::vector<Ref<Component>> components = AllComponents(words[2]);
@@ -105,41 +110,53 @@ void Deactivate(Ref<SceneObject> object, std::string_view name) {
 }
 
 struct Row {
-  std::string_view name, what;  // what: none is asked for
-  std::size_t words;            // with these two
+  std::string_view name;       // one word or two
+  std::string_view arguments;  // as many as it needs: an example, which a test tries in a battle
   void (*run)(const Words&);
 };
 constexpr Row Rows[] = {
-    {"clear", "", 1, [](const Words&) { Console::Instance()->Clear(); }},
-    {"print", "objects", 2, PrintObjects},
-    {"print", "objectsbytag", 3, PrintObjects},
-    {"resolution", "", 3, SetResolution},
-    {"edit", "component", 5, EditComponents},
-    {"callfunction", "", 3, CallFunction},
-    {"quality", "", 2, SetQuality},
-    {"fps", "", 2, SetFrameRate},
-    {"join", "", 2, JoinRoom},
-    {"disable", "component", 3, DisableComponents},
-    {"disable", "scripts", 3, DisableComponents},
-    {"disable", "gameobjectbytag", 3, [](const Words& words) { Deactivate(Scenes::FindTagged(words[2]), words[2]); }},
-    {"disable", "gameobjectbyname", 3, [](const Words& words) { Deactivate(Scenes::FindNamed(words[2]), words[2]); }},
+    {"clear", "", [](const Words&) { Console::Instance()->Clear(); }},
+    {"print objects", "", PrintObjects},
+    {"print objectsbytag", "MainCamera", PrintObjects},
+    {"resolution", "1280 720", SetResolution},
+    {"edit component", "Camera fieldOfView 50", EditComponents},
+    {"callfunction", "WeaponAtlas CreateAtlas", CallFunction},
+    {"quality", "0", SetQuality},
+    {"fps", "30", SetFrameRate},
+    {"disable component", "AudioSource", DisableComponents},
+    {"disable scripts", "Light", DisableComponents},
+    {"disable gameobjectbytag", "MainCamera",
+     [](const Words& words) { Deactivate(Scenes::FindTagged(words[2]), words[2]); }},
+    {"disable gameobjectbyname", "Sky", [](const Words& words) { Deactivate(Scenes::FindNamed(words[2]), words[2]); }},
+    {"join", "Elsewhere", JoinRoom},
 };
 
 }  // namespace
+
+std::vector<std::string> DeveloperConsole::Examples() {
+  std::vector<std::string> examples;
+  for (const Row& row : Rows) examples.push_back(Format("{0} {1}", row.name, row.arguments));
+  return examples;
+}
 
 void DeveloperConsole::Command(std::string_view command) {
   const Words words = Split(command);
   if (words.empty()) return;
   CinderLog::Log("{0}", command);
-  const bool isKnown = std::ranges::find(Rows, words[0], &Row::name) != std::end(Rows);
-  if (!isKnown) return CinderLog::LogError("Command to found");
-  const auto row = std::ranges::find_if(Rows, [&](const Row& each) {
-    return each.name == words[0] && (each.what.empty() || (words.size() > 1 && each.what == words[1]));
-  });
+  const auto isMeant = [&](const Row& row) { return Split(row.name)[0] == words[0]; };
+  if (std::ranges::none_of(Rows, isMeant)) {
+    for (const std::string& example : Examples()) CinderLog::Log("{0}", example);
+    return CinderLog::LogError("Command to found");
+  }
+  const std::string two = words.size() > 1 ? words[0] + " " + words[1] : "";
+  const auto row =
+      std::ranges::find_if(Rows, [&](const Row& each) { return each.name == words[0] || each.name == two; });
   if (row == std::end(Rows) && words.size() > 1) {
     return CinderLog::LogError("Can't find correct argument for {0}", words[0]);
   }
-  if (row == std::end(Rows) || words.size() < row->words) return CinderLog::LogError("Wrong syntax");
+  if (row == std::end(Rows) || words.size() < Split(row->name).size() + Split(row->arguments).size()) {
+    return CinderLog::LogError("Wrong syntax");
+  }
   row->run(words);
 }
 

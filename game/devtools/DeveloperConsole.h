@@ -1,5 +1,7 @@
 #pragma once
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/foundation/Game.h"
 
@@ -9,6 +11,7 @@ namespace game {
 // log.
 struct DeveloperConsole {
   static void Command(std::string_view command);
+  static std::vector<std::string> Examples();  // one of each command
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/RespawnController.h"
 #include "game/bots/BotController.h"
+#include "game/bots/BotPool.h"
 #include "game/bots/TestBots.h"
 #include "game/bots/recording/PathPanel.h"
 #include "game/data/players/PlayerContainer.h"
@@ -22,13 +23,14 @@
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
-#include "tests/TestBattle.h"
+#include "tests/Hands.h"
 
 namespace game {
 namespace {
 
 struct Veteran : LobbyTest {
   Veteran() : LobbyTest("veteran") {}
+  void TestBody() override {}
 
   void Choose(std::string_view mode) {
     Gui().Show("StartBattleDialog", DisplayMode::DialogAddFront);
@@ -58,16 +60,19 @@ struct Veteran : LobbyTest {
   }
 };
 
-struct Look {
+struct Look : Component {
   Color color;
   CameraStyleData camera;
-  static void Fields(auto&& field) { field(Names<&Look::color, &Look::camera>); }
+  Ref<TextAsset> words;
+  static void Fields(auto&& field) { field(Names<&Look::color, &Look::camera, &Look::words>); }
 };
+const Registered<Look> registeredLook;
 
 TEST(TunedRecord, TakesWhatOneTypes) {
-  const TestScene scene;
-  Look record;
-  TunedRecord tuned(record);
+  TestScene::Put("Words.txt", "Hello");
+  TestScene scene;
+  Look& look = scene.Add<Look>();
+  TunedRecord tuned(look);
   const auto after = [&](std::string_view field, std::string_view text) {
     return tuned.Set(field, text) ? tuned.Get(field) : "refused";
   };
@@ -77,6 +82,10 @@ TEST(TunedRecord, TakesWhatOneTypes) {
   EXPECT_EQ(after("camera.Type", "Direct"), "Direct");
   EXPECT_EQ(after("camera.DeltaMin", "0.25"), "0.25");
   EXPECT_EQ(after("camera.DeltaMin", "much"), "refused");
+  EXPECT_EQ(after("words", "Words"), "Words");
+  EXPECT_EQ(after("words", "Sounds"), "refused");
+  EXPECT_EQ(after("enabled", "false"), "false");
+  EXPECT_FALSE(look.IsActiveAndEnabled()) << "it has heard of it";
 }
 
 TEST_F(Veteran, TunesTheRunningGame) {
@@ -107,18 +116,6 @@ TEST_F(Veteran, TunesTheRunningGame) {
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set)) << "or designers' next values would never come";
 }
 
-TEST(Options, ChangeWhatIsThereInABattle) {
-  TestBattle battle{R"("PlayerWeaponController": {}, "CharacterController": {}, "PlayerMoveController": {})"};
-  battle.scene.Run(2);
-  for (const DebugOption& option : DebugOptions()) {
-    TunedRecord record = option.source.find();
-    ASSERT_TRUE(record) << option.name;
-    const std::string value = record.Get(option.field);
-    EXPECT_TRUE(record.Set(option.field, value)) << option.name;
-    EXPECT_EQ(record.Get(option.field), value) << option.name;
-  }
-}
-
 TEST_F(Veteran, TalksToTheEngine) {
   Input::Current().Press(KeyCode::BackQuote, true);
   scene.Run(1);
@@ -137,13 +134,49 @@ TEST_F(Veteran, TalksToTheEngine) {
   EXPECT_EQ(answer("dance"), "Command to found");
   scene.Log();
   EXPECT_EQ(answer("edit component Image fieldOfView 40"), "Editing 0 components");
+  EXPECT_EQ(answer("edit component Image sprite Gui/Art/gear"),
+            "Editing " + std::to_string(Scenes::FindAll<Image>(Which::All).size()) + " components");
   EXPECT_EQ(answer("edit component Console ExceptionToLog true"), "Editing 1 components");
+  EXPECT_TRUE(answer("callfunction TextureDumper DumpResource Gui/Art/gear").ends_with("Textures/Gui/Art/gear.png"));
   EXPECT_EQ(scene.Errors(), "");
   DeveloperConsole::Command("clear");
   EXPECT_TRUE(Console::Instance()->Logs().empty());
   Log::Write(LogType::Exception, "Oops");
   EXPECT_TRUE(Console::Instance()->Logs().back().record.text.starts_with("Log path: "));
   EXPECT_TRUE(Console::Instance()->ExportToFile().empty()) << "one for each minute";
+}
+
+TEST_F(Veteran, TriesEverythingInABattle) {
+  Enter("Test");
+  const std::vector<Ref<BotController>> bots = WaitForBots(3);
+  ASSERT_EQ(bots.size(), 3u);
+  const auto isBotsPlace = [&](const Ref<RespawnController>& place) {
+    return place->BotSpawnPoint() && glm::distance(place->Object().Position(), bots[0]->Object().Position()) < 1;
+  };
+  EXPECT_TRUE(std::ranges::any_of(FindController<RespawnsCollection>()->All(), isBotsPlace));
+  for (const DebugOption& option : DebugOptions()) {
+    TunedRecord record = option.source.find();
+    ASSERT_TRUE(record) << option.name;
+    const std::string value = record.Get(option.field);
+    EXPECT_TRUE(record.Set(option.field, value)) << option.name;
+    EXPECT_EQ(record.Get(option.field), value) << option.name;
+    option.source.changed();
+    scene.Frames();
+    EXPECT_EQ(scene.Errors(), "") << option.name;
+  }
+  for (const DebugAction& action : DebugActions()) {
+    action.act();
+    scene.Run(1);
+    EXPECT_EQ(scene.Errors(), "") << action.name;
+  }
+  for (const std::string& command : DeveloperConsole::Examples()) {
+    DeveloperConsole::Command(command);
+    scene.Run(1);
+    const std::string log = scene.Log();
+    for (const char* trouble : {"Error: ", "Exception: ", "not found", " 0 components"})
+      EXPECT_EQ(log.find(trouble), log.npos) << log;
+  }
+  EXPECT_TRUE(std::filesystem::exists(Folders::Data() / "WeaponAtlas/S1_Rifle.png"));
 }
 
 TEST_F(Veteran, FliesAroundAndBack) {
@@ -198,32 +231,46 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
   EXPECT_EQ(shown[0]->Object().FindInChildren<Animator>()->GetFloat("SpeedStraight"), 0);
 }
 
-TEST_F(Veteran, RecordsPathsThatReplaceTheMadeOnes) {
-  Enter("Bot paths");
-  ASSERT_TRUE(scene.RunUntil([] { return bool(Scenes::Find<PathPanel>()); }, 30));
-  const auto panel = Scenes::Find<PathPanel>();
-  const auto spawns = panel->Object().FindChild("panel/allRespawnPointDropdown")->Find<Dropdown>();
-  EXPECT_EQ(spawns->options.front(), "Blue1");
-  spawns->Set(1);
-  for (int i = 0; i < 2; ++i) {
-    Input::Current().Press(KeyCode{'z'}, true);
-    scene.Frames();
-    Input::Current().Press(KeyCode{'z'}, false);
-    scene.Frames();
-  }
-  panel->Object().Call("Save");
+TEST(PathsOfBots, GoFromWhoWalksThemThroughTheContentToABot) {
   const std::string path = "BotPath/BattleScene_Foundry/path_1.json";
-  const auto saved = ReadFile(Folders::Data() / "Resources" / path);
-  ASSERT_TRUE(saved);
-  const auto walked = BotPath::FromJson(*saved);
-  ASSERT_TRUE(walked);
-  EXPECT_LT(glm::distance(walked->Start(), FindController<RespawnsCollection>()->All()[1]->Object().Position()), 0.01f);
-  EXPECT_EQ(walked->branches[0].points.size(), 2);
+  std::string recorded;
+  {
+    Veteran developer;
+    TestScene& scene = developer.scene;
+    developer.Enter("Bot paths");
+    ASSERT_TRUE(scene.RunUntil([] { return bool(Scenes::Find<PathPanel>()); }, 30));
+    const auto panel = Scenes::Find<PathPanel>();
+    const auto spawns = panel->Object().FindChild("panel/allRespawnPointDropdown")->Find<Dropdown>();
+    EXPECT_EQ(spawns->options.front(), "Blue1");
+    spawns->Set(1);
+    Hands hands(scene);
+    hands.Press(KeyCode{'z'});
+    hands.Hold(KeyCode{'w'});
+    scene.Run(2);
+    hands.LetGo();
+    hands.Press(KeyCode{'z'});
+    panel->Object().Call("Save");
+    recorded = ReadFile(Folders::Data() / "Resources" / path).value_or("");
+  }
   make::Sources sources = make::ReadSources("content");
-  sources["resources/" + path] = {"resources/" + path, *saved};
+  sources["resources/" + path] = {"resources/" + path, recorded};
   const make::Product built = make::MakeAll(sources);
   EXPECT_EQ(built.faults, std::vector<std::string>());
-  EXPECT_EQ(built.files.at("resources/" + path), *saved);
+  TestScene::Put(path, built.files.at("resources/" + path));
+
+  Veteran player;
+  player.Enter("Test");
+  const std::vector<Ref<BotController>> bots = player.WaitForBots(3);
+  const auto walked = BotPath::FromJson(recorded);
+  ASSERT_TRUE(walked && walked->branches[0].points.size() == 2 && bots.size() == 3);
+  const Ref<BotController> walker = bots[2];  // the others stand
+  walker->Object().SetPosition(walked->Start());
+  walker->Feet().TakePath();
+  for (const BranchPoint& point : walked->branches[0].points) {
+    const auto isThere = [&] { return glm::distance(walker->Object().Position(), point.getPoint()) < 1.5f; };
+    EXPECT_TRUE(player.scene.RunUntil(isThere, 5));
+  }
+  EXPECT_EQ(WriteJson(*FindController<BotPool>()->GetBotPath(walked->Start())), recorded);
 }
 
 TEST_F(LobbyTest, PlayersFindNoDevelopersTools) {

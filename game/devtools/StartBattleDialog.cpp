@@ -88,7 +88,7 @@ void StartBattleDialog::Join() {
   if (IsLocal(mode)) return JoinAlone(mode, scene);
   BattleMatchMaker& matches = Matches();
   if (mode == Random) matches.TryStart();
-  if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), m_togglesBot->IsOn());
+  if (mode != Random) matches.TryStartCustom(scene, EnumName(mode), mode == Test || m_togglesBot->IsOn());
   Close();
 }
 

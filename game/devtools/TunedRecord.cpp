@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/core/PlainText.h"
+#include "game/foundation/tools/Format.h"
 
 namespace game {
 namespace {
@@ -22,13 +23,15 @@ std::string ToText(const Color& color) {
   return text;
 }
 
-bool SetColor(std::string_view text, Color& into) {
-  const std::optional<Color> color = ReadColor(text.starts_with('#') ? std::string(text) : "#" + std::string(text));
-  if (color) into = *color;
-  return color.has_value();
+// Without the quotes of JSON. "": that is no value.
+std::string AsJson(std::string_view typed, const TypeInfo& type) {
+  if (IsColor(type)) {
+    const std::optional<Color> color = ReadColor(typed.starts_with('#') ? std::string(typed) : Format("#{0}", typed));
+    return color ? WriteJson(*color) : "";
+  }
+  const bool isText = type.kind == Kind::Text || type.kind == Kind::Enum || type.kind == Kind::Reference;
+  return isText ? WriteJson(std::string(typed)) : std::string(typed);
 }
-
-bool IsQuoted(const TypeInfo& type) { return type.kind == Kind::Text || type.kind == Kind::Enum; }
 
 }  // namespace
 
@@ -57,7 +60,7 @@ std::string TunedRecord::Get(std::string_view field) const {
   if (IsColor(*place.type)) return ToText(*static_cast<const Color*>(place.value));
   const std::string json = WriteJson(place.value, *place.type, {.enumNames = true});
   if (json.ends_with(".0")) return json.substr(0, json.size() - 2);
-  return IsQuoted(*place.type) ? json.substr(1, json.size() - 2) : json;
+  return json.starts_with('"') ? json.substr(1, json.size() - 2) : json;
 }
 
 std::string TunedRecord::ToJson(std::string_view field) const {
@@ -67,10 +70,10 @@ std::string TunedRecord::ToJson(std::string_view field) const {
 
 bool TunedRecord::Set(std::string_view field, std::string_view text) {
   const std::optional<Place> place = TryFind(field);
-  if (!place || place->type->kind >= Kind::Reference) return false;
-  if (IsColor(*place->type)) return SetColor(text, *static_cast<Color*>(place->value));
-  const std::string json = IsQuoted(*place->type) ? WriteJson(std::string(text)) : std::string(text);
-  return !json.empty() && ReadJson(json, place->value, *place->type);
+  const std::string json = place ? AsJson(text, *place->type) : "";
+  if (json.empty()) return false;
+  const bool isWhole = m_object && field.find('.') == std::string_view::npos;
+  return isWhole ? SetField(*m_object, field, json) : ReadJson(json, place->value, *place->type);
 }
 
 }  // namespace game

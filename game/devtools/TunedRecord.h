@@ -15,7 +15,7 @@ class TunedRecord {
   template <class T>
   requires(!std::is_base_of_v<Tracked, T>) explicit TunedRecord(T& record) : m_record(&record), m_type(&TypeOf<T>()) {}
   explicit TunedRecord(Tracked& registered)
-      : m_record(dynamic_cast<void*>(&registered)), m_type(FindType(registered)) {}
+      : m_object(&registered), m_record(dynamic_cast<void*>(&registered)), m_type(FindType(registered)) {}
 
   explicit operator bool() const { return m_record != nullptr; }
   // "CameraStyle.Type" reaches into a record.
@@ -32,6 +32,7 @@ class TunedRecord {
   Place Find(std::string_view field) const;  // throws: there is none
   std::optional<Place> TryFind(std::string_view field) const;
 
+  Tracked* m_object = nullptr;  // who hears of it
   void* m_record = nullptr;
   const TypeInfo* m_type = nullptr;
 };

@@ -8,7 +8,7 @@ namespace game {
 
 struct EnemyKilled;
 
-// Counts what this client's player does in a match of teams, for analytics.
+// Counts what this client's player does in a match, for analytics.
 class MatchStatistics : public Tracked {
  public:
   MatchStatistics();
