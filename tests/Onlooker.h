@@ -31,8 +31,8 @@ class Onlooker {
       const auto seen = m_seen.find(player->View()->Owner().number);
       if (player->IsCurrentPlayer() != me || seen == m_seen.end()) continue;
       const auto skin = player->Object().Find<RuntimePlayerSkinController>();
-      told += player->View()->Controller()->name + " in " + skin->GetBodyPartId(BodyPart::Body) + " " +
-              seen->second.Tell() + "; ";
+      told += player->View()->Controller()->name + " in " + skin->Configuration()->BodyId + " " + seen->second.Tell() +
+              "; ";
       seen->second = {.place = seen->second.place};
     }
     return told;

@@ -187,6 +187,18 @@ void Register(std::string_view name, const std::type_info& type, const TypeInfo&
   AllTypes().byType.emplace(&type, describe);
 }
 
+std::string Spelled(std::string_view name, Spelling spelling) {
+  if (spelling == Spelling::AsItIs) return std::string(name);
+  std::string spelled;
+  for (const char letter : name) {
+    const bool isCapital = letter >= 'A' && letter <= 'Z', isFirst = spelled.empty();
+    if (spelling == Spelling::Snake && isCapital && !isFirst) spelled += '_';
+    const bool becomesSmall = isCapital && (isFirst || spelling == Spelling::Snake);
+    spelled += static_cast<char>(becomesSmall ? letter - 'A' + 'a' : letter);
+  }
+  return spelled;
+}
+
 TypeInfo::Member& AddMember(TypeInfo& record, std::string_view name, const TypeInfo& type, std::ptrdiff_t offset) {
   return record.members.emplace_back(TypeInfo::Member{.name = std::string(name), .type = &type, .offset = offset});
 }

@@ -18,13 +18,17 @@ namespace engine {
 //     field("_icon", &Gun::m_icon, Optional);        // a reference that may stay empty
 //     field("Reload", &Gun::Reload);                 // documents may bind it to events
 //     field(Names<&Gun::m_spread, &Gun::OnShot>);    // listed as "spread" and "OnShot"
+//     field(CamelCase<&Gun::ClipAmmo>);              // listed as "clipAmmo"; SnakeCase: as "clip_ammo"
 //   }
 //
 // What is saved or sent keeps its names: where a member is called otherwise, the name is spelled out.
 inline constexpr struct MayStayEmpty {
 } Optional{};
-template <auto... Members> struct NameList {};
-template <auto... Members> inline constexpr NameList<Members...> Names{};
+enum class Spelling { AsItIs, Camel, Snake };
+template <Spelling, auto... Members> struct NameList {};
+template <auto... Members> inline constexpr NameList<Spelling::AsItIs, Members...> Names{};
+template <auto... Members> inline constexpr NameList<Spelling::Camel, Members...> CamelCase{};
+template <auto... Members> inline constexpr NameList<Spelling::Snake, Members...> SnakeCase{};
 
 // In a component's class: `using Needs = Beside<NetObject, Animator>;` names those that its object must have too.
 template <class... Components> struct Beside {};

@@ -146,6 +146,7 @@ template <class... Args> struct EventListener {
   }
 };
 
+std::string Spelled(std::string_view name, Spelling spelling);
 TypeInfo::Member& AddMember(TypeInfo& record, std::string_view name, const TypeInfo& type, std::ptrdiff_t offset);
 
 // What a class's `Fields` is called with.
@@ -162,8 +163,9 @@ template <class R> class FieldList {
       (Add(listed, more), ...);
     }
   }
-  template <auto... Members, class... More> void operator()(NameList<Members...>, More... more) const {
-    ((*this)(memberName<Members>, Members, more...), ...);
+  template <Spelling spelling, auto... Members, class... More>
+  void operator()(NameList<spelling, Members...>, More... more) const {
+    ((*this)(Spelled(memberName<Members>, spelling), Members, more...), ...);
   }
 
  private:

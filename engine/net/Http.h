@@ -42,6 +42,5 @@ class HttpRequest {
 };
 
 std::string UrlEncode(std::string_view text);
-std::string FormBody(const Headers& fields);  // UTF-8, in order
 
 }  // namespace engine

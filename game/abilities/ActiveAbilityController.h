@@ -37,8 +37,8 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   virtual void OnEndedRempotely() {}
 
   static void Fields(auto&& field) {
-    field("_preset", &ActiveAbilityController::m_preset);
-    field("_effect", &ActiveAbilityController::m_effect, Optional);
+    field(Names<&ActiveAbilityController::m_preset>);
+    field(Names<&ActiveAbilityController::m_effect>, Optional);
   }
 
  protected:

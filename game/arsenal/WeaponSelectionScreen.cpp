@@ -160,7 +160,7 @@ void WeaponSelectionScreen::Close() {
 }
 
 void WeaponSelectionScreen::Dispose() {
-  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
+  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender();
   GuiController::Dispose();
 }
 

@@ -12,7 +12,7 @@ class AudioDelay : public Component {
 
   void OnStart() override { StartRoutine(PlayLater()); }
 
-  static void Fields(auto&& field) { field("_delay", &AudioDelay::m_delay); }
+  static void Fields(auto&& field) { field(Names<&AudioDelay::m_delay>); }
 
  private:
   Routine PlayLater();

@@ -11,19 +11,13 @@ namespace game {
 // outside and _maxDistance inside.
 class AudioRoomZone : public BaseGameObject {
  public:
-  float Weight() const { return m_weight; }
-
   void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;
 
   static void Fields(auto&& field) {
     using T = AudioRoomZone;
-    field("_audioMixer", &T::m_audioMixer);
-    field("_snapshot", &T::m_snapshot);
-    field("_minDistance", &T::m_minDistance);
-    field("_maxDistance", &T::m_maxDistance);
-    field("_maxWeight", &T::m_maxWeight);
+    field(Names<&T::m_audioMixer, &T::m_snapshot, &T::m_minDistance, &T::m_maxDistance, &T::m_maxWeight>);
   }
 
  private:

@@ -19,10 +19,7 @@ class SoundController : public Component {
 
     static void Fields(auto&& field) {
       using T = AudioGroup;
-      field("_name", &T::name);
-      field("_audioGroupName", &T::audioGroupName);
-      field("_canStop", &T::canStop);
-      field("_follow", &T::follow);
+      field(Names<&T::name, &T::audioGroupName, &T::canStop, &T::follow>);
     }
   };
   struct AudioGroupsCollection {
@@ -32,9 +29,7 @@ class SoundController : public Component {
 
     static void Fields(auto&& field) {
       using T = AudioGroupsCollection;
-      field("_type", &T::type);
-      field("_busName", &T::busName);
-      field("_audioGroups", &T::audioGroups);
+      field(Names<&T::type, &T::busName, &T::audioGroups>);
     }
   };
 
@@ -42,18 +37,16 @@ class SoundController : public Component {
   void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on when this object ends
   const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: none
 
-  // What this object has started; StopSound stops a group everywhere.
+  // What this object has started.
   void StopAllSounds();  // that may be stopped
   void StopAllSoundsWithIgnore();
-  void StopSound(std::string_view audioGroup);
-  void UnloadAllSounds();
 
   void OnCreate() override;
   void OnDestroy() override { StopAllSoundsWithIgnore(); }
 
   static void Fields(auto&& field) {
-    field("_audioGroupsCollection", &SoundController::m_audioGroupsCollection);
-    field(Names<&SoundController::MakeSound, &SoundController::StopAllSounds>);
+    field(
+        Names<&SoundController::m_audioGroupsCollection, &SoundController::MakeSound, &SoundController::StopAllSounds>);
   }
 
  private:

@@ -24,9 +24,7 @@ class SoundTriggerController : public SoundController {
   static void Fields(auto&& field) {
     using T = SoundTriggerController;
     SoundController::Fields(field);
-    field("_soundType", &T::m_soundType);
-    field("_triggerSounds", &T::m_triggerSounds);
-    field("_triger", &T::m_triger);
+    field(Names<&T::m_soundType, &T::m_triggerSounds, &T::m_triger>);
   }
 
  private:

@@ -61,7 +61,6 @@ GameModeParameters FindParameters(GameModeType mode) {
 }  // namespace
 
 void BattleModeController::OnCreate() {
-  BaseGameObject::OnCreate();
   m_view = Object().Find<NetObject>();
   const bool isInBattle = CurrentMode() != GameModeType::None;  // a host may try to begin one in the lobby
   if (m_view->Owner() != Actor() || !isInBattle || FindController<IBattleModeController>())
@@ -69,8 +68,6 @@ void BattleModeController::OnCreate() {
   CreateRules();
   ControllersManager::Instance().AddController(this);
 }
-
-void BattleModeController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void BattleModeController::OnStart() { StartRoutine(Begin()); }
 

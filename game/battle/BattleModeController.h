@@ -38,7 +38,6 @@ class BattleModeController final : public BaseGameObject,
   void OnCreate() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnDestroy() override;
 
  private:
   static constexpr double Never = std::numeric_limits<double>::max();

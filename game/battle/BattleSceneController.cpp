@@ -57,14 +57,12 @@ BattleSceneController::BattleSceneController() = default;
 BattleSceneController::~BattleSceneController() = default;
 
 void BattleSceneController::OnCreate() {
-  BaseGameObject::OnCreate();
   m_ending = std::make_unique<EndBattlePresenter>();
   ControllersManager::Instance().AddController(this);
   Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
 }
 
 void BattleSceneController::OnDestroy() {
-  ControllersManager::Instance().RemoveController(this);
   ControllersManager::Instance().ResetEvents();
   PlayerTeamExtention::SetTeam(Team::none);
 }

@@ -35,12 +35,7 @@ float RespawnController::GetMinDistanceToPawn(std::span<const Vec3> positions) c
   return nearest;
 }
 
-void RespawnsCollection::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
-
-void RespawnsCollection::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+void RespawnsCollection::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 RespawnsCollection::Places RespawnsCollection::Where(bool (*holds)(const RespawnController&)) const {
   Places places;

@@ -38,7 +38,6 @@ class RespawnsCollection : public BaseGameObject {
   Places For(const PlayerModel&, GameModeType) const;
 
   void OnCreate() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }
 
  private:

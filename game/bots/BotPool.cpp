@@ -63,18 +63,6 @@ std::vector<MainWeaponModel> WeaponsOf(const BotPackage& package) {
   return weapons;
 }
 
-CS_BotDynamicInfo InfoOf(const BotPackage& package) {
-  const PlayerDynamicInfo& info = package.info;
-  return {.level = info.Level,
-          .tier = info.Tier,
-          .health = info.Health,
-          .armor = info.Armor,
-          .melee_attack = info.MeleeAttack,
-          .regeneration = info.Regeneration,
-          .battleEffectiveVisual = info.BattleEffectiveVisual,
-          .avatar = package.avatar};
-}
-
 PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4> settings) {
   const CS_BotSkinModel& skin = package.skin;
   return {.PlayerName = package.name,
@@ -86,7 +74,8 @@ PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4>
                       .ActiveAbility = TheGame::ioc().getClass<IPlayerEquipment>()->Ability().ToPhotonData()},
           .SkinConfiguration = {skin.shm, skin.sh, skin.sb, static_cast<BodyType>(skin.st)},
           .BotData = package.data,
-          .DynamicInfo = InfoOf(package),
+          .DynamicInfo = package.info,
+          .Avatar = package.avatar,
           .BotSettings = settings};
 }
 
@@ -107,14 +96,11 @@ GameModeType Mode() { return FindController<IBattleModeController>()->CurrentMod
 }  // namespace
 
 void BotPool::OnCreate() {
-  BaseGameObject::OnCreate();
   ControllersManager::Instance().AddController(this);
   for (const Ref<TextAsset>& file : Resources::LoadAll<TextAsset>("BotPath/" + Scenes::Active().name)) {
     if (std::optional<BotPath> path = BotPath::FromJson(file->text)) m_paths.push_back(std::move(*path));
   }
 }
-
-void BotPool::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void BotPool::OnStart() {
   Bus::On<BotPackage>() += {this, &BotPool::NewBotAdded};

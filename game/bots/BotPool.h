@@ -24,7 +24,6 @@ class BotPool final : public BaseGameObject {
 
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&BotPool::m_botsConfigPreset>); }
 
  private:

@@ -14,14 +14,6 @@ const ComboInfo* ComboContainer::GetInfoCombo(ComboType type) const {
   return found == combos.end() ? nullptr : &*found;
 }
 
-std::vector<ComboInfo> ComboContainer::GetCombosByGeneralType(GlobalComboType type) const {
-  std::vector<ComboInfo> found;
-  std::ranges::copy_if(combos, std::back_inserter(found), [type](const ComboInfo& combo) {
-    return std::ranges::count(combo.globalTypes, type, &ComboInfo::GlobalTypeInfo::type) > 0;
-  });
-  return found;
-}
-
 static const Registered<ComboContainer> registered;
 
 }  // namespace game

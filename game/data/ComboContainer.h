@@ -71,7 +71,6 @@ struct ComboContainer : SerializableContainer {
   std::vector<GlobalComboInfo> globalTypes;
   int flarePriority = 0;  // announced with a glow up to this priority
   const ComboInfo* GetInfoCombo(ComboType) const;
-  std::vector<ComboInfo> GetCombosByGeneralType(GlobalComboType) const;
 
   static void Fields(auto&& field) {
     using T = ComboContainer;

@@ -8,7 +8,6 @@
 
 namespace game {
 
-enum class UrlType { Cdn, Manifest, AssetsManifest, ServerStatus, Locale };
 enum class PlatformType { Android, Develop, Ios, Web, Amazon, Win64, Mac };
 
 // What kind of build this is: one row each.
@@ -31,20 +30,15 @@ class Config {
   // False: the text isn't a valid document. Then nothing has changed, and the log says why.
   bool AppendConfig(std::string_view json);
 
-  std::string GetUrl(UrlType) const;
   const game::Build& Build() const { return game::Build::Create(BuildType); }
   std::string Platform() const;                      // "android"
   std::string ServerType() const { return "prod"; }  // whatever a document says
-  int ManifestVersion() const;                       // 12 of "manifest.12.json"; else 0
-  int MaxRetries() const { return static_cast<int>(RequestAttemptsTime.size()); }
-  float GetRetryDelay(int retry) const { return RequestAttemptsTime.at(static_cast<std::size_t>(retry)); }  // seconds
 
-  std::string Version, ServerVersion;  // of the client; of the server, for analytics
-  std::string PhotonRoom;              // version of content and rooms: only equals meet
-  std::string Lang;                    // of the player, "en"
-  std::string NetworkLoaderType, ProxyUrl;
-  int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
-  std::string CdnUrl, ManifestUrl, AssetsManifestUrl, ServerStatusUrl, LocaleUrl;
+  std::string Version;        // of the client
+  std::string PhotonRoom;     // version of content and rooms: only equals meet
+  std::string Lang;           // of the player, "en"
+  float RequestTimeout = 30;  // seconds
+  std::string CdnUrl, ManifestUrl, ServerStatusUrl, LocaleUrl;
   std::string SheetsUrl;          // of the designers' online tables; empty: there are none
   std::string SheetsKey;          // of their document
   bool DeltaDnaDisabled = false;  // no analytics
@@ -53,24 +47,12 @@ class Config {
 
   static void Fields(auto&& field) {
     using T = Config;
-    field("version", &T::Version);
-    field(Names<&T::ServerVersion>);
-    field("photonRoom", &T::PhotonRoom);
-    field("buildType", &T::BuildType);
-    field("networkLoaderType", &T::NetworkLoaderType);
-    field("requestTimeout", &T::RequestTimeout);
-    field("requestAttemptsTime", &T::RequestAttemptsTime);
-    field("proxyUrl", &T::ProxyUrl);
-    field("bundleRequestTimeout", &T::BundleRequestTimeout);
-    field("cdnUrl", &T::CdnUrl);
-    field("manifestPath", &T::ManifestUrl);
-    field("assetsManifestPath", &T::AssetsManifestUrl);
-    field("serverStatusUrl", &T::ServerStatusUrl);
-    field("localePath", &T::LocaleUrl);
-    field("sheetsUrl", &T::SheetsUrl);
-    field("sheetsKey", &T::SheetsKey);
-    field("ddnaDisabled", &T::DeltaDnaDisabled);
+    field(CamelCase<&T::Version, &T::PhotonRoom, &T::BuildType, &T::RequestTimeout, &T::RequestAttemptsTime, &T::CdnUrl,
+                    &T::ServerStatusUrl, &T::SheetsUrl, &T::SheetsKey>);
     field(Names<&T::Lang>);
+    field("manifestPath", &T::ManifestUrl);
+    field("localePath", &T::LocaleUrl);
+    field("ddnaDisabled", &T::DeltaDnaDisabled);
   }
 };
 

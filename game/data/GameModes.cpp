@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/MapInfoContainer.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {
@@ -37,7 +38,9 @@ const GameMode& GameMode::Of(GameModeType type) {
 std::string FindScene(GameModeType mode, int number) {
   std::vector<MapInfoContainer::MapInfo> maps = Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps;
   std::erase_if(maps, [mode](const auto& map) { return std::ranges::count(map.avaliableModes, mode) == 0; });
-  return maps.empty() ? "" : maps[static_cast<std::size_t>(number) % maps.size()].projectScene;
+  if (!maps.empty()) return maps[static_cast<std::size_t>(number) % maps.size()].projectScene;
+  CinderLog::LogError("No map has the mode {0}: its row in the catalogue names them", EnumName(mode));
+  return {};
 }
 
 }  // namespace game

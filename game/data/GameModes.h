@@ -19,19 +19,11 @@ struct GameModeParameters {  // seconds where a time
 
   static void Fields(auto&& field) {
     using T = GameModeParameters;
-    field("match_duration", &T::MatchDuration);
-    field("max_score", &T::MaxScore);
-    field("blue_respawn_time", &T::BlueRespawnTime);
-    field("red_respawn_time", &T::RedRespawnTime);
+    field(SnakeCase<&T::MatchDuration, &T::MaxScore, &T::BlueRespawnTime, &T::RedRespawnTime, &T::ClosingTime,
+                    &T::OvertimeBlueRespawn, &T::OvertimeRedRespawn, &T::OvertimeTimer, &T::BotsCount, &T::Timer>);
     field("min_player_count", &T::MinPlayersCount);
-    field("closing_time", &T::ClosingTime);
-    field("overtime_blue_respawn", &T::OvertimeBlueRespawn);
-    field("overtime_red_respawn", &T::OvertimeRedRespawn);
-    field("overtime_timer", &T::OvertimeTimer);
     field("max_over_time", &T::MaxOvertime);
     field("min_over_time", &T::MinOvertime);
-    field("bots_count", &T::BotsCount);
-    field("timer", &T::Timer);
   }
 };
 

@@ -23,7 +23,6 @@ struct LevelIconsContainer : Asset {
       field(Names<&T::id, &T::sprite, &T::backGround>);
     }
   };
-  Ref<Sprite> levelBackgroundSprite;
   std::vector<Ref<Sprite>> levelSprites;  // the first is level 1
   std::vector<DivisionVisualData> divisionSprites;
   Ref<Sprite> GetLevelSprite(int level) const;
@@ -32,7 +31,7 @@ struct LevelIconsContainer : Asset {
 
   static void Fields(auto&& field) {
     using T = LevelIconsContainer;
-    field(Names<&T::levelBackgroundSprite, &T::levelSprites, &T::divisionSprites>);
+    field(Names<&T::levelSprites, &T::divisionSprites>);
   }
 };
 
@@ -98,11 +97,11 @@ struct WeaponsPreviewContainer : Asset {
 };
 
 struct ResourceIconContainer : SerializableContainer {
-  Ref<Sprite> globalExpIcon, localExpIcon, softCurrency, hardCurrency;
+  Ref<Sprite> globalExpIcon, softCurrency, hardCurrency;
 
   static void Fields(auto&& field) {
     using T = ResourceIconContainer;
-    field(Names<&T::globalExpIcon, &T::localExpIcon, &T::softCurrency, &T::hardCurrency>);
+    field(Names<&T::globalExpIcon, &T::softCurrency, &T::hardCurrency>);
   }
 };
 

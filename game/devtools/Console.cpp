@@ -50,10 +50,7 @@ bool IsTyping() {
 
 Ref<Console> Console::Instance() { return instance; }
 
-void Console::OnCreate() {
-  BaseGameObject::OnCreate();
-  instance = *this;
-}
+void Console::OnCreate() { instance = *this; }
 
 void Console::OnFrame() {
   if (!AreDeveloperToolsAllowed()) return;

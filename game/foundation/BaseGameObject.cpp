@@ -5,11 +5,6 @@
 namespace game {
 namespace {
 
-Event<TriggerMark>& Marks() {
-  static Global<Event<TriggerMark>> marks;
-  return *marks;
-}
-
 Routine WaitAndRun(Wait first, Wait second, BaseGameObject::Action action) {
   co_await first;
   co_await second;
@@ -26,10 +21,6 @@ RoutineHandle BaseGameObject::OnNextFrame(Action action) {
   return RunAfter(nextFrame(), endOfFrame(), std::move(action));
 }
 
-RoutineHandle BaseGameObject::OnEndOfFrame(Action action) {
-  return RunAfter(frames(0), endOfFrame(), std::move(action));
-}
-
 RoutineHandle BaseGameObject::WaitForFrames(int count, Action action) {
   RoutineHandle handle = RunAfter(frames(count), frames(0), std::move(action));
   return count > 0 ? handle : RoutineHandle();
@@ -40,9 +31,5 @@ RoutineHandle BaseGameObject::RunAfter(Wait first, Wait second, Action action) {
   if (action) action();
   return {};
 }
-
-void BaseGameObject::Trigger(TriggerMark mark) { Marks().Raise(mark); }
-
-void BaseGameObject::OnCreate() { Marks() += {this, &BaseGameObject::OnTrigger}; }
 
 }  // namespace game

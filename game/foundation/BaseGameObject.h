@@ -6,9 +6,7 @@
 
 namespace game {
 
-enum class TriggerMark { NoArmor, StartRegeneration, StopRegeneration, FullHp, HGExplosion, DashUse, TPSShooting };
-
-// The game's components derive from it. A class that overrides OnCreate calls the one here first.
+// The game's components derive from it.
 class BaseGameObject : public Component {
  public:
   using Action = std::function<void()>;
@@ -17,13 +15,7 @@ class BaseGameObject : public Component {
   // once, and the handle is empty.
   RoutineHandle Call(float seconds, Action action);  // game time, from the next frame on
   RoutineHandle OnNextFrame(Action action);          // at its end
-  RoutineHandle OnEndOfFrame(Action action);
   RoutineHandle WaitForFrames(int count, Action action);  // 0 or less: at once
-
-  static void Trigger(TriggerMark mark);  // to the OnTrigger of every living object
-  virtual void OnTrigger(TriggerMark) {}
-
-  void OnCreate() override;
 
  private:
   RoutineHandle RunAfter(Wait first, Wait second, Action action);

@@ -29,7 +29,6 @@ bool IsOpeningOrClosing(const Animator& animator) {
 }  // namespace
 
 void CanvasBase::OnCreate() {
-  BaseGameObject::OnCreate();
   if (Object().Find<CanvasScaler>()) return Scenes::KeepForever(Object());
   CinderLog::LogError("No CanvasScaler found");
 }

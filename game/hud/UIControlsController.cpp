@@ -13,11 +13,7 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
  public:
   const UIBattleControllsContainer& Container() const override { return m_battleScreen->Container(); }
 
-  void OnCreate() override {
-    BaseGameObject::OnCreate();
-    Bus::On<PlayerCreated>() += {this, &UIControlsController::OnPlayerCreated};
-  }
-  void OnDestroy() override { ControllersManager::Instance().RemoveController(this); }
+  void OnCreate() override { Bus::On<PlayerCreated>() += {this, &UIControlsController::OnPlayerCreated}; }
 
  private:
   void OnPlayerCreated(const PlayerCreated& created) {

@@ -6,12 +6,7 @@
 
 namespace game {
 
-void CustomEventSystem::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
-
-void CustomEventSystem::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+void CustomEventSystem::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 void CustomEventSystem::OnStep() {
   const auto touches = Input::Current().Touches();

@@ -15,7 +15,6 @@ class CustomEventSystem : public BaseGameObject {
   Event<const CustomPointerData&> OnEndDrag;  // with its last place
 
   void OnCreate() override;
-  void OnDestroy() override;
   void OnStep() override;
 
  private:

@@ -34,7 +34,6 @@ InputController::InputController() = default;
 InputController::~InputController() = default;
 
 void InputController::OnCreate() {
-  BaseGameObject::OnCreate();
   auto& controllers = ControllersManager::Instance();
   controllers.AddController(this);
   Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
@@ -182,8 +181,6 @@ void InputController::OnPause(bool paused) {
 }
 
 void InputController::OnDisable() { HoldMouse(false); }
-
-void InputController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 static const Registered<InputController> registered;
 

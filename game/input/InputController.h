@@ -41,7 +41,6 @@ class InputController final : public BaseGameObject, public IInputController {
   void OnFrame() override;
   void OnPause(bool) override;
   void OnDisable() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&InputController::m_inputSettings>); }
 
  private:

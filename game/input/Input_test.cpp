@@ -164,18 +164,6 @@ TEST_F(World, WhatCanBeUsedIsTouchedThroughWalls) {
   EXPECT_EQ(Click(), "Wall pressed\nWall ended\n");
   AddBox("Door", 8, 12);
   EXPECT_EQ(Click(), "Door pressed\nWall left\nDoor ended\n");
-  EXPECT_EQ(module->GetPointerCurrentRaycastObject()->name, "Door");
-  Input::Current().touchesMoveMouse = false;  // as in the lobby
-  Input::Current().Land(0, {10, 10});
-  scene.Frames();
-  EXPECT_FALSE(module->GetPointerCurrentRaycastObject()) << "where the finger is, not where the mouse was left";
-}
-
-TEST_F(World, OnlyTheNamedThingTakesAPress) {
-  module->SetClickableObject("Door");
-  EXPECT_EQ(Click(), "");
-  AddBox("Door (left)", 4, 0);
-  EXPECT_EQ(Click(), "Door (left) pressed\nDoor (left) ended\n");
 }
 
 TEST(Drags, AreToldInEachStep) {

@@ -34,7 +34,6 @@ bool Joystick::HasRightSideTouches() {
 }
 
 void Joystick::OnCreate() {
-  BaseGameObject::OnCreate();
   if (m_background) m_home = m_background->AnchoredPosition();
   if (m_useSettings) SettingsModel::Instance().SettingsChanged += {this, &Joystick::SettingsChnaged};
   SettingsChnaged();

@@ -49,18 +49,10 @@ class Joystick : public BaseGameObject,
 
   static void Fields(auto&& field) {
     using T = Joystick;
-    field("m_Background", &T::m_background, Optional);
-    field("m_Knob", &T::m_knob, Optional);
-    field("m_TargetGroup", &T::m_targetGroup, Optional);
-    field("confElement", &T::m_confElement, Optional);
+    field(Names<&T::m_background, &T::m_knob, &T::m_targetGroup, &T::m_confElement>, Optional);
     field("m_JoystickMode", &T::m_mode);
-    field("m_GenericData", &T::m_genericData);
-    field("m_AutoVisibility", &T::m_autoVisibility);
-    field("m_Sensetivity", &T::m_sensetivity);
-    field("m_Dynamic", &T::m_dynamic);
-    field("m_UseSettings", &T::m_useSettings);
-    field("m_MinDragDelta", &T::m_minDragDelta);
-    field("m_StopTouchOnPointerExit", &T::m_stopTouchOnPointerExit);
+    field(Names<&T::m_genericData, &T::m_autoVisibility, &T::m_sensetivity, &T::m_dynamic, &T::m_useSettings,
+                &T::m_minDragDelta, &T::m_stopTouchOnPointerExit>);
   }
 
  private:

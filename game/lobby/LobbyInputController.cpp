@@ -14,7 +14,6 @@ LobbyInputController::LobbyInputController() = default;
 LobbyInputController::~LobbyInputController() = default;
 
 void LobbyInputController::OnCreate() {
-  BaseGameObject::OnCreate();
   ControllersManager::Instance().AddController(this);
   Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
   Input::Current().touchesMoveMouse = false;
@@ -56,8 +55,6 @@ void LobbyInputController::OnPageChanged(const PageChanged& change) {
 Vec2 LobbyInputController::GetMoveAccel() const { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }
 
 Vec3 LobbyInputController::GetViewRotation() const { return m_currentController->RotationAxis(); }
-
-void LobbyInputController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 static const Registered<LobbyInputController> registered;
 

@@ -24,7 +24,6 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
   void OnCreate() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&LobbyInputController::m_inputSettings>); }
 
  private:

@@ -15,7 +15,6 @@
 namespace game {
 
 void LobbySceneController::OnCreate() {
-  BaseGameObject::OnCreate();
   ControllersManager::Instance().AddController(this);
   if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = true;
   IconLoader::CreateInstance();
@@ -35,10 +34,7 @@ void LobbySceneController::OpenFirstScreen() {
   gui->Show<LobbyScreen>(DisplayMode::Screen);
 }
 
-void LobbySceneController::OnDestroy() {
-  ControllersManager::Instance().RemoveController(this);
-  IconLoader::Dispose();
-}
+void LobbySceneController::OnDestroy() { IconLoader::Dispose(); }
 
 Routine LobbySceneController::CreatePlayerObjectViaNetwork() {
   co_await until([] { return Room::Current().Now() == Room::State::Inside; });

@@ -114,8 +114,6 @@ bool LobbyScreen::OnAndroidBackButton() {
   return m_interactionPanel->CloseMenu() || GuiController::OnAndroidBackButton();
 }
 
-void LobbyScreen::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
-
 static const Registered<LobbyScreen> registered;
 
 }  // namespace game

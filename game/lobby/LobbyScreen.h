@@ -37,7 +37,6 @@ class LobbyScreen : public GuiController {
   void OnCreate() override;
   void OnStart() override;
   bool OnAndroidBackButton() override;
-  void OnDestroy() override;
 
   static void Fields(auto&& field) {
     using T = LobbyScreen;

@@ -124,9 +124,11 @@ TEST_F(Lobby, WhoStandsTooNearToTheCameraFadesOut) {
     Me()->Object().SetRotation(AngleAxis(90, {0, 1, 0}));
     LobbyCameraController::Current()->SetOrbitState();
     scene.Run(2);
-    const auto renderers = Me()->SkinController()->CurrentThirdPersonRenderers();
-    const auto seen = std::ranges::find_if(renderers, [](const auto& renderer) { return bool(renderer); });
-    return (*seen)->FirstMaterial()->Get<float>("_Alpha");
+    float alpha = -1;
+    Me()->SkinController()->ForAllThirdPersonRenderersDo([&](Renderer& renderer) {
+      if (renderer.IsVisible()) alpha = renderer.FirstMaterial()->Get<float>("_Alpha");
+    });
+    return alpha;
   };
   EXPECT_EQ(alphaAt(-17.4f), 0);
   EXPECT_EQ(alphaAt(-12), 1);

@@ -16,7 +16,6 @@
 namespace game {
 
 void RewardBooster::OnCreate() {
-  BaseGameObject::OnCreate();
   Profile().OnPremiumTimeChanged += {this, &RewardBooster::OnPremiumTimeChanged};
   Profile().OnStepUpgradeTimeChanged += {this, &RewardBooster::OnStepUpgradeTimeChanged};
   Profile().OnDynamicInfoChanged += {this, &RewardBooster::OnDynamicInfoChanged};

@@ -3,27 +3,17 @@
 #include <type_traits>
 
 namespace game {
-namespace {
 
-// Both travel as the plain row of their fields.
-void WriteAll(ByteWriter& writer, const auto& record) {
-  record.Fields([&](std::string_view, auto member) { writer.Put(record.*member); });
-}
-template <class T> T ReadAll(ByteReader& reader) {
-  T record;
-  T::Fields([&](std::string_view, auto member) {
-    auto& value = record.*member;
-    value = reader.Get<std::remove_cvref_t<decltype(value)>>();
-  });
-  return record;
+// It travels as the plain row of its fields.
+void BotConfigModel::Serialize(ByteWriter& writer) const {
+  Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (writer.Put(this->*members), ...); });
 }
 
-}  // namespace
-
-void BotConfigModel::Serialize(ByteWriter& writer) const { WriteAll(writer, *this); }
-BotConfigModel BotConfigModel::Deserialize(ByteReader& reader) { return ReadAll<BotConfigModel>(reader); }
-
-void CS_BotDynamicInfo::Serialize(ByteWriter& writer) const { WriteAll(writer, *this); }
-CS_BotDynamicInfo CS_BotDynamicInfo::Deserialize(ByteReader& reader) { return ReadAll<CS_BotDynamicInfo>(reader); }
+BotConfigModel BotConfigModel::Deserialize(ByteReader& reader) {
+  BotConfigModel config;
+  const auto read = [&](auto& value) { value = reader.Get<std::remove_cvref_t<decltype(value)>>(); };
+  Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (read(config.*members), ...); });
+  return config;
+}
 
 }  // namespace game

@@ -20,22 +20,6 @@ struct PlayerResources {
   int CheckHard(int amount) const;
   std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
 
-  // Hard currency steps in where soft is short.
-  struct Bill {
-    bool enough = false;
-    int soft = 0, hard = 0;
-    bool operator==(const Bill&) const = default;
-  };
-  Bill CheckNeedResources(int soft, int hard) const;
-
-  // Experience comes from the weapon first, then from the player.
-  struct ExpBill {
-    bool enough = false;
-    int source = 0, player = 0;
-    bool operator==(const ExpBill&) const = default;
-  };
-  ExpBill CheckExp(int amount, int source) const;
-
   static void Fields(auto&& field) {
     field("e", &PlayerResources::Exp);
     field("s", &PlayerResources::Soft);
@@ -89,12 +73,7 @@ struct PlayerDynamicInfo {
 
   static void Fields(auto&& field) {
     using T = PlayerDynamicInfo;
-    field("level", &T::Level);
-    field("tier", &T::Tier);
-    field("health", &T::Health);
-    field("armor", &T::Armor);
-    field("melee_attack", &T::MeleeAttack);
-    field("regeneration", &T::Regeneration);
+    field(SnakeCase<&T::Level, &T::Tier, &T::Health, &T::Armor, &T::MeleeAttack, &T::Regeneration>);
     field("battleEffectiveVisual", &T::BattleEffectiveVisual);
     field("sk_body", &T::BodySkins);
     field("sk_head", &T::HeadSkins);
@@ -124,16 +103,8 @@ struct PlayerRating {
 
   static void Fields(auto&& field) {
     using T = PlayerRating;
-    field("win", &T::Win);
-    field("defeat", &T::Defeat);
-    field("top_kill", &T::TopKill);
-    field("top_score", &T::TopScore);
-    field("top_assists", &T::TopAssists);
-    field("min_death", &T::MinDeath);
-    field("total_kill", &T::TotalKill);
-    field("total_death", &T::TotalDeath);
-    field("total_score", &T::TotalScore);
-    field("total_assists", &T::TotalAssists);
+    field(SnakeCase<&T::Win, &T::Defeat, &T::TopKill, &T::TopScore, &T::TopAssists, &T::MinDeath, &T::TotalKill,
+                    &T::TotalDeath, &T::TotalScore, &T::TotalAssists>);
   }
 };
 

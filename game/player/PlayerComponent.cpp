@@ -5,7 +5,6 @@
 namespace game {
 
 void PlayerComponent::OnCreate() {
-  BaseGameObject::OnCreate();
   m_controller = Object().FindInParents<IPlayerController>();
   if (!m_controller) {
     return CinderLog::LogWarning(

@@ -37,7 +37,6 @@ void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
 // --- Made in the room
 
 void PlayerController::OnCreate() {
-  BaseGameObject::OnCreate();
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
   Bus::On<FocusChanged>() += {this, [this](const FocusChanged& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
@@ -169,9 +168,9 @@ void PlayerController::OnPresetUpdated() {
 void PlayerController::PrepareBot() {
   Hub()->RespawnPlayer(*m_model);
   const PlayerContainer& preset = Hub()->PlayerPreset();
-  const CS_BotDynamicInfo& info = m_data.DynamicInfo;
-  SetFullHealth(preset.maxHp ? preset.maxHp : info.health, preset.maxArmor ? preset.maxArmor : info.armor);
-  SetAvatar(info.avatar);
+  const PlayerDynamicInfo& info = m_data.DynamicInfo;
+  SetFullHealth(preset.maxHp ? preset.maxHp : info.Health, preset.maxArmor ? preset.maxArmor : info.Armor);
+  SetAvatar(m_data.Avatar);
 }
 
 Routine PlayerController::JoinScene() {

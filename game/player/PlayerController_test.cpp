@@ -142,7 +142,9 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
 
 struct Screen : BaseGameObject {
   std::string told;
-  void OnTrigger(TriggerMark mark) override { told += std::string(EnumName(mark)) + " "; }
+  Screen() {
+    Bus::On<TriggerMark>() += {this, [this](const TriggerMark& mark) { told += std::string(EnumName(mark)) + " "; }};
+  }
 };
 
 TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {

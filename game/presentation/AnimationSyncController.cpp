@@ -248,29 +248,9 @@ void AnimationSyncController::AnimateAim(bool on) {
   Tell<&AnimationSyncController::AnimateAim>(on);
 }
 
-void AnimationSyncController::AnimateChangeWeaponRemote() {
-  if (Tell<&AnimationSyncController::AnimateChangeWeaponRemote>()) return;
-  SetBool("ChangeWeapon", true);
-  SetTrigger("Remove");
-  ReleaseAim();
-}
-
-void AnimationSyncController::AnimateThrowingRevolver() {
-  if (Tell<&AnimationSyncController::AnimateThrowingRevolver>()) return SetTrigger("Remove");
-  SetTrigger("ThrowRevolver");
-  ReleaseAim();
-}
-
-void AnimationSyncController::AnimateKnifeAttack() {
-  SetTrigger("KnifeAttack");
-  if (!Tell<&AnimationSyncController::AnimateKnifeAttack>()) ReleaseAim();
-  KnifeEntered.Raise();
-}
-
-void AnimationSyncController::AnimateGrenadeStart() {
-  SetTrigger("StartGrenadeAttack");
-  if (!Tell<&AnimationSyncController::AnimateGrenadeStart>()) ReleaseAim();
-  GrenadeEntered.Raise();
+void AnimationSyncController::AnimateDash(bool on) {
+  SetBool("Dash", on);
+  Tell<&AnimationSyncController::AnimateDash>(on);
 }
 
 void AnimationSyncController::AnimateGrenadeAttack() {
@@ -278,24 +258,41 @@ void AnimationSyncController::AnimateGrenadeAttack() {
   Tell<&AnimationSyncController::AnimateGrenadeAttack>();
 }
 
+template <auto Method> void AnimationSyncController::Play(const ArmMotion& motion) {
+  if (Tell<Method>()) {
+    if (motion.own) SetTrigger(motion.own);
+    return;
+  }
+  if (motion.othersFlag) SetBool(motion.othersFlag, true);
+  SetTrigger(motion.others);
+  ReleaseAim();
+}
+
+void AnimationSyncController::AnimateChangeWeaponRemote() {
+  Play<&AnimationSyncController::AnimateChangeWeaponRemote>({.others = "Remove", .othersFlag = "ChangeWeapon"});
+}
+
+void AnimationSyncController::AnimateThrowingRevolver() {
+  Play<&AnimationSyncController::AnimateThrowingRevolver>({.own = "Remove", .others = "ThrowRevolver"});
+}
+
+void AnimationSyncController::AnimateKnifeAttack() {
+  Play<&AnimationSyncController::AnimateKnifeAttack>({.own = "KnifeAttack", .others = "KnifeAttack"});
+  KnifeEntered.Raise();
+}
+
+void AnimationSyncController::AnimateGrenadeStart() {
+  Play<&AnimationSyncController::AnimateGrenadeStart>({.own = "StartGrenadeAttack", .others = "StartGrenadeAttack"});
+  GrenadeEntered.Raise();
+}
+
 void AnimationSyncController::AnimateHeal() {
-  if (Tell<&AnimationSyncController::AnimateHeal>()) return SetTrigger("Heal");
-  SetBool("Heal", true);
-  SetTrigger("Remove");
-  ReleaseAim();
-  if (const Ref<CharacterInfoModel> character = Player().CharacterInfo()) character->healingObject->SetActive(true);
+  Play<&AnimationSyncController::AnimateHeal>({.own = "Heal", .others = "Remove", .othersFlag = "Heal"});
+  const Ref<CharacterInfoModel> character = IsOwn() ? nullptr : Player().CharacterInfo();
+  if (character) character->healingObject->SetActive(true);
 }
 
-void AnimationSyncController::AnimateDash(bool on) {
-  SetBool("Dash", on);
-  Tell<&AnimationSyncController::AnimateDash>(on);
-}
-
-void AnimationSyncController::AnimateJump() {
-  if (Tell<&AnimationSyncController::AnimateJump>()) return;
-  SetTrigger("Jump");
-  ReleaseAim();
-}
+void AnimationSyncController::AnimateJump() { Play<&AnimationSyncController::AnimateJump>({.others = "Jump"}); }
 
 void AnimationSyncController::AnimateJumpStart(bool fromPad) {
   SetBool("Falling", true);

@@ -54,6 +54,12 @@ class AnimationSyncController final : public PlayerComponent, public IAnimationS
   // To the copies that others have, if this is the local player's own; false: it is somebody else's.
   template <auto Method, class... A> bool Tell(const A&... arguments);
 
+  // What the arms do besides holding a gun, by their trigger: one's own hands, and others' characters.
+  struct ArmMotion {
+    const char *own = nullptr, *others = nullptr, *othersFlag = nullptr;  // none: nothing
+  };
+  template <auto Method> void Play(const ArmMotion& motion);
+
   void SetTrigger(std::string name);
   void SetBool(std::string name, bool value);
   void SetFloat(std::string name, float value);

@@ -41,7 +41,7 @@ class IKAimController : public Component {
 
   static void Fields(auto&& field) {
     using T = IKAimController;
-    field("_root", &T::m_root, Optional);
+    field(Names<&T::m_root>, Optional);
     field(Names<&T::m_head, &T::m_forwardTarget, &T::m_targetChangingSpeed, &T::m_maxAngle>);
   }
 

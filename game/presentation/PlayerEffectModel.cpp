@@ -6,7 +6,6 @@
 namespace game {
 
 void PlayerEffectModel::OnCreate() {
-  BaseGameObject::OnCreate();
   m_position = Object().LocalPosition();
   m_scale = Object().LocalScale();
 }

@@ -20,10 +20,7 @@ class PlayerEffectModel : public BaseGameObject {
   virtual void Stop();  // what flies already ends by itself
 
   void OnCreate() override;
-  static void Fields(auto&& field) {
-    field(Names<&PlayerEffectModel::m_type>);
-    field("_particle", &PlayerEffectModel::m_particle);
-  }
+  static void Fields(auto&& field) { field(Names<&PlayerEffectModel::m_type, &PlayerEffectModel::m_particle>); }
 
  protected:
   Ref<ParticleSystem> Particle() const { return m_particle; }

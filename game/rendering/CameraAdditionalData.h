@@ -17,7 +17,7 @@ struct CameraAdditionalData : Component {
   static void Fields(auto&& field) {
     using T = CameraAdditionalData;
     field(Names<&T::subResolution, &T::lowResBuffer, &T::autoExposure, &T::postProcessing>);
-    field("postProcessSettings", &T::postProcessSettings, Optional);
+    field(Names<&T::postProcessSettings>, Optional);
   }
 };
 

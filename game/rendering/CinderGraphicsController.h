@@ -33,7 +33,7 @@ class CinderGraphicsController : public Component {
     using T = CinderGraphicsController;
     field(Names<&T::m_postProcessEnabled, &T::m_lightingEnabled, &T::m_postProcessSettings, &T::m_qualitySettings,
                 &T::m_lightVolumeCenter, &T::m_lightVolumeSize, &T::m_lightCellSize>);
-    field("shadowProbesData", &T::m_shadowProbesData, Optional);
+    field(Names<&T::m_shadowProbesData>, Optional);
   }
 
  private:

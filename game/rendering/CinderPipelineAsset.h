@@ -79,12 +79,7 @@ struct CinderPipelineResources : Asset {
   static void Fields(auto&& field) {
     using T = CinderPipelineResources;
     field(Names<&T::defaultMaterial, &T::defaultParticleMaterial, &T::errorMaterial, &T::quadMesh, &T::gridMesh>);
-    field("blueNoise", &T::blueNoise, Optional);
-    field("falloffLut", &T::falloffLut, Optional);
-    field("ggxLut", &T::ggxLut, Optional);
-    field("ggxWaterLut", &T::ggxWaterLut, Optional);
-    field("iridescensLut", &T::iridescensLut, Optional);
-    field("skinLut", &T::skinLut, Optional);
+    field(Names<&T::blueNoise, &T::falloffLut, &T::ggxLut, &T::ggxWaterLut, &T::iridescensLut, &T::skinLut>, Optional);
   }
 };
 
@@ -118,7 +113,7 @@ class CinderPipelineAsset : public RenderPipelineAsset {
     using T = CinderPipelineAsset;
     field(Names<&T::m_qualitySettings, &T::combinedPost, &T::lowRes, &T::bloomMaterial, &T::DOFMaterial, &T::downSpread,
                 &T::upSpread, &T::DOFSpread, &T::DOF, &T::lowPower, &T::resources>);
-    field("matrixOffset", &T::matrixOffset, Optional);
+    field(Names<&T::matrixOffset>, Optional);
   }
 
  private:

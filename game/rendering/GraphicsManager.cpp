@@ -53,7 +53,6 @@ void SetBlending(Material& material, float source, float target, bool writesDept
 Ref<GraphicsManager> GraphicsManager::Instance() { return instance; }
 
 void GraphicsManager::OnCreate() {
-  BaseGameObject::OnCreate();
   instance = this;
   SetGlobal("_StrokesTex", m_EffectTexture);
   SetFOV(30);
@@ -61,15 +60,12 @@ void GraphicsManager::OnCreate() {
   SetOutlineEnabled(true);
   SetStrokesEnabled(false);
   SetOutlineAlpbha(1);
-  ControllersManager::Instance().AddController(*this);
 }
 
 void GraphicsManager::OnStart() {
   m_isActive = false;  // until a scene wants it
   UpdateManager::Instance().UpdateEvt += {this, &GraphicsManager::UpdateCapsules};
 }
-
-void GraphicsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }
 
 void GraphicsManager::SetOutlineEnabled(bool on) { SetGlobal("_OutlineEnabled", (m_outlineEnabled = on) ? 1 : 0); }
 void GraphicsManager::SetStrokesEnabled(bool on) { SetGlobal("_StokesEnabled", (m_strokesEnabled = on) ? 1 : 0); }

@@ -23,7 +23,6 @@ void SetEngineLevel(const std::string& name) {
 }  // namespace
 
 void QualitySettingsManager::OnCreate() {
-  BaseGameObject::OnCreate();
   ControllersManager& registry = ControllersManager::Instance();
   if (!registry.GetController<IQualitySettingsManager>()) registry.AddController(*this);
 }
@@ -33,8 +32,6 @@ void QualitySettingsManager::OnStart() {
   // The bus outlives a reset of the services, as this does.
   Bus::On<SettingsChanged>() += {this, [this] { OnSettingsChanaged(); }};
 }
-
-void QualitySettingsManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }
 
 const QualitySetting* QualitySettingsManager::FindPreset(std::string_view name) const {
   if (!m_containerSettings) return nullptr;

@@ -25,7 +25,6 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
 
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = QualitySettingsManager;
     field(Names<&T::m_containerSettings, &T::m_settingMeta>);

@@ -19,13 +19,8 @@ struct TrackEventRequest {
 
   static void Fields(auto&& field) {
     using T = TrackEventRequest;
-    field("social", &T::Social);
-    field("socialId", &T::SocialId);
-    field("clientVersion", &T::ClientVersion);
-    field("platform", &T::Platform);
-    field("userCountry", &T::UserCountry);
-    field("developerFlag", &T::DeveloperFlag);
-    field("userLevel", &T::UserLevel);
+    field(CamelCase<&T::Social, &T::SocialId, &T::ClientVersion, &T::Platform, &T::UserCountry, &T::DeveloperFlag,
+                    &T::UserLevel>);
   }
 };
 
@@ -58,14 +53,8 @@ struct BaseMatchEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = BaseMatchEvent;
     TrackEventRequest::Fields(field);
-    field("characterName", &T::CharacterName);
-    field("matchAbility", &T::MatchAbility);
-    field("matchID", &T::MatchID);
-    field("matchType", &T::MatchType);
-    field("matchMap", &T::MatchMap);
-    field("matchAllies", &T::MatchAllies);
-    field("matchOpponents", &T::MatchOpponents);
-    field("matchWeapons", &T::MatchWeapons);
+    field(CamelCase<&T::CharacterName, &T::MatchAbility, &T::MatchID, &T::MatchType, &T::MatchMap, &T::MatchAllies,
+                    &T::MatchOpponents, &T::MatchWeapons>);
   }
 };
 
@@ -85,11 +74,7 @@ struct MatchFinishedEvent : BaseMatchEvent {
   static void Fields(auto&& field) {
     using T = MatchFinishedEvent;
     BaseMatchEvent::Fields(field);
-    field("matchAction", &T::MatchAction);
-    field("matchResult", &T::MatchResult);
-    field("matchKDA", &T::MatchKDA);
-    field("matchScore", &T::MatchScore);
-    field("matchFpsAvg", &T::MatchFpsAvg);
+    field(CamelCase<&T::MatchAction, &T::MatchResult, &T::MatchKDA, &T::MatchScore, &T::MatchFpsAvg>);
   }
 };
 
@@ -101,12 +86,8 @@ struct MatchRewardEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = MatchRewardEvent;
     TrackEventRequest::Fields(field);
-    field("matchID", &T::MatchID);
-    field("skinsReceived", &T::SkinsReceived);
-    field("currencyHardReceived", &T::CurrencyHardReceived);
-    field("currencySoftReceived", &T::CurrencySoftReceived);
-    field("experienceReceived", &T::ExperienceReceived);
-    field("userXP", &T::UserXP);
+    field(CamelCase<&T::MatchID, &T::SkinsReceived, &T::CurrencyHardReceived, &T::CurrencySoftReceived,
+                    &T::ExperienceReceived, &T::UserXP>);
   }
 };
 
@@ -117,11 +98,8 @@ struct CharacterCosmeticsEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = CharacterCosmeticsEvent;
     TrackEventRequest::Fields(field);
-    field("characterName", &T::CharacterName);
-    field("characterCosmeticFace", &T::CharacterCosmeticFace);
-    field("characterCosmeticHeadgear", &T::CharacterCosmeticHeadgear);
-    field("characterCosmeticSkin", &T::CharacterCosmeticSkin);
-    field("characterGender", &T::CharacterGender);
+    field(CamelCase<&T::CharacterName, &T::CharacterCosmeticFace, &T::CharacterCosmeticHeadgear,
+                    &T::CharacterCosmeticSkin, &T::CharacterGender>);
   }
 };
 
@@ -154,8 +132,7 @@ struct OptionsEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = OptionsEvent;
     TrackEventRequest::Fields(field);
-    field("optionName", &T::OptionName);
-    field("optionSwitch", &T::OptionSwitch);
+    field(CamelCase<&T::OptionName, &T::OptionSwitch>);
   }
 };
 
@@ -182,9 +159,7 @@ struct BaseSessionEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = BaseSessionEvent;
     TrackEventRequest::Fields(field);
-    field("userXP", &T::UserXP);
-    field("currencySoftCurrent", &T::CurrencySoftCurrent);
-    field("currencyHardCurrent", &T::CurrencyHardCurrent);
+    field(CamelCase<&T::UserXP, &T::CurrencySoftCurrent, &T::CurrencyHardCurrent>);
   }
 };
 

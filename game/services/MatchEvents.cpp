@@ -20,9 +20,7 @@ struct MatchPlayerData {
   bool bot = false;
 
   static void Fields(auto&& field) {
-    field("id", &MatchPlayerData::id);
-    field("name", &MatchPlayerData::name);
-    field("bot", &MatchPlayerData::bot);
+    field(Names<&MatchPlayerData::id, &MatchPlayerData::name, &MatchPlayerData::bot>);
   }
 };
 
@@ -30,18 +28,12 @@ struct SlotData {
   std::string name;
   int level = 0;  // opened upgrades
 
-  static void Fields(auto&& field) {
-    field("name", &SlotData::name);
-    field("level", &SlotData::level);
-  }
+  static void Fields(auto&& field) { field(Names<&SlotData::name, &SlotData::level>); }
 };
 struct MatchWeaponsData {
   SlotData slot1, slot2;
 
-  static void Fields(auto&& field) {
-    field("slot1", &MatchWeaponsData::slot1);
-    field("slot2", &MatchWeaponsData::slot2);
-  }
+  static void Fields(auto&& field) { field(Names<&MatchWeaponsData::slot1, &MatchWeaponsData::slot2>); }
 };
 
 std::string Describe(const std::vector<Ref<PlayerModel>>& players) {

@@ -26,11 +26,7 @@ struct ClientStatus {
   std::string sn = "empty", rt = "none", gmt = "none";  // room, its kind, game mode
 
   static void Fields(auto&& field) {
-    field("t", &ClientStatus::t);
-    field("p", &ClientStatus::p);
-    field("sn", &ClientStatus::sn);
-    field("rt", &ClientStatus::rt);
-    field("gmt", &ClientStatus::gmt);
+    field(Names<&ClientStatus::t, &ClientStatus::p, &ClientStatus::sn, &ClientStatus::rt, &ClientStatus::gmt>);
   }
 };
 

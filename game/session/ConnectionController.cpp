@@ -32,7 +32,7 @@ namespace {
 // "room_enter_error".
 struct RoomEnterError {
   std::string r;  // its name
-  static void Fields(auto&& field) { field("r", &RoomEnterError::r); }
+  static void Fields(auto&& field) { field(Names<&RoomEnterError::r>); }
 };
 
 constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds
@@ -63,7 +63,6 @@ ConnectionController::ConnectionController() = default;
 ConnectionController::~ConnectionController() = default;
 
 void ConnectionController::OnCreate() {
-  BaseGameObject::OnCreate();
   NetObject::FindTemplate() = FindTemplate;
   m_pausedAt = Clock::Utc();
   ListenToRoom();
@@ -74,10 +73,7 @@ void ConnectionController::OnCreate() {
   ControllersManager::Instance().AddController(this);
 }
 
-void ConnectionController::OnDestroy() {
-  Room::Current().Leave();
-  ControllersManager::Instance().RemoveController(this);
-}
+void ConnectionController::OnDestroy() { Room::Current().Leave(); }
 
 void ConnectionController::ListenToRoom() {
   Room& room = Room::Current();

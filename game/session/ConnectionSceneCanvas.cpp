@@ -6,7 +6,6 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "game/audio/AudioHelper.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
@@ -52,7 +51,6 @@ void ConnectionSceneCanvas::OnStart() {
   m_connection = FindController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
-  AudioHelper::unloadAllDynamicAudioGroups();
   if (const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>())
     gui->ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
   LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};

@@ -1,7 +1,5 @@
 #include "game/startup/GameInitializer.h"
 
-#include <algorithm>
-
 #include "engine/assets/Record.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
@@ -24,7 +22,6 @@ Tasks StartTasks() {
   Tasks tasks;
   tasks.push_back(std::make_unique<InitConfigTask>());
   tasks.push_back(std::make_unique<InitLocalesTask>());
-  tasks.push_back(std::make_unique<InitNetworkTask>());
   tasks.push_back(std::make_unique<InitStatisticsTask>());
   tasks.push_back(std::make_unique<LoadLocaleTask>());
   tasks.push_back(std::move(remoteManifest));
@@ -52,7 +49,7 @@ void GameInitializer::StartInit() {
   OnInitStart.Raise();
 }
 
-void GameInitializer::OnQueueComplete(ILoadingTask*) {
+void GameInitializer::OnQueueComplete() {
   CinderLog::Log("OnQueueComplete");
   m_isLoadingComplete = true;
   m_run.reset();
@@ -69,13 +66,14 @@ void GameInitializer::StopQueue() {
   m_isLoadingComplete = false;
   if (!m_run) return;
   const std::unique_ptr<Run> run = std::move(m_run);
-  run->queue.StopImmediately();
-  run->queue.Clear();
+  run->queue.Stop();
 }
 
 float GameInitializer::LoadingProgress() const {
   if (m_isLoadingComplete) return 1;
-  return m_run ? std::max(m_run->queue.ProgressCurrentTasks(), 0.0f) : 0;
+  return Running() ? Running()->Progress() : 0;
 }
+
+std::string GameInitializer::LoadingText() const { return Running() ? Running()->LoadingText() : ""; }
 
 }  // namespace game

@@ -13,15 +13,17 @@ class GameInitializer final : public Tracked, public IGameInitializer {
   void StartInit() override;
   void StopQueue() override;
   float LoadingProgress() const override;
-  std::string LoadingText() const override { return m_run ? m_run->queue.LoadingText() : ""; }
+  std::string LoadingText() const override;
 
  private:
   struct Run {
     std::vector<std::unique_ptr<ILoadingTask>> tasks;
-    LoadingQueue queue{1, TaskQueueMode::StopOnError};
+    LoadingQueue queue;
   };
-  void OnQueueComplete(ILoadingTask*);
+  void OnQueueComplete();
   void OnQueueError(ILoadingTask& task);
+
+  const ILoadingTask* Running() const { return m_run ? m_run->queue.Running() : nullptr; }
 
   std::unique_ptr<Run> m_run;  // none: nothing runs
   bool m_isLoadingComplete = false;

@@ -26,10 +26,7 @@ namespace {
 class Preloader final : public BaseGameObject {
  public:
   void OnStart() override;
-  static void Fields(auto&& field) {
-    field("_slot0Texture", &Preloader::m_slot0Texture);
-    field("_slot1Texture", &Preloader::m_slot1Texture);
-  }
+  static void Fields(auto&& field) { field(Names<&Preloader::m_slot0Texture, &Preloader::m_slot1Texture>); }
 
  private:
   enum class LoadPriority { High, Normal, Low };

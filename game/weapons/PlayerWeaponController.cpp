@@ -75,8 +75,6 @@ void PlayerWeaponController::OnPlayerUnInitialized() {
   UpdateManager::Instance().UpdateEvt -= {this, &PlayerWeaponController::UpdateNonBeh};
 }
 
-void PlayerWeaponController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
-
 void PlayerWeaponController::UpdateNonBeh() {
   if (PlayerInitialized()) m_local->Update();
 }
@@ -87,19 +85,6 @@ float PlayerWeaponController::TotalSpread() const { return m_local ? m_local->To
 
 void PlayerWeaponController::TrySelectMainWeapon(int slot) {
   if (m_local) m_local->TrySelectMainWeapon(slot);
-}
-
-Ref<SceneObject> PlayerWeaponController::GetWeaponObject(std::string_view prefabName) const {
-  for (const Ref<IWeaponController>& weapon : m_arms.mainWeapons) {
-    if (weapon && weapon->Preset().prefabName == prefabName) return weapon->Object();
-  }
-  const auto slot = m_player->PlayerAbilityController();
-  const Ref<IActiveAbilityController> ability = slot ? slot->ActiveAbility() : nullptr;
-  if (ability && ability->Preset().presetId == prefabName &&
-      dynamic_cast<const WeaponActiveAbility*>(&ability->Preset()))
-    return ability->Object();
-  const bool isKnife = m_arms.knife && m_player->CurrentPlayerModel()->Weapons.MeleeWeapon.ResourceName == prefabName;
-  return isKnife ? Ref(m_arms.knife->Object()) : nullptr;
 }
 
 void PlayerWeaponController::Save(LocalPlayerSnapshot& snapshot) const {

@@ -28,7 +28,6 @@ class PlayerWeaponController final : public PlayerComponent,
   std::span<const Ref<IWeaponController>> MainWeapons() const override { return m_arms.mainWeapons; }
   Ref<IWeaponController> CurrentWeapon() const override { return m_arms.current; }
   WeaponInternalType CurrentUseWeapon() const override { return m_arms.inUse; }
-  Ref<SceneObject> GetWeaponObject(std::string_view prefabName) const override;
 
   bool IsAimOnEnemy() const override;
   float Dist() const override;
@@ -42,7 +41,6 @@ class PlayerWeaponController final : public PlayerComponent,
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
-  void OnDestroy() override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
   void ListCalls(Calls& calls) override;

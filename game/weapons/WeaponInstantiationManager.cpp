@@ -9,10 +9,7 @@ namespace game {
 
 void WeaponInstantiationManager::OnCreate() { ControllersManager::Instance().AddController(this); }
 
-void WeaponInstantiationManager::OnDestroy() {
-  Clear();
-  ControllersManager::Instance().RemoveController(this);
-}
+void WeaponInstantiationManager::OnDestroy() { Clear(); }
 
 void WeaponInstantiationManager::Clear() {
   const auto delivery = std::exchange(m_delivery, std::nullopt);

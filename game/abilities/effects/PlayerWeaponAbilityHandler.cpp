@@ -24,10 +24,7 @@ const EffectDataContainer* PlayerEffectDataContainer::GetEffectData(WeaponAbilit
   return found == effectsData.end() ? nullptr : &*found;
 }
 
-void PlayerWeaponAbilityHandler::OnCreate() {
-  BaseGameObject::OnCreate();
-  m_player = Object().Find<IGamePlayerController>();
-}
+void PlayerWeaponAbilityHandler::OnCreate() { m_player = Object().Find<IGamePlayerController>(); }
 
 void PlayerWeaponAbilityHandler::AddEffectWithAuthority(WeaponAbilityEffect effect, const DamageMessage& hit) {
   const EffectDataContainer* data = m_effectsData ? m_effectsData->GetEffectData(effect) : nullptr;

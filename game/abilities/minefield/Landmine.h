@@ -18,7 +18,7 @@ class Landmine final : public BaseGameObject, public IDamageReceiver {
   void ListCalls(Calls& calls) override;
   void AddDamageFrom(const DamageMessage& hit) override;
 
-  static void Fields(auto&& field) { field("_explosionPrefab", &Landmine::m_explosionPrefab); }
+  static void Fields(auto&& field) { field(Names<&Landmine::m_explosionPrefab>); }
 
  private:
   void ExplodeLandmine(const Caller& caller);

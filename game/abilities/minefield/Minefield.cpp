@@ -18,7 +18,6 @@ LayerMask Ground() { return Layers::Mask({"PlayerCollisionLayer"}); }
 }  // namespace
 
 void Minefield::OnCreate() {
-  BaseGameObject::OnCreate();
   for (const Ref<Landmine>& mine : m_landmines) mine->Deactivate();
 }
 

@@ -23,9 +23,6 @@ class DashAbilityController final : public ActiveAbilityController {
     owner.PlayerMoveController()->Stepped += {this, &DashAbilityController::Follow};
     owner.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Finish(); }};
   }
-  void OnTrigger(TriggerMark mark) override {
-    if (mark == TriggerMark::DashUse) MakeSound("Use");
-  }
 
  private:
   const DashAbilityContainer& Dash() const { return PresetAs<DashAbilityContainer>(); }
@@ -37,7 +34,7 @@ class DashAbilityController final : public ActiveAbilityController {
     Owner().PlayerMoveController()->StartDash();
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(true);
     ShowEffect();
-    Trigger(TriggerMark::DashUse);
+    MakeSound("Use");
     return true;
   }
 

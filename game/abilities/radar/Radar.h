@@ -11,7 +11,7 @@ class Radar final : public BaseGameObject {
  public:
   bool TryScan(float maxDistance, float seconds, bool showEffect) const;  // false: nobody is near
 
-  static void Fields(auto&& field) { field("fxController", &Radar::m_fxController, Optional); }
+  static void Fields(auto&& field) { field(Names<&Radar::m_fxController>, Optional); }
 
  private:
   Ref<RadarEffectController> m_fxController;

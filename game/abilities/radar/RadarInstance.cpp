@@ -34,10 +34,7 @@ Marking MarkingOf(const Ref<IGamePlayerController>& scout) {
 
 }  // namespace
 
-void RadarInstance::OnCreate() {
-  BaseGameObject::OnCreate();
-  m_player = Object().Find<IGamePlayerController>();
-}
+void RadarInstance::OnCreate() { m_player = Object().Find<IGamePlayerController>(); }
 
 bool RadarInstance::IsOpponent() const {
   const auto scene = FindController<IBattleSceneController>();

@@ -13,7 +13,6 @@ namespace game {
 bool ThrowableObject::IsLocal() const { return Object().Find<NetObject>()->IsMine(); }
 
 void ThrowableObject::OnCreate() {
-  BaseGameObject::OnCreate();
   Stop();
   ShowMainObjects(false);
   if (trailRenderer) trailRenderer->Enable(false);

@@ -19,13 +19,10 @@
 namespace game {
 
 void WeaponView::OnCreate() {
-  BaseGameObject::OnCreate();
   m_defaultMinMaxY = {m_cameraController->CameraMinY(), m_cameraController->CameraMaxY()};
   m_cameraController->IsInteractable = false;
   ControllersManager::Instance().AddController(this);
 }
-
-void WeaponView::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void WeaponView::ShowWeapon(const ServerWeaponContainer& weapon, const ShowWeaponOptions& options) {
   if (options.isNewWeapon) {

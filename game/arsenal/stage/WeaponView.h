@@ -31,7 +31,6 @@ class WeaponView : public BaseGameObject {
   void SetAdditiveOffset(Vec3 offset, bool isLevel, float delay);
 
   void OnCreate() override;
-  void OnDestroy() override;
 
   static void Fields(auto&& field) {
     using T = WeaponView;

@@ -64,12 +64,7 @@ void EndBattleScreenPlayer::TakeWeapon(Ref<SceneObject> weapon, const std::strin
   offsets[body].Place(*weapon);
 }
 
-void EndBattleScreenPlayerCollection::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
-
-void EndBattleScreenPlayerCollection::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+void EndBattleScreenPlayerCollection::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 void EndBattleScreenPlayerCollection::OnStart() {
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();

@@ -59,7 +59,6 @@ class EndBattleScreenPlayerCollection final : public BaseGameObject {
   void OnCreate() override;
   void OnStart() override;
   void OnLateFrame() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = EndBattleScreenPlayerCollection;
     field(Names<&T::m_players, &T::m_cameraLookPositionOffset>);

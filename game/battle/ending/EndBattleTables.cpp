@@ -26,10 +26,7 @@ void EndBattleScoreTablePlayer::Setup(const BattleFinishedPlayer& player, const 
 
 void EndBattleScoreTablePlayer::SetVisible(bool visible) { m_group->SetAlpha(visible ? 1 : 0); }
 
-void EndBattleAbstractTable::OnCreate() {
-  BaseGameObject::OnCreate();
-  Object().Find<Canvas>()->Enable(false);
-}
+void EndBattleAbstractTable::OnCreate() { Object().Find<Canvas>()->Enable(false); }
 
 void EndBattleAbstractTable::Init(Ref<BattleFinishedData> data, Ref<AvatarContainer> avatars) {
   m_data = data;

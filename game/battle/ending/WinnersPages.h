@@ -53,7 +53,7 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
     using T = EndBattleScreenAnnotationController;
     UICanvasGroupBase::Fields(field);
     field(Names<&T::m_playerAnnotation, &T::m_nextScreenDelay, &T::m_nextScreen, &T::m_pressToContinueText>);
-    field("winnersRenderer", &T::m_winnersRenderer, Optional);
+    field(Names<&T::m_winnersRenderer>, Optional);
     field(Names<&T::m_blurScreen, &T::m_blurImage, &T::OnClick>);
   }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "game/battle/score/IPointsController.h"
+#include "game/foundation/log/CinderLog.h"
 
 namespace game {
 namespace {
@@ -43,8 +44,9 @@ AnyRules::AnyRules(GameModeType mode, Maker maker) { AllRules()[mode] = maker; }
 
 std::unique_ptr<ModeController> ModeController::Create(GameModeType mode, const GameModeParameters& parameters) {
   const auto rules = AllRules().find(mode);
-  if (rules == AllRules().end()) throw std::runtime_error("there are no rules for " + std::string(EnumName(mode)));
-  return rules->second(parameters);
+  if (rules != AllRules().end()) return rules->second(parameters);
+  CinderLog::LogError("There are no rules for {0}: its battle only lasts its time", EnumName(mode));
+  return std::make_unique<TestMatchController>(parameters);
 }
 
 }  // namespace game

@@ -78,12 +78,7 @@ void ControlPoint::ReadState(ByteReader& from) {
   if (from.Ok()) Change({team, value}, owner);
 }
 
-void ControlPointCollection::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
-
-void ControlPointCollection::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+void ControlPointCollection::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 std::vector<Ref<IControlPoint>> ControlPointCollection::ControlPoints() const {
   std::vector<Ref<IControlPoint>> points;

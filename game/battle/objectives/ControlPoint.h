@@ -63,7 +63,6 @@ class ControlPointCollection final : public BaseGameObject, public IControlPoint
   std::vector<Ref<IControlPoint>> ControlPoints() const override;  // those of the battle's mode
 
   void OnCreate() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&ControlPointCollection::m_controlPoints>); }
 
  private:

@@ -18,7 +18,6 @@ float Any(float from, float to) { return Random::Shared().Between(from, to); }
 }  // namespace
 
 void WagonController::OnCreate() {
-  BaseGameObject::OnCreate();
   m_length = m_track.Length();
   Place();
 }

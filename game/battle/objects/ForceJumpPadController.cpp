@@ -8,10 +8,7 @@
 
 namespace game {
 
-void ForceJumpPadController::OnCreate() {
-  BaseGameObject::OnCreate();
-  m_body = Object().Find<CharacterController>();
-}
+void ForceJumpPadController::OnCreate() { m_body = Object().Find<CharacterController>(); }
 
 Vec3 ForceJumpPadController::Feet() const {
   return Object().Position() + m_body->center - Vec3(0, m_body->height / 2, 0);

@@ -12,7 +12,6 @@ constexpr float DegreesPerSecond = 20;
 }  // namespace
 
 void StuffController::OnCreate() {
-  BaseGameObject::OnCreate();
   Object().SetLocalRotation(FromEuler({0, Random::Shared().Between(0, 359), 0}));
   const int chosen = Random::Shared().Below(static_cast<int>(m_tinVariants.size()));
   for (int i = 0; const Ref<SceneObject>& look : m_tinVariants) look->SetActive(i++ == chosen);

@@ -20,11 +20,7 @@ class MatchStatistics : public Tracked {
     int combo = 0, ability = 0, knife = 0, jump = 0, scope = 0;
     static void Fields(auto&& field) {
       using T = Counters;
-      field("combo", &T::combo);
-      field("ability", &T::ability);
-      field("knife", &T::knife);
-      field("jump", &T::jump);
-      field("scope", &T::scope);
+      field(Names<&T::combo, &T::ability, &T::knife, &T::jump, &T::scope>);
     }
   };
   void OnKill(const EnemyKilled& kill);

@@ -113,20 +113,18 @@ struct AidKitContainer : ActiveAbility {
   MedKitType type{};
   float instantlyReplenishment = 0;                                      // at once
   float pointsPerTime = 0, timeForPoints = 0, secondsReplenishment = 0;  // then so much each time, for so long
-  int maxCount = 0;
-  float applyTime = 0, timeDelay = 0;
+  float applyTime = 0;
   std::vector<AbilityAid> abilities;
 
   bool IsHpKit() const { return type != MedKitType::Armor; }
-  float TotalRestorationPoints() const;
   const AbilityAid* GetAbilityAid(TypeAidAbility) const;
   void UpdateModel(const CS_Ability&) override;
 
   static void Fields(auto&& field) {
     using T = AidKitContainer;
     ActiveAbility::Fields(field);
-    field(Names<&T::type, &T::instantlyReplenishment, &T::pointsPerTime, &T::maxCount, &T::applyTime, &T::timeForPoints,
-                &T::timeDelay, &T::secondsReplenishment, &T::abilities>);
+    field(Names<&T::type, &T::instantlyReplenishment, &T::pointsPerTime, &T::applyTime, &T::timeForPoints,
+                &T::secondsReplenishment, &T::abilities>);
   }
 };
 
@@ -145,10 +143,8 @@ struct DashAbilityContainer : ActiveAbility {
 };
 
 // Base of those that only last for a while.
-struct TemporaryAbility : ActiveAbility, ITemporaryAbility {
+struct TemporaryAbility : ActiveAbility {
   float duration = 0;
-
-  float Duration() const override { return duration; }
 
   static void Fields(auto&& field) {
     ActiveAbility::Fields(field);

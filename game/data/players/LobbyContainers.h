@@ -52,7 +52,6 @@ struct LobbyCameraContainer : SerializableContainer {
   game::LookContainer lookContainer;
   std::vector<AnimationTrigger> animationTriggers;
   LayerMask worldLayers;
-  Ref<PlayerContainer> playerSettings;
   float targetRendererToggleDistance = 0.5f, cameraCollisionOffset = 0.5f;  // metres
 
   // The first whose state's name suits; null: none.
@@ -63,7 +62,7 @@ struct LobbyCameraContainer : SerializableContainer {
 
   static void Fields(auto&& field) {
     using T = LobbyCameraContainer;
-    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::worldLayers, &T::playerSettings,
+    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::worldLayers,
                 &T::targetRendererToggleDistance, &T::cameraCollisionOffset>);
   }
 };
@@ -83,12 +82,12 @@ struct SpectatorCameraContainer : SerializableContainer {
 struct LobbyPlayerContainer : Asset {
   float speedDump = 3, rotationDump = 20;
   Curve playerSpeedModifer, playerRotationModifer;
-  float obstacleDistance = 1.85f, joystickDeadZone = 0.15f;
+  float obstacleDistance = 1.85f;
 
   static void Fields(auto&& field) {
     using T = LobbyPlayerContainer;
     field(Names<&T::speedDump, &T::rotationDump, &T::playerSpeedModifer, &T::playerRotationModifer,
-                &T::obstacleDistance, &T::joystickDeadZone>);
+                &T::obstacleDistance>);
   }
 };
 

@@ -24,7 +24,6 @@ Routine CSVUtils::LoadSheetsProcess(Delegate<const LoadedSheetData&> sheetLoaded
 }
 
 void RuntimePresetUpdater::OnCreate() {
-  BaseGameObject::OnCreate();
   if (!m_generalSettings) return CinderLog::LogError("General settings not assigned");
   Scenes::ActiveChanged() += {this, &RuntimePresetUpdater::OnActiveSceneChanged};
   StartRoutine(UpdatePeriodically());

@@ -13,7 +13,7 @@ class LocalizeText : public Component {
   void OnCreate() override;
   virtual void Localize(std::string_view text);
 
-  static void Fields(auto&& field) { field("_localeKey", &LocalizeText::m_localeKey); }
+  static void Fields(auto&& field) { field(Names<&LocalizeText::m_localeKey>); }
 
  private:
   std::string m_localeKey;

@@ -22,7 +22,6 @@ bool HasArabicCharacters(std::string_view text) {
 class RtlInputFixer : public BaseGameObject {
  public:
   void OnCreate() override {
-    BaseGameObject::OnCreate();
     m_inputField = Object().Find<InputField>();
     if (!m_inputField) return CinderLog::LogError("InputField is not found on {0} object", Object().name);
     m_inputField->ended += {this, &RtlInputFixer::OnInputFinished};

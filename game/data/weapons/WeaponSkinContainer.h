@@ -32,11 +32,9 @@ struct SkinData {
 
   static void Fields(auto&& field) {
     using T = SkinData;
-    field("previewOverride", &T::previewOverride, Optional);
+    field(Names<&T::previewOverride>, Optional);
     field(Names<&T::skinType, &T::displayName, &T::skinId, &T::skinColor, &T::skinColorSecondary>);
-    field("patternTexture", &T::patternTexture, Optional);
-    field("textureToSwap", &T::textureToSwap, Optional);
-    field("targetMaterial", &T::targetMaterial, Optional);
+    field(Names<&T::patternTexture, &T::textureToSwap, &T::targetMaterial>, Optional);
     field(Names<&T::patternScale, &T::gradientStart, &T::gradientEnd>);
   }
 };
@@ -57,8 +55,7 @@ struct WeaponSkinContainer : Asset {
     static void Fields(auto&& field) {
       using T = SkinGradient;
       field(Names<&T::gradientStart, &T::gradientEnd, &T::patternScale>);
-      field("textureToSwap", &T::textureToSwap, Optional);
-      field("materialToSwap", &T::materialToSwap, Optional);
+      field(Names<&T::textureToSwap, &T::materialToSwap>, Optional);
       field(Names<&T::useCustomRemap>);
     }
   };
@@ -76,7 +73,7 @@ struct WeaponSkinContainer : Asset {
   static void Fields(auto&& field) {
     using T = WeaponSkinContainer;
     field(Names<&T::skinCollection>);
-    field("localSkinCollection", &T::localSkinCollection, Optional);
+    field(Names<&T::localSkinCollection>, Optional);
     field(Names<&T::originalMainTexturePath, &T::paintMainTexturePath, &T::globalSkins, &T::localSkins>);
   }
 };

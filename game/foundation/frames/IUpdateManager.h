@@ -22,7 +22,6 @@ class UpdateManager final : public BaseGameObject, public IUpdateManager {
   void OnStep() override { FixedUpdateEvt.Raise(); }
   void OnFrame() override { UpdateEvt.Raise(); }
   void OnLateFrame() override { LateUpdateEvt.Raise(); }
-  void OnDestroy() override;
   void OnQuit() override;
 };
 

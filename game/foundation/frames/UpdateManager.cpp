@@ -21,12 +21,9 @@ IUpdateManager& UpdateManager::Instance() {
 }
 
 void UpdateManager::OnCreate() {
-  BaseGameObject::OnCreate();
   if (!hub) hub = this;
   ControllersManager::Instance().AddController(this);
 }
-
-void UpdateManager::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void UpdateManager::OnQuit() { TheGame::ioc().remove<IGameModel>(); }
 

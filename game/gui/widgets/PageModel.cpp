@@ -16,7 +16,6 @@ Ref<PageModel> root;
 Ref<PageModel> PageModel::CurrnetRootPage() { return root; }
 
 void PageModel::OnCreate() {
-  BaseGameObject::OnCreate();
   const Ref<SceneObject> parent = Object().Parent();
   if (!parent || !parent->FindInParents<PageModel>()) root = this;
 }
@@ -46,15 +45,21 @@ void PageModel::OpenPage(PageType type, bool writeCurrnetToHistory) {
   const Ref<PageView> target = Find(type);
   if (!target || target == m_currentPage) return;
   if (m_currentPage) {
-    if (target->PageChangePriority() < m_currentPage->PageChangePriority()) return m_pageHistory.PushOverride(target);
-    const Ref<PageView>* const last = m_pageHistory.Peek();
-    if (writeCurrnetToHistory && !(last && *last == m_currentPage)) m_pageHistory.Push(m_currentPage);
+    if (target->PageChangePriority() < m_currentPage->PageChangePriority()) {
+      if (!m_pageHistory.empty()) m_pageHistory.pop_back();
+      return m_pageHistory.push_back(target);
+    }
+    const bool isNoted = !m_pageHistory.empty() && m_pageHistory.back() == m_currentPage;
+    if (writeCurrnetToHistory && !isNoted) m_pageHistory.push_back(m_currentPage);
   }
   SwitchTo(target);
 }
 
 void PageModel::PreviousPage() {
-  if (const std::optional<Ref<PageView>> last = m_pageHistory.Pop()) SwitchTo(*last);
+  if (m_pageHistory.empty()) return;
+  const Ref<PageView> last = m_pageHistory.back();
+  m_pageHistory.pop_back();
+  SwitchTo(last);
 }
 
 void PageModel::SwitchTo(Ref<PageView> target) {

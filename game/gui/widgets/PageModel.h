@@ -3,7 +3,6 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/tools/Collections.h"
 #include "game/gui/widgets/PageType.h"
 
 namespace engine {
@@ -38,7 +37,7 @@ class PageModel : public BaseGameObject {
 
   std::vector<Ref<PageView>> m_pages;
   Ref<PageView> m_currentPage;
-  ExtendedStack<Ref<PageView>> m_pageHistory;
+  std::vector<Ref<PageView>> m_pageHistory;
 };
 
 // Shown and hidden by its canvas; its objects stay active.

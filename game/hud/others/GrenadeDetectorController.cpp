@@ -56,10 +56,7 @@ namespace {
 // Shows one for each grenade.
 class GrenadeDetectorCreator final : public BaseGameObject {
  public:
-  void OnCreate() override {
-    BaseGameObject::OnCreate();
-    GrenadeController::GrenadeCreated() += {this, &GrenadeDetectorCreator::Create};
-  }
+  void OnCreate() override { GrenadeController::GrenadeCreated() += {this, &GrenadeDetectorCreator::Create}; }
   static void Fields(auto&& field) {
     using T = GrenadeDetectorCreator;
     field(Names<&T::detectorPrefab, &T::showDistance, &T::blinkDistance>);

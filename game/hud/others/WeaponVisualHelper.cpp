@@ -14,8 +14,6 @@ Ref<Sprite> WeaponVisualHelper::SmallWeaponSprite(WeaponType type) const {
 }
 
 void WeaponVisualHelper::OnCreate() { ControllersManager::Instance().AddController(this); }
-void WeaponVisualHelper::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
-
 static const Registered<WeaponVisualHelper> registered;
 
 }  // namespace game

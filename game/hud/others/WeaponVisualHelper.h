@@ -13,7 +13,6 @@ class WeaponVisualHelper final : public Component {
   Ref<Sprite> SmallWeaponSprite(WeaponType type) const;  // none: it has none
 
   void OnCreate() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = WeaponVisualHelper;
     field(Names<&T::m_mainVisualDatas, &T::m_extraVisualData, &T::m_meleeVisualData>);

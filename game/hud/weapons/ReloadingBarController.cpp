@@ -11,10 +11,7 @@
 
 namespace game {
 
-void ReloadingBarController::OnCreate() {
-  BaseGameObject::OnCreate();
-  m_group->SetAlpha(0);
-}
+void ReloadingBarController::OnCreate() { m_group->SetAlpha(0); }
 
 void ReloadingBarController::SetWeaponToObserve(Ref<IWeaponController> weapon) {
   Hide();

@@ -7,10 +7,7 @@
 
 namespace game {
 
-void InventoryCameraController::OnCreate() {
-  BaseGameObject::OnCreate();
-  SetDefault();
-}
+void InventoryCameraController::OnCreate() { SetDefault(); }
 
 void InventoryCameraController::OnEnable() { ControllersManager::Instance().AddController(*this); }
 void InventoryCameraController::OnDisable() { ControllersManager::Instance().RemoveController(*this); }

@@ -9,7 +9,6 @@
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/Joystick.h"
-#include "game/input/cameras/CameraDamper.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/camera/LobbyCameraStates.h"
@@ -75,11 +74,8 @@ void LobbyCameraController::OnCovered(const LobbyCovered& lobby) {
 Quat LobbyCameraController::ZeroOffsetRotation() const { return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0}); }
 
 void LobbyCameraController::SetOrbitState() {
-  SetState(std::make_unique<OrbitState>(OrbitState::Settings{.target = m_targetPlayer->Object(),
-                                                             .data = m_data,
-                                                             .damper = m_cameraDamper,
-                                                             .left = &m_leftInputChecker,
-                                                             .right = &m_rightInputChecker}));
+  SetState(std::make_unique<OrbitState>(OrbitState::Settings{
+      .target = m_targetPlayer->Object(), .data = m_data, .left = &m_leftInputChecker, .right = &m_rightInputChecker}));
 }
 
 void LobbyCameraController::SetState(std::unique_ptr<ICameraState> state) {

@@ -11,7 +11,6 @@ struct StateInfo;
 
 namespace game {
 
-class CameraDamper;
 class CameraMove;
 struct ILobbyInputController;
 struct LobbyCameraContainer;
@@ -42,7 +41,6 @@ class LobbyCameraController final : public AbstractCameraController {
     field("m_Data", &T::m_data);
     field("m_Camera", &T::m_movedCamera);
     field("m_NearPlane", &T::m_nearPlane);
-    field("_cameraDamper", &T::m_cameraDamper, Optional);
   }
 
  private:
@@ -62,7 +60,6 @@ class LobbyCameraController final : public AbstractCameraController {
   Ref<LobbyCameraContainer> m_data;
   Ref<SceneObject> m_movedCamera;  // by the character's states
   float m_nearPlane = 0.1f;
-  Ref<CameraDamper> m_cameraDamper;
 
   Ref<LobbyPlayerController> m_targetPlayer;
   RoutineHandle m_transition;

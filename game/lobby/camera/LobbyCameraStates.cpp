@@ -4,16 +4,13 @@
 
 #include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/input/cameras/CameraDamper.h"
 #include "game/lobby/ILobbyInputController.h"
 
 namespace game {
 
 OrbitState::OrbitState(const Settings& settings)
     : m_settings(settings), m_input(FindController<ILobbyInputController>()),
-      m_lookAngleV(settings.data->lookContainer.defaultAngle) {
-  if (settings.damper) settings.damper->Initialize(settings.target);
-}
+      m_lookAngleV(settings.data->lookContainer.defaultAngle) {}
 
 OrbitState::Touching OrbitState::Look(InputTrigger side) const {
   const InputChecker &left = *m_settings.left, &right = *m_settings.right;
@@ -35,7 +32,6 @@ void OrbitState::OnLateUpdate() {
   m_rotation = FromEuler({m_lookAngleV, m_lookAngleH, 0});
   const Vec3 offset = Offset();
   m_position = m_settings.target->Position() + Vec3(0, offset.y, 0) - m_rotation * Vec3(offset.x, 0, offset.z);
-  if (m_settings.damper) m_position += m_settings.damper->CalculateOffset();
 }
 
 void OrbitState::Turn() {

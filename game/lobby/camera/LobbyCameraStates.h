@@ -6,7 +6,6 @@
 
 namespace game {
 
-class CameraDamper;
 struct ILobbyInputController;
 
 // Around a character, turned by the player.
@@ -15,7 +14,6 @@ class OrbitState final : public ICameraState {
   struct Settings {
     Ref<SceneObject> target;
     Ref<LobbyCameraContainer> data;
-    Ref<CameraDamper> damper;  // may be none
     const InputChecker* left;  // these two outlive the state
     const InputChecker* right;
   };

@@ -35,7 +35,6 @@ void FloatingNickname::Recycle() {
 }
 
 void FloatingNickname::OnCreate() {
-  BaseGameObject::OnCreate();
   Bus::On<LobbyCovered>() += {this, &FloatingNickname::OnCovered};
   SetAlphaGraphic(0, false);
   Recycle();

@@ -12,17 +12,12 @@ constexpr auto Emoji = "Emoji";
 }  // namespace
 
 // A wave may arrive together with its person.
-void LobbyEmojiController::OnCreate() {
-  BaseGameObject::OnCreate();
-  m_player = Object().Find<LobbyPlayerController>();
-}
+void LobbyEmojiController::OnCreate() { m_player = Object().Find<LobbyPlayerController>(); }
 
 void LobbyEmojiController::OnStart() {
   m_player->StateEntered += {this, &LobbyEmojiController::OnStateEntered};
   if (m_player->IsCurrentPlayer()) ControllersManager::Instance().AddController(this);
 }
-
-void LobbyEmojiController::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
 
 void LobbyEmojiController::Emote(EmotionType emotion) {
   m_player->View()->Call<&LobbyEmojiController::AnimateEmotion>(To::All, emotion);

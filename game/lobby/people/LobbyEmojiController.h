@@ -18,7 +18,6 @@ class LobbyEmojiController final : public BaseGameObject, public NetCalls {
 
   void OnCreate() override;
   void OnStart() override;
-  void OnDestroy() override;
   void ListCalls(Calls& calls) override;
 
  private:

@@ -157,7 +157,6 @@ void LobbyPlayerController::SetRenderersOpaque(bool opaque) {
 void LobbyPlayerController::OnDestroy() {
   if (m_nickname) m_nickname->Recycle();
   if (const Ref<ILobbySceneController> lobby = Lobby(); lobby && m_model) lobby->RemovePlayer(*m_model);
-  ControllersManager::Instance().RemoveController(this);
   SetUnInited();
 }
 

@@ -225,10 +225,7 @@ void InventoryPlayerView::ResetAdditiveOffset(Tracked& screen) {
   m_cameraController->SetOffset(m_offsets.empty() ? Vec3(0) : m_offsets.back().offset);
 }
 
-void InventoryPlayerView::OnDestroy() {
-  StopListening();
-  ControllersManager::Instance().RemoveController(this);
-}
+void InventoryPlayerView::OnDestroy() { StopListening(); }
 
 static const Registered<InventoryPlayerView> registered;
 

@@ -37,9 +37,7 @@ struct StoreModel {
     field("cdh_key", &T::Cdh_Key);
     field("google_key", &T::Google_Key);
     field("apple_key", &T::Apple_Key);
-    field("bucket", &T::Bucket);
-    field("price", &T::Price);
-    field("tier", &T::Tier);
+    field(CamelCase<&T::Bucket, &T::Price, &T::Tier>);
     field("cat", &T::Category);
     field(Names<&T::time, &T::style>);
   }
@@ -62,13 +60,7 @@ struct BattlePassStepModel {
 
   static void Fields(auto&& field) {
     using T = BattlePassStepModel;
-    field("step", &T::Step);
-    field("scoreNeed", &T::ScoreNeed);
-    field("score", &T::Score);
-    field("reward", &T::Reward);
-    field("collected", &T::Collected);
-    field("premReward", &T::PremReward);
-    field("premCollected", &T::PremCollected);
+    field(CamelCase<&T::Step, &T::ScoreNeed, &T::Score, &T::Reward, &T::Collected, &T::PremReward, &T::PremCollected>);
   }
 };
 struct BattlePassData {  // "battle_pass"
@@ -77,9 +69,7 @@ struct BattlePassData {  // "battle_pass"
 
   static void Fields(auto&& field) {
     using T = BattlePassData;
-    field("uid", &T::Uid);
-    field("endTime", &T::EndTime);
-    field("steps", &T::Steps);
+    field(CamelCase<&T::Uid, &T::EndTime, &T::Steps>);
   }
 };
 

@@ -33,7 +33,6 @@ Ref<ServerManager> ServerManager::Instance() { return instance; }
 bool ServerManager::isConnectMainServer() { return instance && instance->m_mainServer.IsConnected(); }
 
 void ServerManager::OnCreate() {
-  BaseGameObject::OnCreate();
   instance = this;
   m_mainServer.Opened += {this, [this] { m_isCanLoginToMainServer = true; }};
   m_mainServer.Received += OnPush::Handle;
@@ -66,7 +65,7 @@ void ServerManager::StartCheckServerStatus(OnStatus onComplete, OnError onError)
 
 Routine ServerManager::AskStatus(OnStatus onComplete, OnError onError) {
   const Config& config = Config::Instance();
-  const std::string url = Format(config.GetUrl(UrlType::ServerStatus), config.ServerType(), config.Version);
+  const std::string url = Format(config.ServerStatusUrl, config.ServerType(), config.Version);
   CinderLog::Log("CheckServerStatus url = {0}", url);
   const HttpRequest request(url);
   co_await until([&] { return request.IsDone(); });

@@ -20,12 +20,12 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
     CheckForPurchasedWeapons();
   }
 
-  const std::deque<BoughtWeaponData>& Weapons() const override { return m_weapons; }
-  std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const override {
-    return NotPurchased([this](const ServerWeaponContainer& weapon) { return CanPurchaseByLevel(weapon); });
-  }
   std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const override {
-    return NotPurchased([this](const ServerWeaponContainer& weapon) { return weapon.Tier() == Level(); });
+    std::vector<const ServerWeaponContainer*> weapons;
+    for (const ServerWeaponContainer& weapon : m_configs->All()) {
+      if (!IsPurchased(weapon.Id()) && weapon.Tier() == Level()) weapons.push_back(&weapon);
+    }
+    return weapons;
   }
 
   const BoughtWeaponData* TryGet(int weaponId, bool silent) const override {
@@ -44,14 +44,6 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
 
  private:
   int Level() const { return m_player.PlayerDynamicInfo().Level; }
-
-  std::vector<const ServerWeaponContainer*> NotPurchased(auto&& fits) const {
-    std::vector<const ServerWeaponContainer*> weapons;
-    for (const ServerWeaponContainer& weapon : m_configs->All()) {
-      if (!IsPurchased(weapon.Id()) && fits(weapon)) weapons.push_back(&weapon);
-    }
-    return weapons;
-  }
 
   // What was once bought stays, whatever the profile says later.
   void CheckForPurchasedWeapons() {

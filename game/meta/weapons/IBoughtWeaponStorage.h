@@ -18,8 +18,6 @@ struct BoughtWeaponData {
 // Weapons that the player owns, and those within reach.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
-  virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // none ever moves
-  virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;  // new with it
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;
   virtual bool IsPurchased(int weaponId) const = 0;

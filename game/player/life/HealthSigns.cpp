@@ -2,17 +2,18 @@
 
 #include <utility>
 
-#include "game/foundation/BaseGameObject.h"
+#include "game/battle/BattleEvents.h"
+#include "game/foundation/events/Bus.h"
 
 namespace game {
 
 void HealthSigns::StopRegeneration() {
   m_isRegenerationDue = true;
-  BaseGameObject::Trigger(TriggerMark::StopRegeneration);
+  Bus::Raise(TriggerMark::StopRegeneration);
 }
 
 void HealthSigns::StartRegeneration() {
-  if (std::exchange(m_isRegenerationDue, false)) BaseGameObject::Trigger(TriggerMark::StartRegeneration);
+  if (std::exchange(m_isRegenerationDue, false)) Bus::Raise(TriggerMark::StartRegeneration);
 }
 
 void HealthSigns::StartLife() {
@@ -28,10 +29,10 @@ void HealthSigns::Update(IGamePlayerController& player) {
     player.LocalPlayerNearDeathStateChanged.Raise(isNearDeath);
   }
   if (health.maxArmor > 0 && health.armor <= 0 && std::exchange(m_isArmorDue, false)) {
-    BaseGameObject::Trigger(TriggerMark::NoArmor);
+    Bus::Raise(TriggerMark::NoArmor);
   }
   const bool isHurt = health.hp < health.maxHp;
-  if (std::exchange(m_isFullHpDue, isHurt) && !isHurt) BaseGameObject::Trigger(TriggerMark::FullHp);
+  if (std::exchange(m_isFullHpDue, isHurt) && !isHurt) Bus::Raise(TriggerMark::FullHp);
 }
 
 }  // namespace game

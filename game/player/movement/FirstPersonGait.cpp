@@ -24,7 +24,6 @@ constexpr float DampTime = 0.15f;
 }  // namespace
 
 void FirstPersonGait::OnCreate() {
-  BaseGameObject::OnCreate();
   m_player = Object().Find<IGamePlayerController>();
   m_mover = Object().Find<PlayerMoveController>();
   m_state = Object().Find<PlayerStateController>();

@@ -44,7 +44,6 @@ float TackleController::Part() const {
 }
 
 void TackleController::OnCreate() {
-  BaseGameObject::OnCreate();
   m_player = Object().Find<IGamePlayerController>();
   m_body = Object().Find<CharacterController>();
 }

@@ -12,7 +12,6 @@
 namespace game {
 
 void ThirdPersonGait::OnCreate() {
-  BaseGameObject::OnCreate();
   m_player = Object().Find<IGamePlayerController>();
   m_mover = Object().Find<PlayerMoveController>();
   m_transformView = Object().Find<PhotonTransformViewCustom>();

@@ -28,6 +28,22 @@ SelectedWeaponsAndAbilities ReadWeapons(ByteReader& reader) {
   return weapons;
 }
 
+void Write(const PlayerDynamicInfo& info, ByteWriter& writer) {
+  writer.Put(info.Level), writer.Put(info.Tier);
+  writer.Put(info.Health), writer.Put(info.Armor);
+  writer.Put(info.MeleeAttack), writer.Put(info.Regeneration);
+  writer.Put(double{info.BattleEffectiveVisual});
+}
+
+PlayerDynamicInfo ReadInfo(ByteReader& reader) {
+  PlayerDynamicInfo info;
+  for (int* value : {&info.Level, &info.Tier, &info.Health, &info.Armor, &info.MeleeAttack, &info.Regeneration}) {
+    *value = reader.Get<std::int32_t>();
+  }
+  info.BattleEffectiveVisual = static_cast<float>(reader.Get<double>());
+  return info;
+}
+
 }  // namespace
 
 Bytes PlayerCreationData::Serialize() const {
@@ -52,7 +68,8 @@ Bytes PlayerInitializationData::Serialize(bool isBot) const {
   writer.Put(Team);
   if (isBot) {
     BotData.Serialize(writer);
-    DynamicInfo.Serialize(writer);
+    Write(DynamicInfo, writer);
+    writer.Put(Avatar);
   }
   Write(Weapons, writer);
   SkinConfiguration.Write(writer);
@@ -73,7 +90,8 @@ std::optional<PlayerInitializationData> PlayerInitializationData::Deserialize(st
   data.Team = reader.Get<std::string>();
   if (isBot) {
     data.BotData = BotConfigModel::Deserialize(reader);
-    data.DynamicInfo = CS_BotDynamicInfo::Deserialize(reader);
+    data.DynamicInfo = ReadInfo(reader);
+    data.Avatar = reader.Get<std::int32_t>();
   }
   data.Weapons = ReadWeapons(reader);
   data.SkinConfiguration = PlayerAppearance::Restore(reader);

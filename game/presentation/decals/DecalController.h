@@ -20,7 +20,7 @@ struct Decal {
   bool useLookDirection = false;  // lies towards the camera, not along the surface
 
   static void Fields(auto&& field) {
-    field("particles", &Decal::particles, Optional);
+    field(Names<&Decal::particles>, Optional);
     field(Names<&Decal::interrupted, &Decal::scale, &Decal::useLookDirection>);
   }
 };

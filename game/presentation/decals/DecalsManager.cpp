@@ -20,8 +20,7 @@ struct DecalByType {
 
   static void Fields(auto&& field) {
     field(Names<&DecalByType::type>);
-    field("hitFx", &DecalByType::hitFx, Optional);
-    field("scorchMark", &DecalByType::scorchMark, Optional);
+    field(Names<&DecalByType::hitFx, &DecalByType::scorchMark>, Optional);
   }
 };
 struct DecalByTypeArray {
@@ -37,7 +36,6 @@ struct DecalByTypeArray {
 class DecalsManager final : public BaseGameObject {
  public:
   void OnCreate() override {
-    BaseGameObject::OnCreate();
     m_ofEverythingElse = Object().Add<SceneDecalController>();
     IPlayerWeaponController::RemotePlayerShot() += {this, &DecalsManager::OnShot};
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>({this, &DecalsManager::OnLocalPlayer});

@@ -21,7 +21,7 @@ class PlayerOutlineController final : public PlayerComponent {
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
-  static void Fields(auto&& field) { field("m_StateData", &PlayerOutlineController::m_StateData, Optional); }
+  static void Fields(auto&& field) { field(Names<&PlayerOutlineController::m_StateData>, Optional); }
 
  private:
   void Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) const;

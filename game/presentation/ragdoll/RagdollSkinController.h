@@ -21,9 +21,7 @@ class RagdollSkinController final : public BaseGameObject, public ISkinAnimation
 
   static void Fields(auto&& field) {
     using T = RagdollSkinController;
-    field(Names<&T::m_characterInfo>);
-    field("AnimInfo", &T::m_animInfo);
-    field("PlayerAnimator", &T::m_playerAnimator);
+    field(Names<&T::m_characterInfo, &T::m_animInfo, &T::m_playerAnimator>);
   }
 
  private:

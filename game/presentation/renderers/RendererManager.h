@@ -57,8 +57,7 @@ class RendererManager : public Component {
 
   static void Fields(auto&& field) {
     using T = RendererManager;
-    field("m_RendererGroup", &T::m_rendererGroup);
-    field("m_IgnoreSkinning", &T::m_ignoreSkinning);
+    field(Names<&T::m_rendererGroup, &T::m_ignoreSkinning>);
     field("m_EnableKeyworkdsOnStart", &T::m_startKeywords);
   }
 

@@ -6,10 +6,7 @@
 
 namespace game {
 
-void SkinsSceneController::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
+void SkinsSceneController::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 Ref<PlayerSkinContainer> SkinsSceneController::GetSkinContainer(BodyType type) const {
   const int index = GetBodyIndex(type);

@@ -35,7 +35,7 @@ class PlanarReflections final : public Component {
 
   static void Fields(auto&& field) {
     using T = PlanarReflections;
-    field("reflectionPlaneObject", &T::m_reflectionPlaneObject, Optional);
+    field(Names<&T::m_reflectionPlaneObject>, Optional);
     field(Names<&T::m_reflectionMapSize, &T::m_nearPlaneDistance, &T::m_farPlaneDistance, &T::m_reflectionPlaneOffset,
                 &T::m_refractionPlaneOffset, &T::m_reflectLayerMask>);
   }

@@ -13,8 +13,6 @@ void SceneDirectionalLightManager::ActivateLights(bool on) {
 }
 
 void SceneDirectionalLightManager::OnCreate() { ControllersManager::Instance().AddController(*this); }
-void SceneDirectionalLightManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }
-
 void ChildRotator::OnStart() {
   m_startRotation = Object().LocalRotation();
   m_lastPosition = Object().Root().Position();

@@ -17,7 +17,6 @@ class SceneDirectionalLightManager : public Component {
   void ActivateLights(bool);
 
   void OnCreate() override;
-  void OnDestroy() override;
   static void Fields(auto&& field) { field(Names<&SceneDirectionalLightManager::m_directionalLights>); }
 
  private:

@@ -16,9 +16,6 @@ namespace {
 
 Ref<RenderToTextureManager> instance;
 
-constexpr const char *NoTexture = "Unable to render, render texture is null",
-                     *NoObject = "Unable to render, target game object is null";
-
 // While it lives, the camera has post-processing as asked for, and without it full colours: a battle view may be pale.
 class PictureLook {
  public:
@@ -44,7 +41,6 @@ class PictureLook {
 }  // namespace
 
 void RenderToTextureManager::OnCreate() {
-  BaseGameObject::OnCreate();
   if (instance) return Object().Destroy();
   instance = this;
   Scenes::KeepForever(Object().Root());
@@ -54,8 +50,6 @@ void RenderToTextureManager::OnCreate() {
   if (m_renderCamera) m_renderCamera->Enable(false);
   if (m_light) m_light->Enable(false);
 }
-
-void RenderToTextureManager::OnDestroy() { ControllersManager::Instance().RemoveController(*this); }
 
 Ref<Texture> RenderToTextureManager::CreateTexture(int width, int height) {
   Texture& texture = Texture::Create({.width = width, .height = height, .depthBits = 16, .samples = 8});
@@ -87,62 +81,12 @@ void RenderToTextureManager::Shoot(SceneObject& object, Texture& into) {
 
 void RenderToTextureManager::RenderImmediateTo(Ref<Texture> target, SceneObject& object,
                                                const SnapshotSettings& settings) {
-  if (!target) return CinderLog::Log(NoTexture);
+  if (!target) return CinderLog::Log("Unable to render, render texture is null");
   const BorrowedObject borrowed(object, m_lightProbeAsset);
   const PictureLook look(m_renderCameraData, settings.usePostProcess);
   PlaceOnPivot(object, settings.offset);
   Shoot(object, *target);
   settings.destroyObject ? object.Destroy() : borrowed.Restore();
-}
-
-Ref<Texture> RenderToTextureManager::RenderImmediate(SceneObject& object, const SnapshotSettings& settings) {
-  const Ref<Texture> texture = CreateTexture(int(m_defaultTextureResolution.x), int(m_defaultTextureResolution.y));
-  RenderImmediateTo(texture, object, settings);
-  return texture;
-}
-
-void RenderToTextureManager::Render(SceneObject& object, RenderPriority priority, int width, int height, Done done,
-                                    const SnapshotSettings& settings) {
-  Enqueue(object, priority, [=, this](SceneObject& shown) {
-    if (!done) return;
-    const Ref<Texture> texture = CreateTexture(width, height);
-    RenderImmediateTo(texture, shown, settings);
-    done(texture);
-  });
-}
-
-void RenderToTextureManager::RenderTo(Ref<Texture> target, SceneObject& object, RenderPriority priority, Done done,
-                                      const SnapshotSettings& settings) {
-  Enqueue(object, priority, [=, this](SceneObject& shown) {
-    RenderImmediateTo(target, shown, settings);
-    done(target);
-  });
-}
-
-void RenderToTextureManager::Enqueue(SceneObject& object, RenderPriority priority,
-                                     std::function<void(SceneObject&)> action) {
-  m_usedObjects.push_back(object.Id());
-  m_queue.Enqueue(priority, {object, object.Id(), std::move(action)});
-}
-
-void RenderToTextureManager::RunNext() {
-  const std::optional<Queued> next = m_queue.Dequeue();
-  if (!next) return;
-  Forget(next->id);
-  next->object ? next->action(*next->object) : CinderLog::Log(NoObject);
-}
-
-void RenderToTextureManager::ClearQueue() {
-  while (const std::optional<Queued> next = m_queue.Dequeue()) Forget(next->id);
-}
-
-void RenderToTextureManager::Forget(std::uint32_t id) {
-  const auto found = std::ranges::find(m_usedObjects, id);
-  if (found != m_usedObjects.end()) m_usedObjects.erase(found);
-}
-
-bool RenderToTextureManager::IsObjectUsed(const SceneObject& object) const {
-  return std::ranges::find(m_usedObjects, object.Id()) != m_usedObjects.end();
 }
 
 // The object that is shown already keeps its place there, and what is known of where it belongs.
@@ -152,28 +96,23 @@ void RenderToTextureManager::RenderContinuoslyTo(Ref<Texture> target, SceneObjec
     m_live->target = target;
     return SetLayer(object);  // parts may have come since
   }
-  StopContinuousRender(false);
+  StopContinuousRender();
   m_live.emplace(BorrowedObject(object, m_lightProbeAsset), target);
-  m_usedObjects.push_back(object.Id());
   PlaceOnPivot(object, settings.offset);
 }
 
-void RenderToTextureManager::StopContinuousRender(bool clearQueue) {
+void RenderToTextureManager::StopContinuousRender() {
   if (!m_live) return;
   const Live ended = *std::exchange(m_live, std::nullopt);
-  Forget(ended.object.Id());
   ended.object.Restore();
-  if (clearQueue) ClearQueue();
 }
 
 void RenderToTextureManager::OnFrame() {
   if (m_live && m_live->object.Object() && m_live->target) Shoot(*m_live->object.Object(), *m_live->target);
-  RunNext();
 }
 
 void RenderToTextureManager::OnSceneUnloaded(const Scene&) {
-  StopContinuousRender(false);
-  ClearQueue();
+  StopContinuousRender();
   for (const Ref<Texture>& texture : m_createdTextures) {
     if (texture) texture->Destroy();
   }

@@ -9,7 +9,6 @@ namespace {
 class GameManager final : public BaseGameObject {
  public:
   void OnCreate() override {
-    BaseGameObject::OnCreate();
     Room::Current().packetsPerSecond = 15;
     Room::Current().statesPerSecond = 10;
   }

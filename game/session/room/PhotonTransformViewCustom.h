@@ -27,17 +27,9 @@ class PhotonTransformViewCustom final : public Component, public NetState {
 
   static void Fields(auto&& field) {
     using T = PhotonTransformViewCustom;
-    field("_syncHeadAngle", &T::m_syncHeadAngle);
-    field("_snapshotThreshold", &T::m_snapshotThreshold);
-    field("_interpolationSpeedXZ", &T::m_interpolationSpeedXZ);
-    field("_interpolationSpeedY", &T::m_interpolationSpeedY);
-    field("_interpolationSpeedAngle", &T::m_interpolationSpeedAngle);
-    field("_changeDirectionSpeedFactor", &T::m_changeDirectionSpeedFactor);
-    field("_extrapolateTime", &T::m_extrapolateTime);
-    field("_animationInterpolationSpeed", &T::m_animationInterpolationSpeed);
-    field(Names<&T::m_countSnapshots>);
-    field("m_SyncEnabled", &T::m_syncEnabled);
-    field("_interpEnabled", &T::m_interpEnabled);
+    field(Names<&T::m_syncHeadAngle, &T::m_snapshotThreshold, &T::m_interpolationSpeedXZ, &T::m_interpolationSpeedY,
+                &T::m_interpolationSpeedAngle, &T::m_changeDirectionSpeedFactor, &T::m_extrapolateTime,
+                &T::m_animationInterpolationSpeed, &T::m_countSnapshots, &T::m_syncEnabled, &T::m_interpEnabled>);
   }
 
  private:

@@ -6,12 +6,7 @@
 
 namespace game {
 
-void AssetManager::OnCreate() {
-  BaseGameObject::OnCreate();
-  ControllersManager::Instance().AddController(this);
-}
-
-void AssetManager::OnDestroy() { ControllersManager::Instance().RemoveController(this); }
+void AssetManager::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 void AssetManager::ReportMissing(const std::string& path) { CinderLog::LogError("Unable to load resource {0}", path); }
 

@@ -12,7 +12,6 @@ namespace game {
 class AssetManager final : public BaseGameObject {
  public:
   void OnCreate() override;
-  void OnDestroy() override;
 
   // None: there is no such asset, or the path was loaded as another kind.
   template <class T> Ref<T> Load(const std::string& path);

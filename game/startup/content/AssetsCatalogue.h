@@ -3,11 +3,12 @@
 
 namespace game {
 
-class AssetsCatalogue final : public Tracked, public IAssetsCatalogue {
+// What the manifests say that there is.
+class AssetsCatalogue {
  public:
-  void read(std::string_view manifest, BundleInfo::BundleType type) override;
-  void add(std::string_view manifest, BundleInfo::BundleType type) override;
-  std::vector<BundleInfo> bundlesForLevel(std::string_view level) const override;
+  void read(std::string_view manifest, BundleInfo::BundleType type);      // in place of what was there
+  void add(std::string_view manifest, BundleInfo::BundleType type);       // another digest replaces the package
+  std::vector<BundleInfo> bundlesForLevel(std::string_view level) const;  // of this level and those before it
 
  private:
   std::vector<BundleInfo> m_catalogue;

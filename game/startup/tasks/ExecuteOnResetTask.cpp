@@ -10,7 +10,7 @@
 
 namespace game {
 
-void ExecuteOnResetTask::Start() {
+void ExecuteOnResetTask::Start() const {
   TheGame::ioc().getClass<IBundlesManager>()->UnloadAllBundles(true);
   TheGame::ioc().RemoveAll();
   Locale::Uninit();
@@ -18,7 +18,6 @@ void ExecuteOnResetTask::Start() {
   const ControllersManager& controllers = ControllersManager::Instance();
   if (const auto assets = controllers.GetController<AssetManager>()) assets->Clear();
   if (const auto weapons = controllers.GetController<IWeaponInstantiationManager>()) weapons->Clear();
-  Complete.Raise(*this);
 }
 
 }  // namespace game

@@ -1,13 +1,10 @@
 #pragma once
-#include "game/foundation/tools/TaskQueue.h"
 
 namespace game {
 
-// Drops everything that came from a server, so that the game can start again. Finishes inside Start.
-class ExecuteOnResetTask final : public ITask<ExecuteOnResetTask> {
- public:
-  void Start() override;
-  void Stop() override {}
+// Drops everything that came from a server, so that the game can start again.
+struct ExecuteOnResetTask {
+  void Start() const;
 };
 
 }  // namespace game

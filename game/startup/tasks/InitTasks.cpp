@@ -9,7 +9,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/services/StatisticSystem.h"
-#include "game/startup/web/WebRequest.h"
 
 namespace game {
 
@@ -29,16 +28,6 @@ void InitLocalesTask::Start() {
   Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
   config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
   language.SetValue(config.Lang);
-  Complete.Raise(*this);
-}
-
-void InitNetworkTask::Start() {
-  const Config& config = Config::Instance();
-  if (!WebRequestFactory::Init(config.NetworkLoaderType)) {
-    m_errorMsg = "networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known";
-    return Error.Raise(*this);
-  }
-  WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
   Complete.Raise(*this);
 }
 

@@ -1,22 +1,25 @@
 #pragma once
+#include <optional>
+
+#include "engine/core/Routine.h"
+#include "engine/net/Http.h"
 #include "game/startup/ILoadingTask.h"
-#include "game/startup/web/HttpRequest.h"
 
 namespace game {
 
-// The current texts from the server, over those that came with the game.
+// The current texts from the server, over those that came with the game. Asks again after each of the configured delays.
 class LoadLocaleTask final : public ILoadingTask {
  public:
-  LoadLocaleTask();
-  void Start() override { m_request.Start(); }
-  void Stop() override { m_request.Stop(); }
-  int Weight() const override { return 10; }
+  ~LoadLocaleTask() override { Stop(); }
+  void Start() override;
+  void Stop() override;
   std::string ErrorCode() const override { return "LLT"; }
 
  private:
-  void OnLoaded(HttpRequest& request);
+  Routine Run();
 
-  HttpRequest m_request{UrlType::Locale};
+  std::optional<HttpRequest> m_request;
+  RoutineHandle m_run;
 };
 
 }  // namespace game

@@ -10,8 +10,6 @@ namespace game {
 // Gets a list of content packages. Without one the start goes on.
 class LoadManifestTaskBase : public ILoadingTask {
  public:
-  void Stop() override {}
-  int Weight() const override { return 10; }
   std::string ErrorCode() const override { return "LMT"; }
   const std::string& Manifest() const { return m_manifest; }  // empty: there is none
 

@@ -68,7 +68,6 @@ void Projectile::OnCollisionEnter(Collider& other) {
 class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
-    BaseGameObject::OnCreate();
     Bus::On<BattleStarted>() += {this, &ProjectileLifeController::Vanish};
     Bus::On<BattleFinished>() += {this, &ProjectileLifeController::Vanish};
   }

@@ -31,7 +31,6 @@ class S5ShotgunRotator final : public BaseGameObject {
 };
 
 void S5ShotgunRotator::OnCreate() {
-  BaseGameObject::OnCreate();
   m_weapon = Object().Find<WeaponController>();
   m_weapon->AmmoChnaged += {this, [this] { Show(m_weapon->CurrentClipAmmo()); }};
 }

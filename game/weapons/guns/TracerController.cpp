@@ -16,7 +16,6 @@ float Varied(float value, float share) { return value * (1 + Random::Shared().Be
 
 // A copy of the pool keeps its own character for good.
 void TracerController::OnCreate() {
-  BaseGameObject::OnCreate();
   initialSpeed = Varied(initialSpeed, speedVariationSpread);
   lenght = Varied(lenght, lenghtVariationSpread);
   m_noise = Random::Shared().Between(0, 10);

@@ -23,7 +23,7 @@ class TracerController : public BaseGameObject {
     field(Names<&T::lineRenderer, &T::timeLiveTracer, &T::timeLiveVariationSpread, &T::initialSpeed,
                 &T::speedVariationSpread, &T::lenght, &T::lenghtVariationSpread, &T::spreadAtStartLength,
                 &T::heatGradient, &T::disolveGradient, &T::time, &T::widthOverLifetime>);
-    field("noseTip", &T::noseTip, Optional);
+    field(Names<&T::noseTip>, Optional);
     field(Names<&T::distortion, &T::distortionFrequency, &T::distortionAmplitude, &T::distortionFadeAtStart,
                 &T::lineSegments>);
   }

@@ -28,7 +28,6 @@ constexpr double HolsterSeconds = 0.5;
 }  // namespace
 
 void WeaponController::OnCreate() {
-  BaseGameObject::OnCreate();
   m_soundController = Object().Find<SoundController>();
   m_renderers = Object().FindAllInChildren<RendererManager>(Which::All);
 }

@@ -47,7 +47,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   bool IsReloading() const override { return m_reloading.isOn; }
   float CurrentRechargeRate() const override { return m_rechargeRate; }
-  float ReloadingProgress() const override;
   void Reload() override;
   void ReloadingProcess() override;
 
@@ -75,7 +74,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   static void Fields(auto&& field) {
     field(Names<&WeaponController::m_info>);
-    field("animInfo", &WeaponController::m_animInfo, Optional);
+    field(Names<&WeaponController::m_animInfo>, Optional);
   }
 
  protected:

@@ -36,7 +36,6 @@ class WeaponHeatEffect final : public BaseGameObject {
 };
 
 void WeaponHeatEffect::OnCreate() {
-  BaseGameObject::OnCreate();
   Object().Find<WeaponController>()->Shooted += {this, [this] {
                                                    m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
                                                    m_cooldownTime = Clock::Now() + cooldownTimeout;

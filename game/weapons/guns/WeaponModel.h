@@ -29,14 +29,8 @@ struct WeaponModel {
 
   static void Fields(auto&& field) {
     using T = WeaponModel;
-    field(Names<&T::tracerPoint>);
-    field("_projectilePoint", &T::projectilePoint, Optional);
-    field("aimPivot", &T::aimPivot, Optional);
-    field(Names<&T::particlesFire>);
-    field("particlesShell", &T::particlesShell, Optional);
-    field("smokeFx", &T::smokeFx, Optional);
-    field("sparks", &T::sparks, Optional);
-    field(Names<&T::accelerationTime>);
+    field(Names<&T::tracerPoint, &T::particlesFire, &T::accelerationTime>);
+    field(Names<&T::projectilePoint, &T::aimPivot, &T::particlesShell, &T::smokeFx, &T::sparks>, Optional);
   }
 };
 

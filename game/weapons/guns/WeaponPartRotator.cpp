@@ -37,7 +37,6 @@ class WeaponPartRotator final : public BaseGameObject {
 
 void WeaponPartRotator::OnCreate() {
   using enum SpinReason;
-  BaseGameObject::OnCreate();
   WeaponController& weapon = *Object().Find<WeaponController>();
   if (m_eventType == Shooted) weapon.Shooted += {this, [this] { Push(1); }};
   if (m_eventType == RemoteOnShot) weapon.ShootedRemotely += {this, [this] { Push(1); }};

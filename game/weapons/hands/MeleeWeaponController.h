@@ -16,7 +16,7 @@ class MeleeWeaponController : public BaseGameObject {
   static void Fields(auto&& field) {
     using T = MeleeWeaponController;
     field("preset1", &T::m_preset);
-    field("particles", &T::m_particles, Optional);
+    field(Names<&T::m_particles>, Optional);
     field(Names<&T::m_perticlesDelay>);
   }
 

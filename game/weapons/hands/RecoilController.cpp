@@ -30,10 +30,7 @@ class RecoilController final : public BaseGameObject, public IRecoilController {
   float m_maxRecoilDistanse = 0, m_recoilTime = 0, m_recoverTime = 0;
 };
 
-void RecoilController::OnCreate() {
-  BaseGameObject::OnCreate();
-  Bus::On<ShotFired>() += {this, &RecoilController::AddRecoil};
-}
+void RecoilController::OnCreate() { Bus::On<ShotFired>() += {this, &RecoilController::AddRecoil}; }
 
 Ref<IWeaponController> RecoilController::Weapon() const {
   const auto weapons = Object().FindInParents<IPlayerWeaponController>();
