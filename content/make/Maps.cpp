@@ -7,6 +7,7 @@
 #include "content/make/MapMesh.h"
 #include "content/make/Outlook.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/render/Light.h"
 
 namespace make {
 
@@ -232,7 +233,6 @@ class MapMaker {
 
   // Light from above and below, each as much as the place sees of it.
   void AddProbes() {
-    constexpr Vec3 Sky{0.55f, 0.61f, 0.77f}, Ground{0.33f, 0.29f, 0.27f};
     Json places = Json::array(), coefficients = Json::array(), shadows = Json::array();
     const float halfWidth = float(m_plan.Columns()) * CellSize / 2, halfDepth = float(m_plan.Rows()) * CellSize / 2;
     for (float x = -halfWidth + ProbeDistance / 2; x < halfWidth; x += ProbeDistance) {
@@ -242,11 +242,10 @@ class MapMaker {
         for (const float height : ProbeHeights) {
           const Vec3 place(x, ground + height, z);
           const float share = SkyShare(m_plan, place, {0, 1, 0});
-          const Vec3 even = (Sky * share + Ground) / 2.f, upwards = (Sky * share - Ground) / 2.f;
+          const engine::LightProbe probe = engine::LightProbe::Between(
+              engine::Lerp({0, 0, 0}, engine::SceneLight::Sky, share), engine::SceneLight::Ground);
           places.push_back(ToList(place));
-          for (int channel = 0; channel < 3; channel++)
-            for (const float value : {even[channel], 0.f, upwards[channel], 0.f, 0.f, 0.f, 0.f, 0.f, 0.f})
-              coefficients.push_back(value);
+          for (const auto& channel : probe.c) std::ranges::copy(channel, std::back_inserter(coefficients));
           shadows.push_back(std::round(share * 100) / 100);
         }
       }

@@ -16,6 +16,7 @@ uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1
 uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // 1 / radius
 VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the shadow map
 VARYING vec4 vColor;  // with how much it glows by itself
+VARYING float vHaze;
 #ifdef _FACETS  // each corner has the normal of its one face: what is the same all over a face is worked out there
 flat VARYING vec3 vNormal, vAmbient;
 VARYING vec3 vInShadowMap;
@@ -31,6 +32,7 @@ void main() {
   vPlace.w = 1.0 - aGlowAndShade.y * BeyondShadows(vPlace.xyz);
   vColor = vec4(aColor.rgb * _Color.rgb, aGlowAndShade.x);
   gl_Position = _ViewProjection * vec4(vPlace.xyz, 1);
+  vHaze = 0.55 * (1.0 - exp(-max(distance(vPlace.xyz, _CameraPosition.xyz) - 8.0, 0.0) / 70.0));
 #ifdef _FACETS
   vNormal = normalize(mat3(_Model) * aNormal);
   vAmbient = AmbientLight(vNormal);
@@ -93,6 +95,7 @@ void main() {
   vec4 grid = mix(_SonarGrenadeGridColor1, _SonarGrenadeGridColor2, clamp(share, 0.0, 1.0));
   color = mix(color, ToLinear(grid.rgb), line * grid.a);
 #endif
+  color = mix(color, vec3(0.62, 0.76, 0.92), vHaze);
   oColor = FrameColor(color, _Color.a);
 }
 #endif

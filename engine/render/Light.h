@@ -30,7 +30,7 @@ struct ProbeSet : Asset {
 // On a map's root: the light that comes from no lamp, as amounts of light.
 class SceneLight : public Component {
  public:
-  static constexpr Color Sky{0.55f, 0.61f, 0.77f}, Ground{0.33f, 0.29f, 0.27f};
+  static constexpr Color Sky{0.5f, 0.6f, 0.92f}, Ground{0.36f, 0.29f, 0.28f};
   Color sky = Sky, ground = Ground;
   Ref<ProbeSet> baked;
 

@@ -16,11 +16,12 @@ layout(location = 0) out vec4 oColor;
 vec3 ToLinear(vec3 c) { return c * c; }
 vec3 ToScreen(vec3 c) { return sqrt(clamp(c, 0.0, 1.0)); }
 
-// Exposure, saturation, and a soft shoulder above 0.6.
+// Exposure, saturation, and a soft shoulder above 0.5: bright walls are nearly white.
 vec3 Grade(vec3 c) {
   c *= _Exposure;
-  c = mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, _Saturation);
-  return c / (1.0 + max(c - 0.6, 0.0));
+  c = mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, _Saturation * 1.15);
+  vec3 above = max(c - 0.5, 0.0);
+  return c - above + above / (1.0 + above * 1.1);
 }
 
 // What the darkening towards the frame's edges leaves of light, from 0 to 1 across the frame.

@@ -66,9 +66,11 @@ float Capsules(vec3 at) {
 }
 #endif
 
+// The sky is brighter around the sun, so that sides differ also in the shade.
 vec3 AmbientLight(vec3 normal) {
   vec4 n = vec4(normal, 1);
-  return vec3(dot(_Ambient[0], n), dot(_Ambient[1], n), dot(_Ambient[2], n));
+  float side = 1.0 + 0.3 * dot(normal.xz, _MainLightPosition.xz);
+  return side * vec3(dot(_Ambient[0], n), dot(_Ambient[1], n), dot(_Ambient[2], n));
 }
 
 // All but the sun.
