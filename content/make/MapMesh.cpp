@@ -96,7 +96,7 @@ class Painter {
     const Cell& cell = m_plan.At(row, column);
     const Area& area = m_style.At(row, column);
     if (cell.IsWall()) return m_dark;
-    return engine::Lerp(area.floor, m_light, (0.3f + 0.25f * cell.Floor()) * (cell.Floor() > 0.1f));
+    return engine::Lerp(area.floor, m_light, (0.2f + 0.12f * cell.Floor()) * (cell.Floor() > 0.1f));
   }
 
   void AddGround(int row, int column) {

@@ -24,16 +24,25 @@ uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1)
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
 // Strokes: stripes a metre (0: 6), speed, rim, share covered. They come in between the two distances.
 uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
-uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;
+uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // w: 1 of people who go about
 uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
 VARYING vec3 vWorld, vNormal, vRest;
 VARYING vec4 vColor;
+flat VARYING float vShown;
 
 #ifdef VERTEX
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aColor;
 layout(location = 4) in vec4 aRest;  // of posed meshes: where the vertex is at rest, and 1
+
+// Who runs past mustn't fill the picture, still less with the inside: nearer than 1.2 m people fade, below 0.6 m they are gone.
+float ShownBeforeEyes() {
+  if (_WorldPivotPosition.w == 0.0 || _FirstPerson > 0.0) return 1.0;
+  vec3 away = _CameraPosition.xyz - _WorldPivotPosition.xyz;
+  away.y -= clamp(away.y, -0.9, 0.9);
+  return clamp((length(away) - 0.6) / 0.6, 0.0, 1.0);
+}
 void main() {
   vRest = aRest.w > 0.5 ? aRest.xyz : aPosition;
   vWorld = (_Model * vec4(aPosition, 1)).xyz;
@@ -55,14 +64,22 @@ void main() {
 #ifdef PASS_Always
   vWorld -= normalize(away) * min(0.8, 0.5 * length(away));  // its own parts don't count as walls
 #endif
+#if !defined(PASS_ShadowCaster) && !defined(PASS_ShadowCasterESM)
+  vShown = ShownBeforeEyes();
+  if (vShown == 0.0) vWorld = vec3(0);
+#endif
   gl_Position = ToClip(vWorld);
 }
 #elif defined(PASS_ShadowCaster) || defined(PASS_FadeDepth)
 void main() {}
 #elif defined(PASS_ShadowCasterESM)
 void main() { oColor = vec4(StoredDepth(gl_FragCoord.z)); }
-#elif defined(PASS_Outline)
-void main() { oColor = FrameColor(ToLinear(vColor.rgb), 1.0); }
+#else
+void Dither() {
+  if (fract(53.0 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))) >= vShown) discard;
+}
+#ifdef PASS_Outline
+void main() { Dither(); oColor = FrameColor(ToLinear(vColor.rgb), 1.0); }
 #elif defined(PASS_Always)
 void main() {
   float hatch = fract((gl_FragCoord.x + gl_FragCoord.y) / 8.0) < 0.5 ? 1.6 : 0.7;
@@ -91,6 +108,7 @@ vec3 Painted(vec3 color) {
 }
 void main() {
   vec3 normal = FaceNormal(vWorld), toCamera = _CameraPosition.xyz - vWorld;
+  Dither();
   vec3 color = ToLinear(Painted(vColor.rgb * _Color.rgb));
 #ifdef _Dissolve
   float grain = fract(sin(dot(floor(vRest * 24.0), vec3(12.99, 78.23, 37.72))) * 43758.5) * 1.2;
@@ -115,4 +133,5 @@ void main() {
 #endif
   oColor = FrameColor(color, _Color.a * _Alpha);
 }
+#endif
 #endif

@@ -106,9 +106,21 @@ void BotMoveController::Step(Vec3 enemy) {
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
     if (glm::distance(enemy, m_goal) > Close || HasArrived(Close)) SetOut(enemy);
-  } else if (Clock::Now() >= m_dodging.pauseUntil && (!m_dodging.isOn || HasArrived(Done))) {
+  } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) && (!m_dodging.isOn || HasArrived(Done))) {
     Dodge();
   }
+}
+
+// Somebody of its own side, the player above all, would have to shoot through it.
+bool BotMoveController::IsBeforeFriend() const {
+  constexpr float Reach = 15, Width = 0.7f;  // metres
+  const PlayerModel& me = *m_bot->Player().CurrentPlayerModel();
+  return std::ranges::any_of(FindController<IBattleSceneController>()->AllPlayerModels(), [&](const auto& other) {
+    if (!other->Controller || other->Controller->IsDead() || AreOpponents(me, *other)) return false;
+    const SceneObject& shooter = other->Controller->Object();
+    const Vec3 way = glm::inverse(shooter.Rotation()) * (Object().Position() - shooter.Position());
+    return way.z > 0 && way.z < Reach && std::abs(way.x) < Width;
+  });
 }
 
 // A step aside, or none for a while.
@@ -118,7 +130,7 @@ void BotMoveController::Dodge() {
   Random& random = Random::Shared();
   m_dodging.isOn = true;
   m_agent->ResetPath();
-  if (random.Below(100) >= config.chance_counter_attack) {
+  if (!IsBeforeFriend() && random.Below(100) >= config.chance_counter_attack) {
     m_dodging.pauseUntil = Clock::Now() + random.Between(ShortestPause, float(config.dodge_stop_time));
     return;
   }

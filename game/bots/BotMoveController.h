@@ -57,6 +57,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
 
   bool HasArrived(float close) const;  // or comes no further
   void SetOut(Vec3 place);
+  bool IsBeforeFriend() const;
   void Dodge();
   void Step(Vec3 enemy);
   void Calm();  // neither dodges nor hides any more

@@ -1,5 +1,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/hud/layout/ConfigurableElement.h"
@@ -29,7 +30,7 @@ class PanelBattleControlls final : public Component {
   }
 
   void ShowKeys(bool on) {
-    constexpr float Size = 0.62f, Step = 104;
+    constexpr float Size = 0.62f, Step = 90;
     m_showsKeys = on;
     Vec2 place{-72, 78};
     for (const Ref<ConfigurableElement>& element : m_elements) {
@@ -51,16 +52,41 @@ class PanelBattleControlls final : public Component {
 };
 const Registered<PanelBattleControlls> registered;
 
-// What only who plays by fingers needs to see or touch.
-class ForFingers final : public Component {
+// What only who plays by fingers needs to see or touch, or only who plays by keys.
+class ShownFor final : public Component {
  public:
   void OnStart() override {
-    if (const auto input = FindController<IInputController>())
-      input->PlayedByKeys += {this, [this](bool byKeys) { Object().SetLocalScale(Vec3(byKeys ? 0 : 1)); }};
+    Show(false);
+    if (const auto input = FindController<IInputController>()) input->PlayedByKeys += {this, &ShownFor::Show};
+  }
+  static void Fields(auto&& field) { field("keys", &ShownFor::m_keys); }
+
+ private:
+  void Show(bool byKeys) { Object().SetLocalScale(Vec3(byKeys == m_keys ? 1 : 0)); }
+
+  bool m_keys = false;
+};
+const Registered<ShownFor> registeredShownFor;
+
+// Stands in the lower left corner where no thumb needs it, instead of before one's hands.
+class AsideForKeys final : public Component {
+ public:
+  void OnStart() override {
+    if (const auto input = FindController<IInputController>()) input->PlayedByKeys += {this, &AsideForKeys::Move};
   }
   static void Fields(auto&&) {}
+
+ private:
+  void Move(bool byKeys) {
+    constexpr float Margin = 24;
+    UiRect& rect = *RectOf(Object());
+    const float side = byKeys ? 0 : 0.5f;
+    rect.SetAnchors({side, 0}, {side, 0});
+    rect.SetPivot({side, 0});
+    rect.SetAnchoredPosition({byKeys ? Margin : 0, rect.AnchoredPosition().y});
+  }
 };
-const Registered<ForFingers> registeredForFingers;
+const Registered<AsideForKeys> registeredAsideForKeys;
 
 }  // namespace
 }  // namespace game

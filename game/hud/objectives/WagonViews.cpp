@@ -97,7 +97,7 @@ void WagonModeViewsController::Paint() {
 
 void WagonModeViewsController::OnFrame() {
   if (!m_wagon) return;
-  if (m_wagon->Captured() && !std::exchange(m_isMoving, true) && m_isBlue) m_pointView->SetText(CaptureMassage());
+  m_isMoving = m_isMoving || m_wagon->Captured();
   m_mainGroup->SetAlpha(m_isMoving ? 1 : 0);
   m_captureGroup->SetAlpha(m_isMoving ? 0 : 1);
   m_wagonProgressBar->SetProgress(m_wagon->DistanceRatio());

@@ -50,7 +50,10 @@ const Registered<KillWidgetController> registeredRow;
 class KillsListView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController&) override { Bus::On<PlayerDied>() += {this, &KillsListView::OnKill}; }
-  static void Fields(auto&& field) { field(Names<&KillsListView::m_killWidget, &KillsListView::m_killsContainer>); }
+  static void Fields(auto&& field) {
+    using T = KillsListView;
+    field(Names<&T::m_killWidget, &T::m_killsContainer, &T::m_killerWidget, &T::m_killerContainer>);
+  }
 
  private:
   void OnKill(const PlayerDied& death) {
@@ -60,12 +63,17 @@ class KillsListView final : public Component, public IBattleWidget {
     const auto* preset = weapon ? dynamic_cast<IWeaponPreset*>(weapon->Preset().Get()) : nullptr;
     const auto icons = FindController<WeaponVisualHelper>();
     if (!preset || !icons) return;
-    if (!kill.Killer->IsCurrentPlayer() && !m_clientSettings->Controls().ShowOtherKills) return;
-    auto& row = PoolManager::GetPool(*m_killWidget).SpawnInParent<KillWidgetController>(*m_killsContainer);
-    row.SetData(kill, icons->SmallWeaponSprite(preset->Type()));
+    const auto show = [&](SceneObject& widget, SceneObject& container) {
+      auto& row = PoolManager::GetPool(widget).SpawnInParent<KillWidgetController>(container);
+      row.SetData(kill, icons->SmallWeaponSprite(preset->Type()));
+    };
+    if (kill.Victim && kill.Victim->IsCurrentPlayer()) show(*m_killerWidget, *m_killerContainer);
+    if (kill.Killer->IsCurrentPlayer() || m_clientSettings->Controls().ShowOtherKills)
+      show(*m_killWidget, *m_killsContainer);
   }
 
   Ref<SceneObject> m_killWidget, m_killsContainer;
+  Ref<SceneObject> m_killerWidget, m_killerContainer;  // who defeated the player
   LazyInjection<IClientSettings> m_clientSettings;
 };
 const Registered<KillsListView> registered;

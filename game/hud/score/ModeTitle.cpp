@@ -5,21 +5,21 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/score/ModePanel.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 
 namespace game {
 namespace {
 
-// Says as a battle begins what it is about; then it fades. At a wagon one is told what to do instead.
-class ModeTitle final : public ModePanel {
+// Seen as a battle begins; then it fades.
+class Opening : public ModePanel {
  public:
-  static void Fields(auto&& field) { field(Names<&ModeTitle::m_showingTime, &ModeTitle::m_fadeTime>); }
+  static void Fields(auto&& field) { field(Names<&Opening::m_showingTime, &Opening::m_fadeTime>); }
+
+ protected:
+  void OnActive() override { StartRoutine(Show()); }
 
  private:
-  bool IsPlayed() const override { return !FindController<IWagonController>(); }
-  void OnActive() override {
-    Object().FindInChildren<Text>()->text = Locale::TryGet(GameMode::Of(Mode().CurrentMode()).title);
-    StartRoutine(Show());
-  }
   Routine Show() {
     co_await seconds(m_showingTime);
     const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
@@ -32,7 +32,22 @@ class ModeTitle final : public ModePanel {
 
   float m_showingTime = 0, m_fadeTime = 1;  // seconds
 };
+
+// What the battle is about. At a wagon one is told what to do instead.
+class ModeTitle final : public Opening {
+  bool IsPlayed() const override { return !FindController<IWagonController>(); }
+  void OnActive() override {
+    Object().FindInChildren<Text>()->text = Locale::TryGet(GameMode::Of(Mode().CurrentMode()).title);
+    Opening::OnActive();
+  }
+};
 const Registered<ModeTitle> registered;
+
+// How to walk and fire, for who has never been in a battle.
+class FirstSteps final : public Opening {
+  bool IsPlayed() const override { return Profile().BattleCount() == 0; }
+};
+const Registered<FirstSteps> registeredFirstSteps;
 
 }  // namespace
 }  // namespace game

@@ -65,7 +65,7 @@ void RenderersCollection::OnPlayerUnInitialized() {
 void RenderersCollection::UpdateNonBeh() {
   static const ShaderName pivot = "_WorldPivotPosition", strokesUp = "_StrokesUpVector";
   if (m_shadowProbesCalculator) m_shadowProbesCalculator->Update(m_renderers);
-  SetVector(pivot, Vec4(Object().Position(), 0));
+  SetVector(pivot, Vec4(Object().Position(), 1));
   if (m_cameraHolder) SetVector(strokesUp, Vec4(m_cameraHolder->Up(), 0));
 }
 
