@@ -19,7 +19,7 @@ vec3 ToScreen(vec3 c) { return sqrt(clamp(c, 0.0, 1.0)); }
 // Exposure, saturation, and a soft shoulder above 0.5: bright walls are nearly white.
 vec3 Grade(vec3 c) {
   c *= _Exposure;
-  c = mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, _Saturation * 1.15);
+  c = mix(vec3(dot(c, vec3(0.3, 0.6, 0.1))), c, _Saturation);
   vec3 above = max(c - 0.5, 0.0);
   return c - above + above / (1.0 + above * 1.1);
 }

@@ -103,7 +103,8 @@ void CinderPipeline::SetFrameConstants() {
   globals.Set(cosine, glm::cos(Vec4(t / 8, t / 4, t / 2, t)));
   globals.Set(screen, Vec4(dpi, 1 / dpi, 2.54f * dpi, 2.54f / dpi));
   const Ref<GlobalSaturationContainer> global = GlobalSaturationContainer::Instance();
-  globals.Set(saturation, global ? global->saturation : 1);
+  constexpr float Vivid = 1.15f;  // than materials say
+  globals.Set(saturation, Vivid * (global ? global->saturation : 1));
   if (m_asset.resources) SetTextures(*m_asset.resources);
   if (m_asset.matrixOffset) globals.Set(offset, m_asset.matrixOffset->runtameValue);
   Shaders::SetKeyword(Keyword::SHADOWS_SHADOWMASK, true);
