@@ -50,7 +50,12 @@ Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match
 
 void Matches::Tell(const Match& match, Person& member, std::string state) {
   member.told = std::move(state);
-  m_push(member.peer, "match_wait", {{"r", match.id}, {"w", match.countdown}, {"s", member.told}});
+  m_push(member.peer, "match_wait",
+         {{"r", match.id},
+          {"w", match.countdown},
+          {"s", member.told},
+          {"gmt", Text(match.mode, "gmt")},
+          {"sn", match.scene}});
 }
 
 void Matches::TellAll(Match& match, const std::string& state) {

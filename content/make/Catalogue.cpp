@@ -51,7 +51,9 @@ Price ReadPrice(std::string_view text, std::string_view where, Product& faults) 
 
 std::string Look::Sid(bool female) const { return part + (female ? "F" : "M") + std::to_string(number); }
 
-std::string Look::Icon(bool female) const { return shape.empty() ? "" : "Icons/Looks/" + shape + (female ? "F" : ""); }
+std::string Look::Icon(bool female) const {
+  return "Icons/Looks/" + (shape.empty() ? "Head1" : shape) + (female ? "F" : "");
+}
 
 int Look::Id(bool female) const { return female ? 100 + number : number; }
 
@@ -128,7 +130,8 @@ void Catalogue::ReadLooks(const Json& file, Product& faults) {
                        .shape = row.value("shape", ""),
                        .ability = row.value("ability", ""),
                        .substitutesHead = row.value("substitutesHead", false),
-                       .skin = ColorOf(skin)});
+                       .skin = ColorOf(skin),
+                       .portraits = row.value("portraits", Json())});
     }
   }
 }

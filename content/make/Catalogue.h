@@ -48,9 +48,10 @@ struct Look {
   std::string ability;
   bool substitutesHead = false;
   engine::Color skin;  // of heads
+  Json portraits;      // of heads: the avatars of a man and of a woman with it
 
   std::string Sid(bool female) const;   // "HeadF1"
-  std::string Icon(bool female) const;  // "": nothing is worn
+  std::string Icon(bool female) const;  // nothing is worn: a bare head
   int Id(bool female) const;
 };
 

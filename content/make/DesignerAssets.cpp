@@ -119,6 +119,7 @@ void AddLook(const Look& look, bool female, Json& wardrobe) {
   if (look.part == "Head") {
     entry["m_HeadObjectPath"] = model;
     entry["m_BodyColorProvider"] = ToJson(look.skin);
+    entry["avatar"] = look.portraits.at(female);
     wardrobe["m_HeadCollection"].push_back(std::move(entry));
   } else if (look.part == "Body") {
     entry["_bodyPath"] = model;

@@ -155,8 +155,8 @@ Json MakeStore(const Catalogue& catalogue, Product& faults) {
     Json bucket = Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"));
     bucket["icon"] = offer.at("picture");
     const Json style{{"e",
-                      {{{"p", 0}, {"t", 0}, {"s", 220}, {"r", 0}, {"v", offer.at("picture")}},
-                       {{"p", 1}, {"t", 1}, {"s", 42}, {"r", 0}, {"v", price.substr(price.find(':') + 1)}}}}};
+                      {{{"p", 0}, {"t", 0}, {"s", 320}, {"r", 0}, {"v", offer.at("picture")}},
+                       {{"p", 1}, {"t", 1}, {"s", 50}, {"r", 0}, {"v", price.substr(price.find(':') + 1)}}}}};
     items.push_back({{"cdh_key", key},
                      {"google_key", ""},
                      {"apple_key", ""},
@@ -262,8 +262,8 @@ Json MakeAccount(const Catalogue& catalogue, const Json& row) {
   info["sk_wpns"] = Json::array({1});
   for (int id = 2; everything && id <= int(catalogue.weaponSkins.size()); id++) info["sk_wpns"].push_back(id);
   info["sk_avatar"] = catalogue.avatars.at("owned");
-  for (int id = int(info["sk_avatar"].size()); everything && id < catalogue.avatars.at("count"); id++)
-    info["sk_avatar"].push_back(id);
+  if (everything) info["sk_avatar"].clear();
+  for (int id = 0; everything && id < catalogue.avatars.at("count"); id++) info["sk_avatar"].push_back(id);
   for (const char* key : {"win", "defeat", "top_kill", "top_score", "top_assists", "min_death", "total_kill",
                           "total_death", "total_score", "total_assists"})
     profile["r"][key] = 0;

@@ -90,7 +90,10 @@ void LobbyFooter::OnBackPressed() {
   if (m_currentScreen) m_currentScreen->Close();
 }
 
-void LobbyFooter::OnFrame() { m_premiumTimeText->text = HoursAndMinutes(Profile().PremiumTimeLeft()); }
+void LobbyFooter::OnFrame() {
+  m_premium->SetActive(Profile().IsPremium());
+  m_premiumTimeText->text = HoursAndMinutes(Profile().PremiumTimeLeft());
+}
 
 void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_currentScreen = m_currentInventoryScreen = nullptr;

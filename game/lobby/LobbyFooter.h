@@ -42,9 +42,9 @@ class LobbyFooter : public GuiController {
     GuiController::Fields(field);
     field(Names<&T::m_lobbyView, &T::m_inventoryView, &T::m_headerGroup, &T::m_nameAndStatsGroup, &T::m_titleRootGroup,
                 &T::m_screenTitleLayout, &T::m_currentScreenName, &T::m_headerDiabledAlpha, &T::m_resourcesView,
-                &T::m_backButton, &T::m_backButtonCanvas, &T::m_battleButton, &T::m_premiumTimeText, &T::m_uiEffects,
-                &T::m_rightBlockGroup, &T::m_battleText, &T::m_leagueImage, &T::m_healthText, &T::m_armorText,
-                &T::m_iconsContainer, &T::OnBackPressed, &T::OnBattlePressed, &T::OpenMarketScreen>);
+                &T::m_backButton, &T::m_backButtonCanvas, &T::m_battleButton, &T::m_premium, &T::m_premiumTimeText,
+                &T::m_uiEffects, &T::m_rightBlockGroup, &T::m_battleText, &T::m_leagueImage, &T::m_healthText,
+                &T::m_armorText, &T::m_iconsContainer, &T::OnBackPressed, &T::OnBattlePressed, &T::OpenMarketScreen>);
   }
 
  private:
@@ -57,7 +57,7 @@ class LobbyFooter : public GuiController {
   void OpenInventory();
   void LeaveCorner(bool toScreen);
 
-  Ref<SceneObject> m_lobbyView, m_inventoryView, m_screenTitleLayout;
+  Ref<SceneObject> m_lobbyView, m_inventoryView, m_screenTitleLayout, m_premium;
   Ref<CanvasGroup> m_headerGroup, m_nameAndStatsGroup, m_titleRootGroup, m_backButtonCanvas, m_rightBlockGroup;
   Ref<Text> m_currentScreenName, m_battleText, m_premiumTimeText, m_healthText, m_armorText;
   Ref<Button> m_backButton, m_battleButton;

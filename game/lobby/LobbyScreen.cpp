@@ -103,8 +103,10 @@ void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>&
 void LobbyScreen::SendEmail() const {
   const std::string subject =
       Format("[{0}] - Feedback UID | [{1}] - AppVersion", Profile().Id(), Config::Instance().Version);
-  Device::Current().Open(Format("mailto:{0}?subject={1}&body={2}&attach={3}", Locale::TryGet("support_email_to"),
-                                UrlEncode(subject), UrlEncode(Locale::TryGet("support_email_body")),
+  const std::string address = Locale::TryGet("support_email_to");
+  GuiManager().ShowAlert(address);  // there may be no mail program
+  Device::Current().Open(Format("mailto:{0}?subject={1}&body={2}&attach={3}", address, UrlEncode(subject),
+                                UrlEncode(Locale::TryGet("support_email_body")),
                                 UrlEncode(CinderLog::CompressLogs().string())));
 }
 

@@ -17,9 +17,7 @@ void PlayerResourcesView::Init() {
   for (const auto& [image, icon] : icons) {
     if (image) image->sprite = icon;
   }
-  for (const auto& help : Object().FindAllInChildren<ButtonHelpTooltip>()) {
-    help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
-  }
+  for (const auto& help : Object().FindAllInChildren<ButtonHelpTooltip>()) help->HideWhenAsked();
 }
 
 void PlayerResourcesView::EnableUpdate(bool enabled) {

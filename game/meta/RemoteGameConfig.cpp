@@ -31,6 +31,10 @@ void RemoteGameConfig::TryFetch() const {
   ClientServerController::Request().Command(ClientServerCommands::admin_reload);
 }
 
+const std::vector<RemoteCharacterSkin>& RemoteGameConfig::Skins(BodyPart part) const {
+  return part == BodyPart::Body ? skin_body : part == BodyPart::Head ? skin_head : skin_items;
+}
+
 WeaponBaseValues RemoteWeaponConfig::BaseValues() const {
   return {
       .Damage = damage,

@@ -1,6 +1,8 @@
 #pragma once
+#include <algorithm>
 #include <string>
 #include <vector>
+#include "game/meta/PlayerAppearance.h"
 #include "game/meta/WireRecords.h"
 
 namespace game {
@@ -113,6 +115,7 @@ struct RemoteGameConfig {
 
   bool Settle();
   void TryFetch() const;  // asks the server for a new one
+  const std::vector<RemoteCharacterSkin>& Skins(BodyPart) const;
 
   static void Fields(auto&& field) {
     using T = RemoteGameConfig;
@@ -120,5 +123,11 @@ struct RemoteGameConfig {
                 &T::skin_body, &T::skin_head, &T::skin_items, &T::skin_avatar>);
   }
 };
+
+// None: null.
+template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
+  const auto found = std::ranges::find(rows, id, &Row::id);
+  return found == rows.end() ? nullptr : &*found;
+}
 
 }  // namespace game

@@ -38,11 +38,6 @@ namespace {
 using SkinReward = game::MatchReward::SkinReward;
 using SkinType = game::MatchReward::SkinType;
 
-template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
-  const auto found = std::ranges::find(rows, id, &Row::id);
-  return found == rows.end() ? nullptr : &*found;
-}
-
 constexpr float RevealSeconds = 0.6f;  // until the first card opens
 
 std::string Plus(int amount) { return "+" + ToText(amount); }
@@ -183,12 +178,10 @@ void RewardScreen::AddCard(const SkinReward& won) {
 }
 
 Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
-  const RemoteGameConfig& config = Model().GameConfig();
-  const std::vector<RemoteCharacterSkin>* lists[] = {&config.skin_items, &config.skin_head, &config.skin_body};
-  const RemoteCharacterSkin* skin = FindById(*lists[static_cast<std::size_t>(won.Type)], won.Id);
+  const auto part = static_cast<BodyPart>(won.Type);
+  const RemoteCharacterSkin* skin = FindById(Model().GameConfig().Skins(part), won.Id);
   if (!skin) return nullptr;
   const auto skins = FindController<ISkinsSceneController>();
-  const auto part = static_cast<BodyPart>(won.Type);
   const auto* look = skins->GetSkinContainer(BodyType{skin->gt})->GetElementInCollection(part, skin->sid);
   m_characterSkinRewardImage->sprite = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(look->icon);
   const float height = part == BodyPart::Body ? m_torsoHeight : m_baseHeight;

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
@@ -69,7 +70,9 @@ void UpgradeElement::ShowState() {
   m_isEquippedImage->overrideSprite = isHere ? m_currentEditingWeaponEquippedIcon : nullptr;
 
   m_hasAvaliableUpgradesIcon->Object().SetActive(isWeapon && isFinished && m_node->HasAvaliableNestedUpgrades());
-  Show(*m_tierAndNameGroup, isWeapon && isFinished);
+  Show(*m_tierAndNameGroup, isWeapon);
+  const UiRect& price = *RectOf(m_priceView->Object());
+  RectOf(m_tierAndNameGroup->Object())->SetAnchoredPosition({0, isFinished ? 0 : price.Size().y});  // above it
   m_toggle->interactable = m_settings.pressed && (isWeapon || !Progress().Opened());
 }
 

@@ -30,11 +30,12 @@ struct PlayerSkinContainer : Asset {
   struct Head : IBodyPart {
     std::string headObjectPath;
     Color bodyColorProvider;  // its skin, and so the body's
+    int avatar = 0;           // which shows this face
     const std::string& MainObject() const override { return headObjectPath; }
 
     static void Fields(auto&& field) {
       using T = Head;
-      field(Names<&T::id, &T::icon, &T::headObjectPath, &T::bodyColorProvider>);
+      field(Names<&T::id, &T::icon, &T::headObjectPath, &T::bodyColorProvider, &T::avatar>);
     }
   };
   struct Body : IBodyPart {

@@ -165,10 +165,11 @@ void InventoryPlayerView::ShowInHands(int weaponId, std::string skinId, Delegate
   const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
   m_currentWeaponPreset = factory->GetWeaponPreset(weapon->ResourceName());
   const Ref<InventoryPlayerView> self = this;
+  const int request = ++m_lastRequest;
   factory->GetWeapon(weapon->ResourceName(), WeaponVisionType::Shop, OperationPriority::Medium,
-                     {[self, skinId, done](Ref<SceneObject> made) {
-                       if (!self && made) made->Destroy();
-                       if (self && made) self->Hold(*made, skinId);
+                     {[self, skinId, done, request](Ref<SceneObject> made) {
+                       const bool isWanted = self && self->m_lastRequest == request;
+                       if (made) isWanted ? self->Hold(*made, skinId) : made->Destroy();
                        done();
                      }});
 }
@@ -204,11 +205,17 @@ void InventoryPlayerView::SetVisible(bool visible) {
   RefreshVisibility();
 }
 
+void InventoryPlayerView::Reflect(bool on) {
+  m_mirror->SetActive(on);
+  RefreshVisibility();
+}
+
 void InventoryPlayerView::RefreshVisibility() {
-  m_skinController->EnableThirdPersonRenderers(m_isVisible);
-  if (m_currentWeaponInHands) m_currentWeaponInHands->SetActive(m_isVisible);
+  const bool isSeen = m_isVisible || m_mirror->IsSetActive();
+  m_skinController->EnableThirdPersonRenderers(isSeen);
+  if (m_currentWeaponInHands) m_currentWeaponInHands->SetActive(isSeen);
   for (std::size_t body = 0; body < m_fakeShadowMeshes.size(); ++body) {
-    m_fakeShadowMeshes[body]->Enable(m_isVisible &&
+    m_fakeShadowMeshes[body]->Enable(isSeen &&
                                      static_cast<int>(body) == static_cast<int>(m_skinController->BodyType()));
   }
 }

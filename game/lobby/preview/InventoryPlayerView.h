@@ -35,6 +35,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
+  void Reflect(bool on);  // in a picture of its own, whatever screen covers it
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }
@@ -47,7 +48,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   static void Fields(auto&& field) {
     using T = InventoryPlayerView;
     field(Names<&T::m_playerTransform, &T::m_cameraController, &T::m_headBone, &T::m_fakeShadowMeshes,
-                &T::m_animatorPlayer, &T::m_weaponParent, &T::m_animInfo>);
+                &T::m_animatorPlayer, &T::m_weaponParent, &T::m_animInfo, &T::m_mirror>);
     field("_lightProbeAsset", &T::m_lightProbeAsset, Optional);
   }
 
@@ -61,6 +62,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void RefreshVisibility();
 
   Ref<SceneObject> m_playerTransform, m_headBone, m_weaponParent;
+  Ref<SceneObject> m_mirror;  // draws the picture
   Ref<InventoryCameraController> m_cameraController;
   std::vector<Ref<Renderer>> m_fakeShadowMeshes;  // by body type
   Ref<Animator> m_animatorPlayer;
@@ -77,6 +79,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<SceneObject> m_currentWeaponInHands;
   Ref<IWeaponPreset> m_currentWeaponPreset;
   std::optional<BusyToken> m_loading;  // until the weapon is in the hands
+  int m_lastRequest = 0;               // for a weapon: they come in any order
   bool m_isActive = false, m_isVisible = false, m_locked = false, m_openRewardPopup = false;
 };
 

@@ -45,6 +45,7 @@ void CharacterEditorScreen::OnCreate() {
   GuiController::OnCreate();
   m_currentItemsCollection.emplace(*m_editorItemReference);
   m_avatarButton->clicked += {this, &CharacterEditorScreen::OnAvatarButtonPressed};
+  m_useButton->interactable = false;
   m_useButton->clicked += {this, &CharacterEditorScreen::SaveConfigurationAndSendToServer};
   m_bodyTypeToggle->changed += {this, &CharacterEditorScreen::OnBodyTypeToggleChanged};
   for (const auto& category : m_bodyPartsTogglers) {
@@ -78,7 +79,9 @@ void CharacterEditorScreen::ShowAvatar() { m_avatarImage->sprite = m_avatars->At
 void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
   if (!on || !m_player3dView) return;  // not initialized yet
   m_currentBodyPart = part;
+  if (m_useButton->interactable) GuiManager().ShowAlert(Locale::TryGet("help_apply"));
   m_player3dView->UpdateSkin(/*resetConfiguration=*/true);
+  LetApply();
   RebuildItemsList();
 }
 
@@ -88,20 +91,13 @@ void CharacterEditorScreen::RebuildItemsList() {
 }
 
 std::vector<const PlayerSkinContainer::IBodyPart*> CharacterEditorScreen::OwnedParts() const {
-  const RemoteGameConfig& config = Model().GameConfig();
   const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
-  struct Category {
-    const std::vector<int>& owned;
-    const std::vector<RemoteCharacterSkin>& catalogue;
-  };
-  const Category categories[] = {
-      {info.HelmetSkins, config.skin_items}, {info.HeadSkins, config.skin_head}, {info.BodySkins, config.skin_body}};
-  const auto& [owned, catalogue] = categories[static_cast<int>(m_currentBodyPart)];
+  const std::vector<int>* owned[] = {&info.HelmetSkins, &info.HeadSkins, &info.BodySkins};
   const auto wardrobe = m_player3dView->SkinController().CurrentContainer()->GetCollectionByBodyPart(m_currentBodyPart);
 
   std::vector<const PlayerSkinContainer::IBodyPart*> found;
-  for (const int id : owned) {
-    for (const RemoteCharacterSkin& skin : catalogue) {
+  for (const int id : *owned[static_cast<int>(m_currentBodyPart)]) {
+    for (const RemoteCharacterSkin& skin : Model().GameConfig().Skins(m_currentBodyPart)) {
       const auto part = std::ranges::find(wardrobe, skin.sid, [](const auto* each) { return each->id; });
       const bool isNew = skin.id == id && part != wardrobe.end() && std::ranges::count(found, *part) == 0;
       if (isNew) found.push_back(*part);
@@ -114,6 +110,13 @@ void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
   m_player3dView->SkinController().SetBodyPart(m_currentBodyPart, id);
   m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
   m_currentItemsCollection->Select(id);
+  LetApply();
+}
+
+// What is worn already needs no button.
+void CharacterEditorScreen::LetApply() {
+  m_useButton->interactable = m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration();
+  m_useButton->Object().Find<GreyOut>()->Enable(!m_useButton->interactable);
 }
 
 void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
@@ -126,11 +129,12 @@ void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
 
 void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
   m_saving.emplace("", Bus::On<ProfileUpdated>(), nullptr, nullptr);
-  m_player3dView->SkinController().Configuration().SendToServer();
+  SendAppearance(Profile().SkinConfiguration(), m_player3dView->SkinController().Configuration());
 }
 
 void CharacterEditorScreen::OnPlayerUpdatedBySever() {
   ShowAvatar();
+  LetApply();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
   m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));
   ReportCosmetics(Profile());

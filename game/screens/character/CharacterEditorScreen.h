@@ -55,6 +55,7 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
   void OnPlayerUpdatedBySever();
   void OnAvatarButtonPressed();
   void ShowAvatar();
+  void LetApply();
 
   std::string m_screenName = "Appearance";  // key
   BodyPart m_defaultBodyPartOpened = BodyPart::Body;

@@ -36,7 +36,8 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   Choose(2);
   EXPECT_EQ(Heard(), "");
   Tap("useButton");
-  EXPECT_TRUE(Heard().starts_with("[\"player_set_skin\""));
+  EXPECT_TRUE(Heard().starts_with("[\"player_set_avatar\",{\"i\":1}]\n[\"player_set_skin\"")) << "it shows the face";
+  EXPECT_EQ(TapOn("useButton"), "useButton is not interactable") << "all that is tried on is worn";
   EXPECT_EQ(Profile().SkinConfiguration().HeadId, Tried().HeadId);
   Tap("_backButton");
   scene.Run(1);

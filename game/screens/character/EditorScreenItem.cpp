@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "engine/ui/Graphic.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/screens/profile/AvatarDialog.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {
@@ -33,6 +36,17 @@ void EditorScreenItem::UpdateView(std::string_view selectedId) {
 }
 
 void EditorScreenItem::UpdateUsageView() { m_usedIcon->Object().SetActive(IsCurrentlyInUse()); }
+
+void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen) {
+  const auto avatarOf = [](const PlayerAppearance& look) {
+    const auto skins = FindController<ISkinsSceneController>()->GetSkinContainer(look.Type);
+    return dynamic_cast<const PlayerSkinContainer::Head&>(*skins->GetElementInCollection(BodyPart::Head, look.HeadId))
+        .avatar;
+  };
+  const int avatar = avatarOf(chosen);
+  if (Profile().AvatarIndex() == avatarOf(old) && Profile().AvatarIndex() != avatar) ChooseAvatar(avatar);
+  chosen.SendToServer();
+}
 
 EditorScreenItems::EditorScreenItems(EditorScreenItem& example) : m_example(example) {
   example.Object().SetActive(false);

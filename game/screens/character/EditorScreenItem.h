@@ -36,6 +36,9 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
   Clicked m_clicked;
 };
 
+// Tells the server. An avatar that shows the old face gets the new one.
+void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen);
+
 // A grid of them: copies of a template, which stands hidden beside them.
 class EditorScreenItems {
  public:

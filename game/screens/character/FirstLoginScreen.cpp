@@ -61,8 +61,10 @@ void FirstLoginScreen::RebuildItemsList() {
 
 // The view keeps what was chosen; the server's answer brings the same.
 void FirstLoginScreen::OnBodyPartItemSelected(const std::string& id) {
-  m_player3dView->SkinController().SetBodyPart(BodyPart::Head, id);
-  m_player3dView->SkinController().Configuration().SendToServer();
+  PlayerSkinController& skin = m_player3dView->SkinController();
+  const PlayerAppearance old = skin.Configuration();
+  skin.SetBodyPart(BodyPart::Head, id);
+  SendAppearance(old, skin.Configuration());
   m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
   m_currentItemsCollection->Select(id);
 }
@@ -71,8 +73,10 @@ void FirstLoginScreen::OnBodyTypeToggleChanged(bool isMale) {
   const BodyType type = isMale ? BodyType::HumanMale : BodyType::HumanFemale;
   if (std::exchange(m_currentBodyType, type) == type) return;
   RebuildItemsList();
-  m_player3dView->SkinController().SetBodyType(type);
-  m_player3dView->SkinController().Configuration().SendToServer();
+  PlayerSkinController& skin = m_player3dView->SkinController();
+  const PlayerAppearance old = skin.Configuration();
+  skin.SetBodyType(type);
+  SendAppearance(old, skin.Configuration());
   m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
   m_player3dView->UpdateWeapon({});
 }

@@ -72,6 +72,7 @@ TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   Scenes::Find<InputField>()->text = "";
   EXPECT_EQ(program->Enter("Zoe"), "[\"player_set_name\",{\"s\":\"Zoe\"}]\n");
   EXPECT_EQ(program->Tap("bodyTypeToggle"),
+            "[\"player_set_avatar\",{\"i\":8}]\n"
             "[\"player_set_skin\",{\"shm\":\"HelmetF1\",\"sh\":\"HeadF1\",\"sb\":\"BodyF1\",\"st\":1}]\n");
 
   const auto lastFace = [] { return Scenes::FindAll<EditorScreenItem>().back(); };

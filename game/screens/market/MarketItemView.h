@@ -19,7 +19,8 @@ class MarketItemView : public Component {
  public:
   void Init(const StoreModel&);
   const StoreModel& Model() const { return m_model; }
-  Event<const StoreModel&> Purchase, Described;  // the button, or all else of the card
+  void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // by the character beside it
+  Event<const StoreModel&> Purchase, Described;             // the button, or all else of the card
 
   void OnButtonClick() { Purchase.Raise(m_model); }
   void OnCardClick() { Described.Raise(m_model); }
@@ -29,7 +30,8 @@ class MarketItemView : public Component {
   static void Fields(auto&& field) {
     using T = MarketItemView;
     field(Names<&T::m_generatedTextColor, &T::m_layoutGroup, &T::m_timerObject, &T::m_timerText, &T::m_h1Text,
-                &T::m_h2Text, &T::m_layoutPoints, &T::m_generatedElementsParent, &T::OnButtonClick, &T::OnCardClick>);
+                &T::m_h2Text, &T::m_layoutPoints, &T::m_generatedElementsParent, &T::m_worn, &T::OnButtonClick,
+                &T::OnCardClick>);
   }
 
  private:
@@ -43,7 +45,7 @@ class MarketItemView : public Component {
 
   Color m_generatedTextColor;
   Ref<LineGroup> m_layoutGroup;
-  Ref<SceneObject> m_timerObject, m_generatedElementsParent;
+  Ref<SceneObject> m_timerObject, m_generatedElementsParent, m_worn;
   Ref<Text> m_timerText, m_h1Text, m_h2Text;
   std::vector<LayoutPoint> m_layoutPoints;
   StoreModel m_model;

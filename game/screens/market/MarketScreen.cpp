@@ -11,6 +11,7 @@
 #include "game/foundation/events/Bus.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/dialogs/StoreItemDescriptionDialog.h"
+#include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -37,6 +38,11 @@ bool IsBucketValid(const CS_RewardBucket& bucket) {
 }
 
 bool IsOver(const StoreModel& offer) { return offer.ExpirationTime >= 0 && Clock::Now() > offer.ExpirationTime; }
+
+// Its offers are seen on the character.
+bool IsWorn(MarketScreen::Category category) {
+  return category == MarketScreen::Category::Skins || category == MarketScreen::Category::Weapons;
+}
 
 constexpr std::string_view Platform =
 #if defined(__ANDROID__)
@@ -66,7 +72,7 @@ void MarketScreen::SelectCategoryManual(Category category) {
 void MarketScreen::SelectCategory(int category) {
   m_category = static_cast<Category>(category);
   for (const CategoryObjects& page : m_categories) page.ScrollView->SetActive(page.Category == m_category);
-  ShowNothing();
+  ShowPage();
 }
 
 void MarketScreen::BuildPage() {
@@ -82,15 +88,30 @@ void MarketScreen::BuildPage() {
     item->Described += {this, &MarketScreen::Describe};
     m_items.push_back(item);
   }
-  ShowNothing();
+  ShowPage();
 }
 
-void MarketScreen::ShowNothing() {
-  const auto isShown = [this](const auto& item) { return static_cast<Category>(item->Model().Category) == m_category; };
-  m_nothing->SetActive(std::ranges::none_of(m_items, isShown));
+std::vector<Ref<MarketItemView>> MarketScreen::Shown() const {
+  std::vector<Ref<MarketItemView>> shown;
+  std::ranges::copy_if(m_items, std::back_inserter(shown), [this](const auto& item) {
+    return static_cast<Category>(item->Model().Category) == m_category;
+  });
+  return shown;
+}
+
+void MarketScreen::ShowPage() {
+  const auto shown = Shown();
+  m_nothing->SetActive(shown.empty());
+  shown.empty() || !IsWorn(m_category) ? m_mirror->TryOn({}) : TryOn(shown.front()->Model());
+}
+
+void MarketScreen::TryOn(const StoreModel& offer) {
+  for (const Ref<MarketItemView>& item : m_items) item->SetWorn(item->Model().Cdh_Key == offer.Cdh_Key);
+  m_mirror->TryOn(offer.Bucket.items);
 }
 
 void MarketScreen::Describe(const StoreModel& offer) {
+  if (IsWorn(m_category)) return TryOn(offer);
   GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog)->Init(offer, [this, offer] { OnPurchase(offer); });
 }
 

@@ -14,6 +14,7 @@ class Toggle;
 namespace game {
 
 class MarketItemView;
+class Mirror;
 class SimpleDialog;
 struct CS_Coin;
 struct CS_RewardBucket;
@@ -37,7 +38,7 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
     using T = MarketScreen;
     GuiController::Fields(field);
     field(Names<&T::m_itemViewPrefab, &T::m_categories, &T::m_resourceIconContainer, &T::m_screenName, &T::m_nothing,
-                &T::SelectCategory>);
+                &T::m_mirror, &T::SelectCategory>);
   }
 
  private:
@@ -52,7 +53,9 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
     }
   };
   void BuildPage();
-  void ShowNothing();
+  std::vector<Ref<MarketItemView>> Shown() const;  // on the chosen page
+  void ShowPage();
+  void TryOn(const StoreModel&);
   void Describe(const StoreModel&);
   void OnPurchase(const StoreModel&);
   void Buy(const StoreModel&);
@@ -61,6 +64,7 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
   void ShowAmount(SimpleDialog&, const CS_Coin&);
 
   Ref<SceneObject> m_itemViewPrefab, m_nothing;
+  Ref<Mirror> m_mirror;
   std::vector<CategoryObjects> m_categories;
   Ref<ResourceIconContainer> m_resourceIconContainer;
   std::string m_screenName;  // a key

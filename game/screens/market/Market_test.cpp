@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
@@ -43,6 +44,18 @@ TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
   EXPECT_EQ(Seen(), "MarketScreen ");
+}
+
+TEST_F(Market, TheCharacterTriesOnWhatOneLooksAt) {
+  const auto& tried = FindController<InventoryPlayerView>()->SkinController().Configuration();
+  Tap("skinsTab");
+  EXPECT_EQ(tried.BodyId + tried.HelmetId, "BodyM3HelmetM1");
+  engine::Tap(*Scenes::FindAll<MarketItemView>().back()->Object().FindChild("card"));
+  scene.Run(1);
+  EXPECT_EQ(tried.BodyId + tried.HelmetId, "BodyM1HelmetM3");
+  Tap("_backButton");
+  EXPECT_EQ(tried, Profile().SkinConfiguration());
+  EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Market, SellsWhatIsConfirmedOnce) {

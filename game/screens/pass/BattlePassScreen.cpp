@@ -8,6 +8,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/dialogs/BusyToken.h"
+#include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/screens/pass/BattlePassColumn.h"
@@ -23,13 +24,17 @@ Routine BattlePassView::InstantiateColumns() {
   m_nothing->SetActive(steps.empty());
   const BusyToken busy(Locale::TryGet("loading_text"));
   std::vector<Ref<BattlePassColumn>> columns;
+  std::vector<CS_ItemTemplate> gifts;
   for (const BattlePassStepModel& step : steps) {
     columns.push_back(SceneObject::Copy(*m_columnPrefab, {.parent = m_contentWrapper}).Find<BattlePassColumn>());
     columns.back()->Init(step);
+    for (const CS_RewardBucket* reward : {&step.Reward, &step.PremReward})
+      std::ranges::copy(reward->items, std::back_inserter(gifts));
     columns.back()->SetVisible(false, {.hideCompletely = true});
     if (columns.size() % PerFrame == 1 && columns.size() > 1) co_await nextFrame();
   }
   for (const Ref<BattlePassColumn>& column : columns) column->SetVisible(true);
+  m_mirror->TryOn(gifts);
   co_await nextFrame();  // they get their places
   m_pageView->Init();
 }

@@ -11,6 +11,7 @@ class UiRect;
 namespace game {
 
 class BattlePassColumn;
+class Mirror;
 
 // The steps of the season, and what they give.
 class BattlePassScreen final : public GuiController {};
@@ -45,7 +46,7 @@ class BattlePassView : public BaseGameObject {
 
   static void Fields(auto&& field) {
     using T = BattlePassView;
-    field(Names<&T::m_contentWrapper, &T::m_columnPrefab, &T::m_pageView, &T::m_nothing>);
+    field(Names<&T::m_contentWrapper, &T::m_columnPrefab, &T::m_pageView, &T::m_nothing, &T::m_mirror>);
   }
 
  private:
@@ -53,6 +54,7 @@ class BattlePassView : public BaseGameObject {
 
   Ref<SceneObject> m_contentWrapper, m_columnPrefab, m_nothing;
   Ref<BattlePassPageView> m_pageView;
+  Ref<Mirror> m_mirror;  // wears all that the season brings
 };
 
 }  // namespace game

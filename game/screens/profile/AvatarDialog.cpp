@@ -20,6 +20,11 @@ bool IsOwned(int avatar) {
 
 }  // namespace
 
+void ChooseAvatar(int index) {
+  Profile().SetAvatarIndex(index);
+  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_avatar, index);
+}
+
 AvatarDialog::AvatarDialog(const Settings& settings) : m_settings(settings) {
   for (int avatar = 0; avatar < static_cast<int>(settings.avatars->avatars.size()); ++avatar) {
     if (!IsOwned(avatar)) continue;
@@ -46,8 +51,7 @@ void AvatarDialog::Close() {
 }
 
 void AvatarDialog::Save() {
-  Profile().SetAvatarIndex(m_selectedAvatarIndex);
-  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_avatar, m_selectedAvatarIndex);
+  ChooseAvatar(m_selectedAvatarIndex);
   Close();
 }
 

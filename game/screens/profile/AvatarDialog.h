@@ -12,6 +12,8 @@ namespace game {
 
 class AvatarObject;
 
+void ChooseAvatar(int index);
+
 // The sheet of the profile on which one chooses among one's pictures.
 class AvatarDialog : public Tracked {
  public:

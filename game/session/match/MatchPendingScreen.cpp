@@ -4,6 +4,8 @@
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/data/GameModes.h"
+#include "game/data/MapInfoContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
@@ -48,6 +50,14 @@ class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingSc
   Ref<MatchPendingInfoBase> m_currentView;
 };
 
+// "Hold the points · Viaduct"
+std::string PlaceInWords(const CurrentMatchInfo& info) {
+  const std::vector<MapInfoContainer::MapInfo>& maps = Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps;
+  const auto map = std::ranges::find(maps, info.Scene, &MapInfoContainer::MapInfo::projectScene);
+  if (map == maps.end()) return "";
+  return Format("{0} · {1}", Locale::TryGet(GameMode::Of(info.Mode).title), Locale::TryGet(map->nameMap));
+}
+
 }  // namespace
 
 void MatchPendingScreen::Setup(game::DisplayMode mode) {
@@ -67,6 +77,7 @@ void MatchPendingScreen::ShowBackground() {
 void MatchPendingScreen::UpdateInfo(const CurrentMatchInfo& info) {
   if (info.State < States::Wait || info.State > States::WaitInvite) return Close();
   m_mainText->text = Locale::TryGet(info.State == States::Wait ? m_pendingText : m_startingText);
+  m_placeText->text = PlaceInWords(info);
   m_battleTimerText->Object().SetActive(info.State == States::Starting);
   m_battleTimerText->text = ToText(info.CurrentTimerState);
   SetPendingButtonInteractable(true);

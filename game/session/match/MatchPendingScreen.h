@@ -24,14 +24,14 @@ class MatchPendingScreen : public MatchPendingInfoBase {
     using T = MatchPendingScreen;
     GuiController::Fields(field);
     field(Names<&T::m_pendingText, &T::m_startingText, &T::m_mainText, &T::m_battleTimerText, &T::m_pendingStopButton,
-                &T::m_background, &T::OnStopPendingMatchButtonPressed>);
+                &T::m_background, &T::m_placeText, &T::OnStopPendingMatchButtonPressed>);
   }
 
  private:
   void ShowBackground();
 
   std::string m_pendingText, m_startingText;  // keys
-  Ref<Text> m_mainText, m_battleTimerText;
+  Ref<Text> m_mainText, m_battleTimerText, m_placeText;
   Ref<Button> m_pendingStopButton;
   Ref<Image> m_background;
 };

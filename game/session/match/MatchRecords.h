@@ -19,6 +19,8 @@ struct CurrentMatchInfo {  // "match_wait"
   int CurrentTimerState = 0;  // what the waiting screen counts
   std::string s;              // name of the state
   MatchStates State = MatchStates::Unknown;
+  GameModeType Mode = GameModeType::None;
+  std::string Scene;  // empty: the server doesn't say it
   bool Settle();
 
   static void Fields(auto&& field) {
@@ -26,6 +28,8 @@ struct CurrentMatchInfo {  // "match_wait"
     field("r", &T::GUID);
     field("w", &T::CurrentTimerState);
     field(Names<&T::s>);
+    field("gmt", &T::Mode);
+    field("sn", &T::Scene);
   }
 };
 

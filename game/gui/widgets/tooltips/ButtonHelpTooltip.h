@@ -15,6 +15,9 @@ class ButtonHelpTooltip : public Component {
 
   void OnButtonClick();
   void Hide();
+  void HideWhenAsked() {
+    OnTooltipHide += {this, [this](HelpTooltip&, bool) { Hide(); }};
+  }
   void SetShowTooltipOnLongPress(bool);
   Ref<HelpTooltip> ToolTip() const { return m_tooltip; }
 

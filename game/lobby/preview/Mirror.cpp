@@ -1,0 +1,44 @@
+#include "game/lobby/preview/Mirror.h"
+
+#include "game/foundation/ControllersManager.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/RemoteGameConfig.h"
+#include "game/meta/weapons/IPlayerEquipment.h"
+
+namespace game {
+
+void Mirror::OnEnable() { FindController<InventoryPlayerView>()->Reflect(true); }
+
+void Mirror::OnDisable() {
+  const auto view = FindController<InventoryPlayerView>();
+  if (!view) return;
+  view->UpdateView({});
+  view->Reflect(false);
+}
+
+void Mirror::TryOn(std::span<const CS_ItemTemplate> items) {
+  const auto view = FindController<InventoryPlayerView>();
+  const RemoteGameConfig& config = Model().GameConfig();
+  const EquippedWeaponData& weapon = Equipment().MainWeapons().front();
+  std::string paint = weapon.SkinId;
+  view->UpdateSkin(/*resetConfiguration=*/true);
+  PlayerSkinController& dressed = view->SkinController();
+  for (const CS_ItemTemplate& item : items) {
+    const std::optional<GeneralItemData> data = item.TryParse();
+    if (!data) continue;
+    if (item.type_id == ItemType::colorwpn) {
+      if (const auto* skin = FindById(config.weaponSkin, data->value)) paint = skin->sid;
+    }
+    const auto part = static_cast<BodyPart>(data->value);
+    if (item.type_id != ItemType::skin || std::ranges::count(dressed.Parts, part) == 0) continue;
+    const auto* skin = FindById(config.Skins(part), data->id);
+    if (skin && BodyType{skin->gt} == dressed.BodyType()) dressed.SetBodyPart(part, skin->sid);
+  }
+  view->UpdateSkin(/*resetConfiguration=*/false);
+  view->ShowInHands(weapon.ServerData.Id(), paint, {});
+}
+
+static const Registered<Mirror> registered;
+
+}  // namespace game
