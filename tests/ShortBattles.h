@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <filesystem>
 
 #include "backend/meta/Fields.h"
@@ -19,8 +20,13 @@ inline std::filesystem::path OtherModes(const std::filesystem::path& folder, aut
   return folder;
 }
 
+// They close as late as whole ones: else nobody could follow whoever comes first.
 inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, int seconds) {
-  return OtherModes(folder, [=](backend::Json& mode) { mode["cfg"]["parameters"]["match_duration"] = seconds; });
+  return OtherModes(folder, [=](backend::Json& mode) {
+    backend::Json& parameters = mode["cfg"]["parameters"];
+    parameters["match_duration"] = seconds;
+    parameters["closing_time"] = std::min(seconds / 6, 30);
+  });
 }
 
 // In each mode also the scene of TestGame, and one that there isn't.

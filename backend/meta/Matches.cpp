@@ -26,6 +26,11 @@ Matches::Person* Matches::Match::Find(int peer) {
   return found == people.end() ? nullptr : &*found;
 }
 
+std::size_t Matches::Match::People(std::string_view team) const {
+  const auto plays = [&](const Person& person) { return !person.isAway && (team.empty() || person.team == team); };
+  return static_cast<std::size_t>(std::ranges::count_if(people, plays));
+}
+
 bool Matches::Match::HasTeams() const { return Flag(mode, "teams"); }
 
 Matches::Match* Matches::Find(int peer) {
@@ -134,7 +139,7 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
 // People are shared out first, then bots; where both are equal, chance decides.
 std::string Matches::SmallerTeam(const Match& match) {
   const auto heads = [&](std::string_view team) {
-    return std::pair(std::ranges::count(match.people, team, &Person::team),
+    return std::pair(match.People(team),
                      std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); }));
   };
   const auto red = heads("red"), blue = heads("blue");
@@ -147,25 +152,33 @@ void Matches::Invite(const Match& match, Person& guest) {
 }
 
 void Matches::Hear(int peer) {
-  if (Match* match = Find(peer)) match->Find(peer)->heardAt = m_now;
+  Match* match = Find(peer);
+  if (!match) return;
+  match->Find(peer)->heardAt = m_now;
+  if (std::exchange(match->Find(peer)->isAway, false)) FillUp(*match);
 }
 
 void Matches::Step(double now) {
   m_now = now;
-  DropSilent();
+  MissSilent();
   for (Match& match : m_matches) {
     if (match.phase == Phase::Waiting && now >= match.next) CountDown(match);
   }
 }
 
-// Whoever doesn't speak any more has lost the battle's room, too. A host is waited for by everybody.
-void Matches::DropSilent() {
+// Who stands in a battle's room may come to himself again; all others are dropped. A host is waited for by everybody.
+void Matches::MissSilent() {
   std::vector<int> silent;
-  for (const Match& match : m_matches) {
-    for (const Person& person : match.people) {
+  for (Match& match : m_matches) {
+    for (Person& person : match.people) {
       const bool isAwaited = match.phase == Phase::AwaitingHost && &person == &match.people.front();
       const bool isLate = isAwaited && (m_now >= match.next || !IsHeard(person));
-      if (isLate || m_now - person.heardAt >= MostSilence) silent.push_back(person.peer);
+      if (!isLate && m_now - person.heardAt < MostSilence) continue;
+      if (!person.isThere) {
+        silent.push_back(person.peer);
+      } else if (!std::exchange(person.isAway, true)) {
+        FillUp(match);
+      }
     }
   }
   for (const int peer : silent) {
@@ -248,13 +261,14 @@ void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
   match->Find(peer)->isThere = true;
+  match->leader = peer;
   for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
 }
 
 void Matches::Hide(int peer, const std::string& room) {
   Match* match = Find(peer);
-  if (match && match->id == room) match->isHidden = true;
+  if (match && match->id == room && match->leader == peer) match->isHidden = true;
 }
 
 std::optional<Matches::Played> Matches::TakeResult(int peer) {
@@ -262,7 +276,7 @@ std::optional<Matches::Played> Matches::TakeResult(int peer) {
   Person* member = match ? match->Find(peer) : nullptr;
   if (!member || !member->isThere || std::exchange(member->hasResult, true)) return std::nullopt;
   const auto ended = std::ranges::count(match->people, true, &Person::hasResult);
-  if (2 * static_cast<std::size_t>(ended) > match->people.size()) match->phase = Phase::Over, match->isHidden = true;
+  if (2 * static_cast<std::size_t>(ended) > match->People()) match->phase = Phase::Over, match->isHidden = true;
   return Played{m_now - member->since, Member(Member(match->mode, "cfg"), "parameters")};
 }
 
@@ -303,11 +317,8 @@ Json Matches::Describe(const Match& match) const {
 
 // Bots have the places that people leave free, on both sides as many heads.
 void Matches::FillUp(Match& match) {
-  if (!match.hasBots) return;
+  if (!match.hasBots || match.phase == Phase::Over) return;
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
-  const auto people = [&](std::string_view team) {
-    return static_cast<std::size_t>(std::ranges::count(match.people, team, &Person::team));
-  };
   const auto fill = [&](const std::string& team, std::size_t places) {
     const auto bots = [&] {
       return std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); });
@@ -315,9 +326,9 @@ void Matches::FillUp(Match& match) {
     while (bots() > static_cast<std::ptrdiff_t>(places)) RemoveBot(match, team);
     while (bots() < static_cast<std::ptrdiff_t>(places)) AddBot(match, team);
   };
-  if (!match.HasTeams()) return fill("none", heads - std::min(heads, match.people.size()));
-  const std::size_t side = std::max({(heads + 1) / 2, people("red"), people("blue")});
-  for (const char* team : {"red", "blue"}) fill(team, side - people(team));
+  if (!match.HasTeams()) return fill("none", heads - std::min(heads, match.People()));
+  const std::size_t side = std::max({(heads + 1) / 2, match.People("red"), match.People("blue")});
+  for (const char* team : {"red", "blue"}) fill(team, side - match.People(team));
 }
 
 void Matches::AddBot(Match& match, const std::string& team) {

@@ -34,7 +34,7 @@ class Matches {
   void Join(int peer, const std::string& room);   // stands in it
   void Lead(int peer);                            // leads it from now on
   void Fail(int peer, const std::string& room);
-  void Hide(int peer, const std::string& room);  // nobody comes any more
+  void Hide(int peer, const std::string& room);  // nobody comes any more, says whoever leads it
 
   // How long the player was in the match that is over now, and its rules. None: it is in none, or has told before.
   struct Played {
@@ -52,6 +52,7 @@ class Matches {
     double since, heardAt;
     std::string told = "Wait";  // the last state of the match that it knows
     bool isThere = false;       // in the battle's room
+    bool isAway = false;        // but silent: a bot plays in his place
     bool hasResult = false;
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
@@ -69,8 +70,10 @@ class Matches {
     std::vector<Json> bots;      // packages
     std::vector<int> formerBots;
     int lastBot = 1000;  // id
+    int leader = 0;      // peer, of its room
 
     Person* Find(int peer);
+    std::size_t People(std::string_view team = "") const;  // who play; of both
     bool HasTeams() const;
   };
   Match* Find(int peer);
@@ -84,7 +87,7 @@ class Matches {
   void Invite(const Match& match, Person& guest);
   void CountDown(Match& match);
   void AskHost(Match& match);
-  void DropSilent();
+  void MissSilent();
 
   void Tell(const Match& match, Person& member, std::string state);
   void TellAll(Match& match, const std::string& state);

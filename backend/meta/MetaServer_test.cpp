@@ -242,6 +242,29 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   EXPECT_NE(last["match_wait"]["r"], room) << "who was there is silent";
 }
 
+TEST_F(MetaServerTest, WhoeverLeadsARoomClosesIt) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_"), Come(4, "d_");
+  Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
+  Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
+  const Json room = Here()["sn"];
+  Say(2, "battle_room_hide", {{"s", room}}), Say(3, "battle_trystart");
+  EXPECT_EQ(last["match_wait"]["r"], room) << "a guest doesn't";
+  Say(1, "battle_room_hide", {{"s", room}}), Say(4, "battle_trystart");
+  EXPECT_NE(last["match_wait"]["r"], room);
+}
+
+// A game may stand still for long, and go on.
+TEST_F(MetaServerTest, WhoWasSilentInABattleHasHisPlaceAgain) {
+  Come(1, "a_"), Come(2, "b_");
+  Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
+  Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
+  for (int i = 0; i < 30; ++i) Story(), Say(2, "photon_status"), Wait(1);
+  Say(1, "photon_status");
+  EXPECT_EQ(Story(), "2 status_ok\n1 match_delbot\n2 match_delbot\n1 status_ok\n") << "the bot in his place goes";
+  Say(1, "battle_result", {{"mr", "Win"}});
+  EXPECT_THAT(Story(), HasSubstr("1 match_reward\n"));
+}
+
 TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
   int blue = 0;
   constexpr int Times = 200;
@@ -262,6 +285,8 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
     bool counts;
   } cases[] = {{1, 0, 0, 0, false},      {19, 100, 5, 5, false},  {30, 32767, 5, 5, false}, {30, 100, 255, 5, false},
                {30, 100, 5, 255, false}, {30, 200, 20, 10, true}, {240, 500, 60, 30, true}};
+  Come(1, "a_"), Story(), Say(1, "battle_result", {{"mr", "Win"}});
+  EXPECT_EQ(Story(), "") << "of a battle that he wasn't in";
   for (const auto& c : cases) {
     Come(1, "a_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
     Say(1, "player_get");

@@ -20,7 +20,7 @@ struct Hosts : testing::Test, TestPrograms {
   };
   static State Ask(backend::Process& player) {
     player.Say("match");
-    const std::string told = player.Hear("match", 5);
+    const std::string told = player.Hear("match");  // also of one that stands still
     State state{.isRunning = told.starts_with("match running"), .isMaster = told.ends_with("master")};
     std::sscanf(told.c_str(), "match %*s %d people %d bots %d s %d:%d %d points wagon %f", &state.people, &state.bots,
                 &state.seconds, &state.red, &state.blue, &state.points, &state.wagon);
@@ -72,7 +72,8 @@ TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
   const auto isGuest = [](const State& state) { return state.isRunning && !state.isMaster; };
   EXPECT_TRUE(isGuest(Until(host, 20, isGuest)));
   std::this_thread::sleep_for(std::chrono::seconds(3));
-  const State his = Ask(host), hers = Ask(guest);
+  const auto isWhole = [](const State& state) { return state.people == 2 && state.bots == 4; };
+  const State his = Until(host, 10, isWhole), hers = Ask(guest);  // it may have been given up for that long
   EXPECT_TRUE(isGuest(his) && hers.isMaster);
   EXPECT_EQ(his.people + his.bots, 6);
   EXPECT_EQ(hers.people + hers.bots, 6);
@@ -94,11 +95,10 @@ TEST_F(Hosts, LeaveTheirBotsBehindBeforeTheyHaveCome) {
 // All see the same end.
 TEST(Guests, SeeTheSameWinner) {
   const engine::TemporaryFolder folder;
-  TestPrograms programs(ShortBattles(folder.Path(), 20));
-  for (int i = 0; i < 3; ++i) {
-    ASSERT_NE(programs.AddPlayer().Hear("lobby", 60), "");
-    programs.players.back().Say("fight TeamDeathmatch");
-  }
+  TestPrograms programs(ShortBattles(folder.Path(), 30));
+  for (int i = 0; i < 3; ++i) programs.AddPlayer();
+  for (backend::Process& player : programs.players) ASSERT_NE(player.Hear("lobby", 60), "");
+  for (backend::Process& player : programs.players) player.Say("fight TeamDeathmatch");
   std::set<std::string> ends;
   for (backend::Process& player : programs.players) {
     std::string told;
