@@ -1,5 +1,7 @@
 #include "game/abilities/minefield/Minefield.h"
 
+#include <algorithm>
+
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/battle/IBattleSceneController.h"
@@ -51,7 +53,11 @@ std::optional<Vec3> Minefield::FindPlace(Vec3 slot, float highest, Vec3 eye) con
   return ground->point;
 }
 
-void Minefield::ListCalls(Calls& calls) { calls.On<From::Controller, &Minefield::InitMinefield>(); }
+void Minefield::ListCalls(Calls& calls) {
+  calls.On<From::Controller, &Minefield::InitMinefield>();
+  calls.On<From::Anybody, &Minefield::AskForMines>();
+  calls.On<From::Master, &Minefield::TellMines>();
+}
 
 void Minefield::InitMinefield(const Bytes& serializedData, const Caller& caller) {
   const auto data = MinefieldData::Deserialize(serializedData);
@@ -61,19 +67,35 @@ void Minefield::InitMinefield(const Bytes& serializedData, const Caller& caller)
   StartRoutine(Appear(caller, /*isNews=*/bool(PlayerOf(caller))));
 }
 
-// Whoever comes later hears of the mines before he knows who laid them.
+// Whoever comes later hears of the mines before he knows who laid them, and who may be anywhere by then. The master has
+// seen him lay them, and which have gone off since.
 Routine Minefield::Appear(Caller layer, bool isNews) {
   Ref<IGamePlayerController> owner;
   co_await until([&] { return bool(owner = PlayerOf(layer)); });
   if (!Correct(*owner, layer)) co_return;
-  // Later he may be anywhere.
-  if (isNews) std::erase_if(m_data->MinePositions, [&](Vec3 place) { return !IsNear(*owner, place, Reach); });
+  if (!isNews) {
+    Object().Find<NetObject>()->Call<&Minefield::AskForMines>(To::Master);
+    co_await until([this] { return bool(m_lying); });
+  }
   if (!owner->IsCurrentPlayer()) EmptyHandOf(*owner);
-  for (std::size_t i = 0; i < std::min(m_landmines.size(), m_data->MinePositions.size()); ++i)
-    m_landmines[i]->Place(m_data->MinePositions[i], owner->IsEnemy());
+  for (std::size_t i = 0; i < std::min(m_landmines.size(), m_data->MinePositions.size()); ++i) {
+    const Vec3 place = m_data->MinePositions[i];
+    const bool lies = isNews ? IsNear(*owner, place, Reach) : std::ranges::count(*m_lying, static_cast<int>(i)) > 0;
+    if (lies) m_landmines[i]->Place(place, owner->IsEnemy());
+  }
   co_await until([this] { return Room::Current().Time() >= m_data->ActivationTime; });
   for (const Ref<Landmine>& mine : m_landmines)
     if (mine->IsUsed()) mine->Activate(m_data->Health);
+}
+
+void Minefield::AskForMines(const Caller& newcomer) {
+  const Ref<RoomPlayer> asking = Room::Current().Player(newcomer.player);
+  std::vector<std::int32_t> lying;
+  for (std::int32_t i = 0; const Ref<Landmine>& mine : m_landmines) {
+    if (mine->IsUsed()) lying.push_back(i);
+    ++i;
+  }
+  if (asking && Room::Current().IsMaster()) Object().Find<NetObject>()->Call<&Minefield::TellMines>(*asking, lying);
 }
 
 // Where they lie is its owner's word; all else is in our own data. False: he can't have laid them.

@@ -30,12 +30,15 @@ class Minefield final : public BaseGameObject, public NetCalls {
   void InitMinefield(const Bytes& serializedData, const Caller& caller);
   bool Correct(const IGamePlayerController& owner, const Caller& layer);
   Routine Appear(Caller layer, bool isNews);
+  void AskForMines(const Caller& newcomer);
+  void TellMines(const std::vector<std::int32_t>& lying) { m_lying = lying; }
   void Guard();
   void HurtLocalPlayer(const Landmine& mine) const;
 
   std::vector<Ref<Landmine>> m_landmines;
-  std::vector<Vec3> m_minePositions;    // the layout
-  std::optional<MinefieldData> m_data;  // none: nobody has told where they lie
+  std::vector<Vec3> m_minePositions;                 // the layout
+  std::optional<MinefieldData> m_data;               // none: nobody has told where they lie
+  std::optional<std::vector<std::int32_t>> m_lying;  // which of them, for who comes later
 };
 
 }  // namespace game

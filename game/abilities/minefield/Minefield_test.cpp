@@ -1,10 +1,13 @@
+#include <gmock/gmock.h>
+
 #include "game/abilities/minefield/MinefieldData.h"
 #include "tests/TestBattle.h"
 
 namespace game {
 namespace {
 
-// The mines lie there already when I come, and hear of whose they are only later.
+// The mines lie there already when I come, and hear of whose they are only later. One has gone off, and one never was
+// where he says.
 TEST(Minefield, HurtsAlsoWhoComesLater) {
   TestBattle battle;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("MinefieldAbility");
@@ -12,13 +15,18 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
   MinefieldData mines{.OwnerId = battle.opponent->View()->Owner().number,
                       .ActivationRadius = 1e9f,
                       .Damage = 30'000,
-                      .MinePositions = {{0, 0, 0}, {0, 0, 100}}};
+                      .MinePositions = {{0, 0, 0}, {0, 0, 0}, {0, 0, 100}}};
+  Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
   const Ref<TestPlayer> owner = std::exchange(battle.hub.opponent, nullptr);
   battle.room.other.Spawn(ids, false, "Abilities/Objects/Minefield");
   battle.room.other.Call(ids[0], To::AllKept, "InitMinefield", {mines.Serialize()});
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
   battle.hub.opponent = owner;
+  battle.scene.Run(1);
+  EXPECT_TRUE(battle.me->hits.empty());
+  EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
+  battle.room.other.Call(ids[0], To::Others, "TellMines", {std::vector<std::int32_t>{1}});
   battle.scene.Run(1);
   ASSERT_EQ(battle.me->hits.size(), 1u);
   EXPECT_EQ(battle.me->hits[0].damage, 500) << "as much as a mine does, whatever he says";
