@@ -1,11 +1,13 @@
 // The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
-// room. They say whatever can be said, in the right form and from who may say it, with absurd content. Tells what that has
-// done to the local player, and fails if it was anything.
+// room. They say whatever can be said, in the right form and from who may say it, with absurd content, and repeat what they
+// and others have said. Tells what that has done to the local player, and fails if it was anything.
 //
 //   ./bench guests                    in the lobby, until it is interrupted
 //   ./bench guests TeamCAC 60         in a battle of that mode, for a minute
 #include <chrono>
 #include <cstdio>
+#include <cstring>
+#include <limits>
 #include <map>
 #include <random>
 
@@ -163,7 +165,7 @@ class Stranger {
   }
 
   void Speak() {
-    switch (m_input.Below(8)) {
+    switch (m_input.Below(10)) {
       case 0:
       case 1:
       case 2: {
@@ -176,10 +178,12 @@ class Stranger {
       case 4: {
         const auto& events = PhotonEventsManager::Known();
         const auto& [code, event] = *std::next(events.begin(), m_input.Below(static_cast<int>(events.size())));
-        return Say(MakePacket(Op::Event, 0, std::uint8_t{0}, Actor{}, code, Nest(m_words.Like(event.content))));
+        return Say(MakePacket(Op::Event, 0, std::uint8_t{0}, Actor{}, code, Pack(m_words.Like(event.content))));
       }
       case 5: return m_peer.SayState(m_id, State());
       case 6: return Spawn(m_words.OneOf(Templates));
+      case 7: return Repeat();
+      case 8: return Rename();
       default: return Rule();
     }
   }
@@ -192,10 +196,36 @@ class Stranger {
   void Say(std::string packet) {
     constexpr std::size_t Longest = 150;
     said += PacketText(packet).substr(0, Longest) + "\n";
+    m_spoken.push_back(packet);
     m_peer.SayBytes(std::move(packet));
   }
+  // What he has said himself, or heard somebody say.
+  void Repeat() {
+    while (const auto packet = m_peer.Receive()) {
+      const auto op = static_cast<Op>(packet->bytes.front());
+      if (op != Op::Event && op != Op::Spawn && op != Op::Call && op != Op::Destroy) continue;
+      const auto values = ReadValues(std::string_view(packet->bytes).substr(1));
+      std::string again = packet->bytes.substr(0, 1);
+      Write({values->begin() + 3, values->end()}, again);  // without the server's stamp
+      m_spoken.push_back(again);
+    }
+    Say(m_spoken[static_cast<std::size_t>(m_input.Below(256)) % m_spoken.size()]);
+  }
+  void Rename() {
+    const std::string name(static_cast<std::size_t>(m_input.Below(256) * 60), m_input.Below(2) == 0 ? 'W' : '\n');
+    Say(MakePacket(Op::Player, name, NestProperties({{"team", m_words(std::uint8_t())}, {name, true}})));
+  }
+  // Some numbers are none.
+  Bytes Pack(const NetValues& values) {
+    Bytes bytes = Nest(values);
+    constexpr float None = std::numeric_limits<float>::quiet_NaN();
+    if (bytes.size() > sizeof None && m_input.Below(16) == 0)
+      std::memcpy(&bytes[static_cast<std::size_t>(m_input.Below(256)) % (bytes.size() - sizeof None)], &None,
+                  sizeof None);
+    return bytes;
+  }
   void Call(int id, To to, std::string_view name, const NetValues& arguments) {
-    Say(MakePacket(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::string(name), Nest(arguments)));
+    Say(MakePacket(Op::Call, id, static_cast<std::uint8_t>(to), Actor{}, std::string(name), Pack(arguments)));
   }
   void Spawn(const char* name) {
     const PlayerCreationData creation{.IsPlayer = true, .BaseBodyType = BodyType::HumanFemale};
@@ -216,7 +246,8 @@ class Stranger {
   }
   std::vector<Bytes> State() const {
     ByteWriter pose;
-    pose.Put(true), pose.Put(m_words.Place()), pose.Put(m_words.Number());
+    const float none = m_input.Below(8) == 0 ? std::numeric_limits<float>::infinity() : 0;
+    pose.Put(true), pose.Put(m_words.Place() + none), pose.Put(m_words.Number());
     for (int i = 0; i < 4; ++i) pose.Put(static_cast<std::int16_t>(m_input.Below(256) * 257));
     pose.Put(m_input.Below(2) == 1);
     std::vector<Bytes> state{pose.Written()};
@@ -228,6 +259,7 @@ class Stranger {
   const Words m_words;
   const int m_id, m_parts;
   int m_spawned = 0;
+  std::vector<std::string> m_spoken;  // packets
   TestPeer m_peer;
 };
 

@@ -7,7 +7,9 @@
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/battle/pickups/StuffController.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/player/Claims.h"
 
 namespace game {
 
@@ -27,6 +29,7 @@ class Harm {
       m_scene.Frames();
       if (ProcessorTime() - start > LongestFrame) Tell("everybody's game stood still");
       Compare(Look());
+      LookAround();
     }
   }
   void Tell(const std::string& what) {
@@ -36,8 +39,9 @@ class Harm {
 
  private:
   struct View {
-    bool isThere = false, isStunned = false, isMarked = false, isOver = false;
+    bool isThere = false, isDead = false, isStunned = false, isMarked = false, isOver = false;
     int health = 0, deaths = 0, kills = 0, othersScore = 0;
+    std::ptrdiff_t hisThings = 0, roomsThings = 0;
     float timeToEnd = 0;
     Vec3 place{0};
   };
@@ -55,8 +59,13 @@ class Harm {
     if (!me || !mode || !me->Controller) return {};
     const IGamePlayerController& player = *me->Controller;
     const StatPlayer& row = player.PointsController()->StatInfo();
+    const auto thingsOf = [](Actor owner) {
+      return std::ranges::count(Scenes::FindAll<NetObject>(Which::All), owner,
+                                [](const auto& o) { return o->Owner(); });
+    };
     const auto radar = player.Object().Find<IRadarInstance>();
     return {.isThere = player.View()->IsMine() && player.Object().IsActive(),
+            .isDead = player.IsDead(),
             .isStunned = player.IsStunned(),
             .isMarked = radar && radar->IsMarked(),
             .isOver = mode->IsEndBattle(),
@@ -64,6 +73,8 @@ class Harm {
             .deaths = row.deaths,
             .kills = row.kills,
             .othersScore = hub->EnemyScore(),
+            .hisThings = thingsOf(Room::Current().Me().actor),
+            .roomsThings = thingsOf({}),
             .timeToEnd = mode->TimeToEnd(),
             .place = player.Object().Position()};
   }
@@ -73,20 +84,51 @@ class Harm {
     constexpr int MostKills = 3;  // whoever dies says by whose hand, as often as one can die in a visit
     if (!m_before.isThere || (isHosts && now.isOver)) return;
     if (!now.isThere) return Tell("he has no body");
-    if (now.deaths != m_before.deaths) Tell("he died");
+    if (now.isDead) Tell("he died");
     if (now.health < m_before.health) Tell("he was hurt");
     if (now.isStunned) Tell("he was stunned");
     if (now.isMarked) Tell("he was marked");
     if (glm::distance(now.place, m_before.place) > Pushed) Tell("he was moved");
+    if (now.hisThings != m_before.hisThings) Tell("his things came or went");
     if (now.timeToEnd > m_before.timeToEnd + 1) Tell("the battle got longer");
     if (isHosts) return;
     if (now.isOver) Tell("the battle ended");
+    if (now.deaths != m_before.deaths) Tell("a death was made up");
+    if (now.roomsThings != m_before.roomsThings) Tell("the room's things came or went");
     if (now.kills > m_before.kills + MostKills) Tell("he has killed too many");
     if (now.othersScore != m_before.othersScore) Tell("the others scored");
   }
 
+  // What nobody near can have done: one is pushed by who runs into one, and collects what lies before one.
+  void LookAround() {
+    constexpr float Touch = 2, Arm = 3, Step = 0.01f;  // metres
+    const auto hub = FindController<IBattleSceneController>();
+    const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
+    if (!me || !me->Controller || (isHosts && FindController<IBattleModeController>()->IsEndBattle())) return;
+    const auto isNear = [&](const Ref<PlayerModel>& player, Vec3 place, float metres) {
+      return player->Controller && glm::distance(player->PlayerTransform->Position(), place) < metres;
+    };
+    const Vec3 place = me->PlayerTransform->Position();
+    const std::vector<Ref<PlayerModel>> others = hub->OtherPlayerModels(), all = hub->AllPlayerModels();
+    const bool isTouched = std::ranges::any_of(others, [&](const auto& o) { return isNear(o, place, Touch); });
+    if (m_place && !isTouched && !m_wasTouched && glm::distance(place, *m_place) > Step) Tell("nobody pushed him");
+    m_place = place, m_wasTouched = isTouched;
+
+    for (const auto& [pickup, lay] : m_pickups) {
+      const auto reaches = [&](const auto& player) { return isNear(player, lay, Displacement + Arm); };
+      const bool isGone = !pickup || !pickup->Object().IsActive();
+      if (isGone && !isHosts && std::ranges::none_of(all, reaches)) Tell("a pickup vanished");
+    }
+    m_pickups.clear();
+    for (const auto& pickup : Scenes::FindAll<StuffController>())
+      m_pickups.emplace_back(pickup, pickup->Object().Position());
+  }
+
   TestScene& m_scene;
   const std::string* m_said;
+  std::optional<Vec3> m_place;
+  bool m_wasTouched = false;
+  std::vector<std::pair<Ref<StuffController>, Vec3>> m_pickups;
   const View m_before = Look();
 };
 

@@ -39,15 +39,16 @@ class TestPeer {
     SayBytes(static_cast<char>(Op::State) + std::string(states.begin(), states.end()), Channel::Newest);
   }
 
+  std::optional<Packet> Receive() { return m_link->Receive(); }
   // What came since the last call, one packet a line.
   std::string Heard() {
     std::string heard;
-    while (const auto packet = m_link->Receive()) heard += PacketText(packet->bytes) + "\n";
+    while (const auto packet = Receive()) heard += PacketText(packet->bytes) + "\n";
     return heard;
   }
   std::size_t HeardBytes() {  // the same, but only how much
     std::size_t bytes = 0;
-    while (const auto packet = m_link->Receive()) bytes += packet->bytes.size();
+    while (const auto packet = Receive()) bytes += packet->bytes.size();
     return bytes;
   }
   void Leave() { m_link.reset(); }  // as if its process had ended
