@@ -32,9 +32,9 @@ class AimSolver : public Component {
   void OnDisable() override;
 
   static void Fields(auto&& field) {
-    field(Names<&AimSolver::pointer, &AimSolver::bones, &AimSolver::restTarget, &AimSolver::weight>);
-    field("held", &AimSolver::held, Optional);
-    field(Names<&AimSolver::heldBones>);
+    field(Names<&AimSolver::pointer, &AimSolver::bones, &AimSolver::restTarget, &AimSolver::weight,
+                &AimSolver::heldBones>);
+    field(Names<&AimSolver::held>, Optional);
   }
 
  private:

@@ -40,9 +40,9 @@ struct AnimatorController : Asset {  // .controller
     std::vector<Transition> go;
 
     static void Fields(auto&& field) {
-      field("name", &State::name);
-      field("clip", &State::clip, Optional);
-      field(Names<&State::blend, &State::clips, &State::speed, &State::speedBy, &State::then, &State::go>);
+      field(
+          Names<&State::name, &State::blend, &State::clips, &State::speed, &State::speedBy, &State::then, &State::go>);
+      field(Names<&State::clip>, Optional);
     }
   };
   struct Layer {
@@ -68,9 +68,8 @@ struct AnimatorController : Asset {  // .controller
 
   static void Fields(auto&& field) {
     using Self = AnimatorController;
-    field(Names<&Self::triggers, &Self::bools, &Self::ints, &Self::floats, &Self::layers>);
-    field("base", &Self::base, Optional);
-    field(Names<&Self::exchange>);
+    field(Names<&Self::triggers, &Self::bools, &Self::ints, &Self::floats, &Self::layers, &Self::exchange>);
+    field(Names<&Self::base>, Optional);
   }
 };
 

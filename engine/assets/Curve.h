@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/assets/Fields.h"
 #include "engine/core/Math.h"
 
 namespace engine {
@@ -27,10 +28,7 @@ struct Gradient {
   std::vector<std::pair<float, float>> alphas;
   Color At(float time) const;  // empty: white
 
-  static void Fields(auto&& field) {
-    field("colors", &Gradient::colors);
-    field("alphas", &Gradient::alphas);
-  }
+  static void Fields(auto&& field) { field(Names<&Gradient::colors, &Gradient::alphas>); }
 };
 
 }  // namespace engine

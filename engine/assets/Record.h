@@ -9,30 +9,6 @@
 
 namespace engine {
 
-// Records, components and assets list their fields and methods once, inherited ones first, for documents, messages and
-// tools:
-//
-//   static void Fields(auto&& field) {
-//     Weapon::Fields(field);
-//     field("_ammo", &Gun::m_ammo, &Gun::ShowAmmo);  // the method is called after a write by name
-//     field("_icon", &Gun::m_icon, Optional);        // a reference that may stay empty
-//     field("Reload", &Gun::Reload);                 // documents may bind it to events
-//     field(Names<&Gun::m_spread, &Gun::OnShot>);    // listed as "spread" and "OnShot"
-//     field(CamelCase<&Gun::ClipAmmo>);              // listed as "clipAmmo"; SnakeCase: as "clip_ammo"
-//   }
-//
-// What is saved or sent keeps its names: where a member is called otherwise, the name is spelled out.
-inline constexpr struct MayStayEmpty {
-} Optional{};
-enum class Spelling { AsItIs, Camel, Snake };
-template <Spelling, auto... Members> struct NameList {};
-template <auto... Members> inline constexpr NameList<Spelling::AsItIs, Members...> Names{};
-template <auto... Members> inline constexpr NameList<Spelling::Camel, Members...> CamelCase{};
-template <auto... Members> inline constexpr NameList<Spelling::Snake, Members...> SnakeCase{};
-
-// In a component's class: `using Needs = Beside<NetObject, Animator>;` names those that its object must have too.
-template <class... Components> struct Beside {};
-
 // Makes a component or designer asset known to documents. The last line of its .cpp:
 //   static const Registered<Weapon> registered;
 template <class T> struct Registered {

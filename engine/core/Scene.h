@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/assets/Fields.h"
 #include "engine/core/Event.h"
 #include "engine/core/Math.h"
 #include "engine/core/Routine.h"

@@ -64,12 +64,8 @@ class NavAgent : public Component {
   void OnDisable() override;
 
   static void Fields(auto&& field) {
-    field("speed", &NavAgent::speed);
-    field("acceleration", &NavAgent::acceleration);
-    field("stoppingDistance", &NavAgent::stoppingDistance);
-    field("baseOffset", &NavAgent::baseOffset);
-    field("turns", &NavAgent::turns);
-    field("turnSpeed", &NavAgent::turnSpeed);
+    field(Names<&NavAgent::speed, &NavAgent::acceleration, &NavAgent::stoppingDistance, &NavAgent::baseOffset,
+                &NavAgent::turns, &NavAgent::turnSpeed>);
   }
 
  private:

@@ -32,11 +32,7 @@ constexpr float FarthestPlace = 10'000;
 // An object that all players of a room see: they reach each other's copies by its id.
 class NetObject final : public Component, public NetCalls {
  public:
-  static void Fields(auto&& field) {
-    field("observed", &NetObject::observed);
-    field("netId", &NetObject::netId);
-    field("mayGo", &NetObject::mayGo);
-  }
+  static void Fields(auto&& field) { field(Names<&NetObject::observed, &NetObject::netId, &NetObject::mayGo>); }
 
   std::vector<std::string> observed;  // types of the components beside it whose states are sent, in this order
   int netId = 0;                      // 1 to 99999 for what stands in a scene; in templates 0

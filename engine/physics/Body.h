@@ -27,14 +27,8 @@ class Body : public Component {
   void OnDestroy() override;
 
   static void Fields(auto&& field) {
-    field("mass", &Body::mass);
-    field("drag", &Body::drag);
-    field("turnDrag", &Body::turnDrag);
-    field("bounce", &Body::bounce);
-    field("friction", &Body::friction);
-    field("useGravity", &Body::useGravity);
-    field("collides", &Body::collides);
-    field("kinematic", &Body::kinematic);
+    field(Names<&Body::mass, &Body::drag, &Body::turnDrag, &Body::bounce, &Body::friction, &Body::useGravity,
+                &Body::collides, &Body::kinematic>);
   }
 
  private:
@@ -61,12 +55,7 @@ class Joint : public Component {
   void OnDisable() override;
 
   static void Fields(auto&& field) {
-    field("to", &Joint::to);
-    field("anchor", &Joint::anchor);
-    field("axis", &Joint::axis);
-    field("twist", &Joint::twist);
-    field("swing", &Joint::swing);
-    field("sideSwing", &Joint::sideSwing);
+    field(Names<&Joint::to, &Joint::anchor, &Joint::axis, &Joint::twist, &Joint::swing, &Joint::sideSwing>);
   }
 
  private:

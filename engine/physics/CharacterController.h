@@ -34,11 +34,8 @@ class CharacterController : public Collider {
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
-    field("center", &CharacterController::center);
-    field("height", &CharacterController::height);
-    field("radius", &CharacterController::radius);
-    field("stepHeight", &CharacterController::stepHeight);
-    field("slopeLimit", &CharacterController::slopeLimit);
+    field(Names<&CharacterController::center, &CharacterController::height, &CharacterController::radius,
+                &CharacterController::stepHeight, &CharacterController::slopeLimit>);
   }
 
  private:

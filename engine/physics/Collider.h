@@ -28,7 +28,7 @@ class Collider : public Component {
   void OnEnable() override;
   void OnDisable() override;
 
-  static void Fields(auto&& field) { field("trigger", &Collider::trigger); }
+  static void Fields(auto&& field) { field(Names<&Collider::trigger>); }
 
  private:
   friend class Space;
@@ -42,8 +42,7 @@ class BoxCollider : public Collider {
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
-    field("center", &BoxCollider::center);
-    field("size", &BoxCollider::size);
+    field(Names<&BoxCollider::center, &BoxCollider::size>);
   }
 
  private:
@@ -57,8 +56,7 @@ class SphereCollider : public Collider {
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
-    field("center", &SphereCollider::center);
-    field("radius", &SphereCollider::radius);
+    field(Names<&SphereCollider::center, &SphereCollider::radius>);
   }
 
  private:
@@ -72,9 +70,7 @@ class CapsuleCollider : public Collider {
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
-    field("center", &CapsuleCollider::center);
-    field("radius", &CapsuleCollider::radius);
-    field("height", &CapsuleCollider::height);
+    field(Names<&CapsuleCollider::center, &CapsuleCollider::radius, &CapsuleCollider::height>);
   }
 
  private:
@@ -91,10 +87,7 @@ class TriangleMesh : public Asset {
   void OnLoad() override;
   const std::shared_ptr<const Surface>& Prepared() const { return m_surface; }
 
-  static void Fields(auto&& field) {
-    field("points", &TriangleMesh::points);
-    field("triangles", &TriangleMesh::triangles);
-  }
+  static void Fields(auto&& field) { field(Names<&TriangleMesh::points, &TriangleMesh::triangles>); }
 
  private:
   std::shared_ptr<const Surface> m_surface;
@@ -107,7 +100,7 @@ class MeshCollider : public Collider {
 
   static void Fields(auto&& field) {
     Collider::Fields(field);
-    field("mesh", &MeshCollider::mesh);
+    field(Names<&MeshCollider::mesh>);
   }
 
  private:

@@ -14,11 +14,8 @@ struct NavSettings {
   float cell = 0.2f;  // finest detail of the mesh, in metres
 
   static void Fields(auto&& field) {
-    field("height", &NavSettings::height);
-    field("radius", &NavSettings::radius);
-    field("step", &NavSettings::step);
-    field("slope", &NavSettings::slope);
-    field("cell", &NavSettings::cell);
+    field(
+        Names<&NavSettings::height, &NavSettings::radius, &NavSettings::step, &NavSettings::slope, &NavSettings::cell>);
   }
 };
 
@@ -26,10 +23,7 @@ struct NavSettings {
 struct PhysicsSettings : Asset {
   struct Meeting {  // all layers of the left with all of the right; names with blanks between
     std::string left, right;
-    static void Fields(auto&& field) {
-      field("left", &Meeting::left);
-      field("right", &Meeting::right);
-    }
+    static void Fields(auto&& field) { field(Names<&Meeting::left, &Meeting::right>); }
   };
   Vec3 gravity{0, -9.81f, 0};
   std::vector<Meeting> meet;
@@ -41,10 +35,8 @@ struct PhysicsSettings : Asset {
   static Ref<PhysicsSettings> Current();
 
   static void Fields(auto&& field) {
-    field("gravity", &PhysicsSettings::gravity);
-    field("meet", &PhysicsSettings::meet);
-    field("walkable", &PhysicsSettings::walkable);
-    field("agent", &PhysicsSettings::agent);
+    field(
+        Names<&PhysicsSettings::gravity, &PhysicsSettings::meet, &PhysicsSettings::walkable, &PhysicsSettings::agent>);
   }
 };
 

@@ -41,10 +41,9 @@ class Camera : public Component {
   void OnEnable() override;
   void OnDisable() override;
   static void Fields(auto&& field) {
-    field(Names<&Camera::kind, &Camera::depth, &Camera::layers>);
-    field("target", &Camera::target, Optional);
-    field(Names<&Camera::fieldOfView, &Camera::nearPlane, &Camera::farPlane, &Camera::orthographic,
-                &Camera::orthographicSize, &Camera::aspect>);
+    field(Names<&Camera::kind, &Camera::depth, &Camera::layers, &Camera::fieldOfView, &Camera::nearPlane,
+                &Camera::farPlane, &Camera::orthographic, &Camera::orthographicSize, &Camera::aspect>);
+    field(Names<&Camera::target>, Optional);
   }
 };
 

@@ -42,7 +42,7 @@ class SceneLight : public Component {
   void OnDisable() override;
   static void Fields(auto&& field) {
     field(Names<&SceneLight::sky, &SceneLight::ground>);
-    field("baked", &SceneLight::baked, Optional);
+    field(Names<&SceneLight::baked>, Optional);
   }
 };
 

@@ -77,15 +77,9 @@ struct MaterialDocument : Material {
   std::vector<std::string> keywords, hiddenPasses;
 
   static void Fields(auto&& field) {
-    field("shader", &MaterialDocument::shader);
-    field("renderType", &MaterialDocument::renderType);
-    field("queue", &MaterialDocument::queue);
-    field("colors", &MaterialDocument::colors);
-    field("floats", &MaterialDocument::floats);
-    field("vectors", &MaterialDocument::vectors);
-    field("textures", &MaterialDocument::textures);
-    field("keywords", &MaterialDocument::keywords);
-    field("hiddenPasses", &MaterialDocument::hiddenPasses);
+    field(Names<&MaterialDocument::shader, &MaterialDocument::renderType, &MaterialDocument::queue,
+                &MaterialDocument::colors, &MaterialDocument::floats, &MaterialDocument::vectors,
+                &MaterialDocument::textures, &MaterialDocument::keywords, &MaterialDocument::hiddenPasses>);
   }
 
   void OnLoad() override {

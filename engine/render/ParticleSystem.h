@@ -47,9 +47,8 @@ class ParticleSystem : public BuiltRenderer {
     Renderer::Fields(field);
     field(Names<&P::duration, &P::loop, &P::playOnEnable, &P::inWorld, &P::rate, &P::burst, &P::shape, &P::angle,
                 &P::radius, &P::lifetime, &P::speed, &P::size, &P::spin, &P::gravity, &P::drag, &P::stretch, &P::colors,
-                &P::sizeOverLife, &P::custom, &P::lampIntensity>);
-    field("lamp", &P::lamp, Optional);
-    field(Names<&P::Play, &P::Stop, &P::StopAndClear, &P::Emit>);
+                &P::sizeOverLife, &P::custom, &P::lampIntensity, &P::Play, &P::Stop, &P::StopAndClear, &P::Emit>);
+    field(Names<&P::lamp>, Optional);
   }
 
  protected:

@@ -114,10 +114,7 @@ struct Lod {
   float height = 0;  // seen from this share of the picture's height on
   std::vector<Ref<Renderer>> renderers;
 
-  static void Fields(auto&& field) {
-    field("height", &Lod::height);
-    field("renderers", &Lod::renderers);
-  }
+  static void Fields(auto&& field) { field(Names<&Lod::height, &Lod::renderers>); }
 };
 
 // Shows one of its levels, finest first; below the last one nothing.

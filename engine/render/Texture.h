@@ -31,13 +31,9 @@ struct TextureSettings {
 
   bool operator==(const TextureSettings&) const = default;
   static void Fields(auto&& field) {
-    field("width", &TextureSettings::width);
-    field("height", &TextureSettings::height);
-    field("format", &TextureSettings::format);
-    field("depthBits", &TextureSettings::depthBits);
-    field("samples", &TextureSettings::samples);
-    field("smooth", &TextureSettings::smooth);
-    field("repeat", &TextureSettings::repeat);
+    field(
+        Names<&TextureSettings::width, &TextureSettings::height, &TextureSettings::format, &TextureSettings::depthBits,
+              &TextureSettings::samples, &TextureSettings::smooth, &TextureSettings::repeat>);
   }
 };
 

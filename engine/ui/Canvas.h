@@ -51,7 +51,7 @@ class CanvasGroup : public Component {
   bool blocksTouches = true;   // false: touches go through everything below
 
   static void Fields(auto&& field) {
-    field("alpha", &CanvasGroup::m_alpha, &CanvasGroup::KeepInRange);
+    field(Names<&CanvasGroup::m_alpha>, &CanvasGroup::KeepInRange);
     field(Names<&CanvasGroup::interactable, &CanvasGroup::dimsWidgets, &CanvasGroup::blocksTouches>);
   }
 

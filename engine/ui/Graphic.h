@@ -48,7 +48,7 @@ class Graphic : public Component {
 
   static void Fields(auto&& field) {
     field(Names<&Graphic::color, &Graphic::touchable>);
-    field("material", &Graphic::material, Optional);
+    field(Names<&Graphic::material>, Optional);
   }
 
  protected:
@@ -100,11 +100,11 @@ class Image : public Graphic {
   bool IsTouchedAt(Vec2 local) const override;
 
   static void Fields(auto&& field) {
-    field("sprite", &Image::sprite, Optional);
+    field(Names<&Image::sprite>, Optional);
     field(Names<&Image::draw, &Image::fill, &Image::fillFrom, &Image::clockwise>);
-    field("fillAmount", &Image::m_fillAmount, &Image::KeepInRange);
+    field(Names<&Image::m_fillAmount>, &Image::KeepInRange);
     field(Names<&Image::keepAspect, &Image::touchAlpha, &Image::isSolid>);
-    field("overrideSprite", &Image::overrideSprite, Optional);
+    field(Names<&Image::overrideSprite>, Optional);
     Graphic::Fields(field);
   }
 
@@ -127,8 +127,8 @@ struct TextureImage : Graphic {
   void Build(UiMesh& mesh) const override;
 
   static void Fields(auto&& field) {
-    field("texture", &TextureImage::texture, Optional);
-    field("uv", &TextureImage::uv);
+    field(Names<&TextureImage::texture>, Optional);
+    field(Names<&TextureImage::uv>);
     Graphic::Fields(field);
   }
 };
@@ -171,7 +171,7 @@ class UiParticles : public Graphic {
   void Build(UiMesh& mesh) const override;
 
   static void Fields(auto&& field) {
-    field("sprite", &UiParticles::sprite, Optional);
+    field(Names<&UiParticles::sprite>, Optional);
     field(Names<&UiParticles::count, &UiParticles::speed, &UiParticles::size, &UiParticles::seconds, &UiParticles::Play,
                 &UiParticles::Stop>);
     Graphic::Fields(field);

@@ -32,9 +32,8 @@ class Text : public Graphic {
   void Build(UiMesh& mesh) const override;
 
   static void Fields(auto&& field) {
-    field("text", &Text::text);
-    field("font", &Text::font, Optional);
-    field(Names<&Text::fontSize, &Text::alignment, &Text::wrap, &Text::markup, &Text::minFontSize>);
+    field(Names<&Text::text, &Text::fontSize, &Text::alignment, &Text::wrap, &Text::markup, &Text::minFontSize>);
+    field(Names<&Text::font>, Optional);
     Graphic::Fields(field);
   }
 

@@ -71,12 +71,9 @@ class UiRect final : public Component {
   const UiParts& Parts() const;
 
   static void Fields(auto&& field) {
-    field("anchorMin", &UiRect::m_anchorMin, &UiRect::Reshape);
-    field("anchorMax", &UiRect::m_anchorMax, &UiRect::Reshape);
-    field("pivot", &UiRect::m_pivot, &UiRect::Reshape);
-    field("sizeDelta", &UiRect::m_sizeDelta, &UiRect::Reshape);
+    field(Names<&UiRect::m_anchorMin, &UiRect::m_anchorMax, &UiRect::m_pivot, &UiRect::m_sizeDelta>, &UiRect::Reshape);
     field("anchoredPosition", &UiRect::m_position, &UiRect::Place);
-    field("placedAt", &UiRect::m_placedAt);  // not for documents: a copy knows by it whether it was moved
+    field(Names<&UiRect::m_placedAt>);  // not for documents: a copy knows by it whether it was moved
   }
 
   void OnEnable() override { Notice(); }

@@ -34,9 +34,8 @@ class Widget : public Component,
   void KeepUp() override;
 
   static void Fields(auto&& field) {
-    field("interactable", &Widget::interactable);
-    field("target", &Widget::target, Optional);
-    field(Names<&Widget::pressedColor, &Widget::disabledColor>);
+    field(Names<&Widget::interactable, &Widget::pressedColor, &Widget::disabledColor>);
+    field(Names<&Widget::target>, Optional);
   }
 
  private:
@@ -51,7 +50,7 @@ struct Button : Widget, PointerClick {
 
   void OnPointerClick(PointerEvent& pointer) override;
   static void Fields(auto&& field) {
-    field("clicked", &Button::clicked);
+    field(Names<&Button::clicked>);
     Widget::Fields(field);
   }
 };
@@ -75,10 +74,8 @@ class Toggle : public Widget, public PointerClick {
   void OnPointerClick(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field("on", &Toggle::m_on);
-    field("mark", &Toggle::mark, Optional);
-    field("group", &Toggle::m_group, Optional);
-    field("changed", &Toggle::changed);
+    field(Names<&Toggle::m_on, &Toggle::changed>);
+    field(Names<&Toggle::mark, &Toggle::m_group>, Optional);
     Widget::Fields(field);
   }
 
@@ -117,12 +114,9 @@ class Slider : public Widget, public PointerDrag {
   void OnDrag(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field("value", &Slider::m_value);
-    field("min", &Slider::m_min);
-    field("max", &Slider::m_max);
-    field("fill", &Slider::fill, Optional);
-    field("handle", &Slider::handle, Optional);
-    field(Names<&Slider::vertical, &Slider::wholeNumbers, &Slider::changed>);
+    field(Names<&Slider::m_value, &Slider::m_min, &Slider::m_max, &Slider::vertical, &Slider::wholeNumbers,
+                &Slider::changed>);
+    field(Names<&Slider::fill, &Slider::handle>, Optional);
     Widget::Fields(field);
   }
 
@@ -172,11 +166,8 @@ class ScrollView : public Component,
   void OnPointerScroll(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field("content", &ScrollView::content);
-    field("view", &ScrollView::view, Optional);
-    field(Names<&ScrollView::horizontal, &ScrollView::vertical, &ScrollView::changed>);
-    field("horizontalBar", &ScrollView::horizontalBar, Optional);
-    field("verticalBar", &ScrollView::verticalBar, Optional);
+    field(Names<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::changed>);
+    field(Names<&ScrollView::view, &ScrollView::horizontalBar, &ScrollView::verticalBar>, Optional);
   }
 
  private:
@@ -215,8 +206,8 @@ class Dropdown : public Widget, public PointerClick {
   void OnPointerClick(PointerEvent& pointer) override;
   void OnDeselected() override;
   static void Fields(auto&& field) {
-    field(Names<&Dropdown::options, &Dropdown::caption, &Dropdown::list, &Dropdown::item, &Dropdown::changed>);
-    field("value", &Dropdown::m_value);
+    field(Names<&Dropdown::options, &Dropdown::caption, &Dropdown::list, &Dropdown::item, &Dropdown::changed,
+                &Dropdown::m_value>);
     Widget::Fields(field);
   }
 
@@ -245,9 +236,9 @@ class InputField : public Widget, public PointerClick {  // one line
   void OnDeselected() override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field(Names<&InputField::text, &InputField::label>);
-    field("hint", &InputField::hint, Optional);
-    field(Names<&InputField::characterLimit, &InputField::changed, &InputField::ended>);
+    field(Names<&InputField::text, &InputField::label, &InputField::characterLimit, &InputField::changed,
+                &InputField::ended>);
+    field(Names<&InputField::hint>, Optional);
     Widget::Fields(field);
   }
 

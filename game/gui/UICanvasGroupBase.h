@@ -30,8 +30,8 @@ class UICanvasGroupBase : public BaseGameObject {
   Ref<engine::UiRect> ThisRectTransform() const;
 
   static void Fields(auto&& field) {
-    field("m_HideAlpha", &UICanvasGroupBase::m_hideAlpha);
-    field("m_CanvasGroup", &UICanvasGroupBase::m_canvasGroup, Optional);
+    field(Names<&UICanvasGroupBase::m_hideAlpha>);
+    field(Names<&UICanvasGroupBase::m_canvasGroup>, Optional);
   }
 
  private:

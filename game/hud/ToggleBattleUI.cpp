@@ -12,7 +12,7 @@ class ToggleBattleUI final : public Component {
     SettingsModel::Instance().SettingsChanged += {this, &ToggleBattleUI::UpdateView};
     UpdateView();
   }
-  static void Fields(auto&& field) { field("groups", &ToggleBattleUI::m_groups); }
+  static void Fields(auto&& field) { field(Names<&ToggleBattleUI::m_groups>); }
 
  private:
   void UpdateView() {

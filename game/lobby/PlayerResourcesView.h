@@ -24,14 +24,10 @@ class PlayerResourcesView : public Component {
 
   static void Fields(auto&& field) {
     using T = PlayerResourcesView;
-    field("labelExp", &T::m_labelExp, Optional);
-    field("labelSoft", &T::m_labelSoft, Optional);
-    field("labelHard", &T::m_labelHard, Optional);
-    field("iconExp", &T::m_iconExp, Optional);
-    field("iconSoft", &T::m_iconSoft, Optional);
-    field("iconHard", &T::m_iconHard, Optional);
+    field(Names<&T::m_labelExp, &T::m_labelSoft, &T::m_labelHard, &T::m_iconExp, &T::m_iconSoft, &T::m_iconHard,
+                &T::m_flyingCoin>,
+          Optional);
     field(Names<&T::m_iconContainer>);
-    field("_flyingCoin", &T::m_flyingCoin, Optional);
   }
 
  private:

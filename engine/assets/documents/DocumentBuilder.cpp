@@ -23,13 +23,8 @@ struct ObjectFields {
   Quat rotation{1, 0, 0, 0};
 
   static void Fields(auto&& field) {
-    field("name", &ObjectFields::name);
-    field("tag", &ObjectFields::tag);
-    field("layer", &ObjectFields::layer);
-    field("active", &ObjectFields::active);
-    field("position", &ObjectFields::position);
-    field("rotation", &ObjectFields::rotation);
-    field("scale", &ObjectFields::scale);
+    field(Names<&ObjectFields::name, &ObjectFields::tag, &ObjectFields::layer, &ObjectFields::active,
+                &ObjectFields::position, &ObjectFields::rotation, &ObjectFields::scale>);
   }
 };
 

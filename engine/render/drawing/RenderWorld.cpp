@@ -23,10 +23,7 @@ struct RenderProject {
   std::string pipeline;
   std::vector<std::string> quality{"low", "medium", "high"};
 
-  static void Fields(auto&& field) {
-    field("pipeline", &RenderProject::pipeline);
-    field("quality", &RenderProject::quality);
-  }
+  static void Fields(auto&& field) { field(Names<&RenderProject::pipeline, &RenderProject::quality>); }
 };
 
 struct Choices {

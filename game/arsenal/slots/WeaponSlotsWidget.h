@@ -16,7 +16,7 @@ class WeaponSlotsWidget : public GuiController {
   void OnStart() override;
   static void Fields(auto&& field) {
     GuiController::Fields(field);
-    field("_weaponSlotsViews", &WeaponSlotsWidget::m_weaponSlotsViews);
+    field(Names<&WeaponSlotsWidget::m_weaponSlotsViews>);
   }
 
  private:

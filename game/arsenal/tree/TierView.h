@@ -13,7 +13,7 @@ class TierView : public Component {
 
   static void Fields(auto&& field) {
     using T = TierView;
-    field("_tierBg", &T::m_tierBg, Optional);
+    field(Names<&T::m_tierBg>, Optional);
     field(Names<&T::m_mainTierBg, &T::m_passedTierBg, &T::m_tier, &T::m_tierSprites>);
   }
 

@@ -55,7 +55,7 @@ class StatsInfoView : public UICanvasGroupBase {
   };
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);
-    field("_upgradeInfo", &StatsInfoView::m_upgradeInfo);
+    field(Names<&StatsInfoView::m_upgradeInfo>);
   }
 
  private:

@@ -15,7 +15,7 @@ namespace game {
 class ConnectionElement : public Component {
  public:
   void Show(bool show, std::string_view text);
-  static void Fields(auto&& field) { field("_label", &ConnectionElement::m_label); }
+  static void Fields(auto&& field) { field(Names<&ConnectionElement::m_label>); }
 
  private:
   Ref<engine::Text> m_label;
@@ -29,9 +29,7 @@ class MessageElement : public Component {
   void Kill() { Object().Destroy(); }
 
   static void Fields(auto&& field) {
-    field("_messageText", &MessageElement::m_messageText);
-    field("_animator", &MessageElement::m_animator);
-    field("Kill", &MessageElement::Kill);
+    field(Names<&MessageElement::m_messageText, &MessageElement::m_animator, &MessageElement::Kill>);
   }
 
  private:
@@ -54,13 +52,9 @@ class ScreenMessage : public GuiController {
 
   static void Fields(auto&& field) {
     GuiController::Fields(field);
-    field("_maxMessages", &ScreenMessage::m_maxMessages);
-    field("_messageElemPrefab", &ScreenMessage::m_messageElemPrefab);
-    field("_layoutRoot", &ScreenMessage::m_layoutRoot);
-    field("_showInfoDuration", &ScreenMessage::m_showInfoDuration);
-    field("_slideUpDuration", &ScreenMessage::m_slideUpDuration);
-    field("_defaultMessagesPosition", &ScreenMessage::m_defaultMessagesPosition);
-    field("_connectionElement", &ScreenMessage::m_connectionElement);
+    field(Names<&ScreenMessage::m_maxMessages, &ScreenMessage::m_messageElemPrefab, &ScreenMessage::m_layoutRoot,
+                &ScreenMessage::m_showInfoDuration, &ScreenMessage::m_slideUpDuration,
+                &ScreenMessage::m_defaultMessagesPosition, &ScreenMessage::m_connectionElement>);
   }
 
  private:

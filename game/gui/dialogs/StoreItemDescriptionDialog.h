@@ -20,10 +20,7 @@ class StoreItemDescriptionDialog : public GuiController {
   static void Fields(auto&& field) {
     GuiController::Fields(field);
     using T = StoreItemDescriptionDialog;
-    field("_h1", &T::m_h1);
-    field("_h2", &T::m_h2);
-    field("_itemImage", &T::m_itemImage);
-    field(Names<&T::OnBuyButtonClick, &T::OnExitButtonClick>);
+    field(Names<&T::m_h1, &T::m_h2, &T::m_itemImage, &T::OnBuyButtonClick, &T::OnExitButtonClick>);
   }
 
  private:

@@ -21,10 +21,9 @@ class GenericAnnotation : public BaseGameObject {
   void OnFrame() override { Place(); }
   static void Fields(auto&& field) {
     using T = GenericAnnotation;
-    field(Names<&T::m_nullTargetAction, &T::m_nullCameraAction, &T::m_offset>);
-    field("m_Group", &T::m_group, Optional);
-    field(Names<&T::m_clampInScreen, &T::m_clampOffset>);
-    field("m_clampTop", &T::m_clampTop);
+    field(Names<&T::m_nullTargetAction, &T::m_nullCameraAction, &T::m_offset, &T::m_clampInScreen, &T::m_clampOffset,
+                &T::m_clampTop>);
+    field(Names<&T::m_group>, Optional);
   }
 
  protected:

@@ -21,7 +21,7 @@ class UILine : public Graphic {
   static void Fields(auto&& field) {
     using T = UILine;
     Graphic::Fields(field);
-    field("_mainTexture", &T::m_mainTexture, Optional);
+    field(Names<&T::m_mainTexture>, Optional);
     field(Names<&T::m_scale, &T::m_thickness, &T::m_pointsCount, &T::m_curveStart, &T::m_curveEnd, &T::m_t0, &T::m_t1,
                 &T::m_t00, &T::m_t11>);
   }

@@ -15,7 +15,7 @@ class AimAmmoController final : public Component, public IBattleWidget {
     weapons->MainWeaponAmmoChanged += {this, &AimAmmoController::OnAmmoChanged};
     if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) OnAmmoChanged(*weapon);
   }
-  static void Fields(auto&& field) { field("ammoInfo", &AimAmmoController::m_ammoInfo); }
+  static void Fields(auto&& field) { field(Names<&AimAmmoController::m_ammoInfo>); }
 
  private:
   void OnAmmoChanged(IWeaponController& weapon) {

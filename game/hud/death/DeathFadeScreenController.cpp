@@ -16,7 +16,7 @@ class DeathFadeScreenController final : public Component, public IBattleWidget {
     m_fading.Stop();
     m_fading = StartRoutine(GoDark(fadeInTime));
   }
-  static void Fields(auto&& field) { field("fadeOutTime", &DeathFadeScreenController::m_fadeOutTime); }
+  static void Fields(auto&& field) { field(Names<&DeathFadeScreenController::m_fadeOutTime>); }
 
  private:
   Routine GoDark(float fadeInTime) {

@@ -22,7 +22,7 @@ class ElementConfigurator final : public Component {
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
     Input::Current().clipboard = layout;
   }
-  static void Fields(auto&& field) { field("m_Elements", &ElementConfigurator::m_elements); }
+  static void Fields(auto&& field) { field(Names<&ElementConfigurator::m_elements>); }
 
  private:
   // What was dragged off the screen would be lost for good.

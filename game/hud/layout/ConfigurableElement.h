@@ -17,7 +17,7 @@ class ConfigurableElement final : public Component, public IConfigurableElement 
   void SetScale(float scale);  // of the template's size
   void Restore(const ControlsLayout::ElementData& data);
 
-  static void Fields(auto&& field) { field("m_Id", &ConfigurableElement::m_id); }
+  static void Fields(auto&& field) { field(Names<&ConfigurableElement::m_id>); }
 
  private:
   std::string m_id;

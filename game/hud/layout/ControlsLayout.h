@@ -26,9 +26,7 @@ struct ControlsLayout {
     Vec2 AnchoredPosition{0};
 
     static void Fields(auto&& field) {
-      field("Id", &ElementData::Id);
-      field("Scale", &ElementData::Scale);
-      field("AnchoredPosition", &ElementData::AnchoredPosition);
+      field(Names<&ElementData::Id, &ElementData::Scale, &ElementData::AnchoredPosition>);
     }
   };
   std::vector<ElementData> m_Elements;

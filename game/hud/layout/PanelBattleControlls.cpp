@@ -22,7 +22,7 @@ class PanelBattleControlls final : public Component {
     if (const auto input = FindController<IInputController>())
       input->PlayedByKeys += {this, &PanelBattleControlls::ShowKeys};
   }
-  static void Fields(auto&& field) { field("_elements", &PanelBattleControlls::m_elements); }
+  static void Fields(auto&& field) { field(Names<&PanelBattleControlls::m_elements>); }
 
  private:
   void RefreshLayout() {

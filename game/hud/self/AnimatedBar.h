@@ -34,9 +34,8 @@ class AnimatedBarController : public Component {
   void OnFrame() override;
   static void Fields(auto&& field) {
     using T = AnimatedBarController;
-    field("m_CurrentValueText", &T::m_currentValueText, Optional);
+    field(Names<&T::m_currentValueText, &T::m_iconAnimator>, Optional);
     field(Names<&T::m_actualFill, &T::m_absentBar, &T::m_parameterChangeSpeed, &T::m_friendColors, &T::m_enemyColors>);
-    field("_iconAnimator", &T::m_iconAnimator, Optional);
   }
 
  protected:

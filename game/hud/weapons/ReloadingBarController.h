@@ -25,7 +25,7 @@ class ReloadingBarController final : public BaseGameObject {
   static void Fields(auto&& field) {
     using T = ReloadingBarController;
     field(Names<&T::m_fromAngle, &T::m_toAngle, &T::m_rotateable, &T::m_filledImage, &T::m_group>);
-    field("m_Animator", &T::m_animator, Optional);
+    field(Names<&T::m_animator>, Optional);
   }
 
  private:

@@ -32,9 +32,7 @@ class WeaponUIView final : public Component {
     using T = WeaponUIView;
     field(Names<&T::m_index, &T::m_imageBack, &T::m_mainImage, &T::m_labelBulletCurrent, &T::m_labelBulletsTotal,
                 &T::m_deactivateColor>);
-    field("mainButton", &T::m_mainButton, Optional);
-    field("_activeSprite", &T::m_activeSprite, Optional);
-    field("_disabledSprite", &T::m_disabledSprite, Optional);
+    field(Names<&T::m_mainButton, &T::m_activeSprite, &T::m_disabledSprite>, Optional);
   }
 
  private:

@@ -38,9 +38,8 @@ class LobbyCameraController final : public AbstractCameraController {
 
   static void Fields(auto&& field) {
     using T = LobbyCameraController;
-    field("m_Data", &T::m_data);
+    field(Names<&T::m_data, &T::m_nearPlane>);
     field("m_Camera", &T::m_movedCamera);
-    field("m_NearPlane", &T::m_nearPlane);
   }
 
  private:

@@ -34,9 +34,8 @@ class InteractableObject : public Component {
   void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = InteractableObject;
-    field("_type", &T::m_type);
-    field("_center", &T::m_center, Optional);
-    field("_interactions", &T::m_interactions);
+    field(Names<&T::m_type, &T::m_interactions>);
+    field(Names<&T::m_center>, Optional);
   }
 
  private:

@@ -40,7 +40,7 @@ class NestedInteractionView final : public InteractionView {
 
   static void Fields(auto&& field) {
     InteractionView::Fields(field);
-    field("m_IconAnimator", &NestedInteractionView::m_iconAnimator);
+    field(Names<&NestedInteractionView::m_iconAnimator>);
   }
 
  private:

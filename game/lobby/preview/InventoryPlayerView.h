@@ -49,7 +49,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
     using T = InventoryPlayerView;
     field(Names<&T::m_playerTransform, &T::m_cameraController, &T::m_headBone, &T::m_fakeShadowMeshes,
                 &T::m_animatorPlayer, &T::m_weaponParent, &T::m_animInfo, &T::m_mirror>);
-    field("_lightProbeAsset", &T::m_lightProbeAsset, Optional);
+    field(Names<&T::m_lightProbeAsset>, Optional);
   }
 
  private:

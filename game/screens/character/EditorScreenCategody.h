@@ -12,10 +12,7 @@ class EditorScreenCategody : public Component {
   void SetIsOn(bool on) { m_toggle->Set(on); }
 
   void OnCreate() override { m_toggle->changed += {this, &EditorScreenCategody::OnStateChanged}; }
-  static void Fields(auto&& field) {
-    field("toggle", &EditorScreenCategody::m_toggle);
-    field("bodyPart", &EditorScreenCategody::m_bodyPart);
-  }
+  static void Fields(auto&& field) { field(Names<&EditorScreenCategody::m_toggle, &EditorScreenCategody::m_bodyPart>); }
 
  private:
   void OnStateChanged(bool on) { Changed.Raise(m_bodyPart, on); }

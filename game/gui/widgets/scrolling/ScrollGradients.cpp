@@ -25,10 +25,7 @@ class ScrollGradients final : public Component {
 
   static void Fields(auto&& field) {
     using T = ScrollGradients;
-    field("upperGradient", &T::m_upperGradient, Optional);
-    field("bottomnGradient", &T::m_bottomnGradient, Optional);
-    field("rightGradient", &T::m_rightGradient, Optional);
-    field("leftGradient", &T::m_leftGradient, Optional);
+    field(Names<&T::m_upperGradient, &T::m_bottomnGradient, &T::m_rightGradient, &T::m_leftGradient>, Optional);
     field(Names<&T::m_scrollToObserve, &T::m_horizontalGradientFadeSpeed, &T::m_verticalGradientFadeSpeed,
                 &T::m_threshold>);
   }

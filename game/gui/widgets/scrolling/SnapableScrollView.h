@@ -21,7 +21,7 @@ class SnapableScrollViewElement : public Component {
   void SetAlpha(float alpha);
   void OnSelected() { m_selected.Raise(); }
 
-  static void Fields(auto&& field) { field("m_Selected", &SnapableScrollViewElement::m_selected); }
+  static void Fields(auto&& field) { field(Names<&SnapableScrollViewElement::m_selected>); }
 
  private:
   Event<> m_selected;
@@ -53,10 +53,10 @@ class SnapableScrollView : public Component,
 
   static void Fields(auto&& field) {
     using T = SnapableScrollView;
-    field(Names<&T::m_content>);
-    field("m_ClickZone", &T::m_clickZone, Optional);
-    field(Names<&T::m_mask, &T::m_cellSize, &T::m_deccelerationSpeed, &T::m_dragSpeed, &T::m_minSnapMagnitude,
-                &T::m_vibrate, &T::m_vibrateTimeMS, &T::m_alphaModificator, &T::m_alphaThresholdCurve>);
+    field(Names<&T::m_content, &T::m_mask, &T::m_cellSize, &T::m_deccelerationSpeed, &T::m_dragSpeed,
+                &T::m_minSnapMagnitude, &T::m_vibrate, &T::m_vibrateTimeMS, &T::m_alphaModificator,
+                &T::m_alphaThresholdCurve>);
+    field(Names<&T::m_clickZone>, Optional);
   }
 
  private:

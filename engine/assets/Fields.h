@@ -1,0 +1,29 @@
+#pragma once
+
+namespace engine {
+
+// Records, components and assets list their fields and methods once, inherited ones first, for documents, messages and
+// tools:
+//
+//   static void Fields(auto&& field) {
+//     Weapon::Fields(field);
+//     field(Names<&Gun::m_spread, &Gun::Reload>);  // listed as "spread" and "Reload", which documents may bind to events
+//     field(Names<&Gun::m_icon>, Optional);        // a reference that may stay empty
+//     field(Names<&Gun::m_ammo>, &Gun::ShowAmmo);  // the method is called after a write by name
+//     field(CamelCase<&Gun::ClipAmmo>);            // listed as "clipAmmo"; SnakeCase: as "clip_ammo"
+//     field("_sight", &Gun::m_aim);                // listed under a name of its own
+//   }
+//
+// What is saved or sent keeps its names.
+inline constexpr struct MayStayEmpty {
+} Optional{};
+enum class Spelling { AsItIs, Camel, Snake };
+template <Spelling, auto... Members> struct NameList {};
+template <auto... Members> inline constexpr NameList<Spelling::AsItIs, Members...> Names{};
+template <auto... Members> inline constexpr NameList<Spelling::Camel, Members...> CamelCase{};
+template <auto... Members> inline constexpr NameList<Spelling::Snake, Members...> SnakeCase{};
+
+// In a component's class: `using Needs = Beside<NetObject, Animator>;` names those that its object must have too.
+template <class... Components> struct Beside {};
+
+}  // namespace engine
