@@ -6,7 +6,6 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/GuiMap.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -78,9 +77,8 @@ std::function<bool()> FindPoint(std::string_view name) {
       return model && point->isReached(*model);
     };
   }
-  const auto screen = std::ranges::find(game::GuiMap, name, &game::GuiTemplate::type);
-  if (screen == std::end(game::GuiMap)) return nullptr;
-  return [screen] { return IsOpen(screen->type); };
+  if (!engine::FindType(name)) return nullptr;
+  return [screen = std::string(name)] { return IsOpen(screen); };
 }
 
 std::string PointNames() {

@@ -133,7 +133,7 @@ TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
-  gui->ShowAndTell("PauseScreen", DisplayMode::DialogAddFront);
+  gui->Show("PauseScreen");
   ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 60));
   game.scene.Run(0.5);
   EXPECT_FALSE(gui->ModalWindowOpened());

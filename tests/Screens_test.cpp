@@ -6,7 +6,6 @@
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"
 #include "game/gui/GuiController.h"
-#include "game/gui/GuiMap.h"
 #include "game/lobby/LobbyScreen.h"
 #include "tests/TestGame.h"
 
@@ -22,26 +21,28 @@ TEST(Screens, HaveRoomForAllTheirTexts) {
   }
 }
 
-// Each in the lobby, as it opens before anybody has filled it.
+// Each by its class's name in the lobby, as it opens before anybody has filled it.
 TEST(Views, CloseAgain) {
   TestGame game;
   game.StartWithServers();
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby) && Scenes::Find<LobbyScreen>(); }));
   game.scene.Run(1);
   IGuiManager& gui = *TheGame::ioc().getClass<IGuiManager>();
-  for (const GuiTemplate& row : GuiMap) {
-    if (!FindType(row.type)) continue;
+  std::vector<Ref<GuiControllerBase>> templates = Resources::LoadAll<GuiControllerBase>("Gui/Screens");
+  std::ranges::copy(Resources::LoadAll<GuiControllerBase>("Gui/Dialogs"), std::back_inserter(templates));
+  for (const Ref<GuiControllerBase>& original : templates) {
+    const std::string& type = NameOf(*original);
     game.scene.Log();
-    const Ref<GuiControllerBase> view = gui.Show(row.type, DisplayMode::DialogAddFront);
+    const Ref<GuiControllerBase> view = gui.Show(type);
     if (!view) {
-      ADD_FAILURE() << row.type << " doesn't open";
+      ADD_FAILURE() << type << " doesn't open";
       continue;
     }
     game.scene.Run(1);
     if (view) view->Close();
     game.scene.Run(2);
-    EXPECT_FALSE(view && !view->DontDestroyWhenClose()) << row.type << " stays";
-    EXPECT_EQ(game.scene.Errors(), "") << row.type;
+    EXPECT_FALSE(view && !view->DontDestroyWhenClose()) << type << " stays";
+    EXPECT_EQ(game.scene.Errors(), "") << type;
   }
 }
 

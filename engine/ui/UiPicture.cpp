@@ -170,14 +170,17 @@ void DrawSheet(const std::vector<std::string>& paths, const UiPictureSettings& s
 }  // namespace
 
 int DrawUiPictures(std::string_view name, const UiPictureSettings& settings) {
-  if (name != "all") return DrawScreen(std::string(name), settings);
+  const bool isAll = name == "all";
+  const std::string wanted = "/" + std::string(isAll ? "" : name) + ".ui";
   std::vector<std::string> paths;
   for (const std::string& file : BuiltInFiles().FilesBelow("")) {
-    if (file.ends_with(".ui") && !file.starts_with(UiPieces)) paths.push_back(file.substr(0, file.size() - 3));
+    const bool isMeant = isAll ? file.ends_with(".ui") && !file.starts_with(UiPieces) : ("/" + file).ends_with(wanted);
+    if (isMeant) paths.push_back(file.substr(0, file.size() - 3));
   }
+  if (paths.empty()) paths.emplace_back(name);  // its faults tell that it isn't there
   int faults = 0;
   for (const std::string& path : paths) faults += DrawScreen(path, settings);
-  if (settings.saves) DrawSheet(paths, settings);
+  if (isAll && settings.saves) DrawSheet(paths, settings);
   return faults;
 }
 

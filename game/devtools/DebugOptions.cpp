@@ -196,7 +196,7 @@ constexpr DebugOption Options[] = {
     {"Shoot indicator", "End radius", ShotRing, "endRadius"},
 };
 
-void Open(std::string_view view) { Gui().ShowAndTell(view, DisplayMode::DialogAddFront); }
+void Open(std::string_view view) { Gui().Show(view); }
 
 void FollowTablesOrStop() {
   SettingsModel& model = SettingsModel::Instance();

@@ -30,7 +30,7 @@ class StartBattleDialog final : public GuiController {
  public:
   void OnStart() override;
   void Join();
-  void OpenTestBots() { GuiManager().ShowAndTell("SettingsTestBotsDialog", game::DisplayMode::DialogAddFront); }
+  void OpenTestBots() { GuiManager().Show("SettingsTestBotsDialog"); }
 
   static void Fields(auto&& field) {
     using T = StartBattleDialog;

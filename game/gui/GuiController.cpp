@@ -71,10 +71,6 @@ bool GuiController::UsesAnimators() const {
 }
 
 void GuiController::AnimateOpen(Action done) {
-  if (m_isAnimationDisabled) {
-    OnOpened();
-    return Run(done);
-  }
   const Action opened = [this, done] {
     OnOpened();
     Run(done);
@@ -89,7 +85,7 @@ void GuiController::AnimateClose(Action done) {
   m_isClosing = true;
   const bool isStillOpening = UsesAnimators() && m_animation.IsRunning();
   StopCurrentAnimationCoroutine();
-  if (m_isAnimationDisabled || isStillOpening) return Run(done);
+  if (isStillOpening) return Run(done);
   if (UsesAnimators()) return Animate("close", m_closeSpeed, done);
   Group()->SetAlpha(1);
   m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);

@@ -28,7 +28,7 @@ class GuiControllerBase : public UICanvasGroupBase {
 
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);
-    field("_dontDestroyWhenClose", &GuiControllerBase::m_dontDestroyWhenClose);
+    field(Names<&GuiControllerBase::m_dontDestroyWhenClose>);
   }
 
  private:
@@ -37,7 +37,7 @@ class GuiControllerBase : public UICanvasGroupBase {
   Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its own
+// Base of all screens and dialogs. Moved by the clips "open" and "close" of its own
 // animator, or of any below with `_useAnimators`; else it fades.
 class GuiController : public GuiControllerBase {
  public:
@@ -49,7 +49,6 @@ class GuiController : public GuiControllerBase {
   int SortingOrder = 0;  // above the static canvas
   bool IsModal = false;  // a touch beside it doesn't close it
   void ResetSortingOrder();
-  void DisableAnimation() { m_isAnimationDisabled = true; }
 
   virtual void SetEnvironment(IGuiManager&);  // by the manager, before all else
   void Setup(game::DisplayMode) override;
@@ -60,13 +59,9 @@ class GuiController : public GuiControllerBase {
 
   static void Fields(auto&& field) {
     GuiControllerBase::Fields(field);
-    field("_useAnimators", &GuiController::m_useAnimators);
-    field("_crossFadeSpeed", &GuiController::m_crossFadeSpeed);
-    field("_openSpeed", &GuiController::m_openSpeed);
-    field("_closeSpeed", &GuiController::m_closeSpeed);
-    field("forceNoAutoSorting", &GuiController::m_forceNoAutoSorting);
-    field(Names<&GuiController::SortingOrder, &GuiController::IsModal, &GuiController::Close,
-                &GuiController::CloseImmediate>);
+    field(Names<&GuiController::m_useAnimators, &GuiController::m_crossFadeSpeed, &GuiController::m_openSpeed,
+                &GuiController::m_closeSpeed, &GuiController::m_forceNoAutoSorting, &GuiController::SortingOrder,
+                &GuiController::IsModal, &GuiController::Close, &GuiController::CloseImmediate>);
   }
 
  protected:
@@ -84,7 +79,7 @@ class GuiController : public GuiControllerBase {
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
 
   Ref<IGuiManager> m_guiManager;
-  bool m_isClosing = false, m_isAnimationDisabled = false;
+  bool m_isClosing = false;
   RoutineHandle m_animation;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
@@ -16,7 +17,6 @@
 #include "game/gui/Modal.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
-#include "game/gui/widgets/Pool.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -38,7 +38,6 @@ void FillParent(SceneObject& object, SceneObject& parent) {
 void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
   view.Dispose();
   const bool isKept = mayBeKept && view.DontDestroyWhenClose();
-  if (isKept) PoolableUtils::NotifyUnspawn(view.Object());
   view.Object().SetActive(false);
   if (!isKept) view.Object().Destroy();
   if (auto* controller = dynamic_cast<GuiController*>(&view)) controller->OnClosed.Raise();
@@ -47,7 +46,7 @@ void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
 }  // namespace
 
 void BackButtonListener::OnFrame() {
-  if (!DisableProcessing && Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
+  if (Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
 }
 
 GuiManager::GuiManager(SceneObject& root) : m_root(root) {
@@ -92,11 +91,6 @@ GuiManager::Controllers GuiManager::GetStack(DisplayMode mode) const {
   return Select([mode](const DisplayVO& entry) { return entry.DisplayMode == mode; });
 }
 
-Ref<GuiControllerBase> GuiManager::GetStackLast(DisplayMode mode) const {
-  const Controllers shown = GetStack(mode);
-  return shown.empty() ? nullptr : shown.back();
-}
-
 Ref<GuiControllerBase> GuiManager::Top() const {
   const Controllers all = All();
   return all.empty() ? nullptr : all.back();
@@ -109,10 +103,6 @@ bool GuiManager::IsOpen(const GuiControllerBase& view) const {
 std::vector<Ref<Tracked>> GuiManager::Views() const {
   const Controllers all = All();
   return {all.begin(), all.end()};
-}
-
-bool GuiManager::HasOpenWindows() const {
-  return !Select([](const DisplayVO& entry) { return entry.Controller->InOwnCanvas(); }).empty();
 }
 
 bool GuiManager::ModalWindowOpened() const { return !Dialogs().empty(); }
@@ -130,10 +120,15 @@ void GuiManager::AskUntilFound(std::function<bool()> find) {
   m_backButtonListener->StartRoutine(Search::Run(std::move(find)));
 }
 
-Ref<Tracked> GuiManager::ShowAndTell(std::string_view type, DisplayMode mode) {
+Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
   CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-  const Ref<GuiControllerBase> view = Show(type, mode);
+  FinishClosingOf(type);
+  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
   if (!view) return nullptr;
+  MakeRoomFor(mode, *view);
+  if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
+  view->AnimateOpen({});
+  Enter(*view, mode);
   view->Object().SetLocalRotation(Quat(1, 0, 0, 0));
   if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
   if (mode == DisplayMode::DialogCloseOthers) {
@@ -143,17 +138,6 @@ Ref<Tracked> GuiManager::ShowAndTell(std::string_view type, DisplayMode mode) {
   m_openedGui.emplace(m_openedGui.begin(), type);
   if (m_openedGui.size() > HistoryLength) m_openedGui.pop_back();
   OnGuiStackChanged.Raise(*view, true);
-  return view;
-}
-
-Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
-  FinishClosingOf(type);
-  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
-  if (!view) return nullptr;
-  MakeRoomFor(mode, *view);
-  if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
-  view->AnimateOpen({});
-  Enter(*view, mode);
   return view;
 }
 
@@ -203,19 +187,20 @@ void GuiManager::Close(GuiControllerBase& view, bool animate) {
   if (entry == m_guiStack.end()) {
     return CinderLog::LogWarning("Cannot close screen {0}. It's not in the GUI stack", NameOf(view));
   }
-  const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .raisesEvents = true};
+  const auto isOver = std::make_shared<bool>(false);
+  const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
   m_guiStack.erase(entry);
   // A kept view may have been shown twice: it goes with its last entry.
   if (!animate || IsOpen(view)) return FinishClosing(closing);
-  StartClosing(closing);
+  m_closings.push_back(closing);
+  view.AnimateClose([isOver] { *isOver = true; });
   FinishClosings();
 }
 
-void GuiManager::StartClosing(Closing closing) {
-  const auto isOver = std::make_shared<bool>(false);
-  closing.isOver = isOver;
-  m_closings.push_back(closing);
-  closing.view->AnimateClose([isOver] { *isOver = true; });
+void GuiManager::CloseAll(const Which& which, bool animate) {
+  for (const Ref<GuiControllerBase>& view : All()) {
+    if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
+  }
 }
 
 void GuiManager::FinishClosings() {
@@ -245,7 +230,6 @@ void GuiManager::FinishClosing(const Closing& closing) {
     PutAway(*closing.view);
     CloseQuestionsOf(closing.view);
   }
-  if (!closing.raisesEvents) return;
   if (closing.wasDialog) ShowAgain(Dialogs());
   TopChanged.Raise(Top());
   if (closing.wasDialog) {
@@ -273,53 +257,9 @@ void GuiManager::ShowAgain(const Controllers& views) {
   views.back()->AnimateOpen({});
 }
 
-void GuiManager::CloseEach(std::function<bool(Tracked&)> which) {
-  for (const Ref<GuiControllerBase>& view : All()) {
-    if (view && which(*view)) Close(*view);
-  }
-}
-
-void GuiManager::CloseAllDialogs() {
-  for (const Ref<GuiControllerBase>& dialog : Dialogs()) {
-    if (dialog) Close(*dialog);
-  }
-}
-
-void GuiManager::CloseAll() {
-  CloseAll([](GuiControllerBase&) { return true; });
-}
-
-void GuiManager::CloseAll(std::function<bool(GuiControllerBase&)> which) {
-  DestroyModal();
-  const Controllers leaving = Select([&](const DisplayVO& entry) { return which(*entry.Controller); });
-  std::erase_if(m_guiStack, [&](const DisplayVO& entry) {
-    return !entry.Controller || std::ranges::find(leaving, entry.Controller) != leaving.end();
-  });
-  for (const Ref<GuiControllerBase>& view : leaving) StartClosing({.view = view});
-  FinishClosings();
-}
-
-void GuiManager::CloseAllExcept(const std::vector<std::string_view>& types) {
-  const auto isExcepted = [&](std::string_view type) { return std::ranges::find(types, type) != types.end(); };
-  if (!isExcepted(NameOf<Modal>())) DestroyModal();
-  for (const Ref<GuiControllerBase>& view : All()) {
-    if (!view || isExcepted(NameOf(*view))) continue;
-    std::erase_if(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller == view; });
-    StartClosing({.view = view});
-    OnGuiStackChanged.Raise(*view, false);
-  }
-  FinishClosings();
-  TopChanged.Raise(Top());
-}
-
-void GuiManager::ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) {
-  for (const Ref<GuiController>& view : GetAll<GuiController>()) view->DisableAnimation();
-  CloseAllExcept(types);
-}
-
 void GuiManager::CreateModal() {
-  if (!m_modal) m_modal = m_factory.CreateModalObject(*m_root);
-  if (m_modal) FillParent(*m_modal, *m_root);
+  if (!m_modal) m_modal = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Modal"));
+  FillParent(*m_modal, *m_root);
 }
 
 // Right under the dialog in front.
@@ -375,8 +315,6 @@ void GuiManager::OfferToQuit() {
   };
   Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
 }
-
-void GuiManager::DisableBackButtonProcessing(bool disable) { m_backButtonListener->DisableProcessing = disable; }
 
 void GuiManager::ShowAlert(std::string_view text) {
   if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {

@@ -9,7 +9,6 @@ namespace game {
 // Tells of the back key: Escape, or the one of the phone.
 class BackButtonListener : public Component {
  public:
-  bool DisableProcessing = false;
   Event<> OnBackButton;
   void OnFrame() override;
 };
@@ -24,21 +23,14 @@ class GuiManager final : public Tracked, public IGuiManager {
   using IGuiManager::Show;
   Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) override;
   void Close(GuiControllerBase&, bool animate = true) override;
-  void CloseAllDialogs() override;
-  void CloseAll() override;
-  void CloseAll(std::function<bool(GuiControllerBase&)> which) override;
-  void CloseAllExcept(const std::vector<std::string_view>& types) override;
-  void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) override;
+  void CloseAll(const Which& which, bool animate) override;
 
-  Ref<GuiControllerBase> GetStackLast(DisplayMode) const override;
   std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const override;
-  bool HasOpenWindows() const override;
   bool ModalWindowOpened() const override;
   int GetCurrentMaxSortingOrder() const override;
   const std::vector<std::string>& OpenedGui() const override { return m_openedGui; }
 
   void OnAndroidBackButtonPressed() override;
-  void DisableBackButtonProcessing(bool) override;
 
   void ShowAlert(std::string_view) override;
   void ShowWarning(std::string_view, float delaySeconds) override;
@@ -53,14 +45,12 @@ class GuiManager final : public Tracked, public IGuiManager {
   };
   struct Closing {
     Ref<GuiControllerBase> view;
-    bool wasDialog = false, raisesEvents = false;
+    bool wasDialog = false;
     std::weak_ptr<bool> isOver;  // gone: whoever animated it has given up
   };
   using Controllers = std::vector<Ref<GuiControllerBase>>;
 
   std::vector<Ref<Tracked>> Views() const override;
-  Ref<Tracked> ShowAndTell(std::string_view type, DisplayMode) override;
-  void CloseEach(std::function<bool(Tracked&)> which) override;
   void AskUntilFound(std::function<bool()> find) override;
 
   template <class Which> Controllers Select(Which which) const;  // living ones, bottom to top
@@ -71,7 +61,6 @@ class GuiManager final : public Tracked, public IGuiManager {
 
   void MakeRoomFor(DisplayMode, const GuiControllerBase& view);
   void Enter(GuiControllerBase&, DisplayMode);
-  void StartClosing(Closing);
   void FinishClosings();
   void FinishClosing(const Closing&);
   void FinishClosingOf(std::string_view type);

@@ -92,9 +92,6 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   Scenes::Load("Battle", LoadMode::Additive);
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ") << "nobody is asked in the next scene";
-  Manager().DisableBackButtonProcessing(true);
-  PressBack();
-  EXPECT_EQ(Seen(), "LobbyScreen ");
 }
 
 TEST_F(Gui, AnAnswerCountsOnce) {
@@ -124,19 +121,22 @@ TEST_F(Gui, AQuestionGoesWithWhatHasAskedIt) {
   EXPECT_EQ(Seen(), "LobbyScreen ");
   Manager().Show<SimpleDialog>();
   Manager().Show<SimpleDialog>(DisplayMode::Dialog)->IsOfSystem = true;
-  Manager().ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
+  Manager().CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);
   Settle();
-  EXPECT_EQ(Seen(), "SimpleDialog ") << "a lost connection must still be told";
+  EXPECT_EQ(Seen(), "| SimpleDialog ") << "a lost connection must still be told";
 }
 
 TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
   const std::vector<std::function<void()>> ways = {
       [&] { Manager().CloseAll(); },
-      [&] { Manager().CloseAllDialogs(); },
+      [&] { Manager().CloseAll(&GuiControllerBase::InOwnCanvas); },
       [&] { Manager().Close<SimpleDialog>(); },
-      [&] { Manager().ImmediatelyCloseAllExcept({}); },
+      [&] { Manager().CloseAll({}, false); },
       [&] { Manager().Show<ChangeNameDialog>(DisplayMode::DialogCloseOthers); },
-      [&] { Manager().TryGet<SimpleDialog>()->Object().SetActive(false), Manager().CloseAllDialogs(); },
+      [&] {
+        Manager().TryGet<SimpleDialog>()->Object().SetActive(false),
+            Manager().CloseAll(&GuiControllerBase::InOwnCanvas);
+      },
       [&] { Manager().Close<SimpleDialog>(), Manager().CloseAll(); },
       [&] { TheGame::ioc().RemoveAll(); },
   };

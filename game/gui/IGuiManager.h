@@ -24,18 +24,18 @@ enum class DisplayMode {
 };
 constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
 
-// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close().
+// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close(). Its template is
+// the file of its name below Gui/Screens or Gui/Dialogs.
 // T may also be an interface that a view has, except in Show.
 struct IGuiManager {
   virtual ~IGuiManager() = default;
 
   // None: there is no such template, and nothing has changed.
   template <class T> Ref<T> Show(DisplayMode mode = DisplayMode::DialogAddFront) {
-    return dynamic_cast<T*>(ShowAndTell(NameOf<T>(), mode).Get());
+    return dynamic_cast<T*>(Show(NameOf<T>(), mode).Get());
   }
-  virtual Ref<Tracked> ShowAndTell(std::string_view type, DisplayMode) = 0;  // the same, for who can't know the class
-  // By the type's name, without sound, history or event.
-  virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) = 0;
+  // The same, for who can't know the class.
+  virtual Ref<GuiControllerBase> Show(std::string_view type, DisplayMode = DisplayMode::DialogAddFront) = 0;
   template <class T> Ref<T> TryGetOrCreate(DisplayMode mode = DisplayMode::DialogAddFront) {
     Ref<T> open = TryGet<T>();
     return open ? open : Show<T>(mode);
@@ -45,19 +45,14 @@ struct IGuiManager {
   template <class T> void TryGet(Delegate<Ref<T>> found, bool waitForController);  // at once, or when it opens
   template <class T> std::vector<Ref<T>> GetAll() const;                           // bottom to top
 
-  virtual void Close(GuiControllerBase&, bool animate = true) = 0;
-  template <class T> void Close();  // every one
-  virtual void CloseAllDialogs() = 0;
-  // These raise no event, and the backdrop goes even if a dialog stays.
-  virtual void CloseAll() = 0;
-  virtual void CloseAll(std::function<bool(GuiControllerBase&)> which) = 0;
-  // Types by name: NameOf<LobbyScreen>().
-  virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;
-  virtual void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) = 0;
+  virtual void Close(GuiControllerBase&, bool animate = true) = 0;  // what it had hidden comes back
+  using Which = std::function<bool(GuiControllerBase&)>;
+  virtual void CloseAll(const Which& which = {}, bool animate = true) = 0;
+  template <class T> void Close() {
+    CloseAll([](auto& view) { return dynamic_cast<T*>(&view) != nullptr; });
+  }
 
-  virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;  // the topmost shown so
-  virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;
-  virtual bool HasOpenWindows() const = 0;     // views in canvases of their own
+  virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;  // those shown so, bottom to top
   virtual bool ModalWindowOpened() const = 0;  // a dialog
   virtual int GetCurrentMaxSortingOrder() const = 0;
   virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
@@ -66,7 +61,6 @@ struct IGuiManager {
   Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
 
   virtual void OnAndroidBackButtonPressed() = 0;
-  virtual void DisableBackButtonProcessing(bool) = 0;
   Event<> OnBackButton;  // pressed, whoever took it
 
   // Lines that pass over everything. Texts are shown as they are.
@@ -78,7 +72,6 @@ struct IGuiManager {
 
  protected:
   virtual std::vector<Ref<Tracked>> Views() const = 0;  // bottom to top
-  virtual void CloseEach(std::function<bool(Tracked&)> which) = 0;
   // Asks once a frame, from now on, until it has found.
   virtual void AskUntilFound(std::function<bool()> find) = 0;
 };
@@ -108,10 +101,6 @@ template <class T> void IGuiManager::TryGet(Delegate<Ref<T>> found, bool waitFor
   } else {
     find();
   }
-}
-
-template <class T> void IGuiManager::Close() {
-  CloseEach([](Tracked& view) { return dynamic_cast<T*>(&view) != nullptr; });
 }
 
 }  // namespace game

@@ -6,14 +6,11 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/TestGui.h"
-#include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
-#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
-#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {
@@ -52,37 +49,15 @@ TEST_F(Interface, PagesRememberTheWayBack) {
   EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");
 }
 
-TEST_F(Interface, TheStrongestEffectIsSeen) {
-  SceneObject& top = Make("Top Image color=#FFFFFF\n  text Text \"a\"\n");
-  const Ref<Graphic> image = top.Find<Graphic>(), text = top.FindChild("text")->Find<Graphic>();
-  const Tracked a, b;
-  GuiEffect::GrayEffect(top, a);
-  EXPECT_EQ(image->color.r, 0.5f);
-  GuiEffect::Desaturate(top, b);
-  GuiEffect::Desaturate(top, b);
-  EXPECT_TRUE(image->material);
-  EXPECT_EQ(text->color.r, 0.25f);
-  GuiEffect::Reset(top, b);
-  EXPECT_FALSE(image->material);
-  EXPECT_EQ(image->color.r, 0.5f);
-  GuiEffect::Reset(top, a);
-  scene.Frames();
-  EXPECT_EQ(text->color.r, 1);
-  EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
-}
-
-TEST_F(Interface, PooledObjectsGoHome) {
-  const SceneObject& prefab = Make("Row fill 1,2,3,4 Image\n");
+TEST_F(Interface, PooledObjectsComeBack) {
+  const SceneObject& prefab = Make("Row Image\n");
   SceneObject& list = Make("List 200x200\n");
-  SceneObject& row = PoolManager::GetPool(prefab).SpawnInParent(list, true);
-  EXPECT_EQ(RectOf(row)->Size(), Vec2(196, 194));
+  SceneObject& row = PoolManager::SpawnInParent(prefab, list);
   PoolManager::Unspawn(row);
   EXPECT_FALSE(row.IsActive());
   EXPECT_TRUE(list.Children().empty());
-  scene.Errors();
-  row.Find<PoolComponent>()->Unspawn();
-  EXPECT_EQ(scene.Errors(), "Error: Trying to unspawn object from another pool\n");
-  EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
+  EXPECT_EQ(&PoolManager::SpawnInParent(prefab, list), &row);
+  EXPECT_TRUE(row.IsActive());
 }
 
 TEST_F(Interface, AListFadesWhereItGoesOn) {
@@ -147,30 +122,6 @@ TEST_F(Interface, LongListsShowWhatIsSeen) {
   EXPECT_EQ(seen(), "");
 }
 
-TEST_F(Interface, TheLockIsHeldByAll) {
-  const Tracked a, b;
-  ButtonsController buttons;
-  std::string seen;
-  const auto look = [&] {
-    const auto grey = Shaders::Globals().Get<float>("_DesaturateGlobal").value_or(-1);
-    seen += std::to_string(int(grey * 100)) + (Scenes::Find<ConnectionElement>() ? " busy, " : " free, ");
-  };
-  UiLockController::Lock(a, true);
-  UiLockController::Lock(a, true);
-  look();
-  UiLockController::Init(buttons, Manager());
-  UiLockController::Lock(b, true);
-  scene.Run(1);
-  look();
-  UiLockController::Lock(a, false);
-  scene.Run(2);
-  look();
-  UiLockController::Lock(b, false);
-  look();
-  UiLockController::Uninit();
-  EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, ");
-}
-
 TEST_F(Interface, ScreensKeepClearOfTheNotch) {
   Device& device = Device::Current();
   device.safeArea = {{96, 27}, {device.screenWidth - 96, device.screenHeight - 27}};
@@ -182,7 +133,8 @@ TEST_F(Interface, ScreensKeepClearOfTheNotch) {
 }
 
 TEST_F(Interface, PanelsFadeAndNumbersCount) {
-  SceneObject& panel = Make("Panel CanvasGroup UICanvasGroupBase m_HideAlpha=0.3 SmoothNumberView\n  t Text\n");
+  SceneObject& panel =
+      Make("Panel CanvasGroup UICanvasGroupBase m_HideAlpha=0.3 SmoothNumberView targetText=t\n  t Text\n");
   const Ref<UICanvasGroupBase> group = panel.Find<UICanvasGroupBase>();
   group->SetVisible(false, {.affectRaycasts = true});
   EXPECT_FALSE(group->Visible() || group->Group()->blocksTouches);
@@ -193,24 +145,12 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   scene.Run(1);
   EXPECT_NEAR(done, 0.25, 0.04);
 
-  const Ref<SmoothNumberView> number = panel.Find<SmoothNumberView>();
-  int arrivals = 0;
-  number->SetNumber(50, [&] { ++arrivals; });
+  panel.Find<SmoothNumberView>()->SetNumber(50);
   Clock::SetScale(0);
   scene.Run(0.25);
   EXPECT_EQ(panel.FindInChildren<Text>()->text, "25");
   scene.Run(0.3);
-  EXPECT_TRUE(number->Completed());
-  EXPECT_EQ(arrivals, 1);
-
-  bool isWhole = false;
-  number->SetNumber(1, [&, own = std::make_shared<int>()] {
-    const std::weak_ptr<int> seen = own;
-    number->SetNumber(2, [&] { ++arrivals; });
-    isWhole = !seen.expired();
-  });
-  scene.Run(0.3);
-  EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
+  EXPECT_EQ(panel.FindInChildren<Text>()->text, "50");
 }
 
 TEST_F(Interface, ListsOfOptionsStayOnTheScreen) {

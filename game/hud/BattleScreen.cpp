@@ -54,7 +54,7 @@ bool BattleScreen::OnAndroidBackButton() {
   return true;
 }
 
-void BattleScreen::ShowPause() { GuiManager().ShowAndTell("PauseScreen", DisplayMode::DialogAddFront); }
+void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen"); }
 
 void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::DialogAddFront); }
 
@@ -73,7 +73,7 @@ void BattleScreen::Dispose() {
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
-  GuiManager().CloseAllDialogs();  // or a second menu would open over a hidden one
+  GuiManager().CloseAll(&GuiControllerBase::InOwnCanvas);  // or a second menu would open over a hidden one
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
 }
 

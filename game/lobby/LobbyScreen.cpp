@@ -95,7 +95,7 @@ void LobbyScreen::OpenNameDialog() {
 void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>& open) {
   const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
   open(*gear);
-  const Ref<GuiControllerBase> opened = GuiManager().GetStackLast(DisplayMode::DialogAddFront);
+  const Ref<GuiControllerBase> opened = GuiManager().GetStack(DisplayMode::DialogAddFront).back();
   dynamic_cast<GuiController&>(*opened).OnClose += {gear.Get(), &GuiController::CloseImmediate};
   Close();
 }

@@ -3,7 +3,6 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/effects/Animations.h"
-#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {
@@ -17,7 +16,6 @@ void PlayerResourcesView::Init() {
   for (const auto& [image, icon] : icons) {
     if (image) image->sprite = icon;
   }
-  for (const auto& help : Object().FindAllInChildren<ButtonHelpTooltip>()) help->HideWhenAsked();
 }
 
 void PlayerResourcesView::EnableUpdate(bool enabled) {

@@ -8,7 +8,6 @@
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -24,7 +23,6 @@ void RewardBooster::OnCreate() {
   OnStepUpgradeTimeChanged(0);
   OnDynamicInfoChanged(Profile().PlayerDynamicInfo());
   m_tempValue = m_goalValue;
-  Object().FindInChildren<ButtonHelpTooltip>(Which::All)->HideWhenAsked();
 }
 
 void RewardBooster::OnPremiumTimeChanged(std::int64_t) {

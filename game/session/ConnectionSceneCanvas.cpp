@@ -51,8 +51,9 @@ void ConnectionSceneCanvas::OnStart() {
   m_connection = FindController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
-  if (const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>())
-    gui->ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
+  if (const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>()) {
+    gui->CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);
+  }
   LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
 }
 

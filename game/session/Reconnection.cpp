@@ -55,7 +55,7 @@ void Reconnection::OnNoServerStatus(const std::string&) {
 void Reconnection::Restart(bool withDelay) {
   m_isUnderWay = m_isRestarting = true;  // a dialog that closes now may not try again
   Restarting.Raise();
-  if (const auto gui = TheGame::ioc().getClass<IGuiManager>()) gui->ImmediatelyCloseAllExcept({});
+  if (const auto gui = TheGame::ioc().getClass<IGuiManager>()) gui->CloseAll({}, false);
   ReportSessionEnd();
   if (withDelay) {
     CoroutineExtention::Run(After(1, {this, &Reconnection::StartAnew}));

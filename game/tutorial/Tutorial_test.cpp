@@ -64,8 +64,11 @@ TEST_F(TutorialTest, GoesOnWithTheFirstBattles) {
 
 struct Arrows : TutorialTest {
   SpecialButton& Add(std::string name) {
-    SpecialButton& button = client.scene.Add<UiRect>().Object().Add<SpecialButton>();
-    button.SetButtonName(std::move(name));
+    SceneObject& object = client.scene.Add<UiRect>().Object();
+    object.SetActive(false);
+    SpecialButton& button = object.Add<SpecialButton>();
+    button.TutorialName = std::move(name);
+    object.SetActive(true);
     client.scene.Frames(2);
     return button;
   }

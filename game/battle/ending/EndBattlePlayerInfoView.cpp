@@ -14,7 +14,7 @@ void EndBattlePlayerInfoView::Init(const EndBattleScreenPlayer& player) {
   Object().SetSiblingIndex(0);
   Object().name = data.Name;
   m_nameText->text = data.Name;
-  m_scoreText->SetNumber(data.Scores.at(ScoreType::Points), /*forceFromZero=*/true);
+  m_scoreText->SetNumber(data.Scores.at(ScoreType::Points));
   m_crownImage->Enable(data.Place == 1);
   SetCameraAndTarget(player.Object(), Camera::Main());
 }

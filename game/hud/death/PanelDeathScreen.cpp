@@ -134,7 +134,7 @@ void PanelDeathScreen::OnScorePressed() {
                              }};
 }
 
-void PanelDeathScreen::OnPausePressed() { GuiManager().ShowAndTell("PauseScreen", DisplayMode::DialogAddFront); }
+void PanelDeathScreen::OnPausePressed() { GuiManager().Show("PauseScreen"); }
 
 bool PanelDeathScreen::OnAndroidBackButton() {
   OnPausePressed();

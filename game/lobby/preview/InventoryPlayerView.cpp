@@ -69,7 +69,7 @@ Ref<engine::LodGroup> InventoryPlayerView::LODGroup() const {
 
 void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup) {
   Open(openRewardPopup);
-  Gui().ShowAndTell(screenType, DisplayMode::DialogAddFront);
+  Gui().Show(screenType);
 }
 
 void InventoryPlayerView::Open(bool openRewardPopup) {

@@ -47,21 +47,15 @@ TEST_F(DialogsTest, ErrorsAreShownOneAtATimeAndAnsweredOnce) {
 }
 
 // However they say it.
-struct DecliningTest : DialogsTest, testing::WithParamInterface<void (*)(SimpleDialog&)> {};
-
-TEST_P(DecliningTest, WhoWantsNoUpdatePlaysOn) {
+TEST_F(DialogsTest, WhoWantsNoUpdatePlaysOn) {
   server->rules->versionStatus = "needUpdate";
   EXPECT_TRUE(client.Until([this] { return !Dialogs().empty(); }));
   client.scene.Run(1);
   EXPECT_FALSE(ServerManager::isConnectMainServer());
-  GetParam()(*Dialogs()[0]);
+  Dialogs()[0]->Close();
   EXPECT_TRUE(client.SignIn());
   EXPECT_NE(server->heard.find(R"(["auth_platform",{"lg":"phone_","tp":"DeviceId",)"), std::string::npos);
 }
-
-INSTANTIATE_TEST_SUITE_P(By, DecliningTest,
-                         testing::Values([](SimpleDialog& dialog) { dialog.OnNo(); },
-                                         [](SimpleDialog& dialog) { dialog.Close(); }));
 
 TEST_F(DialogsTest, OnlyAStoresAddressIsOpened) {
   server->rules->versionStatus = "mustUpdate";

@@ -32,7 +32,7 @@ class ErrorListener final : public Tracked, public IErrorListener {
     if (!m_shown) return;
     m_shown->IsOfSystem = true;
     const auto goOn = [this, dialog = m_shown] { GoOn(dialog); };
-    const OkTexts texts{.title = "error_title", .text = error.Title, .okText = "error_ok_button"};
+    const DialogTexts texts{.title = "error_title", .text = error.Title, .okText = "error_ok_button"};
     if (error.Seconds < 1) {
       m_shown->InitOkDialog(texts);
     } else {

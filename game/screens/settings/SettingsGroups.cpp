@@ -43,7 +43,7 @@ class ControlGroup final : public SettingsGroupBase {
     m_autoKnifeAttck->Init(controls.AutoKnife);
     m_camerSens->Init(controls.CameraSens);
   }
-  void OpenLayout() { m_gui->ShowAndTell("ButtonConfiguratorScreen", DisplayMode::DialogAddFront); }
+  void OpenLayout() { m_gui->Show("ButtonConfiguratorScreen"); }
   static void Fields(auto&& field) {
     SettingsGroupBase::Fields(field);
     using T = ControlGroup;

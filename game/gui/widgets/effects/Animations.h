@@ -18,93 +18,37 @@ class UiRect;
 
 namespace game {
 
-// An icon that leaves upwards and comes back from below, or the other way round.
+// The icon below it leaves upwards and comes back from below, or the other way round.
 class IconVerticalAnimator : public Component {
  public:
   void AnimateUp();
   void AnimateDown();
 
   void OnCreate() override;
-  static void Fields(auto&& field) {
-    field("m_IconCanvasGroup", &IconVerticalAnimator::m_iconCanvasGroup, Optional);  // none: the first below it
-    field("m_VerticalPositionThreshold", &IconVerticalAnimator::m_threshold);
-  }
 
  private:
   Routine Leave(float direction);
   Routine MoveTo(float y);
 
-  Ref<engine::CanvasGroup> m_iconCanvasGroup;
+  Ref<engine::CanvasGroup> m_icon;
   Ref<engine::UiRect> m_rect;
-  float m_threshold = 45, m_baseY = 0;
+  float m_baseY = 0;
 };
 
-// Objects that slide along a curve from A to B.
-class BezierMoverUI : public BaseGameObject {
+// An object that slides along a curve from A to B.
+class BezierMoverUI : public Component {
  public:
-  struct MovingObjectData {
-    Ref<SceneObject> transform;
-    float Ratio() const { return m_ratio; }
-    void SetRatio(float ratio);  // kept within 0..1
+  void SetRatio(float ratio) { m_ratio = ratio; }  // 0: at A, 1: at B
 
-    static void Fields(auto&& field) {
-      field(Names<&MovingObjectData::transform>);
-      field("_ratio", &MovingObjectData::m_ratio);
-    }
-
-   private:
-    float m_ratio = 0;
-  };
-  std::vector<MovingObjectData>& Objects() { return m_objects; }
-  Vec3 PointA() const { return m_a->Position(); }
-  Vec3 PointB() const { return m_b->Position(); }
-  Vec3 CurvePoint() const { return m_curve->Position(); }
-  void SetPointA(Vec3 at) { m_a->SetPosition(at); }
-  void SetPointB(Vec3 at) { m_b->SetPosition(at); }
-  void SetCurvePoint(Vec3 at) { m_curve->SetPosition(at); }
-  static Vec3 GetPosition(float ratio, Vec3 a, Vec3 b, Vec3 curve);
-
-  void OnStart() override;
   void OnFrame() override;
   static void Fields(auto&& field) {
-    field("_pointATransform", &BezierMoverUI::m_a, Optional);
-    field("_pointBTransform", &BezierMoverUI::m_b, Optional);
-    field("_curvePointTransform", &BezierMoverUI::m_curve, Optional);
-    field("_objects", &BezierMoverUI::m_objects);
+    using T = BezierMoverUI;
+    field(Names<&T::m_pointATransform, &T::m_pointBTransform, &T::m_curvePointTransform, &T::m_object>);
   }
 
  private:
-  Ref<SceneObject> m_a, m_b, m_curve;
-  std::vector<MovingObjectData> m_objects;
-};
-
-// Mirrors the graphic beside it: its picture, its shape, or the whole object but for one child.
-class GraphicsFlipper : public UiEffect {
- public:
-  enum class FlipMethods { UV0, Geometry, Scale };
-  void SetFlipMethod(FlipMethods);
-  void SetHorizontal(bool);
-  void SetVeritical(bool);
-
-  void Change(UiMesh&) const override;
-  void OnEnable() override { Apply(); }
-  static void Fields(auto&& field) {
-    using T = GraphicsFlipper;
-    field("m_FlipMethod", &T::m_flipMethod);
-    field("m_Horizontal", &T::m_horizontal);
-    field("m_Veritical", &T::m_vertical);
-    field("m_RotationFlipAffect", &T::m_rotationFlipAffect);
-    field("m_OriginalRotation", &T::m_originalRotation);
-    field("m_PersistentContent", &T::m_persistentContent, Optional);
-  }
-
- private:
-  void Apply();
-
-  FlipMethods m_flipMethod = FlipMethods::UV0;
-  bool m_horizontal = false, m_vertical = false, m_rotationFlipAffect = true;
-  float m_originalRotation = 0;  // degrees
-  Ref<SceneObject> m_persistentContent;
+  Ref<SceneObject> m_pointATransform, m_pointBTransform, m_curvePointTransform, m_object;
+  float m_ratio = 0;
 };
 
 // A clip moves GlitchAmount; the image's material, which others may share, follows.
@@ -122,44 +66,30 @@ class GlitchAnimator : public Component {
 // For one flight.
 class FlyingIcon : public Component {
  public:
-  void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to, std::function<void()> onComplete = {});
-  Ref<engine::UiRect> RectTransform() const;
-  float FlyingTime() const { return m_flyingTime; }
-  Ref<engine::Sprite> Sprite() const;
+  void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to);
 
   static void Fields(auto&& field) {
-    field("_flyingTime", &FlyingIcon::m_flyingTime);
-    field("_xCurve", &FlyingIcon::m_xCurve);
-    field("_yCurve", &FlyingIcon::m_yCurve);
+    field(Names<&FlyingIcon::m_flyingTime, &FlyingIcon::m_xCurve, &FlyingIcon::m_yCurve>);
   }
 
  private:
-  Routine FlyThere(Vec3 from, Vec3 to, std::function<void()> onComplete);
+  Routine FlyThere(Vec3 from, Vec3 to);
 
   float m_flyingTime = 1;
   Curve m_xCurve, m_yCurve;
 };
 
-// A number that counts up to its value, also while the game stands still.
+// A number that counts up from 0, also while the game stands still.
 class SmoothNumberView : public Component {
  public:
-  void SetNumber(int target, bool forceFromZero = false);
-  void SetNumber(int target, std::function<void()> onComplete);  // from 0; at every arrival
-  void Complete() { SetCurrentAndUpdateText(m_target); }
-  bool Completed() const { return m_current == m_target; }
-  void SetCurrentAndUpdateText(int);
+  void SetNumber(int target);
 
   void OnFrame() override;
-  static void Fields(auto&& field) {
-    field("m_TargetText", &SmoothNumberView::m_targetText, Optional);  // none: the first below it
-    field("m_ValueChangeSpeed", &SmoothNumberView::m_speed);
-  }
+  static void Fields(auto&& field) { field(Names<&SmoothNumberView::m_targetText>); }
 
  private:
   Ref<engine::Text> m_targetText;
-  float m_speed = 100, m_running = 0;
-  int m_target = 0, m_current = 0;
-  std::function<void()> m_completed;
+  float m_target = 0, m_current = 0;
 };
 
 // "Loading", with dots that come and go.
@@ -168,10 +98,7 @@ class LoadText : public Component {
   void SetAdditionalLoadingText(std::string_view text) { m_additionalLoadingText = text; }  // instead of the usual one
 
   void OnStart() override;
-  static void Fields(auto&& field) {
-    field("text", &LoadText::m_text);
-    field("dotsText", &LoadText::m_dotsText);
-  }
+  static void Fields(auto&& field) { field(Names<&LoadText::m_text, &LoadText::m_dotsText>); }
 
  private:
   Routine ShowDots();
