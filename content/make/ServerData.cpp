@@ -155,7 +155,7 @@ Json MakeStore(const Catalogue& catalogue, Product& faults) {
     Json bucket = Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"));
     bucket["icon"] = offer.at("picture");
     const Json style{{"e",
-                      {{{"p", 0}, {"t", 0}, {"s", 320}, {"r", 0}, {"v", offer.at("picture")}},
+                      {{{"p", 0}, {"t", 0}, {"s", 264}, {"r", 0}, {"v", offer.at("picture")}},
                        {{"p", 1}, {"t", 1}, {"s", 50}, {"r", 0}, {"v", price.substr(price.find(':') + 1)}}}}};
     items.push_back({{"cdh_key", key},
                      {"google_key", ""},
