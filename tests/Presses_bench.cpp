@@ -212,7 +212,9 @@ class Visit {
     std::printf("seed %llu, %dx%d, %s, %s:\n", static_cast<unsigned long long>(m_seed), Device::Current().screenWidth,
                 Device::Current().screenHeight, Device::Current().language.c_str(), m_account);
     for (const std::string& line : m_story) std::printf("  %s\n", line.c_str());
-    std::printf("  %8.2f  %s\n            open: %s\n", Clock::RealNow(), fault.c_str(), Seen().c_str());
+    std::printf("  %8.2f  %s\n            open: %s%s%s%s\n", Clock::RealNow(), fault.c_str(), Seen().c_str(),
+                ConnectionSceneCanvas::Current() ? "(loading) " : "", Matches().Matching() ? "(waits for a match) " : "",
+                m_game.IsIn(RoomType::Lobby) ? "" : "(outside the lobby's room)");
     std::fflush(stdout);
     return false;
   }
@@ -249,6 +251,7 @@ class Visits {
     const auto visit = m_running.find(wait(&status));
     if (status != 0) ++m_faults;
     if (WIFSIGNALED(status)) std::printf("seed %d: ended by signal %d\n", int(visit->second), WTERMSIG(status));
+    std::fflush(stdout);  // or the next visit prints it, too
     m_running.erase(visit);
   }
 

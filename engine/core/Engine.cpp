@@ -72,10 +72,7 @@ struct Engine::State {
   std::vector<std::function<void()>> atEnd;
   bool isPaused = false, isQuitting = false;
 
-  void Run(Phase phase) {
-    // Each listener is a facility of its own: one that throws doesn't stop the others.
-    phases[static_cast<std::size_t>(phase)].RaiseEach([](auto& listener) { Guarded("the frame", listener); });
-  }
+  void Run(Phase phase) { RaiseGuarded(phases[static_cast<std::size_t>(phase)]); }
 
   std::vector<std::function<void()>> TakePosted() {
     const std::lock_guard lock(Posted().mutex);

@@ -2,6 +2,8 @@
 #include <exception>
 #include <string_view>
 
+#include "engine/core/Event.h"
+
 namespace engine {
 
 class Component;
@@ -28,6 +30,11 @@ template <class F> bool Guarded(std::string_view where, F&& call) {
     LogThrown(std::current_exception(), where);
     return false;
   }
+}
+
+// What a listener throws ends neither the others nor what must follow.
+template <class... A, class... B> void RaiseGuarded(const Event<A...>& event, B&&... arguments) {
+  event.RaiseEach([&](const Delegate<A...>& listener) { Guarded("an event", [&] { listener(arguments...); }); });
 }
 
 }  // namespace engine

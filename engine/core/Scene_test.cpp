@@ -156,6 +156,7 @@ TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   kept.Add<Witness>();
   Scenes::KeepForever(kept);
   Scenes::Unloaded() += [](const Scene&) { story += "unloaded "; };
+  Scenes::Loaded() += [](const Scene&, LoadMode) { throw std::runtime_error("and the others are still told"); };
   Scenes::Loaded() += [](const Scene& loaded, LoadMode) { story += "loaded " + loaded.name + " "; };
   Scenes::ActiveChanged() += [](const Scene& active) { story += "active " + active.name + " "; };
   TakeStory();

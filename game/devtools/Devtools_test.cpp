@@ -21,6 +21,7 @@
 #include "game/devtools/Tuning.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
+#include "game/gui/Canvases.h"
 #include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
 #include "tests/Hands.h"
@@ -181,11 +182,13 @@ TEST_F(Veteran, TriesEverythingInABattle) {
 
 TEST_F(Veteran, FliesAroundAndBack) {
   const Vec3 eyes = Scenes::FindTagged("MainCamera")->Position();
+  const Ref<Canvas> screens = StaticCanvas::Instance()->CanvasObject();
   FlyFreely();
   scene.Run(1);
   const Ref<SceneObject> camera = Scenes::FindNamed("FlyCamera");
   EXPECT_EQ(camera->Position(), eyes);
-  EXPECT_FALSE(Scenes::Find<LobbyScreen>());
+  EXPECT_FALSE(screens->IsEnabled());
+  EXPECT_TRUE(Scenes::Find<LobbyScreen>()) << "screens go on unseen: one that opens now may lead out of the battle";
   const Vec3 forward = camera->Forward();
   const auto corners = RectOf(*camera->FindChild("Sticks/sticks/move"))->WorldCorners();
   const Vec2 middle = Vec2(corners[0] + corners[2]) / 2.0f;
@@ -197,16 +200,16 @@ TEST_F(Veteran, FliesAroundAndBack) {
   scene.Run(1);
   EXPECT_GT(glm::dot(camera->Position() - eyes, forward), 4);
   Input::Current().Lift(0);
-  Tap("back");
+  Tap("Sticks/back");
   EXPECT_FALSE(camera);
-  EXPECT_TRUE(Scenes::Find<LobbyScreen>());
+  EXPECT_TRUE(screens->IsEnabled());
   FlyFreely();
   scene.Run(1);
-  EXPECT_FALSE(Scenes::Find<LobbyScreen>());
+  EXPECT_FALSE(screens->IsEnabled());
   const Ref<BattleFinishedData> result;
   Bus::Raise(BattleFinished{result});
   scene.Frames();
-  EXPECT_TRUE(Scenes::Find<LobbyScreen>()) << "or nobody sees the result";
+  EXPECT_TRUE(screens->IsEnabled()) << "or nobody sees the result";
 }
 
 TEST_F(Veteran, LooksAtBotsAsDressed) {

@@ -2,10 +2,12 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
+#include "game/gui/Canvases.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/input/Joystick.h"
 
@@ -33,12 +35,12 @@ class CameraInput final : public Component {
   Ref<Button> m_movementUpButton, m_movementDownButton, m_rotationUpButton, m_rotationDownButton, m_canvasActive,
       m_backButton;
   Ref<Lightbox> m_lightbox;  // the usual messages are hidden with the screens
-  Ref<SceneObject> m_staticCanvas;
+  Ref<Canvas> m_screens;
 };
 
 void CameraInput::OnStart() {
-  m_staticCanvas = Scenes::FindNamed("StaticCanvas");
-  if (m_staticCanvas) m_staticCanvas->SetActive(false);
+  if (const Ref<StaticCanvas> screens = StaticCanvas::Instance()) m_screens = screens->CanvasObject();
+  if (m_screens) m_screens->Enable(false);
   const auto change = [this](const Ref<Button>& button, float& value, float by) {
     button->clicked += {this, [this, &value, by] {
                           value += by;
@@ -65,7 +67,7 @@ void CameraInput::OnFrame() {
 }
 
 void CameraInput::OnDestroy() {
-  if (m_staticCanvas) m_staticCanvas->SetActive(true);
+  if (m_screens) m_screens->Enable(true);
 }
 
 const Registered<CameraInput> registered;

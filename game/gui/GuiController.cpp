@@ -120,14 +120,17 @@ float GuiController::GetAnimationTime(std::string_view clip, float speed) {
   return longest / speed;
 }
 
+// When the game begins anew, its manager ends first and takes it away.
+bool GuiController::IsClosing() const { return m_isClosing || !m_guiManager; }
+
 void GuiController::Close() {
-  if (m_isClosing) return;
+  if (IsClosing()) return;
   GuiManager().Close(*this, true);
   OnClose.Raise();
 }
 
 void GuiController::CloseImmediate() {
-  if (m_isClosing) return;
+  if (IsClosing()) return;
   GuiManager().Close(*this, false);
   OnClose.Raise();
 }

@@ -70,6 +70,7 @@ class GuiController : public GuiControllerBase {
   void StopCurrentAnimationCoroutine();
 
  private:
+  bool IsClosing() const;
   bool UsesAnimators() const;
   void Animate(std::string_view clip, float speed, Action done);
   Routine WaitForAnimationFinished(float seconds, Action done);

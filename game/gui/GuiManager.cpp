@@ -34,9 +34,15 @@ void FillParent(SceneObject& object, SceneObject& parent) {
   }
 }
 
+// Two fingers can press at once: the way out of a view, and something in it.
+void SetInteractable(const GuiControllerBase& view, bool on) {
+  if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
+}
+
 // The last of a view. Its own listeners come last: they may want to see the next one already.
 void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
   view.Dispose();
+  SetInteractable(view, true);
   const bool isKept = mayBeKept && view.DontDestroyWhenClose();
   view.Object().SetActive(false);
   if (!isKept) view.Object().Destroy();
@@ -193,6 +199,7 @@ void GuiManager::Close(GuiControllerBase& view, bool animate) {
   // A kept view may have been shown twice: it goes with its last entry.
   if (!animate || IsOpen(view)) return FinishClosing(closing);
   m_closings.push_back(closing);
+  SetInteractable(view, false);
   view.AnimateClose([isOver] { *isOver = true; });
   FinishClosings();
 }

@@ -160,6 +160,14 @@ TEST_F(Gui, AResetLeavesNothingBehind) {
   EXPECT_EQ(Seen(), "LobbyScreen ");
   PressBack();
   EXPECT_EQ(Scenes::FindAll<SimpleDialog>().size(), 1u) << "only the new manager hears the key";
+
+  TestScene::Put("Scenes/Loading.scene", "[]");
+  Scenes::Loaded() += [](const Scene&, LoadMode) { TheGame::ioc().RemoveAll(); };
+  PressBack();
+  PressBack();
+  Scenes::Load("Loading", LoadMode::Additive);
+  Settle();
+  EXPECT_EQ(Seen(), "") << "also while somebody is asked whether to quit";
   EXPECT_EQ(scene.Errors(), "");
 }
 

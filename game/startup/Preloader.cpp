@@ -77,10 +77,12 @@ void Preloader::OnStart() {
   StartRoutine(LoadAll());
 }
 
-// After a full reset there is a new one.
+// After a full reset there is a new one. The old one's battle is lost, and whoever loaded for it has ended.
 void Preloader::Attach(Ref<IMatchController> match) {
   if (!match || match == m_match) return;
   m_match = match;
+  m_loadQueue = {};
+  m_isLoading = false;
   BattleMatchMaker& maker = match->Battle();
   maker.InviteRequest += {this, &Preloader::OnInviteRequest};
   maker.StartRequest += {this, &Preloader::OnInviteRequest};
@@ -113,7 +115,7 @@ Routine Preloader::LoadAll() {
     co_await nextFrame();
     const std::vector<SceneObject*> shown = Object().Children();
     for (SceneObject* object : shown) object->Destroy();
-    const std::optional<LoadedItem> item = m_loadQueue.Dequeue();
+    const std::optional<LoadedItem> item = m_match ? m_loadQueue.Dequeue() : std::nullopt;
     if (!item) continue;
     Load(*item);
     co_await until([this] { return !m_isLoading; });

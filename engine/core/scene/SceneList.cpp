@@ -6,6 +6,7 @@
 
 #include "engine/core/Branch.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Guard.h"
 #include "engine/core/Log.h"
 #include "engine/core/Project.h"
 
@@ -88,11 +89,11 @@ void SceneList::Activate(Request& request) {
   m_scenes.push_back(scene);
   m_sceneIds.push_back(id);
   Branch::EnterScene(request.document->Take(), id);
-  Loaded.Raise(scene, request.mode);
-  if (m_activeId != previous) ActiveChanged.Raise(Active());
+  RaiseGuarded(Loaded, scene, request.mode);
+  if (m_activeId != previous) RaiseGuarded(ActiveChanged, Active());
   request.load->progress = 1;
   request.load->done = true;
-  request.load->Completed.Raise();
+  RaiseGuarded(request.load->Completed);
 }
 
 void SceneList::Unload(std::string_view name) {
@@ -114,8 +115,8 @@ void SceneList::Close(int id) {
   m_sceneIds.erase(m_sceneIds.begin() + position);
   const bool wasActive = m_activeId == id;
   if (wasActive && !m_sceneIds.empty()) m_activeId = m_sceneIds.front();
-  Unloaded.Raise(closed);
-  if (wasActive && !m_sceneIds.empty()) ActiveChanged.Raise(Active());
+  RaiseGuarded(Unloaded, closed);
+  if (wasActive && !m_sceneIds.empty()) RaiseGuarded(ActiveChanged, Active());
 }
 
 void SceneList::CloseAll() {

@@ -14,18 +14,13 @@ namespace {
 // Of DisconnectCause.
 constexpr int ExceptionOnConnect = 1023, Exception = 1039, TimeoutDisconnect = 1040;
 
-// What a listener throws ends neither the others nor the events that must follow.
-template <class... A, class... B> void Tell(const Event<A...>& event, B&&... arguments) {
-  event.RaiseEach([&](const Delegate<A...>& listener) { Guarded("Room", [&] { listener(arguments...); }); });
-}
-
 }  // namespace
 
 void Room::Receive() {
   m_former.clear();
   if (!m_link) return;
   m_clock.Step(Clock::RealNow());
-  if (std::exchange(m_haveIChanged, false)) Tell(PlayerChanged, m_me);
+  if (std::exchange(m_haveIChanged, false)) RaiseGuarded(PlayerChanged, m_me);
   Collect();
   const bool hasToStart = std::exchange(m_isLevelNew, IsLevelLoading());
   while (!m_arrived.empty() && !hasToStart && !IsLevelLoading()) {
@@ -67,9 +62,9 @@ void Room::CheckLink() {
   const bool isBroken = m_link->Now() == Link::State::Broken;
   GoOffline();
   if (wasConnecting) {
-    Tell(ConnectFailed, ExceptionOnConnect);
+    RaiseGuarded(ConnectFailed, ExceptionOnConnect);
   } else {
-    Tell(Lost, isBroken ? Exception : TimeoutDisconnect);
+    RaiseGuarded(Lost, isBroken ? Exception : TimeoutDisconnect);
   }
 }
 
@@ -98,7 +93,7 @@ void Room::Take(const std::string& packet) {
   if (!values) {
     Log::Warning("The room service sent a packet that can't be read");
     GoOffline();
-    return Tell(Lost, Exception);
+    return RaiseGuarded(Lost, Exception);
   }
   const auto op = static_cast<Op>(packet.front());
   switch (op) {
@@ -110,7 +105,7 @@ void Room::Take(const std::string& packet) {
       if (m_state != State::Leaving) return;
       ForgetRoom();
       m_state = State::Lounge;
-      return Tell(CameToLounge);
+      return RaiseGuarded(CameToLounge);
     case Op::Master: return TakeMaster(*values);
     case Op::Gone: return TakeGone(*values);
     default:
@@ -143,8 +138,8 @@ void Room::TakeWelcome(const NetValues& values) {
   m_me.userId = std::get<0>(*welcome);
   m_clock.Start(Clock::RealNow(), std::get<1>(*welcome));
   m_state = State::Lounge;
-  Tell(Connected);
-  if (m_state == State::Lounge) Tell(CameToLounge);
+  RaiseGuarded(Connected);
+  if (m_state == State::Lounge) RaiseGuarded(CameToLounge);
 }
 
 void Room::TakeRefusal(const NetValues& values) {
@@ -154,7 +149,7 @@ void Room::TakeRefusal(const NetValues& values) {
   m_state = State::Lounge;
   const auto how = static_cast<engine::Enter>(std::get<0>(*refusal));
   Log::Info("The room can't be entered: " + std::get<1>(*refusal));
-  Tell(how == Enter::Create ? CreateFailed : how == Enter::Random ? RandomJoinFailed : JoinFailed);
+  RaiseGuarded(how == Enter::Create ? CreateFailed : how == Enter::Random ? RandomJoinFailed : JoinFailed);
 }
 
 void Room::TakeEntered(const NetValues& values) {
@@ -167,7 +162,7 @@ void Room::TakeEntered(const NetValues& values) {
   m_settings.properties = *properties;
   m_state = State::Inside;
   Network::Current().objects.EnterRoom();
-  Tell(Entered);
+  RaiseGuarded(Entered);
 }
 
 void Room::TakePlayer(const NetValues& values) {
@@ -183,14 +178,14 @@ void Room::TakePlayer(const NetValues& values) {
   player->userId = userId;
   player->name = name;
   Change(player->properties, *properties);
-  if (m_state == State::Inside) Tell(isNew ? PlayerEntered : PlayerChanged, *player);
+  if (m_state == State::Inside) RaiseGuarded(isNew ? PlayerEntered : PlayerChanged, *player);
 }
 
 void Room::TakeMaster(const NetValues& values) {
   const auto master = Match<Actor>(values);
   if (!master || m_state != State::Inside) return;
   m_master = std::get<0>(*master);
-  if (const auto player = Master()) Tell(MasterSwitched, *player);
+  if (const auto player = Master()) RaiseGuarded(MasterSwitched, *player);
 }
 
 void Room::TakeGone(const NetValues& values) {
@@ -198,7 +193,7 @@ void Room::TakeGone(const NetValues& values) {
   if (!gone || m_state != State::Inside) return;
   // Out of the list first: who asks for the players in PlayerLeft gets those who are left.
   const auto player = m_others.extract(std::get<0>(*gone));
-  if (!player.empty()) Tell(PlayerLeft, *player.mapped());
+  if (!player.empty()) RaiseGuarded(PlayerLeft, *player.mapped());
 }
 
 void Room::TakeSettings(const NetValues& values) {
@@ -214,13 +209,13 @@ void Room::TakeEvent(const NetValues& values, const Caller& sender) {
   const auto content = event ? Unnest(std::get<4>(*event)) : std::nullopt;
   if (!content)
     return Log::Warning("Player " + std::to_string(sender.player.number) + " sent an event that can't be read");
-  Tell(Raised, std::get<3>(*event), *content, sender);
+  RaiseGuarded(Raised, std::get<3>(*event), *content, sender);
 }
 
 std::shared_ptr<SceneLoad> Room::LoadLevel(std::string_view scene) {
   const auto load = Scenes::LoadAsync(std::string(scene));
   m_level = load;
-  Tell(LevelLoading, load);
+  RaiseGuarded(LevelLoading, load);
   if (load && IsMaster()) SetProperties({{LevelProperty, std::string(scene)}});
   return load;
 }

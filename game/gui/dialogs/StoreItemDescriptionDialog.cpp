@@ -6,7 +6,7 @@
 
 namespace game {
 
-void StoreItemDescriptionDialog::Init(const StoreModel& item, Action onBuyButtonClick) {
+void StoreItemDescriptionDialog::Init(const StoreModel& item, Delegate<> onBuyButtonClick) {
   m_onBuyButtonClick = std::move(onBuyButtonClick);
   m_h1->text = item.Bucket.name;
   m_h2->text = item.Bucket.desc;
@@ -15,7 +15,7 @@ void StoreItemDescriptionDialog::Init(const StoreModel& item, Action onBuyButton
 
 void StoreItemDescriptionDialog::OnBuyButtonClick() {
   Close();  // first: what is asked now is no question of this dialog
-  if (m_onBuyButtonClick) m_onBuyButtonClick();
+  m_onBuyButtonClick();
 }
 
 static const Registered<StoreItemDescriptionDialog> registered;

@@ -13,7 +13,7 @@ struct StoreModel;
 // One thing that can be bought, and the button for it.
 class StoreItemDescriptionDialog : public GuiController {
  public:
-  void Init(const StoreModel& item, Action onBuyButtonClick);
+  void Init(const StoreModel& item, Delegate<> onBuyButtonClick);
   void OnBuyButtonClick();
   void OnExitButtonClick() { Close(); }
 
@@ -26,7 +26,7 @@ class StoreItemDescriptionDialog : public GuiController {
  private:
   Ref<engine::Text> m_h1, m_h2;
   Ref<engine::Image> m_itemImage;
-  Action m_onBuyButtonClick;
+  Delegate<> m_onBuyButtonClick;
 };
 
 }  // namespace game

@@ -112,7 +112,8 @@ void MarketScreen::TryOn(const StoreModel& offer) {
 
 void MarketScreen::Describe(const StoreModel& offer) {
   if (IsWorn(m_category)) return TryOn(offer);
-  GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog)->Init(offer, [this, offer] { OnPurchase(offer); });
+  const auto dialog = GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog);
+  dialog->Init(offer, {this, [this, offer] { OnPurchase(offer); }});
 }
 
 void MarketScreen::OnPurchase(const StoreModel& offer) {
