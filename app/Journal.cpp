@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/render/Window.h"
+#include "engine/ui/UiFile.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ServerError.h"
@@ -78,5 +79,9 @@ void Journal::Picture(const std::string& name) {
 void Journal::SavePicture() {
   if (std::exchange(m_savesAt, std::nullopt)) {
     engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
+    for (const engine::UiProblem& fault : engine::CheckTexts()) {
+      ++m_faults;
+      Tell("error", fault.file + " " + fault.text);
+    }
   }
 }

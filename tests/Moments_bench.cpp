@@ -1,30 +1,54 @@
-// What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT]] plays one of each mode by keys and mouse, and saves a
-// sheet to pictures/MODE.png: how one enters, the lane, a fight, a hit, one's death, the next life, the result, the winners.
+// What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]] plays one of each mode by keys and mouse, and
+// saves a sheet to pictures/MODE.png: how one enters, the lane, a fight, a hit, one's death, the next life, the result, the
+// winners. All have names as long as allowed; it tells which texts lie over others.
 #include <cstdio>
 #include <functional>
+#include <set>
 
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
+#include "engine/ui/UiFile.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/GameModes.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/RemoteGameConfig.h"
 #include "tests/Hands.h"
+#include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
 
 namespace {
 
 using namespace game;
 
+// As long as allowed, of broad letters.
+std::string LongName(int letters, int number) {
+  std::string name = std::to_string(10 + number);
+  while (--letters >= 2) name += "Ж";
+  return name;
+}
+
+std::filesystem::path LongNames(const std::filesystem::path& folder) {
+  OtherModes(folder, [](backend::Json&) {});
+  const backend::Json cfg = backend::Json::parse(*ReadFile(folder / "meta/cfg.json"));
+  backend::Json bots = backend::Json::parse(*ReadFile(folder / "meta/bots.json"));
+  for (int i = 0; backend::Json & name : bots["names"]) name = LongName(cfg["userNameMaxLength"], i++);
+  WriteFile(folder / "meta/bots.json", bots.dump());
+  return folder;
+}
+
 class Moments {
  public:
-  explicit Moments(GameModeType mode, int width, int height) : m_mode(mode) {
+  Moments(GameModeType mode, int width, int height, const char* language) : m_mode(mode) {
+    Device::Current().language = language;
     Window::Open(Output::Memory, width, height);
     Window::SetDrawing(false);
-    m_game.StartWithServers({.countdown = 0});
+    m_game.StartWithServers({.content = LongNames(m_content.Path() / "content"), .countdown = 0});
     Bus::On<DamageDealt>() += {this, [this] { m_hasHit = true; }};
   }
 
   bool Draw() {
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(game::RoomType::Lobby); }, 60)) return false;
+    m_game.Connection().SetNickName(LongName(Model().GameConfig().userNameMaxLength, 89));
     Matches().TryStartCustom(FindScene(m_mode), EnumName(m_mode), /*enableBot=*/true);
     if (!m_game.scene.RunUntil(Hands::IsInBattle, 60)) return false;
     const auto isDead = [] { return Hands::Me() && Hands::Me()->IsDead(); };
@@ -42,11 +66,22 @@ class Moments {
     Add(2);
     Add(7);
     WriteFile("pictures/" + std::string(EnumName(m_mode)) + ".png", m_sheet.ToPng());
-    return true;
+    return m_faults.empty();
   }
 
  private:
-  void Frame() { Hands::IsInBattle() ? m_hands.Play() : m_game.scene.Frames(); }
+  void Frame() {
+    Hands::IsInBattle() ? m_hands.Play() : m_game.scene.Frames();
+    if (Clock::Frame() % 20 == 0) CheckTexts();
+  }
+  void CheckTexts() {
+    for (const UiProblem& problem : engine::CheckTexts()) {
+      const std::string fault = problem.file + " " + problem.text;
+      if (!m_faults.insert(fault).second) continue;
+      std::printf("%s, %.1f s: %s\n", std::string(EnumName(m_mode)).c_str(), Clock::Now(), fault.c_str());
+      std::fflush(stdout);
+    }
+  }
   void PlayUntil(const std::function<bool()>& isReached) {
     while (Hands::IsInBattle() && !isReached()) Frame();
   }
@@ -60,10 +95,12 @@ class Moments {
   }
 
   const GameModeType m_mode;
+  const TemporaryFolder m_content;
   TestGame m_game;
   Hands m_hands{m_game.scene, {.reaction = 0.3, .error = 2, .sidesteps = true, .degreesAFrame = 5}};
   PictureSheet m_sheet{8};
   bool m_hasHit = false;
+  std::set<std::string> m_faults;
 };
 
 }  // namespace
@@ -71,10 +108,11 @@ class Moments {
 int main(int count, char** words) {
   int width = 1280, height = 720;
   if (count > 2) std::sscanf(words[2], "%dx%d", &width, &height);
+  const char* const language = count > 3 ? words[3] : "English";
   std::filesystem::create_directory("pictures");
   bool isDrawn = true;
   for (const GameModeType mode : BattleModes()) {
-    if (count < 2 || EnumName(mode) == words[1]) isDrawn = Moments(mode, width, height).Draw() && isDrawn;
+    if (count < 2 || EnumName(mode) == words[1]) isDrawn = Moments(mode, width, height, language).Draw() && isDrawn;
   }
   return isDrawn ? 0 : 1;
 }

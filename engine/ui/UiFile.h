@@ -31,7 +31,9 @@ struct UiProblem {
 // Of one file, "Gui/Dialogs/SimpleDialog.ui"; none: of every .ui file.
 std::vector<UiProblem> CheckUi(std::string_view path = {});
 
-// After layout: text that doesn't fit, widgets off the screen, covered or of no size.
+// After a frame: text that doesn't fit or lies over another, widgets off the screen, covered or of no size.
 std::vector<UiProblem> CheckLayout(const UiRect& root);
+// Of all that the last frame has drawn: texts that lie over each other.
+std::vector<UiProblem> CheckTexts();
 
 }  // namespace engine

@@ -28,6 +28,8 @@ Dialog fill Image color=#203040
     buttons bottom 0,40 *x96 Row spacing=32 childAlignment=Center
       ok Button "OK"
       no Button "A text that is far too long for its small button" color=#E23B2E
+    one center 0,-150 300x60 Label "One"
+    other center 20,-170 300x60 Label "Another"
     later fill CanvasGroup alpha=0 blocksTouches=false
       go Button "Go"
 )";
@@ -59,7 +61,7 @@ struct UiPicture : testing::Test {
 
 TEST_F(UiPicture, ADialogOnThreeScreens) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
-  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 3);  // the long text, on each screen
+  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 6);  // the long text and the one over another, on each screen
   struct Spot {
     Vec2 fromMiddle;
     int rgb;

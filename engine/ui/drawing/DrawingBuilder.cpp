@@ -56,6 +56,7 @@ DrawingBuilder& DrawingBuilder::Current() {
 
 void DrawingBuilder::Build(const std::vector<Ref<Canvas>>& canvases) {
   m_touchAreas.clear();
+  m_drawn.clear();
   m_worlds.clear();
   m_worldDrawings.clear();
   m_overlay.vertices.clear();
@@ -178,8 +179,10 @@ void DrawingBuilder::AddMesh(const Graphic& graphic, const Flat& toScreen, const
   if (m_isOverlay && HidesScreen(graphic)) {
     m_overlay.vertices.clear();
     m_overlay.batches.clear();
+    m_drawn.clear();
     m_overlay.hidesScene = true;
   }
+  if (m_isOverlay) m_drawn.push_back({graphic, m_overlay.vertices.size()});
 
   const Ref<Material> material = graphic.RenderedMaterial();
   const Ref<Texture> texture = graphic.MainTexture();

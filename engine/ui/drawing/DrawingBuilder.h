@@ -20,6 +20,12 @@ struct TouchArea {
   bool Contains(Vec2 screenPoint) const;
 };
 
+// Which vertices of the overlay are whose; they end where those of the next begin.
+struct Drawn {
+  Ref<const Graphic> graphic;
+  std::size_t first;
+};
+
 // Walks through the canvases once a frame, and makes of them what is drawn and what can be touched.
 class DrawingBuilder {
  public:
@@ -30,6 +36,7 @@ class DrawingBuilder {
   const UiDrawing& Overlay() const { return m_overlay; }
   std::span<const WorldCanvas> Worlds() const { return m_worlds; }
   const std::vector<TouchArea>& TouchAreas() const { return m_touchAreas; }  // back to front
+  const std::vector<Drawn>& AllDrawn() const { return m_drawn; }             // the same
 
  private:
   // What the objects above hand down.
@@ -57,6 +64,7 @@ class DrawingBuilder {
   std::vector<std::unique_ptr<UiDrawing>> m_worldDrawings;
   std::vector<WorldCanvas> m_worlds;
   std::vector<TouchArea> m_touchAreas;
+  std::vector<Drawn> m_drawn;
 
   std::vector<Layer> m_layers;  // back to front
   UiDrawing* m_into = nullptr;

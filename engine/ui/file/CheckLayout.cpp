@@ -42,7 +42,7 @@ std::string FaultOf(const Widget& widget, const UiRect& rect) {
 }  // namespace
 
 std::vector<UiProblem> CheckLayout(const UiRect& root) {
-  std::vector<UiProblem> problems;
+  std::vector<UiProblem> problems = CheckTexts();
   auto add = [&](const Component& where, const std::string& fault) {
     if (!fault.empty()) problems.push_back({where.Object().Path(), 0, fault});
   };
