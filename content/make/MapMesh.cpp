@@ -23,10 +23,12 @@ constexpr float Step = 0.3f;                             // nobody falls from le
 Color Scaled(const Color& c, float by) {
   return {std::min(c.r * by, 1.f), std::min(c.g * by, 1.f), std::min(c.b * by, 1.f)};
 }
+std::uint32_t Chance(int row, int column) {
+  return (std::uint32_t(row) * 73856093u ^ std::uint32_t(column) * 19349663u) * 2654435761u;
+}
 // Neighbouring slabs differ a little.
 Color Worn(const Color& color, int row, int column) {
-  const std::uint32_t mixed = (std::uint32_t(row) * 73856093u ^ std::uint32_t(column) * 19349663u) * 2654435761u;
-  return Scaled(color, 0.965f + 0.07f * float(mixed >> 24) / 255);
+  return Scaled(color, 0.965f + 0.07f * float(Chance(row, column) >> 24) / 255);
 }
 
 struct Side {
@@ -155,6 +157,7 @@ class Painter {
       }
       const std::span<const WallBand> bands = cell.sign == '#' ? std::span<const WallBand>(WallBands) : ShedBands;
       for (const WallBand& part : bands) band(part.bottom, part.top, WallColor(part.paint, area, row, column));
+      if (m_plan.IsInside(r, c) && !m_plan.At(r, c).IsWall()) AddTexture(row, column, side, area);
       if (m_plan.IsInside(r, c) && !m_plan.At(r, c).IsWall()) AddPanel(row, column, side, area);
     }
   }
@@ -169,6 +172,31 @@ class Painter {
       case Paint::Shed: return Worn(area.shed, row, column);
       default: return Scaled(m_dark, 0.85f);
     }
+  }
+
+  // Sheds are of ribbed metal; here and there bricks show through a wall's plaster.
+  void AddTexture(int row, int column, const Side& side, const Area& area) {
+    constexpr float Above = 0.015f;
+    const Vec3 left = CornerOf(row, column, side.left, 0), out(float(side.column), 0, -float(side.row));
+    const Vec3 along = (CornerOf(row, column, side.right, 0) - left) / CellSize;
+    const float floor = m_plan.At(row + side.row, column + side.column).Floor();
+    const auto add = [&](float x, float y, float width, float height, const Color& color) {
+      const Vec3 low = left + along * x + out * Above + Vec3(0, y, 0), up(0, height, 0);
+      AddQuad({low, low + up, low + up + along * width, low + along * width}, color, MeshAt(row, column));
+    };
+    if (m_plan.At(row, column).sign != '#') {
+      const Color rib = Scaled(WallColor(Paint::Shed, area, row, column), 0.88f);
+      for (float x = 0.125f; x < CellSize; x += 0.5f) add(x, floor + 0.3f, 0.25f, ShedBands[1].top - 0.3f - floor, rib);
+      return;
+    }
+    const std::uint32_t chance = Chance(row, column + int(side.turn));
+    const bool isWhole = (chance & 6) == 0;
+    if (isWhole) return;
+    const Color brick = engine::Lerp(WallColor(Paint::Wall, area, row, column), area.band, 0.25f);
+    const float from = 0.4f * float(chance >> 24) / 255,
+                low = (chance & 1 && floor < 0.1f ? 0.5f : 3.3f) + float(chance >> 16 & 255) / 255;
+    for (const auto& [x, y] : {std::pair(0.f, 0.f), {0.52f, 0.f}, {0.26f, 0.26f}, {0.78f, 0.26f}, {0.52f, 0.52f}})
+      add(from + x, low + y, 0.46f, 0.2f, brick);
   }
 
   // A line where somebody could fall.

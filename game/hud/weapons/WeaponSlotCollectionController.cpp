@@ -1,3 +1,4 @@
+#include "engine/core/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/Canvas.h"
@@ -16,7 +17,7 @@
 namespace game {
 namespace {
 
-// The guns that one carries, and the rounds of the one in hand.
+// The guns that one carries, for a moment after a change, and the rounds of the one in hand.
 class WeaponSlotCollectionController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
@@ -40,6 +41,9 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
 
   // Keys 1 and 2.
   void OnFrame() override {
+    const bool isRecent = Clock::Now() < m_recentUntil;
+    m_recent->SetAlpha(isRecent ? 1 : 0);
+    m_recent->blocksTouches = isRecent;
     if (!m_weapons || !Input::Current().cursorLocked) return;
     for (const Ref<WeaponUIView>& slot : m_slotCollections.front()->Slots()) {
       if (Input::Current().WentDown(KeyCode{'1' + slot->Index()})) slot->ActivateWeapon();
@@ -48,7 +52,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
 
   static void Fields(auto&& field) {
     using T = WeaponSlotCollectionController;
-    field(Names<&T::m_slotCollections, &T::m_ammoWidgets>);
+    field(Names<&T::m_slotCollections, &T::m_ammoWidgets, &T::m_recent>);
   }
 
  private:
@@ -76,6 +80,8 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     ForEachSlot([&](WeaponUIView& slot, IWeaponController& weapon) { slot.SetSelected(&weapon == &selected); });
   }
   void OnWeaponSelected(IWeaponController& selected) {
+    constexpr double Seconds = 2;
+    m_recentUntil = Clock::Now() + Seconds;
     MarkSelected(selected);
     for (const Ref<AbstractAmmoInfo>& ammo : m_ammoWidgets) {
       ammo->StopReloadingAnimation();
@@ -104,6 +110,8 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
 
   std::vector<Ref<WeaponSlotCollection>> m_slotCollections;  // the second one: with the new weapon selection
   std::vector<Ref<AbstractAmmoInfo>> m_ammoWidgets;
+  Ref<CanvasGroup> m_recent;
+  double m_recentUntil = 0;
   Ref<IPlayerWeaponController> m_weapons;
   LazyInjection<IResourceManager> m_resourceManager;
 };
