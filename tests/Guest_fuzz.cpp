@@ -16,6 +16,7 @@
 #include "game/abilities/minefield/MinefieldData.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/player/records/PlayerData.h"
+#include "game/session/room/NetworkObjectPool.h"
 #include "tests/Harm.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestGame.h"
@@ -57,8 +58,11 @@ class Words {
     return {x, y, Number()};
   }
   std::int32_t Id() const {
-    const auto objects = Scenes::FindAll<NetObject>(Which::All);
-    return objects.empty() ? 0 : objects[static_cast<std::size_t>(m_input.Below(256)) % objects.size()]->netId;
+    std::vector<std::int32_t> ids;
+    for (const auto& object : Scenes::FindAll<NetObject>(Which::All)) ids.push_back(object->netId);
+    for (const auto& pickup : Scenes::FindAll<StuffController>())
+      ids.push_back(NetworkObjectPool::Instance()->GetData(pickup->Object())->Id);
+    return ids.empty() ? 0 : ids[static_cast<std::size_t>(m_input.Below(256)) % ids.size()];
   }
   std::int32_t OwnId() const { return m_actor * IdsPerActor + 1 + m_input.Below(99); }
   Bytes SomeBytes() const {
