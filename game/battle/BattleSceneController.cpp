@@ -157,7 +157,7 @@ std::vector<Ref<PlayerModel>> BattleSceneController::FriendModels() const {
 }
 
 Ref<IGamePlayerController> BattleSceneController::GetPlayerByID(std::string_view id) const {
-  return Find(AllPlayerModels(), [id](const auto& player) { return player->ID == id; });
+  return Find(AllPlayerModels(), [id](const auto& player) { return !player->IsPlayer && player->ID == id; });
 }
 
 Ref<IGamePlayerController> BattleSceneController::GetPlayerByPhoton(Actor actor) const {

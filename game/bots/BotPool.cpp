@@ -137,8 +137,7 @@ Routine BotPool::AddBots() {
   while (!m_botsData.empty() && Room::Current().IsMaster()) {
     const BotPackage package = std::move(m_botsData.front());
     m_botsData.pop_front();
-    const auto isHe = [&](const Ref<PlayerModel>& player) { return player->ID == package.ID; };
-    if (std::ranges::any_of(FindController<IBattleSceneController>()->AllPlayerModels(), isHe)) continue;
+    if (FindController<IBattleSceneController>()->GetPlayerByID(package.ID)) continue;
     ++m_botCount;
     const Ref<BotController> body = TakeBody();
     const auto settings = BotState(Mode(), m_botCount);
@@ -151,7 +150,7 @@ void BotPool::OnDelBot(const BotRemoved& bot) {
   const std::string id = std::to_string(bot.id);
   std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
   const auto body = FindController<IBattleSceneController>()->GetPlayerByID(id);
-  if (body && body->IsBotControl() && Room::Current().IsMaster()) DestroyBot(*body);
+  if (body && Room::Current().IsMaster()) DestroyBot(*body);
 }
 
 void BotPool::DestroyBot(IGamePlayerController& bot) {

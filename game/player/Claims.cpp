@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/net/NetObject.h"
+#include "engine/ui/Utf8.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/meta/IGameModel.h"
 #include "game/player/records/PlayerData.h"
 
 namespace game {
@@ -45,6 +47,12 @@ Ref<IGamePlayerController> PlayerOf(const Caller& caller) {
 
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
   return glm::distance(player.Object().Position(), place) <= metres + Displacement;
+}
+
+std::string ShownName(std::string_view name) {
+  std::u32string letters = FromUtf8(name, static_cast<std::size_t>(Model().GameConfig().userNameMaxLength));
+  std::erase_if(letters, [](char32_t letter) { return letter < U' '; });
+  return ToUtf8(letters);
 }
 
 bool IsUsing(const IGamePlayerController& player, double time, double seconds) {

@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <string_view>
+
 #include "engine/net/Calls.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/meta/PlayerModel.h"
@@ -15,6 +18,8 @@ constexpr float Displacement = 15;  // metres that a player may be from where ot
 
 Ref<IGamePlayerController> PlayerOf(const Caller& caller);  // none: he isn't in the battle yet
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
+
+std::string ShownName(std::string_view name);  // on one line, and no longer than one can choose it
 
 // What he carries, if it is of that kind.
 template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerController>& player) {

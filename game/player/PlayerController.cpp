@@ -14,6 +14,7 @@
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/PlayerRig.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -81,6 +82,7 @@ void PlayerController::BeginInitialization(std::optional<game::PlayerInitializat
   if (!data) return CinderLog::LogWarning("What player {0} begins with can't be read", View()->netId);
   if (m_model) return;
   m_data = std::move(*data);
+  m_data.PlayerName = ShownName(m_data.PlayerName);
   Object().SetActive(true);  // a bot's body has waited
   StartRoutine(Initialize());
 }
@@ -124,7 +126,8 @@ void PlayerController::BuildModel() {
   if (IsBotControl() && Profile().Adm() >= PlayerState::AdminAccess::Moderator) m_data.PlayerName += "_Bot";
   if (IsCurrentPlayer()) SceneObject::Copy(*m_cameraPrefab, {.parent = Object()}).SetSiblingIndex(0);
   m_model = std::make_unique<PlayerModel>();
-  m_model->ID = m_data.sUserId;
+  const bool saysHeIsMe = !IsCurrentPlayer() && m_data.sUserId == Profile().Id();
+  m_model->ID = saysHeIsMe ? "" : m_data.sUserId;
   m_model->IsPlayer = m_isPlayer;
   m_model->IsLocal = IsCurrentPlayer();
   m_model->Team = EnumValue<Team>(m_data.Team).value_or(Team::none);

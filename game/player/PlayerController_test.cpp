@@ -1,6 +1,7 @@
 #include "game/player/PlayerController.h"
 
 #include "game/data/players/PlayerContainer.h"
+#include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
@@ -36,9 +37,10 @@ struct PlayerControllerTest : testing::Test {
     Follow(*player);
     return *player;
   }
-  PlayerController& SeeEnter() {
+  PlayerController& SeeEnter() { return SeeEnter(Data("Zoe", "red")); }
+  PlayerController& SeeEnter(const game::PlayerInitializationData& data) {
     battle.room.other.Spawn({TheirId}, false, "Fighter", {creation.Serialize()});
-    battle.room.other.Call(TheirId, To::AllKept, "InitRPC", {Data("Zoe", "red").Serialize()});
+    battle.room.other.Call(TheirId, To::AllKept, "InitRPC", {data.Serialize()});
     battle.scene.RunUntil([] { return bool(NetObject::Find(TheirId)); });
     const auto player = NetObject::Find(TheirId)->Object().Find<PlayerController>();
     Follow(*player);
@@ -89,6 +91,14 @@ TEST_F(PlayerControllerTest, ComesIntoTheBattle) {
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
   EXPECT_NE(battle.room.Heard().find("RequestHealth"), std::string::npos);
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(PlayerControllerTest, NobodyIsSomebodyElse) {
+  game::PlayerInitializationData claimed = Data(std::string(9999, 'W') + "\n", "red");
+  claimed.sUserId = Profile().Id();
+  const PlayerController& liar = SeeEnter(claimed);
+  EXPECT_EQ(liar.CurrentPlayerModel()->ID, "");
+  EXPECT_EQ(liar.NickName(), std::string(static_cast<std::size_t>(Model().GameConfig().userNameMaxLength), 'W'));
 }
 
 TEST_F(PlayerControllerTest, DiesAndComesBack) {

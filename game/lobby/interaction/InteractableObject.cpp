@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/texts/Locale.h"
+#include "game/player/Claims.h"
 
 namespace game {
 namespace {
@@ -27,7 +28,9 @@ Ref<InteractableObject> InteractableObject::Find(const Collider& trigger) {
   return found == all->end() ? nullptr : found->second;
 }
 
-std::string InteractableObject::Name() const { return m_photonPlayer ? m_photonPlayer->name : m_interaction.Name; }
+std::string InteractableObject::Name() const {
+  return m_photonPlayer ? ShownName(m_photonPlayer->name) : m_interaction.Name;
+}
 
 Vec3 InteractableObject::GetCenter() const { return (m_center ? *m_center : Object()).Position(); }
 

@@ -15,6 +15,7 @@
 #include "game/lobby/people/LobbyPlayerMover.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/player/Claims.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
@@ -33,7 +34,7 @@ Ref<RoomPlayer> LobbyPlayerController::Owner() const { return Room::Current().Pl
 
 std::string LobbyPlayerController::NickName() const {
   const Ref<RoomPlayer> owner = Owner();
-  return owner ? owner->name : "";
+  return owner ? ShownName(owner->name) : "";
 }
 
 Ref<LobbyPlayerMover> LobbyPlayerController::Mover() const { return Object().Find<LobbyPlayerMover>(); }
