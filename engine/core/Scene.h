@@ -84,6 +84,8 @@ class SceneObject final : public Tracked {
   template <class T> Ref<T> FindInChildren(Which which = Which::Active) const;  // from this object, depth first
   template <class T> std::vector<Ref<T>> FindAll() const;
   template <class T> std::vector<Ref<T>> FindAllInChildren(Which which = Which::Active) const;
+  // Of exactly this class, and fast; null: none.
+  template <class T> T* FindExactly() const;
   // Calls the method on every component that registers it; returns how many did.
   int Call(std::string_view method, const Value& argument = {});
 
@@ -114,6 +116,9 @@ class SceneObject final : public Tracked {
   std::uint32_t PoseVersion() const { return m_poseVersion; }
   // The same for all objects together: while it stays, nothing has moved.
   static std::uint64_t PoseVersions() { return s_poseVersions; }
+  // Another number once an object or component of its root's whole branch has come, gone, or been hung elsewhere, or an
+  // object been switched on or off.
+  std::uint64_t BranchVersion() { return Root().m_branchVersion; }
 
  private:
   friend class Component;
@@ -126,6 +131,7 @@ class SceneObject final : public Tracked {
   void UpdateActivity();
   static void UpdateActivity(std::span<SceneObject* const> tops);
   void PoseChanged();
+  void BranchChanged() { Root().m_branchVersion = ++s_branchVersions; }
   void RefreshPose() const;
   std::vector<SceneObject*>& Siblings() const;
   template <class T> static Ref<T> CastTo(Component& component);
@@ -142,6 +148,8 @@ class SceneObject final : public Tracked {
   mutable bool m_isPoseStale = true;
   std::uint32_t m_poseVersion = 0;
   static inline std::uint64_t s_poseVersions = 0;
+  std::uint64_t m_branchVersion = 0;  // of a root
+  static inline std::uint64_t s_branchVersions = 0;
 
   Keep m_keptPose = Keep::LocalPose;
   bool m_isInScene = false, m_isSetActive = true, m_isActive = false;

@@ -53,6 +53,13 @@ template <class T> Ref<T> SceneObject::Find() const {
   return nullptr;
 }
 
+template <class T> T* SceneObject::FindExactly() const {
+  for (Component* component : m_components) {
+    if (component->m_kind == &ComponentKindOf<T>) return static_cast<T*>(component);
+  }
+  return nullptr;
+}
+
 template <class T> Ref<T> SceneObject::FindInParents() const {
   for (const SceneObject* object = this; object; object = object->m_parent) {
     if (Ref<T> found = object->Find<T>()) return found;

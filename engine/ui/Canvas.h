@@ -4,6 +4,8 @@
 
 namespace engine {
 
+class UiRect;
+
 // A surface for UI objects. The topmost one is the root: it covers the screen. Disabled: nothing below is drawn or
 // touched, while objects, routines and layout go on.
 class Canvas : public Component {
@@ -24,6 +26,12 @@ class Canvas : public Component {
   }
 
   void OnCreate() override;
+
+ private:
+  friend class UiFrame;
+  // Of a root: what layout and upkeep visit, as long as nothing comes, goes or is switched on or off.
+  std::uint64_t m_knownVersion = 0;
+  std::vector<Ref<UiRect>> m_placing, m_keeping;
 };
 
 // Beside a root canvas; without one a unit is a pixel.

@@ -45,27 +45,40 @@ Wish WishOf(const UiRect& rect, int axis) {
   return wish;
 }
 
-void LayoutAxis(SceneObject& object, int axis) {
-  if (UiRect* rect = RectOf(object)) {
-    rect->Notice();
-    const UiParts& parts = rect->Parts();
-    if (Fits(parts, axis)) {
-      Vec2 size = rect->Size();
-      size[axis] = WishOf(*rect, axis).preferred;
-      rect->SetSize(size);
-    }
-    if (parts.layout && parts.layout->IsEnabled()) parts.layout->Arrange(axis);
+void Place(UiRect& rect, int axis) {
+  const UiParts& parts = rect.Parts();
+  if (Fits(parts, axis)) {
+    Vec2 size = rect.Size();
+    size[axis] = WishOf(rect, axis).preferred;
+    rect.SetSize(size);
   }
-  for (SceneObject* child : object.Children()) {
-    if (child->IsSetActive()) LayoutAxis(*child, axis);
-  }
+  if (parts.layout && parts.layout->IsEnabled()) parts.layout->Arrange(axis);
 }
 
 }  // namespace
 
-void LayoutNow(UiRect& top) {
-  for (int axis : {0, 1}) LayoutAxis(top.Object(), axis);
+std::vector<Ref<UiRect>> FindPlacing(SceneObject& top) {
+  std::vector<Ref<UiRect>> placing;
+  const auto add = [&](auto& self, SceneObject& object) -> void {
+    UiRect* rect = RectOf(object);
+    if (rect && (rect->Parts().layout || rect->Parts().fit)) placing.push_back(rect);
+    for (SceneObject* child : object.Children()) {
+      if (child->IsSetActive()) self(self, *child);
+    }
+  };
+  add(add, top);
+  return placing;
 }
+
+void Place(const std::vector<Ref<UiRect>>& placing) {
+  for (int axis : {0, 1}) {
+    for (const Ref<UiRect>& rect : placing) {
+      if (rect) Place(*rect, axis);
+    }
+  }
+}
+
+void LayoutNow(UiRect& top) { Place(FindPlacing(top.Object())); }
 
 void LayoutGroup::Recompute() {
   if (UiRect* rect = RectOf(Object())) LayoutNow(*rect);

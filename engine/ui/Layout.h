@@ -119,5 +119,8 @@ struct FitContent : Component {
 };
 
 void LayoutNow(UiRect& top);
+// The same in two steps: what has something to place, from the top down, and the work.
+std::vector<Ref<UiRect>> FindPlacing(SceneObject& top);
+void Place(const std::vector<Ref<UiRect>>& placing);
 
 }  // namespace engine

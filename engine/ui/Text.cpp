@@ -113,13 +113,14 @@ void Text::Build(UiMesh& mesh) const {
   const TextCache::Fit& fit = m_cache->FitIntoArea(*this, area.size);
   const TextBlock& block = m_cache->block;
   const Vec2 part = PartOf(alignment);
+  const std::uint32_t rgba = ToRgba(color);
   float top = area.min.y + area.size.y - (area.size.y - fit.lines.size.y) * part.y;
   for (const TextBlock::Line& line : fit.lines.lines) {
     Vec2 pen(area.min.x + (area.size.x - line.width) * part.x, top);
     pen.y -= line.height * block.Ascent() / block.Height();
     const auto add = [&](const TextBlock::Letter& letter) {
       const float size = letter.Size(block, fit.chosenSize);
-      if (!letter.isBlank) AddGlyph(mesh, letter, block.StyleOf(letter), pen, size, ToRgba(color));
+      if (!letter.isBlank) AddGlyph(mesh, letter, block.StyleOf(letter), pen, size, rgba);
       pen.x += letter.advance * size;
     };
     if (line.dots && line.isRightToLeft) add(*line.dots);

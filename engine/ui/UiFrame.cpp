@@ -14,18 +14,21 @@
 namespace engine {
 namespace {
 
-void KeepUp(const SceneObject& object) {
-  if (!object.IsActive()) return;
-  if (const Ref<const UiRect> rect = RectOf(object)) {
-    // What they raise may change the parts, or end them.
-    for (std::size_t i = 0; rect && i < rect->Parts().upkeep.size(); ++i) {
-      UiUpkeep* const one = rect->Parts().upkeep[i];
-      const Ref<Component> component = dynamic_cast<Component*>(one);
-      if (component) Guarded(*component, "KeepUp", [&] { one->KeepUp(); });
-    }
+// What they raise may change the parts, or end them.
+void KeepUp(Ref<UiRect> rect) {
+  for (std::size_t i = 0; rect && rect->Object().IsActive() && i < rect->Parts().upkeep.size(); ++i) {
+    UiUpkeep* const one = rect->Parts().upkeep[i];
+    const Ref<Component> component = dynamic_cast<Component*>(one);
+    if (component) Guarded(*component, "KeepUp", [&] { one->KeepUp(); });
   }
-  const std::vector<SceneObject*>& children = object.Children();
-  for (std::size_t i = 0; i < children.size(); ++i) KeepUp(*children[i]);
+}
+
+std::vector<Ref<UiRect>> FindKeeping(const SceneObject& top) {
+  std::vector<Ref<UiRect>> keeping;
+  for (const Ref<UiRect>& rect : top.FindAllInChildren<UiRect>()) {
+    if (!rect->Parts().upkeep.empty()) keeping.push_back(rect);
+  }
+  return keeping;
 }
 
 }  // namespace
@@ -53,13 +56,21 @@ template <class Do> void UiFrame::ForEachRoot(Do&& action) {
 void UiFrame::Layout() {
   ForEachRoot([](Canvas& canvas) {
     canvas.FitScreen();
-    engine::LayoutNow(*RectOf(canvas.Object()));
+    const std::uint64_t version = canvas.Object().BranchVersion();
+    if (version != canvas.m_knownVersion) {
+      canvas.m_knownVersion = version;
+      canvas.m_placing = FindPlacing(canvas.Object());
+      canvas.m_keeping = FindKeeping(canvas.Object());
+    }
+    Place(canvas.m_placing);
   });
 }
 
 void UiFrame::Run() {
   Layout();
-  ForEachRoot([](Canvas& canvas) { KeepUp(canvas.Object()); });
+  ForEachRoot([](Canvas& canvas) {
+    for (std::size_t i = 0; i < canvas.m_keeping.size(); ++i) KeepUp(canvas.m_keeping[i]);
+  });
   std::erase_if(m_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
   DrawingBuilder::Current().Build(m_canvases);
 }

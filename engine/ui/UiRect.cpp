@@ -21,13 +21,6 @@ template <class T> void TakeFirst(T*& kept, Component& component) {
 
 }  // namespace
 
-UiRect* RectOf(const SceneObject& object) {
-  for (Component* component : object.Components()) {
-    if (typeid(*component) == typeid(UiRect)) return static_cast<UiRect*>(component);
-  }
-  return nullptr;
-}
-
 Vec2 UiRect::AnchoredPosition() const {
   Notice();
   return m_position;

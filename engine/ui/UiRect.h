@@ -102,6 +102,6 @@ class UiRect final : public Component {
 };
 
 // The object's own one; null: not a UI object.
-UiRect* RectOf(const SceneObject& object);
+inline UiRect* RectOf(const SceneObject& object) { return object.FindExactly<UiRect>(); }
 
 }  // namespace engine

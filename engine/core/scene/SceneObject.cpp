@@ -35,6 +35,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep pose) {
   const Quat rotation = Rotation();
   const Vec3 scale = Scale();
 
+  BranchChanged();
   if (m_isInScene || m_parent) {
     const int scene = Root().m_scene;
     std::erase(Siblings(), this);
@@ -44,6 +45,7 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep pose) {
   if (m_isInScene || parent) Siblings().push_back(this);
 
   m_keptPose = pose;
+  BranchChanged();
   PoseChanged();
   if (pose == Keep::WorldPose) {
     const Vec3 above = parent ? parent->Scale() : Vec3(1);
@@ -91,6 +93,7 @@ void SceneObject::Attach(Component& component, const ComponentKind& kind) {
   component.m_object = this;
   component.m_kind = &kind;
   m_components.push_back(&component);
+  BranchChanged();
   if (!m_isActive) return;
   component.RunCreate();
   component.UpdateLiveness();
@@ -114,7 +117,10 @@ void SceneObject::UpdateActivity(std::span<SceneObject* const> tops) {
     components.insert(components.end(), object.m_components.begin(), object.m_components.end());
     for (SceneObject* child : object.m_children) self(self, *child);
   };
-  for (SceneObject* top : tops) update(update, *top);
+  for (SceneObject* top : tops) {
+    update(update, *top);
+    top->BranchChanged();
+  }
 
   for (Component* component : components) component->RunCreate();
   for (Component* component : components) component->UpdateLiveness();

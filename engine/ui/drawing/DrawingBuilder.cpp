@@ -138,6 +138,7 @@ void DrawingBuilder::AddObject(const SceneObject& object, const Above& above, bo
     for (const SceneObject* child : object.Children()) AddObject(*child, above, false);
     return;
   }
+  rect->Notice();
   const UiParts& parts = rect->Parts();
   if (!isLayerTop && m_isOverlay && parts.canvas && parts.canvas->overrideSorting) return;
   const Above inside = Enter(*rect, above);
@@ -167,12 +168,17 @@ void DrawingBuilder::AddMesh(const Graphic& graphic, const Flat& toScreen, const
   }
   Color tint = graphic.Tint();
   tint.a *= inside.alpha;
-  const bool isTinted = ToRgba(tint) != ~0u;
+  std::uint32_t plain = ~0u, tinted = ToRgba(tint);
+  const bool isTinted = tinted != plain;
   for (UiVertex& vertex : m_mesh) {
     vertex.position = toScreen(vertex.position);
     if (!isTinted) continue;
-    const Color color = FromRgba(vertex.rgba);
-    vertex.rgba = ToRgba({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a});
+    if (vertex.rgba != plain) {  // most are coloured like the one before
+      plain = vertex.rgba;
+      const Color color = FromRgba(plain);
+      tinted = ToRgba({color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a});
+    }
+    vertex.rgba = tinted;
   }
   if (inside.clip) inside.clip->Cut(m_mesh);
   if (m_mesh.empty()) return;
