@@ -13,12 +13,19 @@ namespace make {
 namespace fs = std::filesystem;
 
 const std::vector<Maker> Makers = {
-    {"shapes/", ".shape", MakeShape},       {"maps/", ".plan", MakeMap},
-    {"motion/", ".clip", MakeClip},         {"motion/", ".hands", MakeHands},
-    {"motion/", ".skeleton", MakeSkeleton}, {"sounds/", ".sound", MakeSound},
-    {"sounds/", ".tune", MakeTune},         {"pictures/", "textures.json", MakeTextures},
-    {"texts/", ".json", MakeTexts},         {"resources/", "", CopyDocument},
-    {"packed/", "", CopyDocument},          {"shaders/", "", CopyDocument},
+    {"shapes/", ".shape", MakeShape},
+    {"maps/", ".plan", MakeMap},
+    {"motion/", ".clip", MakeClip},
+    {"motion/", ".hands", MakeHands},
+    {"motion/", ".skeleton", MakeSkeleton},
+    {"sounds/", ".sound", MakeSound},
+    {"sounds/", ".tune", MakeTune},
+    {"pictures/", "textures.json", MakeTextures},
+    {"pictures/", "avatars.json", MakeAvatars},
+    {"texts/", ".json", MakeTexts},
+    {"resources/", "", CopyDocument},
+    {"packed/", "", CopyDocument},
+    {"shaders/", "", CopyDocument},
     {"", "project.json", CopyDocument},
 };
 

@@ -11,6 +11,7 @@ void MakeHands(const Source&, const Catalogue&, Product&);
 void MakeSkeleton(const Source&, const Catalogue&, Product&);
 void MakeSound(const Source&, const Catalogue&, Product&);
 void MakeTune(const Source&, const Catalogue&, Product&);
+void MakeAvatars(const Source&, const Catalogue&, Product&);
 void MakeTextures(const Source&, const Catalogue&, Product&);
 void MakeTexts(const Source&, const Catalogue&, Product&);
 

@@ -103,11 +103,6 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
   } else if (each == "icons") {
     const Json icons = ReadList("pictures/icons.json", catalogue);
     for (const auto& [name, drawing] : icons.items()) all.push_back({{"name", name}, {"drawing", drawing}});
-  } else if (each == "avatars") {
-    const Json avatars = ReadList("pictures/avatars.json", catalogue);
-    for (const Json& row : avatars)
-      all.push_back(
-          {{"n", std::to_string(all.size())}, {"ground", row.at(0)}, {"face", row.at(1)}, {"drawing", row.at(2)}});
   } else {
     throw std::invalid_argument("nothing can be drawn for each of '" + each + "'");
   }

@@ -23,6 +23,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/screens/pass/BattlePassScreen.h"
 #include "game/screens/profile/ChangeNameDialog.h"
 #include "game/session/IConnectionController.h"
@@ -45,6 +46,8 @@ void LobbyScreen::OnCreate() {
 void LobbyScreen::OnStart() {
   UpdatePlayerName(Profile().Name());
   UpdatePlayerData();
+  Profile().OnPlayerResoucesChanged += {this, &LobbyScreen::ShowWhatCanBeBought};
+  ShowWhatCanBeBought();
   m_labelStatistic->text.clear();
   m_photonRoomText->text.clear();
 }
@@ -60,6 +63,11 @@ void LobbyScreen::UpdatePlayerData() {
   const auto& tiers = Model().GameConfig().tiers;
   const auto tier = std::ranges::find(tiers, info.Level, [](const auto& row) { return row.id; });
   if (tier != tiers.end()) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
+}
+
+void LobbyScreen::ShowWhatCanBeBought() {
+  m_canBuyWeapon->SetActive(std::ranges::any_of(
+      Upgrades().WeaponProgress(), [](const auto& step) { return !step->Finished() && step->CanBePurchased(); }));
 }
 
 void LobbyScreen::OnInteractionPanelStateChanged(bool open) {

@@ -43,12 +43,14 @@ class LobbyScreen : public GuiController {
     GuiController::Fields(field);
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
-                &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel>);
+                &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel,
+                &T::m_canBuyWeapon>);
     field(Names<&T::OnBattlePassButtonPressed, &T::OpenAbilityDialog, &T::OpenNameDialog, &T::OnMailButtonPressed>);
   }
 
  private:
   void OnInteractionPanelStateChanged(bool open);
+  void ShowWhatCanBeBought();
   void OnPageChanged(const PageChanged& change);
   void OpenFromGear(const std::function<void(InventoryStartScreen&)>& open);
 
@@ -58,6 +60,7 @@ class LobbyScreen : public GuiController {
   Ref<SpecialButton> m_buttonAvatar, m_buttonSettings;
   std::vector<Ref<engine::CanvasGroup>> m_groupsToHide;  // while the menu of interactions is open
   Ref<InteractionPanel> m_interactionPanel;
+  Ref<SceneObject> m_canBuyWeapon;  // or an upgrade
   Ref<AvatarContainer> m_avatars;
   Ref<LevelIconsContainer> m_levelIconsContainer;
 };

@@ -52,6 +52,8 @@ void WeaponSlot::UpdateWeaponProgress() {
   const auto& all = Upgrades().WeaponStats();
   const auto stats = std::ranges::find(all, EquippedWeapon().ServerData.Id(), &WeaponStats::Id);
   m_upgradesCount->text = ToText(stats == all.end() ? 0 : stats->CurrentUpgrades.size());
+  const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(EquippedWeapon().ServerData.Id());
+  m_canUpgrade->SetActive(node && node->HasAvaliableNestedUpgrades());
 }
 
 void WeaponSlot::UpdateSoft() {

@@ -33,7 +33,7 @@ class WeaponSlot : public Component {
   static void Fields(auto&& field) {
     using T = WeaponSlot;
     field(Names<&T::m_slotGroup, &T::m_slotIndexToShow, &T::m_icon, &T::m_weaponNameImage, &T::m_loadingView,
-                &T::m_tierImage, &T::m_tierSprites, &T::m_upgradesCount, &T::SlotPressed>);
+                &T::m_tierImage, &T::m_tierSprites, &T::m_upgradesCount, &T::m_canUpgrade, &T::SlotPressed>);
   }
 
  private:
@@ -44,7 +44,7 @@ class WeaponSlot : public Component {
   int m_slotIndexToShow = 0;
   Ref<TextureImage> m_icon;
   Ref<Image> m_weaponNameImage, m_tierImage;
-  Ref<SceneObject> m_loadingView;
+  Ref<SceneObject> m_loadingView, m_canUpgrade;
   std::vector<Ref<Sprite>> m_tierSprites;
   Ref<Text> m_upgradesCount;
 
