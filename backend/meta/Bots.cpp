@@ -31,10 +31,10 @@ std::string PickName(const Tables& tables, const std::vector<Json>& others, engi
   return Pick(free, random);
 }
 
-std::string PickLook(const Tables& tables, account::LookKind kind, engine::Random& random) {
-  std::vector<std::string> looks;
+Json PickLook(const Tables& tables, account::LookKind kind, int bodyType, engine::Random& random) {
+  std::vector<Json> looks;
   for (const Json& look : Member(tables.cfg, kind.catalogue)) {
-    if (Int(look, "gt") == 0) looks.push_back(Text(look, "sid"));
+    if (Int(look, "gt") == bodyType) looks.push_back(look);
   }
   return Pick(looks, random);
 }
@@ -61,17 +61,18 @@ Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
 Json MakeBot(const Tables& tables, int id, int level, const std::vector<Json>& others, engine::Random& random) {
   const Json* tier = FindBy(Member(tables.cfg, "tiers"), "id", level);
   const std::string name = PickName(tables, others, random);
-  const int avatars = static_cast<int>(Member(tables.cfg, "skin_avatar").size());
+  const int bodyType = random.Below(2);
+  const Json face = PickLook(tables, account::Head, bodyType, random);
   return {{"ID", std::to_string(id)},
           {"team", "none"},
           {"name", name.empty() ? "Bot " + std::to_string(id) : name},
-          {"avatar", random.Below(std::max(avatars, 1))},
+          {"avatar", Int(face, "avatar")},
           {"data", KindFor(tables, level)},
           {"skin",
-           {{"sh", PickLook(tables, account::Head, random)},
-            {"st", 0},
-            {"sb", PickLook(tables, account::Body, random)},
-            {"shm", PickLook(tables, account::Helmet, random)}}},
+           {{"sh", Text(face, "sid")},
+            {"st", bodyType},
+            {"sb", Text(PickLook(tables, account::Body, bodyType, random), "sid")},
+            {"shm", Text(PickLook(tables, account::Helmet, bodyType, random), "sid")}}},
           {"weapons", PickWeapons(tables, level, random)},
           {"info", account::Stats(tier ? *tier : tables.Tier(0))}};
 }

@@ -99,8 +99,10 @@ Json MakeConfig(const Catalogue& catalogue) {
     cfg["weaponSkin"].push_back({{"id", id++}, {"sid", skin.at("skinId")}, {"rang", 0}});
   for (const Look& look : catalogue.looks) {
     const std::string list = look.part == "Head" ? "skin_head" : look.part == "Body" ? "skin_body" : "skin_items";
-    for (const bool female : {false, true})
-      cfg[list].push_back({{"id", look.Id(female)}, {"sid", look.Sid(female)}, {"gt", int(female)}});
+    for (const bool female : {false, true}) {
+      Json& row = cfg[list].emplace_back(Json{{"id", look.Id(female)}, {"sid", look.Sid(female)}, {"gt", int(female)}});
+      if (look.part == "Head") row["avatar"] = look.portraits.at(female);
+    }
   }
   for (int i = 0; i < catalogue.avatars.at("count"); i++)
     cfg["skin_avatar"].push_back({{"id", i}, {"sid", std::to_string(i)}, {"gt", 0}});
@@ -279,7 +281,8 @@ Json MakeModes(const Json& battle) {
     for (const std::string map : mode.at("maps")) scenes.push_back("BattleScene_" + map);
     const bool ordinary = !mode.value("forDevelopers", false);
     const Json& parameters = mode.at("parameters");
-    const int heads = ordinary ? battle.at("people").at("heads").get<int>() : 1 + parameters.at("bots_count").get<int>();
+    const int heads =
+        ordinary ? battle.at("people").at("heads").get<int>() : 1 + parameters.at("bots_count").get<int>();
     rows.push_back({{"gmt", mode.at("gmt")},
                     {"scenes", std::move(scenes)},
                     {"ordinary", ordinary},
