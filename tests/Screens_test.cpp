@@ -41,7 +41,7 @@ TEST(Views, CloseAgain) {
     game.scene.Run(1);
     if (view) view->Close();
     game.scene.Run(2);
-    EXPECT_FALSE(view && !view->DontDestroyWhenClose()) << type << " stays";
+    EXPECT_FALSE(view) << type << " stays";
     EXPECT_EQ(game.scene.Errors(), "") << type;
   }
 }

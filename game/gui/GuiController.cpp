@@ -141,6 +141,4 @@ bool GuiController::OnAndroidBackButton() {
   return true;
 }
 
-void GuiController::Dispose() { m_isClosing = false; }
-
 }  // namespace game

@@ -10,7 +10,6 @@ class GuiControllerBase : public UICanvasGroupBase {
  public:
   game::DisplayMode DisplayMode() const { return m_displayMode; }
   bool IsHidden() const { return m_isHidden; }
-  bool DontDestroyWhenClose() const { return m_dontDestroyWhenClose; }  // kept, and shown again
   virtual bool InOwnCanvas() const;                                     // shown as a dialog
   Ref<engine::Canvas> OwnCanvas() const { return m_canvas; }
   virtual void Hide(bool hidden);  // still open, out of sight
@@ -20,19 +19,14 @@ class GuiControllerBase : public UICanvasGroupBase {
   virtual void AnimateOpen(Action done);
   // The view has left once `done` is called, or dropped: with a routine that was stopped, for example.
   virtual void AnimateClose(Action done);
-  virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
+  virtual void Dispose() {}  // out of sight, and destroyed now
   virtual void OnHide(bool /*hidden*/) {}
   virtual bool IsQuestion() const { return false; }    // of the view below it, with which it closes
   virtual bool OnAndroidBackButton() { return true; }  // true: taken
   virtual void Close() = 0;
 
-  static void Fields(auto&& field) {
-    UICanvasGroupBase::Fields(field);
-    field(Names<&GuiControllerBase::m_dontDestroyWhenClose>);
-  }
-
  private:
-  bool m_dontDestroyWhenClose = false, m_isHidden = false;
+  bool m_isHidden = false;
   game::DisplayMode m_displayMode = game::DisplayMode::Persistent;
   Ref<engine::Canvas> m_canvas;
 };
@@ -54,7 +48,6 @@ class GuiController : public GuiControllerBase {
   void Setup(game::DisplayMode) override;
   void AnimateOpen(Action done) override;
   void AnimateClose(Action done) override;
-  void Dispose() override;
   bool OnAndroidBackButton() override;  // a dialog closes
 
   static void Fields(auto&& field) {

@@ -35,17 +35,24 @@ void FillParent(SceneObject& object, SceneObject& parent) {
 }
 
 // Two fingers can press at once: the way out of a view, and something in it.
-void SetInteractable(const GuiControllerBase& view, bool on) {
-  if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
+void DisableWidgets(const GuiControllerBase& view) {
+  if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = false;
+}
+
+Ref<GuiControllerBase> Make(std::string_view type, SceneObject& parent) {
+  for (const char* folder : {"Gui/Screens/", "Gui/Dialogs/"}) {
+    const Ref<SceneObject> original = Resources::Load<SceneObject>(folder + std::string(type));
+    if (original) return SceneObject::Copy(*original, {.parent = parent}).Find<GuiControllerBase>();
+  }
+  CinderLog::LogError("No prefab for {0} specified in GuiMap", type);
+  return nullptr;
 }
 
 // The last of a view. Its own listeners come last: they may want to see the next one already.
-void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
+void PutAway(GuiControllerBase& view) {
   view.Dispose();
-  SetInteractable(view, true);
-  const bool isKept = mayBeKept && view.DontDestroyWhenClose();
   view.Object().SetActive(false);
-  if (!isKept) view.Object().Destroy();
+  view.Object().Destroy();
   if (auto* controller = dynamic_cast<GuiController*>(&view)) controller->OnClosed.Raise();
 }
 
@@ -68,11 +75,10 @@ GuiManager::GuiManager(SceneObject& root) : m_root(root) {
 GuiManager::~GuiManager() {
   if (m_backButtonListener) m_backButtonListener->StopRoutines();
   DestroyModal();
-  m_factory.DestroyKept();
   for (const Closing& closing : m_closings) m_guiStack.push_back({closing.view, {}});
   for (const DisplayVO& entry : m_guiStack) {
     Engine::Post([view = entry.Controller] {
-      if (view) PutAway(*view, false);
+      if (view) PutAway(*view);
     });
   }
 }
@@ -128,10 +134,9 @@ void GuiManager::AskUntilFound(std::function<bool()> find) {
 
 Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
   CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-  FinishClosingOf(type);
-  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
+  const Ref<GuiControllerBase> view = Make(type, *m_root);
   if (!view) return nullptr;
-  MakeRoomFor(mode, *view);
+  MakeRoomFor(mode);
   if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
   view->AnimateOpen({});
   Enter(*view, mode);
@@ -147,10 +152,10 @@ Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode)
   return view;
 }
 
-void GuiManager::MakeRoomFor(DisplayMode mode, const GuiControllerBase& view) {
+void GuiManager::MakeRoomFor(DisplayMode mode) {
   for (const Ref<GuiControllerBase>& screen : GetStack(DisplayMode::Screen)) {
     if (mode == DisplayMode::DialogHideScreen) screen->Hide(true);
-    if (mode == DisplayMode::Screen && screen.Get() != &view) Close(*screen);
+    if (mode == DisplayMode::Screen) Close(*screen);
   }
 }
 
@@ -160,7 +165,6 @@ void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
   if (IsDialog(mode) && mode != DisplayMode::Dialog) {
     for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
   }
-  if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
 
   const auto isOnTop = [](const DisplayVO& entry) {
     return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
@@ -196,10 +200,9 @@ void GuiManager::Close(GuiControllerBase& view, bool animate) {
   const auto isOver = std::make_shared<bool>(false);
   const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
   m_guiStack.erase(entry);
-  // A kept view may have been shown twice: it goes with its last entry.
-  if (!animate || IsOpen(view)) return FinishClosing(closing);
+  if (!animate) return FinishClosing(closing);
   m_closings.push_back(closing);
-  SetInteractable(view, false);
+  DisableWidgets(view);
   view.AnimateClose([isOver] { *isOver = true; });
   FinishClosings();
 }
@@ -224,16 +227,8 @@ void GuiManager::FinishClosings() {
   }
 }
 
-// A kept view that is shown again while it still goes: it leaves now, and comes anew.
-void GuiManager::FinishClosingOf(std::string_view type) {
-  for (Closing& closing : m_closings) {
-    if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
-  }
-  FinishClosings();
-}
-
 void GuiManager::FinishClosing(const Closing& closing) {
-  if (closing.view && !IsOpen(*closing.view)) {
+  if (closing.view) {
     PutAway(*closing.view);
     CloseQuestionsOf(closing.view);
   }

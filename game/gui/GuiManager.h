@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "game/gui/GuiFactory.h"
+#include "engine/core/Scene.h"
 #include "game/gui/IGuiManager.h"
 
 namespace game {
@@ -59,11 +59,10 @@ class GuiManager final : public Tracked, public IGuiManager {
   Ref<GuiControllerBase> Top() const;
   bool IsOpen(const GuiControllerBase&) const;
 
-  void MakeRoomFor(DisplayMode, const GuiControllerBase& view);
+  void MakeRoomFor(DisplayMode);
   void Enter(GuiControllerBase&, DisplayMode);
   void FinishClosings();
   void FinishClosing(const Closing&);
-  void FinishClosingOf(std::string_view type);
   void CloseQuestionsOf(const Ref<GuiControllerBase>& view);
   void ShowAgain(const Controllers& hidden);
 
@@ -74,7 +73,6 @@ class GuiManager final : public Tracked, public IGuiManager {
   void OfferToQuit();
 
   Ref<SceneObject> m_root;
-  GuiFactory m_factory;
   std::vector<DisplayVO> m_guiStack;  // bottom to top
   std::vector<Closing> m_closings;    // out of the stack, still on the screen
   Ref<SceneObject> m_modal;

@@ -13,11 +13,6 @@ struct ProfileScreen : GuiController {};
 struct LobbyFooter : GuiController {};
 struct ChangeNameDialog : GuiController {};
 struct StartBattleDialog : GuiController {};
-struct MarketScreen : GuiController {  // kept when it closes
-  void OnCreate() override { ++made; }
-  static inline int made = 0;
-};
-
 namespace {
 
 const Registered<LobbyScreen> lobbyScreen;
@@ -25,7 +20,6 @@ const Registered<ProfileScreen> profileScreen;
 const Registered<LobbyFooter> lobbyFooter;
 const Registered<ChangeNameDialog> changeNameDialog;
 const Registered<StartBattleDialog> startBattleDialog;
-const Registered<MarketScreen> marketScreen;
 
 struct Gui : GuiTest {
   Gui() {
@@ -34,11 +28,10 @@ struct Gui : GuiTest {
     Put("Screens/", "LobbyFooter");
     Put("Dialogs/", "ChangeNameDialog");
     Put("Dialogs/", "StartBattleDialog");
-    Put("Screens/", "MarketScreen", " _dontDestroyWhenClose=true");
   }
-  static void Put(const std::string& folder, const std::string& type, const std::string& settings = "") {
+  static void Put(const std::string& folder, const std::string& type) {
     TestScene::Put("Gui/" + folder + type + ".ui",
-                   type + " View " + type + " _useAnimators=true" + settings + "\n  body center 600x300 Image\n");
+                   type + " View " + type + " _useAnimators=true\n  body center 600x300 Image\n");
   }
 };
 
@@ -177,22 +170,6 @@ TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
   Manager().TryGet<LobbyScreen>()->Close();
   scene.Frames(2);
   EXPECT_EQ(Seen(), "");
-
-  const Ref<MarketScreen> kept = Manager().Show<MarketScreen>(DisplayMode::Screen);
-  Settle();
-  kept->Close();
-  scene.Frames(2);
-  EXPECT_EQ(Manager().Show<MarketScreen>(DisplayMode::Screen), kept) << "it comes back while it goes";
-  Settle();
-  EXPECT_EQ(Seen(), "MarketScreen ");
-
-  Manager().Show<ChangeNameDialog>(DisplayMode::DialogHideScreen);
-  Manager().CloseAll();
-  Settle();
-  Manager().Show<MarketScreen>();
-  Settle();
-  EXPECT_EQ(Seen(), "| MarketScreen ") << "it was hidden when it went";
-  EXPECT_EQ(MarketScreen::made, 1);
 }
 
 TEST_F(Gui, NothingAnswersWhileAViewOpens) {

@@ -4,10 +4,8 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/events/Bus.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/dialogs/ScreenMessage.h"
-#include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
@@ -25,29 +23,6 @@ struct Interface : GuiTest {
  private:
   int m_made = 0;
 };
-
-TEST_F(Interface, PagesRememberTheWayBack) {
-  Make(R"(Root PageModel pages=[Lobby Settings Death]
-  Lobby Canvas PageView typePage=Lobby isOpenOnStart=true
-  Settings Canvas PageView typePage=Settings pages=[Sound]
-    Sound Canvas PageView typePage=Armory
-  Death Canvas PageView typePage=DeathScreen changePriority=High
-)");
-  std::string pages;
-  Bus::On<PageChanged>() += [&pages](const PageChanged& change) {
-    pages += (change.isShown ? "+" : "-") + change.page.Object().name + " ";
-  };
-  scene.Frames(4);
-  EXPECT_EQ(std::exchange(pages, {}), "+Lobby -Settings -Sound -Death -Sound ");
-  const Ref<PageModel> root = PageModel::CurrnetRootPage();
-  root->OpenPage(PageType::Settings);
-  root->OpenPage(PageType::Settings);
-  root->OpenPage(PageType::DeathScreen);
-  root->OpenPage(PageType::Lobby);  // has to wait behind it, in place of the settings
-  EXPECT_EQ(std::exchange(pages, {}), "-Lobby +Settings -Settings -Sound +Death ");
-  for (int i = 0; i < 3; ++i) root->PreviousPage();
-  EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");
-}
 
 TEST_F(Interface, PooledObjectsComeBack) {
   const SceneObject& prefab = Make("Row Image\n");

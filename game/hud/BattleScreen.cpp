@@ -4,7 +4,6 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Bus.h"
-#include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/score/TableScoreController.h"

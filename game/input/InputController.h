@@ -13,7 +13,6 @@ namespace game {
 struct IGuiManager;
 struct InputSettingsContainer;
 class MobileInputController;
-struct PageChanged;
 
 // Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
 class InputController final : public BaseGameObject, public IInputController {
@@ -46,7 +45,6 @@ class InputController final : public BaseGameObject, public IInputController {
  private:
   void OnControls(Ref<IBattleControls> controls);
   void Bind();
-  void OnPageChanged(const PageChanged& change);
   void OnFire(bool held);
   void OnAbility(bool held);
   bool Plays() const;
@@ -59,7 +57,7 @@ class InputController final : public BaseGameObject, public IInputController {
   std::unique_ptr<MobileInputController> m_touch;
   DesktopInputController m_desktop;
   UIBattleControllsContainer m_controls;
-  bool m_initialized = false, m_isOn = true, m_isPageShown = true;
+  bool m_initialized = false, m_isOn = true;
   std::uint8_t m_lookBlockers = 0;
   bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = false;
 };

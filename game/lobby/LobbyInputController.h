@@ -9,7 +9,6 @@ namespace game {
 struct InputSettingsContainer;
 class LobbyScreen;
 class MobileInputController;
-struct PageChanged;
 
 // Plays with the controls of whatever lobby screen is there.
 class LobbyInputController final : public BaseGameObject, public ILobbyInputController {
@@ -29,7 +28,6 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
  private:
   void WaitForScreen();
   void OnScreen(Ref<LobbyScreen> screen);
-  void OnPageChanged(const PageChanged& change);
 
   Ref<InputSettingsContainer> m_inputSettings;
   std::unique_ptr<MobileInputController> m_mobileInput;

@@ -13,11 +13,9 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/interaction/InteractionPanel.h"
 #include "game/meta/IGameModel.h"
@@ -39,7 +37,7 @@ void LobbyScreen::OnCreate() {
   Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += ShowProfile;
   m_buttonSettings->clicked += ShowSettings;
-  Bus::On<PageChanged>() += {this, &LobbyScreen::OnPageChanged};
+  m_interactionPanel->PageChosen += {this, &LobbyScreen::OpenPage};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -78,10 +76,9 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
 }
 
 // The things in the hall open pages.
-void LobbyScreen::OnPageChanged(const PageChanged& change) {
-  if (!change.isShown) return;
-  if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
-  if (change.page.Type() == PageType::Armory) OpenArsenal();
+void LobbyScreen::OpenPage(PageType page) {
+  if (page == PageType::CharacterEditor) OpenCharacterEditor();
+  if (page == PageType::Armory) OpenArsenal();
 }
 
 void LobbyScreen::OpenCharacterEditor() {

@@ -128,8 +128,6 @@ void InventoryPlayerView::OnGuiStackChanged(GuiControllerBase&, bool) {
   if (last) {
     SetVisible(last->ShowPlayerCanvas());
     m_cameraController->Camera()->Object().SetActive(last->CameraActive());
-  } else if (m_locked) {
-    StopListening();
   } else {
     SetActive(false);
   }
