@@ -313,12 +313,12 @@ TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
 TEST_F(MetaServerTest, NewPlayersCostTheSameHoweverManyThereAre) {
   const auto come = [&](int from, int to) {
     const std::clock_t start = std::clock();
-    for (int peer = from; peer < to; ++peer) Come(peer, "new " + std::to_string(peer)), Wait(0.01);
+    for (int peer = from; peer < to; ++peer) Come(peer, "new " + std::to_string(peer)), Wait(0.01), server->Closed(peer);
     return static_cast<double>(std::clock() - start);
   };
   const double first = come(1, 200);
-  come(200, 3000);
-  EXPECT_LT(come(3000, 3200), 3 * first);
+  come(200, 9800);
+  EXPECT_LT(come(9800, 10'000), 3 * first);
 }
 
 TEST_F(MetaServerTest, ASchoolMayComeAtOnceButNobodyMakesUpPlayersForEver) {
