@@ -1,6 +1,7 @@
 #include "game/player/Claims.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/net/NetObject.h"
 #include "engine/ui/Utf8.h"
@@ -27,7 +28,8 @@ class Pace {
 
 // What a player's client has told of him. Beside him, on every client.
 struct Claims final : Component {
-  Pace deaths, uses;
+  Pace deaths, uses, ways;
+  std::optional<Vec3> place;
   double useEnd = 0;
   int kills = 0, paidKills = 0;
 };
@@ -47,6 +49,16 @@ Ref<IGamePlayerController> PlayerOf(const Caller& caller) {
 
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
   return glm::distance(player.Object().Position(), place) <= metres + Displacement;
+}
+
+// Who has just come back to life may begin anywhere: the longest way counts as one that came late.
+bool CanHaveCome(const IGamePlayerController& player, double time, Vec3 place) {
+  constexpr double Fastest = 10;  // metres a second, with dashes and jump pads
+  Claims& claims = ClaimsOf(player);
+  const double seconds = glm::distance(claims.place.value_or(place), place) / Fastest;
+  if (!claims.ways.Admit(time, std::min(seconds, Late))) return false;
+  claims.place = place;
+  return true;
 }
 
 std::string ShownName(std::string_view name) {

@@ -19,6 +19,8 @@ constexpr float Displacement = 15;  // metres that a player may be from where ot
 Ref<IGamePlayerController> PlayerOf(const Caller& caller);  // none: he isn't in the battle yet
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
 
+// Whether he can have come there since he was told to be somewhere the last time.
+bool CanHaveCome(const IGamePlayerController& player, double time, Vec3 place);
 std::string ShownName(std::string_view name);  // on one line, and no longer than one can choose it
 
 // What he carries, if it is of that kind.

@@ -92,9 +92,11 @@ void StuffManager::TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller&
   const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
   const auto data = pool ? pool->FindDataBy(id) : std::nullopt;
   const Ref<IGamePlayerController> hand = PlayerOf(caller);
-  if (!data || !data->Obj || !hand || !IsNear(*hand, data->Obj->Position(), 0)) return;
-  const bool isFirst = m_availableStuff.erase(id) > 0;
-  if (!isFirst || !Room::Current().IsMaster()) return;
+  if (!data || !data->Obj || !hand || !m_availableStuff.contains(id)) return;
+  const Vec3 place = data->Obj->Position();
+  if (!IsNear(*hand, place, 0) || !CanHaveCome(*hand, caller.time, place)) return;
+  m_availableStuff.erase(id);
+  if (!Room::Current().IsMaster()) return;
   Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::AllInOrder, caller.player.number, std::int16_t{1});
   pool->Recycle(*data->Obj);
 }

@@ -59,6 +59,7 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
 
 TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Run(0.6);
+  const auto prefab = ObjectPool::FindGameObjectBy(Lying().at(0)->Object().name);
   const int id = NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id;
   const Actor other = battle.opponent->View()->Owner();
   const Vec3 near = battle.opponent->Object().Position();
@@ -73,10 +74,18 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   EXPECT_EQ(manager->CountOf(other), 1) << "that is for the master to say";
   EXPECT_EQ(story, "");
 
+  const std::vector<Vec3> far{{0, 0, 40}, {40, 0, 40}, {0, 0, 40}, {40, 0, 40}};
+  for (const auto& spawned : NetworkObjectPool::Instance()->MultipleSpawn(*prefab, 4, far)) {
+    PhotonEventsManager::Invoke<PhotonEventsCode::StuffInit>(To::AllKept, spawned.Id, std::vector{spawned.Id}, -1);
+    battle.opponent->Object().SetPosition(spawned.Obj->Position());
+    Say("TryUpdateInfoRPC", {spawned.Id, std::int16_t{1}});
+  }
+  EXPECT_EQ(manager->CountOf(other), 1 + 2) << "nobody is everywhere at once";
+
   const std::size_t before = Lying().size();
   battle.opponent->isDead = true;
   battle.scene.Frames(3);
-  EXPECT_EQ(Lying().size(), before + 1);
+  EXPECT_EQ(Lying().size(), before + 3);
   EXPECT_EQ(manager->CountOf(other), 0);
 }
 
