@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Keeps the controls of the running battle where the player wants them. Who plays by keys sees a row of small signs
+// Keeps the controls of the running battle where the player wants them. Who plays by keys sees two rows of small signs
 // with their keys instead, and none for what the mouse does.
 class PanelBattleControlls final : public Component {
  public:
@@ -30,9 +30,11 @@ class PanelBattleControlls final : public Component {
   }
 
   void ShowKeys(bool on) {
-    constexpr float Size = 0.62f, Step = 90;
+    constexpr float Size = 0.62f;
+    constexpr Vec2 First{-72, 78}, Step{-96, 120};
+    constexpr int InRow = 3;  // more would lie over the hands
     m_showsKeys = on;
-    Vec2 place{-72, 78};
+    int shown = 0;
     for (const Ref<ConfigurableElement>& element : m_elements) {
       SceneObject& pad = element->Object();
       const Ref<SceneObject> key = pad.FindChild("key");
@@ -41,8 +43,9 @@ class PanelBattleControlls final : public Component {
       if (!hasKey) continue;
       key->SetActive(on);
       pad.Find<Graphic>()->Enable(!on);
+      const Vec2 place = First + Step * Vec2(shown % InRow, shown / InRow);
       if (on) element->Restore({.Scale = Size, .AnchoredPosition = place});
-      place.x -= Step;
+      ++shown;
     }
     RefreshLayout();
   }

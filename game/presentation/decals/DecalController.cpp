@@ -46,6 +46,8 @@ void DecalController::Appear(const DecalInfo& info, Vec3 lookDirection) {
     const Vec3 towards = part.useLookDirection && lookDirection != Vec3(0) ? lookDirection : info.direction;
     if (towards != Vec3(0)) Object().SetRotation(LookRotation(towards));
   }
+  for (const Decal& part : m_decals)
+    if (part.particles) part.particles->FadeBefore(Object().Position(), Object().Forward());
   if (m_bearer && (m_isLocal || m_bearer->ForceLocalDecal())) Object().SetParent(m_bearer->Object());
   if (m_isLocalHit && info.hitTransform) Object().SetParent(info.hitTransform);
   Object().SetRotation(Object().Rotation() * AngleAxis(Random::Shared().Between(0, 360), {0, 0, 1}));
