@@ -3,7 +3,6 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
@@ -42,8 +41,11 @@ void UpgradeElement::ShowPicture() {
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(Progress().WeaponId());
   const auto* pictures = isWeapon && weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
   m_weaponIcon->Object().SetActive(pictures && pictures->Sprite);
-  m_nameIcon->Object().SetActive(pictures && pictures->SpriteName);
-  if (pictures) m_weaponIcon->sprite = pictures->Sprite, m_nameIcon->sprite = pictures->SpriteName;
+  if (pictures) m_weaponIcon->sprite = pictures->Sprite;
+  for (const Ref<Image>& name : {m_nameIcon, m_nameAbovePrice}) {
+    name->Object().SetActive(pictures && pictures->SpriteName);
+    if (pictures) name->sprite = pictures->SpriteName;
+  }
 }
 
 void UpgradeElement::SetTierViewVisible(bool visible) { m_tierView->Object().SetActive(visible); }
@@ -70,9 +72,7 @@ void UpgradeElement::ShowState() {
   m_isEquippedImage->overrideSprite = isHere ? m_currentEditingWeaponEquippedIcon : nullptr;
 
   m_hasAvaliableUpgradesIcon->Object().SetActive(isWeapon && isFinished && m_node->HasAvaliableNestedUpgrades());
-  Show(*m_tierAndNameGroup, isWeapon);
-  const UiRect& price = *RectOf(m_priceView->Object());
-  RectOf(m_tierAndNameGroup->Object())->SetAnchoredPosition({0, isFinished ? 0 : price.Size().y});  // above it
+  Show(*m_tierAndNameGroup, isWeapon && isFinished);
   m_toggle->interactable = m_settings.pressed && (isWeapon || !Progress().Opened());
 }
 

@@ -49,8 +49,8 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
     field(Names<&T::m_openedNodeOverride, &T::m_baseBackground, &T::m_rootCanvasGroop, &T::m_inactiveEffect,
                 &T::m_inactiveTransparency, &T::m_nodeOpenedGraphics, &T::m_nodeClosedGraphics>);
     field(Names<&T::m_weaponIcon, &T::m_nameIcon, &T::m_tierAndNameGroup, &T::m_tierView, &T::m_upgradeIcon,
-                &T::m_needUpgradeIcon, &T::m_priceView, &T::m_priceBackground, &T::m_unavaliablePriceSprite,
-                &T::m_firstPriceText, &T::m_firstPriceIcon>);
+                &T::m_needUpgradeIcon, &T::m_nameAbovePrice, &T::m_priceView, &T::m_priceBackground,
+                &T::m_unavaliablePriceSprite, &T::m_firstPriceText, &T::m_firstPriceIcon>);
     field(Names<&T::m_rowText, &T::m_hasAvaliableUpgradesIcon, &T::m_isEquippedImage,
                 &T::m_currentEditingWeaponEquippedIcon, &T::m_loading, &T::m_toggle, &T::m_upgradeIconContainer,
                 &T::m_currencyIconContainer>);
@@ -63,8 +63,8 @@ class UpgradeElement : public Component, public PointerClick, public PointerDown
   void ShowPrice();
 
   Ref<Sprite> m_openedNodeOverride, m_unavaliablePriceSprite, m_currentEditingWeaponEquippedIcon;
-  Ref<Image> m_baseBackground, m_weaponIcon, m_nameIcon, m_upgradeIcon, m_needUpgradeIcon, m_priceBackground,
-      m_firstPriceIcon, m_hasAvaliableUpgradesIcon, m_isEquippedImage;
+  Ref<Image> m_baseBackground, m_weaponIcon, m_nameIcon, m_nameAbovePrice, m_upgradeIcon, m_needUpgradeIcon,
+      m_priceBackground, m_firstPriceIcon, m_hasAvaliableUpgradesIcon, m_isEquippedImage;
   Ref<CanvasGroup> m_rootCanvasGroop, m_tierAndNameGroup, m_priceView;
   Ref<UIGroupColor> m_inactiveEffect;
   float m_inactiveTransparency = 0.7f;
