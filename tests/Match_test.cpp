@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "engine/testing/TestPeer.h"
+#include "engine/ui/Text.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
@@ -93,6 +94,8 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
     ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<EndBattleScreenTableController>()); })) << match;
     Scenes::Find<EndBattleScreenTableController>()->OnRewardButtonPressed();
     game.scene.Run(1);
+    const std::string title = Scenes::FindNamed("_currentScreenName")->Find<Text>()->text;
+    EXPECT_NE(title.find(" · Place "), title.npos) << title;
     gui->TryGet<RewardScreen>()->OnTakeRewardPressed();
     EXPECT_TRUE(gui->TryGet<InventoryStartScreen>()) << "the next battle is one button away";
     EXPECT_GT(soft(), before);

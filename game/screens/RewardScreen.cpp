@@ -71,7 +71,10 @@ Routine RewardScreen::WaitForReward() {
 }
 
 void RewardScreen::Show(const game::MatchReward& reward) {
-  m_screenName = Locale::TryGet("match_result_" + ToLower(EnumName(EndBattleScene::LastBattleFinishedData()->Result)));
+  const BattleFinishedData& result = *EndBattleScene::LastBattleFinishedData();
+  const std::string rank = result.PlaceInWords();
+  m_screenName = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
+  if (!rank.empty()) m_screenName += " · " + rank;
   const auto& gained = reward.IsPremium() ? reward.PremiumReward : reward.StandardReward;
   ShowBar(gained.Soft);
   ShowBonuses(reward);
@@ -96,8 +99,7 @@ void RewardScreen::Show(const game::MatchReward& reward) {
 void RewardScreen::ShowBar(int gained) {
   m_footer = GuiManager().TryGetOrCreate<LobbyFooter>(game::DisplayMode::Persistent);
   m_footer->Init();
-  const std::string place = EndBattleScene::LastBattleFinishedData()->PlaceInWords();
-  m_footer->SetScreenName(place.empty() ? m_screenName : m_screenName + " · " + place);
+  m_footer->SetScreenName(m_screenName);
   m_footer->SetActiveRightGroup(false);
   m_footer->ResourcesView()->EnableUpdate(false);
   m_footer->ResourcesView()->ModifyResources({.Soft = -gained});
