@@ -1,6 +1,6 @@
 // Somebody who presses at random: ./bench presses [PRESSES [SEED]]. In menus, battles and rewards, on each kind of screen and
-// in each language, with a connection lost now and then. Afterwards he must find back to the lobby, with nothing open that
-// wasn't, and nothing in the log. What goes wrong is told with the last presses and the seed of the visit: the same seed
+// in each language, with a connection lost or the window's size changed now and then. Afterwards he must find back to the
+// lobby, with nothing open that wasn't, and nothing in the log. What goes wrong is told with the last presses and the seed of the visit: the same seed
 // presses the same.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -52,11 +52,8 @@ class Visit {
       : m_seed(seed), m_chance(seed + 1), m_account(OneOf(Accounts, seed / 6)),
         m_settings{.content = content, .data = m_data.Path(), .account = m_account, .countdown = 2, .seed = seed} {
     Random::Shared() = Random(seed + 1);
-    Device& device = Device::Current();
-    const Display& display = OneOf(Displays, seed);
-    device.screenWidth = display.width, device.screenHeight = display.height;
-    device.safeArea = {{display.notch, 0}, {display.width - 2 * display.notch, display.height}};
-    device.language = OneOf(Languages, seed / 3);
+    PlayOn(OneOf(Displays, seed));
+    Device::Current().language = OneOf(Languages, seed / 3);
     Scenes::Loaded() += [this](const Scene&, LoadMode mode) {
       if (mode != LoadMode::Single) return;
       m_before = Open();
@@ -72,6 +69,7 @@ class Visit {
     for (int i = 0; i < count; ++i) {
       if (i % 70 == 35 && !Matches().Matching()) StartBattle();
       if (m_chance.Below(150) == 0) LoseConnection();
+      if (m_chance.Below(50) == 0) PlayOn(OneOf(Displays, std::uint64_t(m_chance.Below(3))));
       if (!PressSomething()) return Fail("nothing answers");
       m_game.scene.Frames(1 + m_chance.Below(m_chance.Below(8) ? 30 : 180));
       if (!IsSound()) return false;
@@ -82,6 +80,13 @@ class Visit {
 
  private:
   using Views = std::vector<Ref<GuiController>>;
+
+  void PlayOn(const Display& display) {
+    Tell("a display of " + std::to_string(display.width));
+    Device& device = Device::Current();
+    device.screenWidth = display.width, device.screenHeight = display.height;
+    device.safeArea = {{display.notch, 0}, {display.width - 2 * display.notch, display.height}};
+  }
 
   static bool CanPress(const Widget& widget) {
     return dynamic_cast<const PointerClick*>(&widget) && widget.IsInteractable() && CanTap(widget.Object());

@@ -38,6 +38,10 @@ void ConnectionSceneCanvas::OnCreate() {
   const bool isFirst = !std::exchange(state->loadedFirtsTime, true);
   m_defaultLayout->SetAlpha(isFirst ? 0 : 1);
   m_logoLayout->SetAlpha(isFirst ? 1 : 0);
+  // At once: what the screens' buttons need has gone with the last scene.
+  const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
+  if (!gui || !SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
+  gui->CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);
 }
 
 void ConnectionSceneCanvas::OnStart() {
@@ -51,9 +55,6 @@ void ConnectionSceneCanvas::OnStart() {
   m_connection = FindController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
-  if (const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>()) {
-    gui->CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);
-  }
   LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
 }
 

@@ -1,5 +1,6 @@
 #include "game/hud/others/BarDamageController.h"
 
+#include <algorithm>
 #include <cmath>
 #include <string>
 
@@ -45,8 +46,10 @@ void BarDamageController::OnFrame() { Place(); }
 
 void BarDamageController::Place() {
   if (!m_eye) return;
-  const Vec2 at = UIUtils::WorldToCanvas(*RectOf(*Object().Parent()), m_place, *m_eye);
-  RectOf(Object())->SetAnchoredPosition(at + m_offset + m_randomPoint);
+  constexpr float ClockAndOwnHeight = 150;  // canvas units
+  const UiRect& canvas = *RectOf(*Object().Parent());
+  const Vec2 at = UIUtils::WorldToCanvas(canvas, m_place, *m_eye) + m_offset + m_randomPoint;
+  RectOf(Object())->SetAnchoredPosition({at.x, std::min(at.y, canvas.Size().y / 2 - ClockAndOwnHeight)});
 }
 
 static const Registered<BarDamageController> registered;

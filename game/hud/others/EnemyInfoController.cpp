@@ -90,6 +90,12 @@ void EnemyInfoController::Place() {
   m_playerWeaponInfoCanvasGroup->SetAlpha(IsReloadShown(distance) ? 1 : 0);
 }
 
+bool EnemyInfoController::IsShown() const { return m_player && m_eye && m_globalCanvasGroup->Alpha() > 0; }
+
+float EnemyInfoController::Distance() const {
+  return glm::distance(m_player->Object().Position(), m_eye->Object().Position());
+}
+
 bool EnemyInfoController::IsReloadShown(float distance) const {
   if (distance > (m_isVisible ? m_reloadingAnimationDistanceWithLOS : m_reloadingAnimationDistanceWithoutLOS))
     return false;

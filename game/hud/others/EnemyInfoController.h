@@ -29,6 +29,9 @@ struct RemotePlayerDamageDealEventData;
 class EnemyInfoController final : public Component {
  public:
   void SetWidgetData(IGamePlayerController& player, Ref<Camera> eye);
+  bool IsShown() const;
+  float Distance() const;  // from the eye
+  Ref<Text> Name() const { return m_labelName; }
 
   void OnFrame() override;
   static void Fields(auto&& field) {

@@ -1,6 +1,11 @@
+#include <algorithm>
 #include <unordered_map>
+#include <vector>
 
+#include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/BattleEvents.h"
@@ -9,11 +14,21 @@
 #include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/IBattleWidget.h"
+#include "game/hud/others/BarDamageController.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/presentation/CameraInfoModel.h"
 
 namespace game {
 namespace {
+
+// What its words cover.
+Bounds AreaOf(const Text& text) {
+  constexpr float AnyWidth = 10'000;
+  const auto corners = RectOf(text.Object())->WorldCorners();
+  const float width = RectOf(text.Object())->Size().x;
+  const float free = width > 0 ? std::max(0.0f, 1 - text.Preferred(AnyWidth).x / width) / 2 : 0;
+  return {glm::mix(corners[0], corners[3], free), glm::mix(corners[2], corners[1], free)};
+}
 
 // Everybody but oneself has a widget over its head.
 class UIPlayerWidgetManager final : public Component, public IBattleWidget {
@@ -24,9 +39,38 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     const auto battle = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
-  static void Fields(auto&& field) { field(Names<&UIPlayerWidgetManager::m_playerInfoWidget>); }
+  void OnLateFrame() override {
+    constexpr int Every = 4;  // frames
+    if (Clock::Frame() % Every == 0) MakeRoom();
+  }
+  static void Fields(auto&& field) {
+    field(Names<&UIPlayerWidgetManager::m_playerInfoWidget, &UIPlayerWidgetManager::m_news>);
+  }
 
  private:
+  // Of words over each other nobody could read any: first come the news and what a hit has taken, then who is nearest.
+  void MakeRoom() {
+    std::vector<Bounds> taken;
+    const auto take = [&](const SceneObject& words) {
+      for (const Ref<Text>& text : words.FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
+    };
+    for (const Ref<SceneObject>& news : m_news) {
+      const Ref<CanvasGroup> group = news->Find<CanvasGroup>();
+      if (!group || group->Alpha() > 0) take(*news);
+    }
+    for (const SceneObject* child : Object().Children()) {
+      if (child->IsActive() && child->Find<BarDamageController>()) take(*child);
+    }
+    std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
+    std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
+    std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
+    for (const Ref<EnemyInfoController>& widget : widgets) {
+      const Bounds area = AreaOf(*widget->Name());
+      const bool isFree = std::ranges::none_of(taken, [&](const Bounds& other) { return Overlaps(area, other); });
+      widget->Name()->Enable(isFree);
+      if (isFree) taken.push_back(area);
+    }
+  }
   void OnPlayerCreated(const PlayerCreated& created) {
     if (!created.player.IsCurrentPlayer()) SpawnPlayerInfoWidget(created.player);
   }
@@ -38,6 +82,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_playerInfoWidget;
+  std::vector<Ref<SceneObject>> m_news;  // other words, in front of the names
   Ref<Camera> m_eye;
   std::unordered_map<Ref<IGamePlayerController>, Ref<EnemyInfoController>> m_widgets;
 };
