@@ -324,12 +324,6 @@ void GuiManager::ShowAlert(std::string_view text) {
   }
 }
 
-void GuiManager::ShowWarning(std::string_view text, float delaySeconds) {
-  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
-    messages->ShowWarning(text, delaySeconds);
-  }
-}
-
 void GuiManager::ShowMessage(std::string_view text) {
   if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
     messages->ShowMessage(text);

@@ -33,7 +33,6 @@ class GuiManager final : public Tracked, public IGuiManager {
   void OnAndroidBackButtonPressed() override;
 
   void ShowAlert(std::string_view) override;
-  void ShowWarning(std::string_view, float delaySeconds) override;
   void ShowMessage(std::string_view) override;
   void ShowConnection(bool connecting, std::string_view text) override;
 

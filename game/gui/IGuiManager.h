@@ -65,7 +65,6 @@ struct IGuiManager {
 
   // Lines that pass over everything. Texts are shown as they are.
   virtual void ShowAlert(std::string_view) = 0;
-  virtual void ShowWarning(std::string_view, float delaySeconds = -1) = 0;
   virtual void ShowMessage(std::string_view) = 0;
   // Each true needs its false. A BusyToken can't forget it.
   virtual void ShowConnection(bool connecting, std::string_view text = {}) = 0;

@@ -66,6 +66,13 @@ bool Clip::Contains(Vec2 point) const {
 
 void Clip::Cut(UiMesh& mesh) const {
   for (const std::vector<Piece>& mask : m_masks) {
+    const auto holdsAll = [&mesh](const Piece& piece) {
+      return piece.isUpright && std::ranges::all_of(mesh, [&piece](const UiVertex& vertex) {
+               const Vec2 at = vertex.position;
+               return at.x >= piece.low.x && at.y >= piece.low.y && at.x <= piece.high.x && at.y <= piece.high.y;
+             });
+    };
+    if (std::ranges::any_of(mask, holdsAll)) continue;  // as mostly
     UiMesh rest;
     rest.reserve(mesh.size());
     for (std::size_t i = 0; i + 2 < mesh.size(); i += 3) {

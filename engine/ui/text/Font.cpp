@@ -114,6 +114,7 @@ FontFile* FontFile::Open(const std::string& name) {
 
   entry->second.reset(new FontFile);
   FontFile& file = *entry->second;
+  file.m_glyphs.resize(std::size_t(handles->face->num_glyphs));
   const FT_Size_Metrics& metrics = handles->face->size->metrics;
   file.m_ascent = float(metrics.ascender) / 64 / PixelsPerEm;
   file.m_descent = -float(metrics.descender) / 64 / PixelsPerEm;

@@ -2,7 +2,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/assets/Asset.h"
@@ -45,7 +44,7 @@ class FontFile {
   struct Handles;
   FontFile() = default;
   std::unique_ptr<Handles> m_handles;
-  std::unordered_map<unsigned, Glyph> m_glyphs;
+  std::vector<Glyph> m_glyphs;  // by index
   float m_ascent = 1, m_descent = 0.2f;
 };
 
