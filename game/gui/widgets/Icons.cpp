@@ -32,6 +32,10 @@ void IconLoader::CreateInstance() {
 
 void IconLoader::Dispose() { icons = nullptr; }
 
-Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) { return icons ? icons->GetIconById(id) : nullptr; }
+// The market opens after a battle, too, where no lobby has made it.
+Ref<engine::Sprite> IconLoader::GetIcon(std::string_view id) {
+  if (!icons) CreateInstance();
+  return icons ? icons->GetIconById(id) : nullptr;
+}
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "engine/ui/Text.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/gui/widgets/Icons.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
@@ -34,6 +35,11 @@ struct Market : LobbyTest {
     scene.Frames(2);
   }
 };
+
+TEST_F(Market, HasItsPicturesWithoutALobby) {
+  IconLoader::Dispose();
+  EXPECT_TRUE(IconLoader::GetIcon("chest"));
+}
 
 TEST_F(Market, OpensOnSuppliesAndTurnsItsPages) {
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
