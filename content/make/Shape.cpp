@@ -12,7 +12,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float SmallestCoarsePart = 0.05f;  // metres
+constexpr float SmallestCoarsePart = 0.05f, LargestFeature = 0.1f;  // metres; of a face
 
 using Ring = std::vector<Vec3>;
 
@@ -52,7 +52,7 @@ std::vector<Ring> TubeRings(float bottom, float top, float length, int sides) {
 
 struct Skin {
   std::uint32_t rgba = 0, bone = 0;
-  float glow = 0;
+  float glow = 0, hasNoOutline = 0;
 };
 
 // Closes the rings to a solid. Triangles run clockwise seen from outside, also when `place` mirrors.
@@ -64,7 +64,7 @@ void AddSolid(const std::vector<Ring>& rings, const Mat4& place, const Skin& ski
       mesh.vertices.push_back({.position = Vec3(place * engine::Vec4(point, 1)),
                                .rgba = skin.rgba,
                                .bone = skin.bone,
-                               .uv = {skin.glow, 0}});
+                               .uv = {skin.glow, skin.hasNoOutline}});
 
   const bool mirrored = glm::determinant(glm::mat3(place)) < 0;
   const auto triangle = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
@@ -109,14 +109,18 @@ class Builder {
     const bool isForOthers = m_wish.onlyArms && (!IsArm(bone) || !part.value("own", true));
     if (isForOthers || (!m_wish.onlyArms && part.value("own", false)) || moves != m_wish.moving.value_or(moves)) return;
     const std::vector<Ring> rings = Rings(part);
-    if (rings.empty() || (m_wish.detail == Detail::Coarse && IsSmall(rings))) return;
+    if (rings.empty() || (m_wish.detail == Detail::Coarse && Size(rings) < SmallestCoarsePart)) return;
 
     Mat4 place = glm::scale(Mat4(1), Vec3(m_wish.scale));
     place = glm::translate(place, part.contains("at") ? ToVec3(part["at"]) : Vec3(0));
     if (part.contains("turn")) place = place * glm::mat4_cast(engine::FromEuler(ToVec3(part["turn"])));
-    AddSolid(rings, place, SkinOf(part, bone), m_shape.mesh);
-    if (part.value("pair", false))
-      AddSolid(rings, glm::scale(Mat4(1), Vec3(-1, 1, 1)) * place, SkinOf(part, OtherSide(bone)), m_shape.mesh);
+    const auto add = [&](const Mat4& at, const std::string& to) {
+      Skin skin = SkinOf(part, to);
+      skin.hasNoOutline = to == "Head" && Size(rings) < LargestFeature;  // or brows and nose would be a pair of glasses
+      AddSolid(rings, at, skin, m_shape.mesh);
+    };
+    add(place, bone);
+    if (part.value("pair", false)) add(glm::scale(Mat4(1), Vec3(-1, 1, 1)) * place, OtherSide(bone));
   }
 
   Shape Finish(const Json& text) {
@@ -145,11 +149,11 @@ class Builder {
     return {};
   }
 
-  static bool IsSmall(const std::vector<Ring>& rings) {
+  static float Size(const std::vector<Ring>& rings) {
     float reach = 0;
     for (const Ring& ring : rings)
       for (const Vec3 point : ring) reach = std::max(reach, glm::length(point));
-    return 2 * reach < SmallestCoarsePart;
+    return 2 * reach;
   }
 
   Skin SkinOf(const Json& part, const std::string& bone) {

@@ -34,6 +34,7 @@ flat VARYING float vShown;
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec3 aNormal;
 layout(location = 2) in vec4 aColor;
+layout(location = 3) in vec2 aGlowAndNoOutline;
 layout(location = 4) in vec4 aRest;  // of posed meshes: where the vertex is at rest, and 1
 
 // Who runs past mustn't fill the picture, still less with the inside: nearer than 1.2 m people fade, below 0.6 m they are gone.
@@ -56,7 +57,7 @@ void main() {
   float rows = IsInHand() ? 1.5 : mix(3.2, 1.6, min(length(away) / 12.0, 1.0));
   vWorld += normalize(vNormal) * (rows * RowAt(vWorld) + mix(_EdgeThicknessNear, _EdgeThicknessFar, far));
   vWorld += normalize(away) * _EdgeDepthOffset;
-  if (vColor.a == 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // nothing to see
+  if (vColor.a == 0.0 || aGlowAndNoOutline.y > 0.0 || _Dissolve > 0.0 || _OutlineEnabled < 0.5) vWorld = vec3(0);  // nothing to see
 #endif
 #ifdef PASS_ShadowCaster
   if (_Dissolve > 0.5) vWorld = vec3(0);
