@@ -24,6 +24,7 @@ class BarDamageController final : public Component {
     bool isHead = false, isArmor = false;
   };
   void Show(const Hit& hit, Vec3 place, Ref<Camera> eye);
+  Ref<Text> Number() const { return m_text; }
 
   void OnCreate() override;
   void OnFrame() override;

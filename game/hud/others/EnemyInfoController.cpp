@@ -92,6 +92,8 @@ void EnemyInfoController::Place() {
 
 bool EnemyInfoController::IsShown() const { return m_player && m_eye && m_globalCanvasGroup->Alpha() > 0; }
 
+Ref<Text> EnemyInfoController::Carried() const { return m_playerStuffCountView->Count(); }
+
 float EnemyInfoController::Distance() const {
   return glm::distance(m_player->Object().Position(), m_eye->Object().Position());
 }

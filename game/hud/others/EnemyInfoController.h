@@ -32,6 +32,7 @@ class EnemyInfoController final : public Component {
   bool IsShown() const;
   float Distance() const;  // from the eye
   Ref<Text> Name() const { return m_labelName; }
+  Ref<Text> Carried() const;  // none: it isn't shown
 
   void OnFrame() override;
   static void Fields(auto&& field) {

@@ -39,6 +39,8 @@ void PlayerStuffCountView::Init(IGamePlayerController& player) {
   m_stuffManager = FindController<IStuffManager>();
 }
 
+Ref<Text> PlayerStuffCountView::Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }
+
 void PlayerStuffCountView::OnFrame() {
   if (!m_stuffManager || !m_player) return;
   const int count = m_stuffManager->CountOf(m_player->View()->Owner());

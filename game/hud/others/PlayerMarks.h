@@ -41,6 +41,7 @@ class AnimatedAvatarBarController final : public Component {
 class PlayerStuffCountView final : public Component {
  public:
   void Init(IGamePlayerController& player);
+  Ref<Text> Count() const;  // none: it isn't shown
   void OnFrame() override;
 
   static void Fields(auto&& field) {

@@ -51,23 +51,27 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   // Of words over each other nobody could read any: first come the news and what a hit has taken, then who is nearest.
   void MakeRoom() {
     std::vector<Bounds> taken;
-    const auto take = [&](const SceneObject& words) {
-      for (const Ref<Text>& text : words.FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
-    };
     for (const Ref<SceneObject>& news : m_news) {
       const Ref<CanvasGroup> group = news->Find<CanvasGroup>();
-      if (!group || group->Alpha() > 0) take(*news);
+      if (group && group->Alpha() == 0) continue;
+      for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
     }
-    for (const SceneObject* child : Object().Children()) {
-      if (child->IsActive() && child->Find<BarDamageController>()) take(*child);
+    std::vector<Ref<Text>> words;
+    for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>()) {
+      words.push_back(number->Number());
     }
     std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
     std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
     std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
     for (const Ref<EnemyInfoController>& widget : widgets) {
-      const Bounds area = AreaOf(*widget->Name());
+      for (const Ref<Text>& word : {widget->Name(), widget->Carried()}) {
+        if (word) words.push_back(word);
+      }
+    }
+    for (const Ref<Text>& word : words) {
+      const Bounds area = AreaOf(*word);
       const bool isFree = std::ranges::none_of(taken, [&](const Bounds& other) { return Overlaps(area, other); });
-      widget->Name()->Enable(isFree);
+      word->Enable(isFree);
       if (isFree) taken.push_back(area);
     }
   }
