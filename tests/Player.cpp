@@ -91,7 +91,7 @@ std::string Lives() {
   const auto scene = FindController<IBattleSceneController>();
   for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
     const PlayerHealth& health = player->Controller->Health();
-    const StatPlayer& row = player->PointsController->StatInfo();
+    const StatPlayer& row = player->Controller->PointsController()->StatInfo();
     lives[player->ID] = Format("{0} {1} {2}+{3}, killed {4}, died {5}; ", player->ID, StateOf(*player->Controller),
                                health.hp, health.armor, row.kills, row.deaths);
   }

@@ -5,30 +5,13 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/core/PlainText.h"
 
 namespace game {
 namespace {
 
-using enum Build::BuildType;
-
-constexpr Build Builds[] = {
-    {Android, PlatformType::Android, "ru"},
-    {AndroidInt, PlatformType::Android},
-    {Develop, PlatformType::Develop},
-    {Ios, PlatformType::Ios},
-    {IosInt, PlatformType::Ios},
-    {Web, PlatformType::Web},
-    {Amazon, PlatformType::Amazon},
-    {Win64, PlatformType::Win64},
-    {Mac, PlatformType::Mac},
-};
-
 Global<Config> config;
 
 }  // namespace
-
-const Build& Build::Create(BuildType type) { return Builds[static_cast<std::size_t>(type)]; }
 
 Config& Config::Instance() { return *config; }
 
@@ -59,7 +42,5 @@ bool Config::AppendConfig(std::string_view text) {
   *this = std::move(changed);
   return true;
 }
-
-std::string Config::Platform() const { return ToLower(EnumName(Build().PlatformType)); }
 
 }  // namespace game

@@ -8,16 +8,7 @@
 
 namespace game {
 
-enum class PlatformType { Android, Develop, Ios, Web, Amazon, Win64, Mac };
-
-// What kind of build this is: one row each.
-struct Build {
-  enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
-  BuildType Id = BuildType::Android;
-  game::PlatformType PlatformType = game::PlatformType::Android;
-  std::string_view DefaultLocale = "en";
-  static const Build& Create(BuildType);
-};
+enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
 
 // The client's configuration, made of documents laid over each other: each sets what it names. Made anew at every start of
 // the game, so read it where you use it and keep no copy.
@@ -30,8 +21,7 @@ class Config {
   // False: the text isn't a valid document. Then nothing has changed, and the log says why.
   bool AppendConfig(std::string_view json);
 
-  const game::Build& Build() const { return game::Build::Create(BuildType); }
-  std::string Platform() const;                      // "android"
+  std::string_view DefaultLocale() const { return BuildType == game::BuildType::Android ? "ru" : "en"; }
   std::string ServerType() const { return "prod"; }  // whatever a document says
 
   std::string Version;        // of the client
@@ -42,7 +32,7 @@ class Config {
   std::string SheetsUrl;          // of the designers' online tables; empty: there are none
   std::string SheetsKey;          // of their document
   bool DeltaDnaDisabled = false;  // no analytics
-  game::Build::BuildType BuildType = game::Build::BuildType::Android;
+  game::BuildType BuildType = game::BuildType::Android;
   std::vector<float> RequestAttemptsTime;  // seconds before each retry
 
   static void Fields(auto&& field) {

@@ -18,8 +18,8 @@ TEST(Config, LaterDocumentsChangeWhatTheyName) {
   const Config& config = Config::Load();
   EXPECT_EQ(config.Version, "1.2");
   EXPECT_EQ(config.ServerType(), "prod");
-  EXPECT_EQ(config.Platform(), "android");
-  EXPECT_EQ(config.Build().DefaultLocale, "ru");
+  EXPECT_EQ(config.BuildType, BuildType::Android);
+  EXPECT_EQ(config.DefaultLocale(), "ru");
   EXPECT_EQ(config.CdnUrl, "http://own");
   EXPECT_EQ(config.RequestAttemptsTime, (std::vector<float>{1, 2, 5}));
   EXPECT_EQ(scene.Log(), "");
@@ -34,7 +34,7 @@ TEST(Config, DamagedDocumentsAreLeftOutWithOneLine) {
     WriteFile(Folders::Data() / "config.json", damaged);
     const Config& config = Config::Load();
     EXPECT_EQ(config.Version, "1") << damaged;
-    EXPECT_EQ(config.Platform(), "ios");
+    EXPECT_EQ(config.BuildType, BuildType::Ios);
     const std::string log = scene.Log();
     EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
   }

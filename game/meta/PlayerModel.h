@@ -16,7 +16,6 @@ namespace game {
 
 struct IGamePlayerController;
 struct IPlayerController;
-struct IPointsController;
 class FloatingNickname;
 
 enum class Team : std::uint8_t { none, red, blue };  // sent as a number, and in payloads by name
@@ -34,7 +33,6 @@ struct PlayerModel : Tracked {
   std::vector<ShadowPrimitiveData> ShadowData;
 
   Ref<IGamePlayerController> Controller;  // in a battle
-  Ref<IPointsController> PointsController;
   Ref<engine::CharacterController> CharacterController;
 
   Ref<IPlayerController> LobbyController;  // in the lobby

@@ -7,7 +7,6 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
-#include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
@@ -41,9 +40,6 @@ void PlayerController::OnCreate() {
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
   Bus::On<FocusChanged>() += {this, [this](const FocusChanged& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
-  Bus::On<ChosenAsTarget>(Object()) += {this, [this] {
-                                          if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
-                                        }};
   Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
 }
 
@@ -136,7 +132,6 @@ void PlayerController::BuildModel() {
   m_model->PlayerTransform = Object();
   m_model->PhotonView = View();
   m_model->Controller = *this;
-  m_model->PointsController = PointsController();
   m_model->CharacterController = Object().Find<engine::CharacterController>();
   if (const auto rig = CharacterInfo()) m_model->ShadowData = rig->shadowData;
   if (const auto camera = CameraInfo()) {

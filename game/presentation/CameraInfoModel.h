@@ -16,13 +16,12 @@ class CameraInfoModel : public BaseGameObject {
   Ref<Animator> cameraAnimator, fpvRootCameraAnimator;
   Ref<SceneObject> cameraTransform;
   Ref<SceneObject> cameraHolder;  // what the player's look turns
-  Ref<SceneObject> cameraRunShake, aimMover, fViewHolder, weaponView, fpvRoot, fpsParentObj, healingObject;
+  Ref<SceneObject> fViewHolder, weaponView, fpvRoot, healingObject;
 
   static void Fields(auto&& field) {
     using T = CameraInfoModel;
     field(Names<&T::mainCamera, &T::cameraAnimator, &T::fpvRootCameraAnimator, &T::cameraTransform, &T::cameraHolder,
-                &T::cameraRunShake, &T::aimMover, &T::fViewHolder, &T::weaponView, &T::fpvRoot, &T::fpsParentObj,
-                &T::healingObject>);
+                &T::fViewHolder, &T::weaponView, &T::fpvRoot, &T::healingObject>);
   }
 };
 

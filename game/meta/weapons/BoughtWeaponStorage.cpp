@@ -56,7 +56,6 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
       (known == m_weapons.end() ? m_weapons.emplace_back() : *known) = {
           .Id = owned.Id,
           .ProgressId = progressId,
-          .Exp = owned.Exp,
           .ResourceName = weapon->ResourceName(),
           .Tier = weapon->Tier(),
       };

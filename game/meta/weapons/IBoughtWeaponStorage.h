@@ -10,7 +10,7 @@ namespace game {
 class ServerWeaponContainer;
 
 struct BoughtWeaponData {
-  int Id = 0, ProgressId = 0, Exp = 0;  // ProgressId: the node that opened it
+  int Id = 0, ProgressId = 0;  // ProgressId: the node that opened it
   std::string ResourceName;
   int Tier = 0;
 };

@@ -26,7 +26,7 @@ void InitLocalesTask::Start() {
   SettingValue<std::string>& language = TheGame::ioc().getClass<IClientSettings>()->Common().Language;
   Config& config = Config::Instance();
   Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
-  config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
+  config.Lang = Locale::Load(language.Value(), config.DefaultLocale());
   language.SetValue(config.Lang);
   Complete.Raise(*this);
 }
