@@ -161,11 +161,10 @@ constexpr DebugOption Options[] = {
     {"Bots", "They attack from", Bots, "attack_distance", 0, 60},
     {"Bots", "Hits, percent", Bots, "chance_probability_hit", 0, 100},
     {"Bots", "Headshots, percent", Bots, "chance_headshot", 0, 100},
-    {"Bots", "Dodges, percent", Bots, "chance_dodge", 0, 100},
     {"Bots", "Dodge at least", Bots, "dodge_distance_min", 0, 10},
     {"Bots", "Dodge at most", Bots, "dodge_distance_max", 0, 10},
     {"Bots", "Rest after a dodge", Bots, "dodge_stop_time", 0, 10},
-    {"Bots", "Counter attacks, percent", Bots, "chance_counter_attack", 0, 100},
+    {"Bots", "Dodges when hit, percent", Bots, "chance_counter_attack", 0, 100},
     {"Bots", "Counter attacks above this health, percent", Bots, "counter_attack_hp", 0, 100},
 
     {"Outline", "Edge enemy", Outlines, "OutlineColorEnemyDebug"},
