@@ -139,6 +139,9 @@ TEST_F(Veteran, TalksToTheEngine) {
             "Editing " + std::to_string(Scenes::FindAll<Image>(Which::All).size()) + " components");
   EXPECT_EQ(answer("edit component Console ExceptionToLog true"), "Editing 1 components");
   EXPECT_TRUE(answer("callfunction TextureDumper DumpResource Gui/Art/gear").ends_with("Textures/Gui/Art/gear.png"));
+  for (const char* model : {"Gun", "Gun", "Knife"}) SceneObject::Create(model, Scenes::FindNamed("WeaponAtlas"));
+  EXPECT_TRUE(answer("callfunction WeaponAtlas CreateAtlas").ends_with("WeaponAtlas/Knife.png"));
+  EXPECT_TRUE(std::filesystem::exists(Folders::Data() / "WeaponAtlas/Gun_1.png"));
   EXPECT_EQ(scene.Errors(), "");
   DeveloperConsole::Command("clear");
   EXPECT_TRUE(Console::Instance()->Logs().empty());

@@ -66,8 +66,7 @@ void PathPanel::Save() {
     return GuiManager().ShowAlert("The path can't be written to " + file.string());
   }
   GuiManager().ShowAlert(
-      Format("The path is in {0}. Copy it to content/resources/BotPath/{1}: there it replaces the made one",
-             file.string(), Scenes::Active().name));
+      Format("Copy this to content/resources/BotPath/{0}:\n{1}", Scenes::Active().name, file.string()));
 }
 
 void PathPanel::OnBranchChosen(int option) {
