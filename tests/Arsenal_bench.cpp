@@ -1,4 +1,4 @@
-// The arsenal with 60 weapons, on "low" at 1280 x 720: how long it takes to open, and what a frame costs while one scrolls
+// ./bench arsenal: 60 weapons, on "low" at 1280 x 720: how long it takes to open, and what a frame costs while one scrolls
 // through it. Without pictures: the same frames, not drawn.
 #include <epoxy/gl.h>
 

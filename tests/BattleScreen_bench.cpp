@@ -1,5 +1,5 @@
-// What the battle's screen adds to a frame: its widgets, their layout and their triangles, and what it allocates while
-// nothing changes. The same frames without it are taken off.
+// ./bench hud: what the battle's screen adds to a frame: its widgets, their layout and their triangles, and what it
+// allocates while nothing changes. The same frames without it are taken off.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

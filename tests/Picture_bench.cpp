@@ -1,8 +1,9 @@
-// The picture at 1280 x 720, in software unless there is a graphics card. First a fight of bots from its first frame on: what
-// a frame costs, and whether one takes much longer than the others. Then the game's own places; and what each preset costs
-// in the game's pipeline, against the engine's own ones that draw the same with nothing around it, and what the steps cost.
-//     bench-picture PRESET   only the fight
-//     bench-picture film     saves how somebody dies in it
+// ./bench picture: all at 1280 x 720, in software unless there is a graphics card. First a fight of bots from its first
+// frame on: what a frame costs, and whether one takes much longer than the others. Then the game's own places; and what
+// each preset costs in the game's pipeline, against the engine's own ones that draw the same with nothing around it,
+// and what the steps cost.
+//     ./bench picture PRESET   only the fight
+//     ./bench picture film     saves how somebody dies in it
 #include <cstdio>
 #include <map>
 

@@ -1,4 +1,5 @@
-// Twelve people die at once among Foundry's crates: what their bodies cost in each half second until they lie still.
+// ./bench ragdolls: twelve people die at once among Foundry's crates: what their bodies cost in each half second until
+// they lie still.
 #include <array>
 #include <cstdio>
 #include <ctime>
