@@ -13,17 +13,9 @@
 #include "game/foundation/events/Bus.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/server/ServerEvents.h"
+#include "game/tutorial/SpecialButton.h"
 
 namespace game {
-namespace {
-
-void SetInteractable(Button& button, bool interactable) {
-  button.interactable = interactable;
-  for (const Ref<GreyOut>& effect : button.Object().FindAll<GreyOut>()) effect->Enable(!interactable);
-}
-
-}  // namespace
-
 std::string WeaponScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
 
 void WeaponScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {

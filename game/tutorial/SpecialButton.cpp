@@ -21,6 +21,12 @@ void SpecialButton::OnPointerClick(PointerEvent& pointer) {
   AudioHelper::playGUISounds(AudioHelper::ClickSound);
 }
 
+void SetInteractable(Button& button, bool interactable) {
+  button.interactable = interactable;
+  for (const Ref<GreyOut>& effect : button.Object().FindAllInChildren<GreyOut>(Which::All))
+    effect->Enable(!interactable);
+}
+
 static const Registered<SpecialButton> registered;
 static const Registered<SpecialToggle> registeredToggle;
 

@@ -20,6 +20,9 @@ class SpecialButton : public SpecialWidget<Button> {
   }
 };
 
+// Grey as long as it can't be pressed, where its template has a GreyOut.
+void SetInteractable(Button&, bool interactable);
+
 struct SpecialToggle : SpecialWidget<Toggle> {};
 
 }  // namespace game

@@ -48,7 +48,7 @@ void PaintView::Init(int weaponId) {
   m_weaponId = weaponId;
   std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Profile().WeaponList(), weaponId);
   if (saved.empty()) saved = WeaponSkinContainer::DefaultSkinId;
-  m_selectedSkinId = saved;
+  m_selectedSkinId = m_savedSkinId = saved;
   const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
   if (!preset || !preset->SkinContainer()) return;
@@ -61,12 +61,13 @@ void PaintView::Init(int weaponId) {
 void PaintView::OnPaintClick(const std::string& skinId) {
   m_selectedSkinId = skinId;
   if (const Ref<WeaponView> view = FindController<WeaponView>()) view->PaintWeapon(skinId);
-  if (skinId == WeaponSkinContainer::DefaultSkinId) SaveSkin();
+  skinId == WeaponSkinContainer::DefaultSkinId ? SaveSkin() : Chosen.Raise();
 }
 
 void PaintView::SaveSkin() {
-  WearPaint(m_weaponId, m_selectedSkinId);
+  WearPaint(m_weaponId, m_savedSkinId = m_selectedSkinId);
   for (const Ref<PainterItem>& item : m_items) item->UpdateView(item->SkinId() == m_selectedSkinId);
+  Chosen.Raise();
 }
 
 static const Registered<PainterItem> item;

@@ -44,8 +44,10 @@ class PainterItem : public Component {
 // The paints that the player owns and the weapon can wear. One that is chosen is seen at once, and kept with SaveSkin.
 class PaintView : public UICanvasGroupBase {
  public:
+  Event<> Chosen;
   void Init(int weaponId);
   void SaveSkin();
+  bool IsSaved() const { return m_selectedSkinId == m_savedSkinId; }
 
   static void Fields(auto&& field) {
     using T = PaintView;
@@ -60,7 +62,7 @@ class PaintView : public UICanvasGroupBase {
   Ref<ToggleGroup> m_toggleGroup;
 
   std::vector<Ref<PainterItem>> m_items;
-  std::string m_selectedSkinId;
+  std::string m_selectedSkinId, m_savedSkinId;
   int m_weaponId = 0;
 };
 

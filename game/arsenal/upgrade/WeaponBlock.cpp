@@ -15,6 +15,7 @@
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
+#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,7 @@ void WeaponBlock::Init(const ServerWeaponContainer& weapon, Listeners listeners)
   m_additionalEquipButton->clicked +=
       {this, [this] { m_listeners.equip(m_selectedNode->WeaponProgressData().WeaponOwner()); }};
   m_paintButton->clicked += {m_paintView.Get(), &PaintView::SaveSkin};
+  m_paintView->Chosen += {this, &WeaponBlock::LetApply};
   m_openHideButton->clicked += {this, &WeaponBlock::OnOpenHideClick};
   m_infoToggle->Set(true);
   TogglesChanged(false);
@@ -145,8 +147,11 @@ void WeaponBlock::ShowFolding(bool isOpened) {
   m_openArrowImage->Object().SetActive(!isOpened);
   m_hideArrowImage->Object().SetActive(isOpened);
   m_paintView->Group()->interactable = isOpened;
-  m_paintButton->interactable = isOpened;
+  LetApply();
 }
+
+// The paint that it has needs no button.
+void WeaponBlock::LetApply() { SetInteractable(*m_paintButton, m_isOpened && !m_paintView->IsSaved()); }
 
 static const Registered<WeaponBlock> registered;
 

@@ -49,6 +49,7 @@ class WeaponBlock : public GuiController {
   void TogglesChanged(bool isPaint);
   void OnOpenHideClick();
   void ShowFolding(bool isOpened);
+  void LetApply();
 
   Ref<Toggle> m_paintToggle, m_infoToggle;
   Ref<StatsInfoView> m_statsInfoView;

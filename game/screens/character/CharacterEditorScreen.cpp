@@ -21,6 +21,7 @@
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/screens/character/EditorScreenCategody.h"
 #include "game/services/StatisticSystem.h"
+#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {
@@ -115,8 +116,7 @@ void CharacterEditorScreen::OnBodyPartItemSelected(const std::string& id) {
 
 // What is worn already needs no button.
 void CharacterEditorScreen::LetApply() {
-  m_useButton->interactable = m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration();
-  m_useButton->Object().Find<GreyOut>()->Enable(!m_useButton->interactable);
+  SetInteractable(*m_useButton, m_player3dView->SkinController().Configuration() != Profile().SkinConfiguration());
 }
 
 void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {

@@ -13,6 +13,7 @@
 #include "game/gui/Presenters.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
+#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {
@@ -80,19 +81,11 @@ void MatchPendingScreen::UpdateInfo(const CurrentMatchInfo& info) {
   m_placeText->text = PlaceInWords(info);
   m_battleTimerText->Object().SetActive(info.State == States::Starting);
   m_battleTimerText->text = ToText(info.CurrentTimerState);
-  SetPendingButtonInteractable(true);
-}
-
-void MatchPendingScreen::SetPendingButtonInteractable(bool interactable) {
-  if (m_pendingStopButton->interactable == interactable) return;
-  m_pendingStopButton->interactable = interactable;
-  for (const Ref<GreyOut>& effect : m_pendingStopButton->Object().FindAllInChildren<GreyOut>()) {
-    effect->Enable(!interactable);
-  }
+  SetInteractable(*m_pendingStopButton, true);
 }
 
 void MatchPendingScreen::OnStopPendingMatchButtonPressed() {
-  SetPendingButtonInteractable(false);
+  SetInteractable(*m_pendingStopButton, false);
   Matches().TryLeaveCurrentMatch();
 }
 

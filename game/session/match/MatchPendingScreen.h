@@ -15,7 +15,6 @@ namespace game {
 class MatchPendingScreen : public MatchPendingInfoBase {
  public:
   void UpdateInfo(const CurrentMatchInfo&) override;
-  void SetPendingButtonInteractable(bool);
   void OnStopPendingMatchButtonPressed();
 
   void Setup(game::DisplayMode) override;
