@@ -246,10 +246,11 @@ void BattleSceneController::ListCalls(Calls& calls) {
 
 // Of people by themselves, for their own side, once for each kill; of all else by the master.
 void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
-  constexpr int MostAtOnce = 200, Most = 32767;  // no kill is worth more
+  constexpr int Most = 32767;
   const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
   const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
-  if (!isTheirs || amount < 0 || amount > MostAtOnce || (!caller.master && !TakeUnpaidKill(*player))) return;
+  if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() || (!caller.master && !TakeUnpaidKill(*player)))
+    return;
   SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
 }
 

@@ -1,6 +1,9 @@
 #include "game/data/ComboContainer.h"
 
 #include <algorithm>
+#include <map>
+#include <numeric>
+#include <ranges>
 
 namespace game {
 
@@ -12,6 +15,15 @@ int ComboInfo::PriorityByGeneralType(GlobalComboType type) const {
 const ComboInfo* ComboContainer::GetInfoCombo(ComboType type) const {
   const auto found = std::ranges::find(combos, type, &ComboInfo::trigger);
   return found == combos.end() ? nullptr : &*found;
+}
+
+int ComboContainer::MostForKill() const {
+  std::map<GlobalComboType, int> best;
+  for (const ComboInfo& combo : combos) {
+    for (const auto& group : combo.globalTypes) best[group.type] = std::max(best[group.type], combo.addedPoints);
+  }
+  const auto points = std::views::values(best);
+  return std::accumulate(points.begin(), points.end(), 0);
 }
 
 static const Registered<ComboContainer> registered;

@@ -71,6 +71,7 @@ struct ComboContainer : SerializableContainer {
   std::vector<GlobalComboInfo> globalTypes;
   int flarePriority = 0;  // announced with a glow up to this priority
   const ComboInfo* GetInfoCombo(ComboType) const;
+  int MostForKill() const;  // points, with one combo of each kind
 
   static void Fields(auto&& field) {
     using T = ComboContainer;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 
 #include "engine/net/NetObject.h"
 #include "engine/ui/Utf8.h"
@@ -85,12 +86,13 @@ bool CanDie(const IGamePlayerController& player, double time, double respawnSeco
 }
 
 void Credit(const PlayerKilledData& kill) {
-  const auto credit = [](std::int32_t id) {
+  std::set<std::int32_t> helpers{kill.KillerId};
+  for (const AssistData& assistant : kill.Assistants) helpers.insert(assistant.AssistantId);
+  helpers.erase(kill.VictimId);
+  for (const std::int32_t id : helpers) {
     const Ref<NetObject> view = NetObject::Find(id);
     if (const auto player = view ? view->Object().Find<IGamePlayerController>() : nullptr) ++ClaimsOf(*player).kills;
-  };
-  credit(kill.KillerId);
-  for (const AssistData& assistant : kill.Assistants) credit(assistant.AssistantId);
+  }
 }
 
 int KillsOf(const IGamePlayerController& player) { return ClaimsOf(player).kills; }

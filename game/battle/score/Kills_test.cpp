@@ -2,6 +2,7 @@
 #include "game/battle/score/KillsController.h"
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/tools/Format.h"
+#include "game/player/Claims.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -42,6 +43,23 @@ TEST_F(Kills, AreToldByWhoDied) {
   EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 1 deaths");
   Report(*battle.me, *battle.opponent);
   EXPECT_EQ(Score(*battle.me), "30 points, 2 kills, 1 deaths") << "a double kill, and no revenge";
+}
+
+TEST_F(Kills, AloneBringPoints) {
+  const auto claim = [&](std::int16_t points) {
+    ByteWriter state;
+    state.Put(points), state.Put(std::int32_t{0}), state.Put(std::uint8_t{0});
+    ByteReader reader(state.Written());
+    battle.opponent->Object().Find<PointsController>()->ReadState(reader);
+    return battle.opponent->PointsController()->StatInfo().points;
+  };
+  EXPECT_EQ(claim(20), 0);
+  const std::int32_t his = battle.opponent->View()->netId;
+  Credit({.KillerId = battle.me->View()->netId, .VictimId = his, .Assistants = {{his, 0}}});
+  EXPECT_EQ(claim(20), 0) << "for his own death";
+  Credit({.KillerId = his, .VictimId = battle.me->View()->netId, .Assistants = {{his, 0}}});
+  EXPECT_EQ(claim(200), 0) << "more than a kill is worth";
+  EXPECT_EQ(claim(20), 20);
 }
 
 }  // namespace

@@ -82,14 +82,15 @@ void PointsController::WriteState(ByteWriter& to) {
   to.Put(m_row.ping);
 }
 
-// As many as he had when I came, or when he left, and what he has earned since.
+// As many as he had when I came, or when he left, and what he has earned since. Who is only coming has none.
 int PointsController::MostPoints() {
-  constexpr int MostForKill = 200;
   const Ref<NetObject> view = Controller()->View();
   const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
   const auto player = Object().Find<IGamePlayerController>();
-  if (!player || !model || view->Owner() < Room::Current().Me().actor) return std::numeric_limits<std::int16_t>::max();
-  return PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] + MostForKill * KillsOf(*player);
+  if (!player || view->Owner() < Room::Current().Me().actor) return std::numeric_limits<std::int16_t>::max();
+  if (!model) return 0;
+  return PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] +
+         Scene()->GetComboInfo().MostForKill() * KillsOf(*player);
 }
 
 void PointsController::OnDestroy() {
