@@ -26,8 +26,9 @@ Bounds AreaOf(const Text& text) {
   constexpr float AnyWidth = 10'000;
   const auto corners = RectOf(text.Object())->WorldCorners();
   const float width = RectOf(text.Object())->Size().x;
-  const float free = width > 0 ? std::max(0.0f, 1 - text.Preferred(AnyWidth).x / width) / 2 : 0;
-  return {glm::mix(corners[0], corners[3], free), glm::mix(corners[2], corners[1], free)};
+  const float free = width > 0 ? std::max(0.0f, 1 - text.Preferred(AnyWidth).x / width) : 0;
+  const float before = free * PartOf(text.alignment).x;
+  return {glm::mix(corners[0], corners[3], before), glm::mix(corners[2], corners[1], free - before)};
 }
 
 // Everybody but oneself has a widget over its head.
@@ -44,11 +45,13 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     if (Clock::Frame() % Every == 0) MakeRoom();
   }
   static void Fields(auto&& field) {
-    field(Names<&UIPlayerWidgetManager::m_playerInfoWidget, &UIPlayerWidgetManager::m_news>);
+    field(Names<&UIPlayerWidgetManager::m_playerInfoWidget, &UIPlayerWidgetManager::m_news,
+                &UIPlayerWidgetManager::m_signs>);
   }
 
  private:
-  // Of words over each other nobody could read any: first come the news and what a hit has taken, then who is nearest.
+  // Of words over each other nobody could read any: first come the news, signs and what a hit has taken, then who is
+  // nearest.
   void MakeRoom() {
     std::vector<Bounds> taken;
     for (const Ref<SceneObject>& news : m_news) {
@@ -56,7 +59,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
       if (group && group->Alpha() == 0) continue;
       for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
     }
-    std::vector<Ref<Text>> words;
+    std::vector<Ref<Text>> words = m_signs;
+    std::erase_if(words, [](const Ref<Text>& sign) { return !sign->Object().IsActive(); });
     for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>()) {
       words.push_back(number->Number());
     }
@@ -87,6 +91,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
 
   Ref<SceneObject> m_playerInfoWidget;
   std::vector<Ref<SceneObject>> m_news;  // other words, in front of the names
+  std::vector<Ref<Text>> m_signs;        // of places
   Ref<Camera> m_eye;
   std::unordered_map<Ref<IGamePlayerController>, Ref<EnemyInfoController>> m_widgets;
 };
