@@ -16,7 +16,8 @@ uniform vec4 _SonarGrenadeGridColor1 = vec4(1), _SonarGrenadeGridColor2 = vec4(1
 uniform float _SonarGrenadeRadius = 1.0, _SonarGrenadeGridSize = 1.0;  // 1 / radius
 VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the shadow map
 VARYING vec4 vColor;  // with how much it glows by itself
-VARYING float vHaze;
+VARYING float vHaze;  // of the air before it: people, who have none, stand out
+const vec3 HazeColor = vec3(0.62, 0.76, 0.92);
 #ifdef _FACETS  // each corner has the normal of its one face: what is the same all over a face is worked out there
 flat VARYING vec3 vNormal, vAmbient;
 VARYING vec3 vInShadowMap;
@@ -95,7 +96,7 @@ void main() {
   vec4 grid = mix(_SonarGrenadeGridColor1, _SonarGrenadeGridColor2, clamp(share, 0.0, 1.0));
   color = mix(color, ToLinear(grid.rgb), line * grid.a);
 #endif
-  color = mix(color, vec3(0.62, 0.76, 0.92), vHaze);
+  color = mix(color, HazeColor, vHaze);
   oColor = FrameColor(color, _Color.a);
 }
 #endif
