@@ -90,7 +90,8 @@ class TestClient {
   struct Files {
     Files() {
       TestScene::Put("Config/config.json", R"({"photonRoom": "1", "serverStatusUrl": "server://meta/status/{0}/{1}",
-          "cdnUrl": "server://meta", "localePath": "server://meta/locales", "manifestPath": "none.json"})");
+          "cdnUrl": "server://meta", "localePath": "server://meta/locales", "manifestPath": "none.json", "networkLoaderType":
+          "Cinderholt.Network.WebRequestBridge.HttpClientBackend.WebRequestFactory"})");
       TestScene::Put("Locales/languagesAll.json", R"([{"name": "English", "shortcut": "en"}])");
       TestScene::Put("Locales/en.json", "{}");
     }

@@ -11,6 +11,19 @@ void Asset(Product& product, const std::string& path, const std::string& type, J
 
 Json ToJson(const engine::Color& color) { return {color.r, color.g, color.b, color.a}; }
 
+Json SpreadOf(const Json& server) {
+  return {{"showCrosshair", server.at("show_crosshair")},
+          {"startingValue", server.at("spread_starting_value")},
+          {"step", server.at("spread_step")},
+          {"cooldown", server.at("spread_cooldown")},
+          {"maxValue", server.at("spread_max_value")},
+          {"moveModifier", server.at("move_modifier")},
+          {"fallModifier", server.at("fall_modifier")},
+          {"startingValueDownsights", server.at("spread_starting_value_downsights")},
+          {"stepDownsights", server.at("spread_step_downsights")},
+          {"maxValueDownsights", server.at("spread_max_value_downsights")}};
+}
+
 void MakeSkinContainer(const std::string& path, const Json& weaponSkins, Product& product) {
   Json skins{{"skinCollection", "Weapons/WeaponShare/WeaponSkinCollection"}, {"globalSkins", Json::array()}};
   for (const Json& skin : weaponSkins) {
@@ -57,6 +70,10 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   }
   fields["presetId"] = weapon.sid;
   fields["type"] = weapon.server.at("w_type");
+  fields["tier"] = fields["unlockLvl"] = weapon.tier;
+  fields["power"] = weapon.server.at("damage");
+  fields["shootMoveColldown"] = weapon.server.at("shoot_move_colldown");
+  fields["_spreadSettings"] = SpreadOf(weapon.server);
   Asset(product, path, "WeaponContainer", std::move(fields));
 }
 
@@ -165,7 +182,8 @@ void MakePictureLists(const Catalogue& catalogue, Product& product) {
                          {"_backGround", "Icons/Divisions/Division" + number}});
   }
   Asset(product, "Data/LevelIconsContainer", "LevelIconsContainer",
-        {{"_levelSprites", Numbered("Icons/Levels/Level", 1, catalogue.LevelCount())},
+        {{"_levelBackgroundSprite", "Icons/Levels/Back"},
+         {"_levelSprites", Numbered("Icons/Levels/Level", 1, catalogue.LevelCount())},
          {"_divisionSprites", std::move(divisions)}});
 }
 

@@ -53,4 +53,13 @@ std::string UrlEncode(std::string_view text) {
   return encoded;
 }
 
+std::string FormBody(const Headers& fields) {
+  std::string body;
+  for (const auto& [name, value] : fields) {
+    if (!body.empty()) body += '&';
+    body += UrlEncode(name) + '=' + UrlEncode(value);
+  }
+  return body;
+}
+
 }  // namespace engine

@@ -42,5 +42,6 @@ class HttpRequest {
 };
 
 std::string UrlEncode(std::string_view text);
+std::string FormBody(const Headers& fields);  // UTF-8, in order
 
 }  // namespace engine

@@ -104,7 +104,8 @@ TEST_F(HttpTest, AnswersAndFaults) {
   EXPECT_EQ(Ask(server.url + "/hello"), "200 hello ");
   EXPECT_EQ(Ask(server.url + "/moved"), "200 hello ");
   EXPECT_EQ(Ask(server.url + "/none"), "404 none 404 Not Found");
-  EXPECT_EQ(Ask(server.url + "/echo", {.method = "POST", .body = UrlEncode("näme a&b")}), "201 n%C3%A4me%20a%26b ");
+  EXPECT_EQ(Ask(server.url + "/echo", {.method = "POST", .body = FormBody({{"näme", "a b"}, {"x", "&"}})}),
+            "201 n%C3%A4me=a%20b&x=%26 ");
   EXPECT_EQ(Ask(server.url + "/trickle", {.patience = 0.4f}), "200 xxxxxxxx ");
   EXPECT_EQ(Ask(server.url + "/silence", {.patience = 0.4f}), "0 timeout ");
   EXPECT_EQ(Ask(server.url + "/endless", {.patience = 0.1f}).substr(0, 11), "200 timeout");

@@ -44,7 +44,6 @@ struct Jumped {
 struct Moved {
   const Vec3& way;  // of this frame, in metres
 };
-enum class TriggerMark { NoArmor, StartRegeneration, StopRegeneration, FullHp };
 struct AimTaken {};
 struct AbilityUsed {};
 struct ShotFired {

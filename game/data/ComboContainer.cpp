@@ -26,6 +26,14 @@ int ComboContainer::MostForKill() const {
   return std::accumulate(points.begin(), points.end(), 0);
 }
 
+std::vector<ComboInfo> ComboContainer::GetCombosByGeneralType(GlobalComboType type) const {
+  std::vector<ComboInfo> found;
+  std::ranges::copy_if(combos, std::back_inserter(found), [type](const ComboInfo& combo) {
+    return std::ranges::count(combo.globalTypes, type, &ComboInfo::GlobalTypeInfo::type) > 0;
+  });
+  return found;
+}
+
 static const Registered<ComboContainer> registered;
 
 }  // namespace game

@@ -72,6 +72,7 @@ struct ComboContainer : SerializableContainer {
   int flarePriority = 0;  // announced with a glow up to this priority
   const ComboInfo* GetInfoCombo(ComboType) const;
   int MostForKill() const;  // points, with one combo of each kind
+  std::vector<ComboInfo> GetCombosByGeneralType(GlobalComboType) const;
 
   static void Fields(auto&& field) {
     using T = ComboContainer;

@@ -5,13 +5,31 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/PlainText.h"
+#include "game/foundation/tools/FileUtility.h"
 
 namespace game {
 namespace {
 
+using enum Build::BuildType;
+
+constexpr Build Builds[] = {
+    {Android, PlatformType::Android, "ru"},
+    {AndroidInt, PlatformType::Android},
+    {Develop, PlatformType::Develop},
+    {Ios, PlatformType::Ios},
+    {IosInt, PlatformType::Ios},
+    {Web, PlatformType::Web},
+    {Amazon, PlatformType::Amazon},
+    {Win64, PlatformType::Win64},
+    {Mac, PlatformType::Mac},
+};
+
 Global<Config> config;
 
 }  // namespace
+
+const Build& Build::Create(BuildType type) { return Builds[static_cast<std::size_t>(type)]; }
 
 Config& Config::Instance() { return *config; }
 
@@ -41,6 +59,26 @@ bool Config::AppendConfig(std::string_view text) {
   }
   *this = std::move(changed);
   return true;
+}
+
+std::string Config::GetUrl(UrlType type) const {
+  switch (type) {
+    case UrlType::Cdn: return CdnUrl;
+    case UrlType::Manifest: return FileUtility::appendToPath(CdnUrl, ManifestUrl);
+    case UrlType::AssetsManifest: return FileUtility::appendToPath(CdnUrl, AssetsManifestUrl);
+    case UrlType::ServerStatus: return ServerStatusUrl;
+    case UrlType::Locale: return LocaleUrl + "/" + Lang + ".json";
+  }
+  return {};
+}
+
+std::string Config::Platform() const { return ToLower(EnumName(Build().PlatformType)); }
+
+int Config::ManifestVersion() const {
+  const std::size_t end = ManifestUrl.rfind('.');
+  if (end == std::string::npos || end == 0) return 0;
+  const std::size_t start = ManifestUrl.rfind('.', end - 1) + 1;  // 0 when there is no other point
+  return ReadNumber<int>(std::string_view(ManifestUrl).substr(start, end - start)).value_or(0);
 }
 
 }  // namespace game

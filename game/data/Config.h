@@ -8,7 +8,17 @@
 
 namespace game {
 
-enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
+enum class UrlType { Cdn, Manifest, AssetsManifest, ServerStatus, Locale };
+enum class PlatformType { Android, Develop, Ios, Web, Amazon, Win64, Mac };
+
+// What kind of build this is: one row each.
+struct Build {
+  enum class BuildType { Android, AndroidInt, Develop, Ios, IosInt, Web, Amazon, Win64, Mac };
+  BuildType Id = BuildType::Android;
+  game::PlatformType PlatformType = game::PlatformType::Android;
+  std::string_view DefaultLocale = "en";
+  static const Build& Create(BuildType);
+};
 
 // The client's configuration, made of documents laid over each other: each sets what it names. Made anew at every start of
 // the game, so read it where you use it and keep no copy.
@@ -21,26 +31,34 @@ class Config {
   // False: the text isn't a valid document. Then nothing has changed, and the log says why.
   bool AppendConfig(std::string_view json);
 
-  std::string_view DefaultLocale() const { return BuildType == game::BuildType::Android ? "ru" : "en"; }
+  std::string GetUrl(UrlType) const;
+  const game::Build& Build() const { return game::Build::Create(BuildType); }
+  std::string Platform() const;                      // "android"
   std::string ServerType() const { return "prod"; }  // whatever a document says
+  int ManifestVersion() const;                       // 12 of "manifest.12.json"; else 0
+  int MaxRetries() const { return static_cast<int>(RequestAttemptsTime.size()); }
+  float GetRetryDelay(int retry) const { return RequestAttemptsTime.at(static_cast<std::size_t>(retry)); }  // seconds
 
-  std::string Version;        // of the client
-  std::string PhotonRoom;     // version of content and rooms: only equals meet
-  std::string Lang;           // of the player, "en"
-  float RequestTimeout = 30;  // seconds
-  std::string CdnUrl, ManifestUrl, ServerStatusUrl, LocaleUrl;
+  std::string Version, ServerVersion;  // of the client; of the server, for analytics
+  std::string PhotonRoom;              // version of content and rooms: only equals meet
+  std::string Lang;                    // of the player, "en"
+  std::string NetworkLoaderType, ProxyUrl;
+  int RequestTimeout = 0, BundleRequestTimeout = 0;  // seconds; 0: the usual
+  std::string CdnUrl, ManifestUrl, AssetsManifestUrl, ServerStatusUrl, LocaleUrl;
   std::string SheetsUrl;          // of the designers' online tables; empty: there are none
   std::string SheetsKey;          // of their document
   bool DeltaDnaDisabled = false;  // no analytics
-  game::BuildType BuildType = game::BuildType::Android;
+  game::Build::BuildType BuildType = game::Build::BuildType::Android;
   std::vector<float> RequestAttemptsTime;  // seconds before each retry
 
   static void Fields(auto&& field) {
     using T = Config;
-    field(CamelCase<&T::Version, &T::PhotonRoom, &T::BuildType, &T::RequestTimeout, &T::RequestAttemptsTime, &T::CdnUrl,
-                    &T::ServerStatusUrl, &T::SheetsUrl, &T::SheetsKey>);
-    field(Names<&T::Lang>);
+    field(CamelCase<&T::Version, &T::PhotonRoom, &T::BuildType, &T::NetworkLoaderType, &T::RequestTimeout,
+                    &T::RequestAttemptsTime, &T::ProxyUrl, &T::BundleRequestTimeout, &T::CdnUrl, &T::ServerStatusUrl,
+                    &T::SheetsUrl, &T::SheetsKey>);
+    field(Names<&T::ServerVersion, &T::Lang>);
     field("manifestPath", &T::ManifestUrl);
+    field("assetsManifestPath", &T::AssetsManifestUrl);
     field("localePath", &T::LocaleUrl);
     field("ddnaDisabled", &T::DeltaDnaDisabled);
   }

@@ -18,10 +18,14 @@ TEST(Config, LaterDocumentsChangeWhatTheyName) {
   const Config& config = Config::Load();
   EXPECT_EQ(config.Version, "1.2");
   EXPECT_EQ(config.ServerType(), "prod");
-  EXPECT_EQ(config.BuildType, BuildType::Android);
-  EXPECT_EQ(config.DefaultLocale(), "ru");
-  EXPECT_EQ(config.CdnUrl, "http://own");
-  EXPECT_EQ(config.RequestAttemptsTime, (std::vector<float>{1, 2, 5}));
+  EXPECT_EQ(config.Platform(), "android");
+  EXPECT_EQ(config.Build().DefaultLocale, "ru");
+  EXPECT_EQ(config.GetUrl(UrlType::Manifest), "http://own/bundles/manifest.7.json");
+  EXPECT_EQ(config.GetUrl(UrlType::AssetsManifest), "http://own");
+  EXPECT_EQ(config.GetUrl(UrlType::Locale), "L/de.json");
+  EXPECT_EQ(config.ManifestVersion(), 7);
+  EXPECT_EQ(config.MaxRetries(), 3);
+  EXPECT_EQ(config.GetRetryDelay(2), 5);
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -34,9 +38,21 @@ TEST(Config, DamagedDocumentsAreLeftOutWithOneLine) {
     WriteFile(Folders::Data() / "config.json", damaged);
     const Config& config = Config::Load();
     EXPECT_EQ(config.Version, "1") << damaged;
-    EXPECT_EQ(config.BuildType, BuildType::Ios);
+    EXPECT_EQ(config.Platform(), "ios");
     const std::string log = scene.Log();
     EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+  }
+}
+
+TEST(Config, ManifestsAreNumberedByName) {
+  TestScene scene;
+  Config& config = Config::Create();
+  const std::pair<const char*, int> cases[] = {{"", 0},         {"manifest", 0}, {"manifest.json", 0},
+                                               {"12.json", 12}, {"m.x.json", 0}, {"a.b/m.12.json", 12},
+                                               {".json", 0}};
+  for (const auto& [url, version] : cases) {
+    config.ManifestUrl = url;
+    EXPECT_EQ(config.ManifestVersion(), version) << url;
   }
 }
 

@@ -45,11 +45,11 @@ namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
 const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, ControlPointContainer, DamageEffectsContainer,
-                    GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer, HealEffectContainer,
-                    InputSettingsContainer, JoystickContainer, LobbyCameraContainer, LobbyPlayerContainer,
-                    MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer, RadarAbilityEffectContainer,
-                    RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer, SubResolutionContainer,
-                    TackleContainer, WagonContainer>
+                    GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
+                    HealEffectContainer, InputSettingsContainer, JoystickContainer, LobbyCameraContainer,
+                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
+                    RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
+                    SubResolutionContainer, TackleContainer, WagonContainer>
     registered;
 
 }  // namespace

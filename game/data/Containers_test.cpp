@@ -65,7 +65,8 @@ TEST(Abilities, FollowTheServersList) {
   TestScene scene;
   TheGame::SetServices(Services);
   const Ref<IAbilitiesData> abilities = TheGame::ioc().getClass<IAbilitiesData>();
-  EXPECT_EQ(abilities->GetArmorAbilityByPresetId("b")->type, ArmorAbilityType::FireResistance);
+  EXPECT_EQ(abilities->AllArmorAbilities()[0]->ParametersCount(), 3);
+  EXPECT_EQ(abilities->GetArmorAbilityByPresetId("b")->ParametersCount(), 2);
   const Ref<ActiveAbility> heal = abilities->GetActiveAbilityByType(ActiveAbilityType::Healing);
   EXPECT_TRUE(heal->IsUnavailable);
 
@@ -87,6 +88,16 @@ TEST(Abilities, FollowTheServersList) {
   EXPECT_FALSE(heal->IsUnavailable) << "after a full reset";
 }
 
+TEST(Abilities, AidKitsRestoreInWholePoints) {
+  AidKitContainer kit;
+  kit.instantlyReplenishment = 20;
+  kit.secondsReplenishment = 10;
+  kit.pointsPerTime = 5;
+  EXPECT_EQ(kit.TotalRestorationPoints(), 20);
+  kit.timeForPoints = 3;
+  EXPECT_EQ(kit.TotalRestorationPoints(), 37);
+}
+
 TEST(WeaponSkins, CountThroughBothCollectionsWithTheWeaponsOwnValues) {
   TestScene scene;
   WeaponSkinCollection global, own;
@@ -104,6 +115,16 @@ TEST(WeaponSkins, CountThroughBothCollectionsWithTheWeaponsOwnValues) {
   EXPECT_EQ(weapon.At(2)->patternScale, 4);
   EXPECT_EQ(scene.Log(), "");
   EXPECT_FALSE(weapon.At(3) || weapon.At(-1));
+}
+
+TEST(Combos, StandInEachOfTheirGroups) {
+  using enum GlobalComboType;
+  ComboContainer container;
+  container.combos = {{.trigger = ComboType::Revenge, .globalTypes = {{Serial, 3}, {Special, 1}}}};
+  EXPECT_EQ(container.GetCombosByGeneralType(Serial).size(), 1);
+  EXPECT_EQ(container.GetCombosByGeneralType(Special)[0].PriorityByGeneralType(Special), 1);
+  EXPECT_TRUE(container.GetCombosByGeneralType(Assists).empty());
+  EXPECT_EQ(container.GetInfoCombo(ComboType::Kill), nullptr);
 }
 
 TEST(AimAssist, IsSlowerNearby) {

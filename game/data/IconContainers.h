@@ -23,6 +23,7 @@ struct LevelIconsContainer : Asset {
       field(Names<&T::id, &T::sprite, &T::backGround>);
     }
   };
+  Ref<Sprite> levelBackgroundSprite;
   std::vector<Ref<Sprite>> levelSprites;  // the first is level 1
   std::vector<DivisionVisualData> divisionSprites;
   Ref<Sprite> GetLevelSprite(int level) const;
@@ -31,7 +32,7 @@ struct LevelIconsContainer : Asset {
 
   static void Fields(auto&& field) {
     using T = LevelIconsContainer;
-    field(Names<&T::levelSprites, &T::divisionSprites>);
+    field(Names<&T::levelBackgroundSprite, &T::levelSprites, &T::divisionSprites>);
   }
 };
 
@@ -97,11 +98,11 @@ struct WeaponsPreviewContainer : Asset {
 };
 
 struct ResourceIconContainer : SerializableContainer {
-  Ref<Sprite> globalExpIcon, softCurrency, hardCurrency;
+  Ref<Sprite> globalExpIcon, localExpIcon, softCurrency, hardCurrency;
 
   static void Fields(auto&& field) {
     using T = ResourceIconContainer;
-    field(Names<&T::globalExpIcon, &T::softCurrency, &T::hardCurrency>);
+    field(Names<&T::globalExpIcon, &T::localExpIcon, &T::softCurrency, &T::hardCurrency>);
   }
 };
 

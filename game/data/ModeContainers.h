@@ -29,14 +29,14 @@ struct WagonContainer : Asset {
   float acceleration = 5, braking = 5, forwardWagonSpeed = 5, backWagonSpeed = 5;
   std::vector<float> addSpeed{0, 0, 0, 0};  // for one pusher, two, ...; the last for more
   float regressDelay = 5;                   // seconds until it rolls back
-  float forwardCaptureSpeed = 2;
+  float forwardCaptureSpeed = 2, backCaptureSpeed = 2;
   float errorDistance = 1, errorSpeed = 1;  // to the master's wagon, and how fast it is made good
 
   static void Fields(auto&& field) {
     using T = WagonContainer;
     field(Names<&T::inZoneRadius, &T::outZoneRadius, &T::acceleration, &T::braking, &T::forwardWagonSpeed,
-                &T::backWagonSpeed, &T::addSpeed, &T::regressDelay, &T::forwardCaptureSpeed, &T::errorDistance,
-                &T::errorSpeed>);
+                &T::backWagonSpeed, &T::addSpeed, &T::regressDelay, &T::forwardCaptureSpeed, &T::backCaptureSpeed,
+                &T::errorDistance, &T::errorSpeed>);
   }
 };
 

@@ -10,6 +10,19 @@ struct Mesh;
 
 namespace game {
 
+// Bloom that near effects switch on.
+struct GraphicEffectsContainer : SerializableContainer {
+  float sizeEffectActivate = 0, distanceActivate = 0, angleActivate = 0, targetBloom = 0;
+  float timeActivate = 0, timeHold = 0, timeDeactivate = 0;
+  bool isActiveBloom = false;
+
+  static void Fields(auto&& field) {
+    using T = GraphicEffectsContainer;
+    field(Names<&T::sizeEffectActivate, &T::distanceActivate, &T::angleActivate, &T::targetBloom, &T::timeActivate,
+                &T::timeHold, &T::timeDeactivate, &T::isActiveBloom>);
+  }
+};
+
 struct GlobalSaturationContainer : SingletoneScriptableObject<GlobalSaturationContainer> {
   float saturation = 1;
   static void Fields(auto&& field) { field(Names<&GlobalSaturationContainer::saturation>); }
@@ -20,19 +33,25 @@ struct SubResolutionContainer : SingletoneScriptableObject<SubResolutionContaine
   Ref<Material> blitMaterial;
   bool useSharpness = true;
   float sharpness = 1.25f;
-  Ref<Material> blurMaterial;
+  Ref<Material> blurMaterial, dofMaterial;
   bool bloom = true;
   float bloomIntensity = 0.7f, saturation = 1, fishEye = 0.1f, vignetting = 0.25f;
   Color vignettingColor;
 
   static void Fields(auto&& field) {
     using T = SubResolutionContainer;
-    field(Names<&T::gridMesh, &T::blitMaterial, &T::useSharpness, &T::sharpness, &T::blurMaterial, &T::bloom,
-                &T::bloomIntensity, &T::saturation, &T::fishEye, &T::vignetting, &T::vignettingColor>);
+    field(Names<&T::gridMesh, &T::blitMaterial, &T::useSharpness, &T::sharpness, &T::blurMaterial, &T::dofMaterial,
+                &T::bloom, &T::bloomIntensity, &T::saturation, &T::fishEye, &T::vignetting, &T::vignettingColor>);
   }
 };
 
 struct DamageEffectsContainer : SingletoneScriptableObject<DamageEffectsContainer> {
+  bool enabled = false;
+  Color bloodColor{255, 0, 0, 1};
+  float timeShowBlood = 0.2f;
+  Curve curve;
+  float bloodIntensity = 0.5f;
+
   // The world loses its colour
   float startHealthPercentage = 0.5f, timeDesaturationDamage = 0.5f, timeDesaturationHeal = 1.5f;
   Curve desaturationCurve;
@@ -44,7 +63,8 @@ struct DamageEffectsContainer : SingletoneScriptableObject<DamageEffectsContaine
 
   static void Fields(auto&& field) {
     using T = DamageEffectsContainer;
-    field(Names<&T::startHealthPercentage, &T::timeDesaturationDamage, &T::timeDesaturationHeal, &T::desaturationCurve,
+    field(Names<&T::enabled, &T::bloodColor, &T::timeShowBlood, &T::curve, &T::bloodIntensity,
+                &T::startHealthPercentage, &T::timeDesaturationDamage, &T::timeDesaturationHeal, &T::desaturationCurve,
                 &T::deathDelay, &T::killerSaturation, &T::maxCount, &T::damageResetTime, &T::vertical, &T::horizontal>);
   }
 };
@@ -66,11 +86,12 @@ struct DecalSettings {
 };
 struct GlobalBattleSettingsContainer : SingletoneScriptableObject<GlobalBattleSettingsContainer> {
   game::DecalSettings decalSettings;
-  float koeff = 0;  // how far spread parts the crosshair's lines
+  float deathScreenDelay = 2;  // seconds
+  float koeff = 0;             // how far spread parts the crosshair's lines
 
   static void Fields(auto&& field) {
     using T = GlobalBattleSettingsContainer;
-    field(Names<&T::decalSettings, &T::koeff>);
+    field(Names<&T::decalSettings, &T::deathScreenDelay, &T::koeff>);
   }
 };
 

@@ -21,6 +21,10 @@ RoutineHandle BaseGameObject::OnNextFrame(Action action) {
   return RunAfter(nextFrame(), endOfFrame(), std::move(action));
 }
 
+RoutineHandle BaseGameObject::OnEndOfFrame(Action action) {
+  return RunAfter(frames(0), endOfFrame(), std::move(action));
+}
+
 RoutineHandle BaseGameObject::WaitForFrames(int count, Action action) {
   RoutineHandle handle = RunAfter(frames(count), frames(0), std::move(action));
   return count > 0 ? handle : RoutineHandle();
@@ -30,6 +34,12 @@ RoutineHandle BaseGameObject::RunAfter(Wait first, Wait second, Action action) {
   if (Object().IsActive()) return StartRoutine(WaitAndRun(std::move(first), std::move(second), std::move(action)));
   if (action) action();
   return {};
+}
+
+void BaseGameObject::Trigger(TriggerMark mark) {
+  for (const Ref<BaseGameObject>& object : Scenes::FindAll<BaseGameObject>()) {
+    if (object) object->OnTrigger(mark);
+  }
 }
 
 }  // namespace game

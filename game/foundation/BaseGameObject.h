@@ -6,6 +6,8 @@
 
 namespace game {
 
+enum class TriggerMark { NoArmor, StartRegeneration, StopRegeneration, FullHp, HGExplosion, DashUse, TPSShooting };
+
 // The game's components derive from it.
 class BaseGameObject : public Component {
  public:
@@ -15,7 +17,11 @@ class BaseGameObject : public Component {
   // once, and the handle is empty.
   RoutineHandle Call(float seconds, Action action);  // game time, from the next frame on
   RoutineHandle OnNextFrame(Action action);          // at its end
+  RoutineHandle OnEndOfFrame(Action action);
   RoutineHandle WaitForFrames(int count, Action action);  // 0 or less: at once
+
+  static void Trigger(TriggerMark mark);  // to the OnTrigger of every active object
+  virtual void OnTrigger(TriggerMark) {}
 
  private:
   RoutineHandle RunAfter(Wait first, Wait second, Action action);

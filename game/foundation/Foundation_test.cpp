@@ -14,6 +14,7 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
+#include "game/foundation/tools/TaskQueue.h"
 #include "game/foundation/tools/Timers.h"
 #include "game/foundation/tools/WhenReady.h"
 #include "game/meta/IGameModel.h"
@@ -26,7 +27,7 @@ struct Shot {};
 // Lives for four seconds and shoots in each.
 class Soldier : public BaseGameObject {
  public:
-  inline static int frames = 0, heard = 0;
+  inline static int frames = 0, heard = 0, marks = 0;
 
   void OnCreate() override {
     UpdateManager::Instance().UpdateEvt += {this, &Soldier::UpdateNonBeh};
@@ -35,6 +36,7 @@ class Soldier : public BaseGameObject {
     Call(4, [this] { Object().Destroy(); });
     StartRoutine(ShootEachSecond());
   }
+  void OnTrigger(TriggerMark) override { ++marks; }
 
  private:
   void UpdateNonBeh() { ++frames; }
@@ -50,6 +52,16 @@ class Soldier : public BaseGameObject {
   }
 };
 
+struct Delivery : ITask<Delivery> {
+  void Start() override {
+    timer = Timer::Create(3, [this] { Complete.Raise(*this); });
+  }
+  void Stop() override {
+    if (timer) timer->Object().Destroy();
+  }
+  Ref<Timer> timer;
+};
+
 TEST(Foundation, TenMinutesLeaveNothingBehind) {
   TestScene::Put("Smoke.prefab", R"({"name": "Smoke"})");
   TestScene scene;
@@ -58,12 +70,19 @@ TEST(Foundation, TenMinutesLeaveNothingBehind) {
   scene.Add<ObjectPool>("Pool");
   ObjectPool::CreatePool(*Resources::Load<SceneObject>("Smoke"), 4);
   Event<>& update = UpdateManager::Instance().UpdateEvt;
-  Soldier::frames = Soldier::heard = 0;
+  Soldier::frames = Soldier::heard = Soldier::marks = 0;
 
-  int minutes = 0;
+  std::vector<Delivery> deliveries(2);
+  TaskQueue<Delivery> queue;
+  int runs = 0;
+  queue.Complete += [&](Delivery*) { ++runs; };
   const Ref<ITimerController> timer = FindController<ITimerController>();
   timer->SecondTick += [&] { scene.Add<Soldier>("Soldier"); };
-  timer->MinuteTick += [&] { ++minutes; };
+  timer->MinuteTick += [&] {
+    for (Delivery& delivery : deliveries) queue.Add(delivery);
+    queue.Start();
+    BaseGameObject::Trigger(TriggerMark::FullHp);
+  };
 
   const auto countObjects = [] { return Scenes::FindAll<Component>(Which::All).size(); };
   const std::size_t before = countObjects();
@@ -71,9 +90,10 @@ TEST(Foundation, TenMinutesLeaveNothingBehind) {
   timer->SecondTick.Clear();
   scene.Run(10);
 
-  EXPECT_EQ(minutes, 10);
+  EXPECT_EQ(runs, 10);
   EXPECT_NEAR(Soldier::frames, 600 * 4 * 60, 3000);
   EXPECT_NEAR(Soldier::heard, 600 * 4 * 6, 100) << "four shots of each, heard by five and once more by the shooter";
+  EXPECT_NEAR(Soldier::marks, 40, 10);
   EXPECT_EQ(countObjects(), before);
   EXPECT_EQ(update.Count(), 0);
   EXPECT_EQ(ObjectPool::Instance()->Object().Children().size(), 4);
@@ -84,12 +104,21 @@ struct Glow : SingletoneScriptableObject<Glow> {
   float strength = 1;
   static void Fields(auto&& field) { field("_strength", &Glow::strength); }
 };
+struct Foldouts : ScriptableSingleton<Foldouts> {
+  int made = 0;
+  void OnCreate() override { ++made; }
+  static void Fields(auto&& field) { field("_made", &Foldouts::made); }
+};
 const Registered<Glow> glow;
+const Registered<Foldouts> foldouts;
 
 TEST(Singletons, AreFoundByTheirType) {
   TestScene::Put("SingletonScriptableObjects/Night.asset", R"({"Glow": {"_strength": 3}})");
   TestScene scene;
   EXPECT_EQ(Glow::Instance()->strength, 3);
+  EXPECT_EQ(Foldouts::Instance()->made, 1);
+  EXPECT_EQ(Foldouts::Instance()->made, 1);
+  EXPECT_EQ(scene.Log(), "Warning: No instance of Foldouts found, using default values\n");
 }
 
 TEST(PlayerPrefsWrapper, KeepsTheOldEncodingOfTruth) {
@@ -109,13 +138,14 @@ TEST(BaseGameObject, DelayedCallsComeInTheirFrameOrNotAtAll) {
   const auto say = [&](const char* word) { return [&story, word] { story += word; }; };
   object.WaitForFrames(3, say("third "));
   object.OnNextFrame(say("next "));
+  object.OnEndOfFrame(say("end "));
   object.Call(0, say("call "));
   EXPECT_FALSE(object.WaitForFrames(0, say("now ")));
   for (int frame = 1; frame <= 3; ++frame) {
     scene.Frames();
     story += "| ";
   }
-  EXPECT_EQ(story, "now next | call | third | ");
+  EXPECT_EQ(story, "now end next | call | third | ");
 
   story.clear();
   object.Call(1, say("never "));

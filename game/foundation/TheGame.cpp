@@ -49,6 +49,12 @@ class IoC final : public Tracked, public IIoC {
     m_services.erase(service);
   }
 
+  void ForAll(const std::function<void(Tracked&)>& action) override {
+    for (std::type_index type : Made()) {
+      if (auto service = Find(type); service != m_services.end()) action(*service->object);
+    }
+  }
+
  private:
   struct Service {
     Service(std::type_index itsType, std::unique_ptr<Tracked> itself) : type(itsType), object(std::move(itself)) {}

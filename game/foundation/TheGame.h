@@ -26,6 +26,7 @@ class IIoC {
 
   template <class T> Ref<T> getClass() { return dynamic_cast<T*>(Get(typeid(T))); }  // none: nothing registered
   template <class T> bool containClass() const { return Contains(typeid(T)); }       // made already
+  template <class T> void forAll(std::function<void(T&)> action);  // made ones that are a T, oldest first
   template <class T> void remove() { Remove(typeid(T)); }          // the next request makes a new one
   virtual void RemoveAll() = 0;                                    // youngest first
 
@@ -34,6 +35,7 @@ class IIoC {
   virtual Tracked* Get(std::type_index) = 0;
   virtual bool Contains(std::type_index) const = 0;
   virtual void Remove(std::type_index) = 0;
+  virtual void ForAll(const std::function<void(Tracked&)>&) = 0;
 };
 
 using IServiceInitializer = void (*)(IIoC&);
@@ -59,6 +61,7 @@ template <class T> class LazyInjection {
     if (!m_found) m_found = TheGame::ioc().getClass<T>();
     return m_found;
   }
+  Ref<T> safeInstance() const { return m_found; }  // the last one found; makes nothing, so it suits destructors
 
  private:
   mutable Ref<T> m_found;
@@ -66,6 +69,12 @@ template <class T> class LazyInjection {
 
 template <class Interface, class Service, class... Needs> void IIoC::Register() {
   Register<Interface>([this] { return IoCHelper::instantiate<Service, Needs...>(*this); });
+}
+
+template <class T> void IIoC::forAll(std::function<void(T&)> action) {
+  ForAll([&](Tracked& service) {
+    if (T* wanted = dynamic_cast<T*>(&service)) action(*wanted);
+  });
 }
 
 }  // namespace game

@@ -41,7 +41,9 @@ struct TheGameTest : testing::Test {
 
 TEST_F(TheGameTest, AServiceIsMadeOnceWithWhatItNeeds) {
   EXPECT_FALSE(TheGame::ioc().containClass<IService<1>>());
+  EXPECT_FALSE(three.safeInstance());
   EXPECT_TRUE(three.instance());
+  EXPECT_EQ(three.instance(), three.safeInstance());
   EXPECT_EQ(dynamic_cast<NeedsTwo&>(*three.instance()).first, one.instance());
   EXPECT_EQ(story, "+1+2+3");
   EXPECT_FALSE(TheGame::ioc().getClass<Tracked>()) << "nobody registered one";
@@ -52,6 +54,7 @@ TEST_F(TheGameTest, AResetEndsTheYoungestFirstAndStartsAgain) {
   TheGame::ioc().RemoveAll();
   EXPECT_EQ(story, "+1+2+3-3-2-1");
   EXPECT_FALSE(TheGame::ioc().containClass<IService<1>>());
+  EXPECT_FALSE(three.safeInstance());
   EXPECT_NE(three.instance(), old);
   EXPECT_EQ(story, "+1+2+3-3-2-1+1+2+3");
 }

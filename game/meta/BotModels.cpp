@@ -3,17 +3,25 @@
 #include <type_traits>
 
 namespace game {
+namespace {
 
-// It travels as the plain row of its fields.
-void BotConfigModel::Serialize(ByteWriter& writer) const {
-  Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (writer.Put(this->*members), ...); });
+// Both travel as the plain row of their fields.
+void WriteAll(ByteWriter& writer, const auto& record) {
+  record.Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (writer.Put(record.*members), ...); });
 }
-
-BotConfigModel BotConfigModel::Deserialize(ByteReader& reader) {
-  BotConfigModel config;
+template <class T> T ReadAll(ByteReader& reader) {
+  T record;
   const auto read = [&](auto& value) { value = reader.Get<std::remove_cvref_t<decltype(value)>>(); };
-  Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (read(config.*members), ...); });
-  return config;
+  T::Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (read(record.*members), ...); });
+  return record;
 }
+
+}  // namespace
+
+void BotConfigModel::Serialize(ByteWriter& writer) const { WriteAll(writer, *this); }
+BotConfigModel BotConfigModel::Deserialize(ByteReader& reader) { return ReadAll<BotConfigModel>(reader); }
+
+void CS_BotDynamicInfo::Serialize(ByteWriter& writer) const { WriteAll(writer, *this); }
+CS_BotDynamicInfo CS_BotDynamicInfo::Deserialize(ByteReader& reader) { return ReadAll<CS_BotDynamicInfo>(reader); }
 
 }  // namespace game

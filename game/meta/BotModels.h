@@ -26,6 +26,20 @@ struct BotConfigModel {  // distances in metres, chances in percent
   }
 };
 
+struct CS_BotDynamicInfo {
+  int level = 0, tier = 0, health = 0, armor = 0, melee_attack = 0, regeneration = 0;
+  double battleEffectiveVisual = 1;
+  int avatar = 0;
+  void Serialize(ByteWriter&) const;  // 36 bytes
+  static CS_BotDynamicInfo Deserialize(ByteReader&);
+
+  static void Fields(auto&& field) {
+    using T = CS_BotDynamicInfo;
+    field(Names<&T::level, &T::tier, &T::health, &T::armor, &T::melee_attack, &T::regeneration,
+                &T::battleEffectiveVisual, &T::avatar>);
+  }
+};
+
 struct CS_BotSkinModel {
   std::string sh;       // head
   int st = 0;           // BodyType

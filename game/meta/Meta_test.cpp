@@ -100,7 +100,7 @@ TEST_P(MetaTest, EverythingIsThereAfterTheSignIn) {
   EXPECT_EQ(model.BattlePass().Uid, "season-1");
   EXPECT_EQ(model.DailyTasks().Tasks.size(), 3u);
   EXPECT_EQ(Get<IPlayerEquipment>().MainWeapons()[0].ServerData.ResourceName(), "S1_Rifle");
-  EXPECT_FALSE(Get<IBoughtWeaponStorage>().IsPurchased(2)) << "no node opens it";
+  EXPECT_EQ(Get<IBoughtWeaponStorage>().Weapons().size(), 1u) << "no node opens the pistol";
 }
 
 TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {

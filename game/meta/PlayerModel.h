@@ -16,6 +16,7 @@ namespace game {
 
 struct IGamePlayerController;
 struct IPlayerController;
+struct IPointsController;
 class FloatingNickname;
 
 enum class Team : std::uint8_t { none, red, blue };  // sent as a number, and in payloads by name
@@ -33,6 +34,7 @@ struct PlayerModel : Tracked {
   std::vector<ShadowPrimitiveData> ShadowData;
 
   Ref<IGamePlayerController> Controller;  // in a battle
+  Ref<IPointsController> PointsController;
   Ref<engine::CharacterController> CharacterController;
 
   Ref<IPlayerController> LobbyController;  // in the lobby

@@ -25,6 +25,19 @@ std::pair<int, int> PlayerResources::CheckPrice(const CS_Coin& price) const {
   return {CheckSoft(price.s), CheckHard(price.h)};
 }
 
+// One soft is worth one hard.
+PlayerResources::Bill PlayerResources::CheckNeedResources(int soft, int hard) const {
+  const int missing = CheckSoft(soft);
+  const int raised = Sum(hard, missing);
+  return {.enough = Hard >= raised, .soft = soft - missing, .hard = std::min(Hard, raised)};
+}
+
+PlayerResources::ExpBill PlayerResources::CheckExp(int amount, int source) const {
+  if (source >= amount) return {.enough = true, .source = amount};
+  const int rest = Sum(amount, -1.0 * source);
+  return {.enough = Exp >= rest, .source = source, .player = std::min(Exp, rest)};
+}
+
 bool PlayerProgressCollection::HasProgressWithId(int id) const {
   return std::ranges::any_of(Collection, [id](const PlayerProgress& node) { return node.Id == id && node.Opened(); });
 }

@@ -20,6 +20,22 @@ struct PlayerResources {
   int CheckHard(int amount) const;
   std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
 
+  // Hard currency steps in where soft is short.
+  struct Bill {
+    bool enough = false;
+    int soft = 0, hard = 0;
+    bool operator==(const Bill&) const = default;
+  };
+  Bill CheckNeedResources(int soft, int hard) const;
+
+  // Experience comes from the weapon first, then from the player.
+  struct ExpBill {
+    bool enough = false;
+    int source = 0, player = 0;
+    bool operator==(const ExpBill&) const = default;
+  };
+  ExpBill CheckExp(int amount, int source) const;
+
   static void Fields(auto&& field) {
     field("e", &PlayerResources::Exp);
     field("s", &PlayerResources::Soft);

@@ -13,6 +13,16 @@
 namespace game {
 namespace {
 
+TEST(PlayerResources, PaysWithWhatThereIs) {
+  using Bill = PlayerResources::Bill;
+  EXPECT_EQ((PlayerResources{.Soft = 60, .Hard = 50}.CheckNeedResources(100, 5)), (Bill{true, 60, 45}));
+  EXPECT_EQ((PlayerResources{.Soft = 60, .Hard = 40}.CheckNeedResources(100, 5)), (Bill{false, 60, 40}));
+  EXPECT_EQ((PlayerResources{.Soft = 100, .Hard = 4}.CheckNeedResources(100, 5)), (Bill{false, 100, 4}));
+  EXPECT_EQ((PlayerResources{.Soft = 100, .Hard = 9}.CheckNeedResources(100, 5)), (Bill{true, 100, 5}));
+  EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 30)), (PlayerResources::ExpBill{false, 30, 50}));
+  EXPECT_EQ((PlayerResources{.Exp = 50}.CheckExp(100, 120)), (PlayerResources::ExpBill{true, 100, 0}));
+}
+
 TEST(BaseStats, AreWholeNumbers) {
   const BaseStats shotgun{{.Damage = 25,
                            .BulletsPerShot = 4,
@@ -59,18 +69,21 @@ TEST(Payload, PiecesComeBackAndDamagedOnesSpoilTheReader) {
   weapon.ServerContainer.ApplyConfig({.id = 3, .sid = "S2_Machinegun", .hit_speed = 0.1f});
   weapon.Abilities = {1, 2, 300};
   const PlayerAppearance looks{.HeadId = "HeadF1", .BodyId = "BodyF1", .Type = BodyType::HumanFemale};
+  const CS_BotDynamicInfo info{.level = 4, .health = 900, .battleEffectiveVisual = 1.5, .avatar = 7};
   ByteWriter writer;
   weapon.Serialize(writer), looks.Write(writer);
   const std::size_t before = writer.Written().size();
-  BotConfigModel{.vision_angle = 5, .chance_headshot = 7}.Serialize(writer);
-  EXPECT_EQ(writer.Written().size() - before, 68u);
+  info.Serialize(writer);
+  EXPECT_EQ(writer.Written().size() - before, 36u);
+  BotConfigModel().Serialize(writer);
+  EXPECT_EQ(writer.Written().size() - before, 36u + 68u);
 
   ByteReader reader(writer.Written());
   const auto read = MainWeaponModel::Deserialize(reader);
   EXPECT_EQ(read.ServerContainer.HitSpeed(), 0.1f);
   EXPECT_EQ(read.Abilities, (std::array{1, 2, 44}));
   EXPECT_EQ(PlayerAppearance::Restore(reader), looks);
-  EXPECT_EQ(BotConfigModel::Deserialize(reader).chance_headshot, 7);
+  EXPECT_EQ(CS_BotDynamicInfo::Deserialize(reader).avatar, 7);
   EXPECT_TRUE(reader.Ok());
 
   ByteWriter damaged;

@@ -7,6 +7,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
@@ -132,6 +133,7 @@ void PlayerController::BuildModel() {
   m_model->PlayerTransform = Object();
   m_model->PhotonView = View();
   m_model->Controller = *this;
+  m_model->PointsController = PointsController();
   m_model->CharacterController = Object().Find<engine::CharacterController>();
   if (const auto rig = CharacterInfo()) m_model->ShadowData = rig->shadowData;
   if (const auto camera = CameraInfo()) {

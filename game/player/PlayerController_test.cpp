@@ -152,9 +152,7 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
 
 struct Screen : BaseGameObject {
   std::string told;
-  Screen() {
-    Bus::On<TriggerMark>() += {this, [this](const TriggerMark& mark) { told += std::string(EnumName(mark)) + " "; }};
-  }
+  void OnTrigger(TriggerMark mark) override { told += std::string(EnumName(mark)) + " "; }
 };
 
 TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {

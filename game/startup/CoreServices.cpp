@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"
+#include "game/startup/content/AssetsCatalogue.h"
 #include "game/startup/content/BundlesManager.h"
 #include "game/startup/content/ResourceManager.h"
 
@@ -24,6 +25,7 @@ void CoreServices(IIoC& ioc) {
   GameModelInit(ioc);
   ioc.getClass<IGameModel>();
   GuiManagerInit(ioc);
+  ioc.Register<IAssetsCatalogue, AssetsCatalogue>();
   ioc.Register<IBundlesManager, BundlesManager>();
   ioc.Register<IResourceManager, ResourceManager, IBundlesManager>();
 }

@@ -1,5 +1,7 @@
 #include "game/startup/GameInitializer.h"
 
+#include <algorithm>
+
 #include "engine/assets/Record.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
@@ -22,6 +24,7 @@ Tasks StartTasks() {
   Tasks tasks;
   tasks.push_back(std::make_unique<InitConfigTask>());
   tasks.push_back(std::make_unique<InitLocalesTask>());
+  tasks.push_back(std::make_unique<InitNetworkTask>());
   tasks.push_back(std::make_unique<InitStatisticsTask>());
   tasks.push_back(std::make_unique<LoadLocaleTask>());
   tasks.push_back(std::move(remoteManifest));
@@ -49,7 +52,7 @@ void GameInitializer::StartInit() {
   OnInitStart.Raise();
 }
 
-void GameInitializer::OnQueueComplete() {
+void GameInitializer::OnQueueComplete(ILoadingTask*) {
   CinderLog::Log("OnQueueComplete");
   m_isLoadingComplete = true;
   m_run.reset();
@@ -66,14 +69,13 @@ void GameInitializer::StopQueue() {
   m_isLoadingComplete = false;
   if (!m_run) return;
   const std::unique_ptr<Run> run = std::move(m_run);
-  run->queue.Stop();
+  run->queue.StopImmediately();
+  run->queue.Clear();
 }
 
 float GameInitializer::LoadingProgress() const {
   if (m_isLoadingComplete) return 1;
-  return Running() ? Running()->Progress() : 0;
+  return m_run ? std::max(m_run->queue.ProgressCurrentTasks(), 0.0f) : 0;
 }
-
-std::string GameInitializer::LoadingText() const { return Running() ? Running()->LoadingText() : ""; }
 
 }  // namespace game

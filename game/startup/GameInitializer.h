@@ -13,17 +13,15 @@ class GameInitializer final : public Tracked, public IGameInitializer {
   void StartInit() override;
   void StopQueue() override;
   float LoadingProgress() const override;
-  std::string LoadingText() const override;
+  std::string LoadingText() const override { return m_run ? m_run->queue.LoadingText() : ""; }
 
  private:
   struct Run {
     std::vector<std::unique_ptr<ILoadingTask>> tasks;
-    LoadingQueue queue;
+    LoadingQueue queue{1, TaskQueueMode::StopOnError};
   };
-  void OnQueueComplete();
+  void OnQueueComplete(ILoadingTask*);
   void OnQueueError(ILoadingTask& task);
-
-  const ILoadingTask* Running() const { return m_run ? m_run->queue.Running() : nullptr; }
 
   std::unique_ptr<Run> m_run;  // none: nothing runs
   bool m_isLoadingComplete = false;

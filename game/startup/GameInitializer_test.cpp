@@ -54,7 +54,8 @@ constexpr IServiceInitializer Services[] = {ClientSettingsInit, StreamingAssetsS
 struct StartTest : testing::Test {
   StartTest() {
     TestScene::Put("Config/config.json", R"({"photonRoom": "1", "cdnUrl": "server://meta", "manifestPath": "list.json",
-        "localePath": "server://meta/locales", "requestAttemptsTime": [1, 2]})");
+        "localePath": "server://meta/locales", "requestAttemptsTime": [1, 2], "networkLoaderType":
+        "Cinderholt.Network.WebRequestBridge.HttpClientBackend.WebRequestFactory"})");
     TestScene::Put("Locales/languagesAll.json", R"([{"name": "English", "shortcut": "en"}])");
     TestScene::Put("Locales/en.json", R"({"hello": "built in", "downloading_text": "{0} of {1}"})");
     scene = std::make_unique<TestScene>();
@@ -93,7 +94,7 @@ TEST_F(StartTest, BringsTextsAndPackagesAndKeepsThem) {
   };
   EXPECT_EQ(Run(), "well");
   EXPECT_EQ(done,
-            "InitConfigTask InitLocalesTask InitStatisticsTask LoadLocaleTask "
+            "InitConfigTask InitLocalesTask InitNetworkTask InitStatisticsTask LoadLocaleTask "
             "LoadBundleManifiestRemote LoadBundleManifiestStreamingAssets LoadBundlesTask ");
   EXPECT_EQ(start.LoadingProgress(), 1);
   EXPECT_EQ(Locale::TryGet("hello"), "from the server");
@@ -173,6 +174,9 @@ TEST_F(StartTest, NonsenseInTheListsIsntFollowed) {
   meta->pages["/1/high/list.json"] = endless;
   EXPECT_EQ(Run(), "well");
   EXPECT_EQ(meta->asked, "/locales/en.json\n/1/high/list.json\n");
+
+  WriteFile(Folders::Data() / "config.json", R"({"networkLoaderType": "pigeon"})");
+  EXPECT_EQ(Run(), "Initializing queue error of task INT : networkLoaderType \"pigeon\" isn't known");
 }
 
 TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {

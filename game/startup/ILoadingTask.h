@@ -1,41 +1,30 @@
 #pragma once
-#include <deque>
 #include <string>
 
-#include "engine/core/Event.h"
-#include "game/foundation/Game.h"
+#include "game/foundation/tools/TaskQueue.h"
 
 namespace game {
 
-// A step of the start. Reports once, possibly from inside Start. Fails with a text for the player and a short code.
-struct ILoadingTask : Tracked {
-  virtual void Start() = 0;
-  virtual void Stop() {}                        // gives the work up without a report
-  virtual float Progress() const { return 0; }  // 0..1
+// A step of the start. Fails with a text for the player and a short code.
+struct ILoadingTask : Tracked, ITask<ILoadingTask> {
+  virtual int Weight() const = 0;                // its share of the whole
+  virtual float Progress() const { return -1; }  // 0..1; below 0: can't say
   virtual std::string LoadingText() const { return {}; }
   virtual std::string ErrorMsg() const { return {}; }
   virtual std::string ErrorCode() const = 0;
-  Event<ILoadingTask&> Complete, Error;
 };
 
-// Runs tasks one after the other, until one fails. It borrows them: whoever adds a task keeps it until the queue is done.
-class LoadingQueue : public Tracked {
+class LoadingQueue : public TaskQueue<ILoadingTask> {
  public:
-  Event<ILoadingTask&> TaskDone, Error;
-  Event<> Complete;
+  using TaskQueue::TaskQueue;
+  Event<ILoadingTask&> TaskDone;  // with success
 
-  void Add(ILoadingTask& task) { m_waiting.push_back(&task); }
-  void Start();
-  void Stop();                                               // gives up the one that runs, and forgets the others
-  const ILoadingTask* Running() const { return m_running; }  // null: none
+  int Weight() const;                  // of what runs and waits
+  float ProgressCurrentTasks() const;  // the mean of those that can say; none: -1
+  std::string LoadingText() const;     // the first that there is
 
- private:
-  void OnTaskComplete(ILoadingTask& task);
-  void OnTaskError(ILoadingTask& task);
-  void Release();
-
-  std::deque<ILoadingTask*> m_waiting;
-  ILoadingTask* m_running = nullptr;
+ protected:
+  void OnTaskComplete(ILoadingTask& task) override;
 };
 
 }  // namespace game

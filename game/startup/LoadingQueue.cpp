@@ -1,44 +1,35 @@
-#include "engine/core/Guard.h"
 #include "game/startup/ILoadingTask.h"
 
 namespace game {
 
-void LoadingQueue::Start() {
-  if (m_waiting.empty()) return Complete.Raise();
-  m_running = m_waiting.front();
-  m_waiting.pop_front();
-  ILoadingTask& task = *m_running;
-  task.Complete += {this, &LoadingQueue::OnTaskComplete};
-  task.Error += {this, &LoadingQueue::OnTaskError};
-  const Ref<LoadingQueue> self(this);  // the task may finish at once, and the owner then end the queue
-  const bool hasStarted = Guarded("LoadingQueue.Start", [&] { task.Start(); });
-  if (!hasStarted && self && m_running == &task) OnTaskError(task);
+int LoadingQueue::Weight() const {
+  int sum = 0;
+  for (const ILoadingTask* task : GetAllTasks()) sum += task->Weight();
+  return sum;
 }
 
-void LoadingQueue::Stop() {
-  m_waiting.clear();
-  ILoadingTask* const running = m_running;
-  Release();
-  if (running) running->Stop();
+float LoadingQueue::ProgressCurrentTasks() const {
+  float sum = 0;
+  int count = 0;
+  for (const ILoadingTask* task : GetRunningTasks()) {
+    const float progress = task->Progress();
+    if (progress < 0) continue;
+    sum += progress;
+    ++count;
+  }
+  return count > 0 ? sum / static_cast<float>(count) : -1;
 }
 
-void LoadingQueue::Release() {
-  if (!m_running) return;
-  m_running->Complete -= {this, &LoadingQueue::OnTaskComplete};
-  m_running->Error -= {this, &LoadingQueue::OnTaskError};
-  m_running = nullptr;
+std::string LoadingQueue::LoadingText() const {
+  for (const ILoadingTask* task : GetRunningTasks()) {
+    if (std::string text = task->LoadingText(); !text.empty()) return text;
+  }
+  return {};
 }
 
 void LoadingQueue::OnTaskComplete(ILoadingTask& task) {
-  Release();
   TaskDone.Raise(task);
-  Start();
-}
-
-void LoadingQueue::OnTaskError(ILoadingTask& task) {
-  Release();
-  m_waiting.clear();
-  Error.Raise(task);
+  TaskQueue::OnTaskComplete(task);
 }
 
 }  // namespace game

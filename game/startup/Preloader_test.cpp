@@ -33,7 +33,9 @@ struct Packages : Tracked, IResourceManager {
 };
 
 struct Abilities : Tracked, IAbilitiesData {
+  std::vector<Ref<ArmorAbility>> armor;
   std::vector<Ref<ActiveAbility>> active;
+  const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return armor; }
   const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const override { return active; }
   Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view) const override { return nullptr; }
   Ref<ActiveAbility> GetActiveAbilityByPresetId(std::string_view) const override { return nullptr; }

@@ -23,6 +23,9 @@ class DashAbilityController final : public ActiveAbilityController {
     owner.PlayerMoveController()->Stepped += {this, &DashAbilityController::Follow};
     owner.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Finish(); }};
   }
+  void OnTrigger(TriggerMark mark) override {
+    if (mark == TriggerMark::DashUse) MakeSound("Use");
+  }
 
  private:
   const DashAbilityContainer& Dash() const { return PresetAs<DashAbilityContainer>(); }
@@ -34,7 +37,7 @@ class DashAbilityController final : public ActiveAbilityController {
     Owner().PlayerMoveController()->StartDash();
     if (const auto animation = Owner().AnimationSyncController()) animation->AnimateDash(true);
     ShowEffect();
-    MakeSound("Use");
+    Trigger(TriggerMark::DashUse);
     return true;
   }
 

@@ -23,6 +23,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
     Bus::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
   }
 
+  const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return m_armor; }
   const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const override { return m_active; }
 
   Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view id) const override {

@@ -17,6 +17,10 @@ void ActiveAbility::UpdateModel(const CS_Ability& model) {
   Level = model.level;
 }
 
+int ArmorAbility::ParametersCount() const {
+  return type == ArmorAbilityType::HealthRegeneration || type == ArmorAbilityType::ArmorRegeneration ? 3 : 2;
+}
+
 void GrenadeAbilityContainer::UpdateModel(const CS_Ability& model) {
   timeToAttack = model.param.cast_time;
   radius = model.param.radius_active;
@@ -61,6 +65,11 @@ void AidKitContainer::UpdateModel(const CS_Ability& model) {
   timeForPoints = model.param.time_tick;
   secondsReplenishment = model.param.time_active;
   ActiveAbility::UpdateModel(model);
+}
+
+float AidKitContainer::TotalRestorationPoints() const {
+  const float later = timeForPoints > 0 ? secondsReplenishment / timeForPoints * pointsPerTime : 0;
+  return instantlyReplenishment + static_cast<float>(RoundHalfEven(later));
 }
 
 const AidKitContainer::AbilityAid* AidKitContainer::GetAbilityAid(TypeAidAbility wanted) const {

@@ -113,18 +113,20 @@ struct AidKitContainer : ActiveAbility {
   MedKitType type{};
   float instantlyReplenishment = 0;                                      // at once
   float pointsPerTime = 0, timeForPoints = 0, secondsReplenishment = 0;  // then so much each time, for so long
-  float applyTime = 0;
+  int maxCount = 0;
+  float applyTime = 0, timeDelay = 0;
   std::vector<AbilityAid> abilities;
 
   bool IsHpKit() const { return type != MedKitType::Armor; }
+  float TotalRestorationPoints() const;
   const AbilityAid* GetAbilityAid(TypeAidAbility) const;
   void UpdateModel(const CS_Ability&) override;
 
   static void Fields(auto&& field) {
     using T = AidKitContainer;
     ActiveAbility::Fields(field);
-    field(Names<&T::type, &T::instantlyReplenishment, &T::pointsPerTime, &T::applyTime, &T::timeForPoints,
-                &T::secondsReplenishment, &T::abilities>);
+    field(Names<&T::type, &T::instantlyReplenishment, &T::pointsPerTime, &T::maxCount, &T::applyTime, &T::timeForPoints,
+                &T::timeDelay, &T::secondsReplenishment, &T::abilities>);
   }
 };
 
@@ -143,8 +145,10 @@ struct DashAbilityContainer : ActiveAbility {
 };
 
 // Base of those that only last for a while.
-struct TemporaryAbility : ActiveAbility {
+struct TemporaryAbility : ActiveAbility, ITemporaryAbility {
   float duration = 0;
+
+  float Duration() const override { return duration; }
 
   static void Fields(auto&& field) {
     ActiveAbility::Fields(field);

@@ -35,6 +35,7 @@ struct ActiveAbility : SerializableContainer, virtual IEquipablePreset {
   float PointsPerSecondPercent = 0, PointsForKillPercent = 0, PointsForFullHealthDamage = 0;
   bool IsUnavailable = false;  // the server doesn't know it
 
+  std::string Id() const override { return presetId; }
   std::string IconName() const { return "Abilities/VisualContent/UI/Icons/" + iconName; }  // their paths
   std::string CardSpriteName() const { return "Abilities/VisualContent/UI/AbilityCards/" + cardSpriteName; }
   bool IsClosed(int playerLevel) const { return playerLevel < Level; }
@@ -54,6 +55,7 @@ struct ArmorAbility : SerializableContainer {
   std::string presetId;
   ArmorAbilityType type = ArmorAbilityType::SpeedBonus;
   float floatParameter1 = 0, floatParameter2 = 0, floatParameter3 = 0;
+  int ParametersCount() const;  // 2 or 3
 
   static void Fields(auto&& field) {
     using T = ArmorAbility;

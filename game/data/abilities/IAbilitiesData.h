@@ -10,6 +10,7 @@ namespace game {
 struct IAbilitiesData {
   static constexpr std::string_view DEFAULT_ACTIVE_ABILITY = "GrenadeAbility";
   virtual ~IAbilitiesData() = default;
+  virtual const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const = 0;
   virtual const std::vector<Ref<ActiveAbility>>& AllActiveAbilities() const = 0;
   virtual Ref<ArmorAbility> GetArmorAbilityByPresetId(std::string_view) const = 0;  // all three: none, logged
   virtual Ref<ActiveAbility> GetActiveAbilityByPresetId(std::string_view) const = 0;

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/weapons/HeldPreset.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 
 namespace engine {
 struct AnimatorController;
@@ -9,6 +10,19 @@ struct AnimatorController;
 namespace game {
 
 // What readers may ask of an ability, whatever it is.
+struct IThrowableAbility {
+  virtual ~IThrowableAbility() = default;
+  virtual float Speed() const = 0;
+  virtual float MinSpeed() const = 0;
+  virtual Vec3 ThrowCorrection() const = 0;
+  virtual float TimeToAttack() const = 0;  // seconds
+  virtual float MaxAngleDrop() const = 0;  // degrees
+  virtual float ImpulseScale() const = 0;
+};
+struct ITemporaryAbility {
+  virtual ~ITemporaryAbility() = default;
+  virtual float Duration() const = 0;  // seconds
+};
 struct IDamageAbility {
   virtual ~IDamageAbility() = default;
   virtual float DamageMod() const = 0;
@@ -25,7 +39,9 @@ struct WeaponActiveAbility : ActiveAbility, HeldPreset {
   int fov = 30;
   Vec3 offset{0};
   Ref<AnimatorController> animatorController;
+  ServerWeaponContainer remote;
 
+  std::string Id() const override { return presetId; }
   WeaponType Type() const override { return type; }
 
   static void Fields(auto&& field) {
@@ -38,9 +54,16 @@ struct WeaponActiveAbility : ActiveAbility, HeldPreset {
 };
 
 // Base of those that are thrown.
-struct ThrownAbility : WeaponActiveAbility {
+struct ThrownAbility : WeaponActiveAbility, IThrowableAbility {
   float speed = 0, minSpeed = 0, speedModifer = 1, timeToAttack = 0, maxAngleDrop = 0, impulseScale = 0;
   Vec3 throwCorrection{0, 1, 0};
+
+  float Speed() const override { return speed; }
+  float MinSpeed() const override { return minSpeed; }
+  Vec3 ThrowCorrection() const override { return throwCorrection; }
+  float TimeToAttack() const override { return timeToAttack; }
+  float MaxAngleDrop() const override { return maxAngleDrop; }
+  float ImpulseScale() const override { return impulseScale; }
 
   static void Fields(auto&& field) {
     using T = ThrownAbility;

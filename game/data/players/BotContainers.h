@@ -6,13 +6,18 @@
 
 namespace game {
 
-// How bots fight, if UseBotsPreset says so; else as the server has sent. Seconds, metres, degrees; chances in percent.
+// How many bots there are, and how they fight. Seconds, metres, degrees; chances in percent.
 struct BotsConfigContainer : SerializableContainer, BotConfigModel {
   bool UseBotsPreset = false;
+  int CountBots = 3;
+  float BotCreationDelayMin = 5, BotCreationDurstion = 120;
+  int ChanceCritical = 80;
 
   static void Fields(auto&& field) {
+    using T = BotsConfigContainer;
     BotConfigModel::Fields(field);
-    field(Names<&BotsConfigContainer::UseBotsPreset>);
+    field(
+        Names<&T::UseBotsPreset, &T::CountBots, &T::BotCreationDelayMin, &T::BotCreationDurstion, &T::ChanceCritical>);
   }
 };
 

@@ -8,11 +8,22 @@
 namespace game {
 
 struct MobileSettingsData {
-  float cameraSensY = 90, joystickDeathZone = 0.15f, dragingThreshold = 0.07f;
+  float cameraSensX = 240, cameraSensY = 90;
+  bool onlyOnFingerDown = false;
+  float gyroSensX = 0, gyroSensY = 0.2f, joystickDeathZone = 0.15f, dragingThreshold = 0.07f;
 
   static void Fields(auto&& field) {
     using T = MobileSettingsData;
-    field(Names<&T::cameraSensY, &T::joystickDeathZone, &T::dragingThreshold>);
+    field(Names<&T::cameraSensX, &T::cameraSensY, &T::onlyOnFingerDown, &T::gyroSensX, &T::gyroSensY,
+                &T::joystickDeathZone, &T::dragingThreshold>);
+  }
+};
+struct DesktopSettingsData {
+  float cameraSensX = 130, cameraSensY = 110, dragingThreshold = 0.07f;
+
+  static void Fields(auto&& field) {
+    using T = DesktopSettingsData;
+    field(Names<&T::cameraSensX, &T::cameraSensY, &T::dragingThreshold>);
   }
 };
 struct InertionData {  // how fast the stick counts as moved, a second; inside: tilted less than zoneValue
@@ -32,11 +43,12 @@ struct InertionDataCollection {
 
 struct InputSettingsContainer : Asset {
   MobileSettingsData mobileSettings;
+  DesktopSettingsData desktopSettings;
   InertionDataCollection inertionData;
 
   static void Fields(auto&& field) {
     using T = InputSettingsContainer;
-    field(Names<&T::mobileSettings, &T::inertionData>);
+    field(Names<&T::mobileSettings, &T::desktopSettings, &T::inertionData>);
   }
 };
 

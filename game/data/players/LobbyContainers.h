@@ -52,6 +52,7 @@ struct LobbyCameraContainer : SerializableContainer {
   game::LookContainer lookContainer;
   std::vector<AnimationTrigger> animationTriggers;
   LayerMask worldLayers;
+  Ref<PlayerContainer> playerSettings;
   float targetRendererToggleDistance = 0.5f, cameraCollisionOffset = 0.5f;  // metres
 
   // The first whose state's name suits; null: none.
@@ -62,7 +63,7 @@ struct LobbyCameraContainer : SerializableContainer {
 
   static void Fields(auto&& field) {
     using T = LobbyCameraContainer;
-    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::worldLayers,
+    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::worldLayers, &T::playerSettings,
                 &T::targetRendererToggleDistance, &T::cameraCollisionOffset>);
   }
 };
@@ -82,12 +83,12 @@ struct SpectatorCameraContainer : SerializableContainer {
 struct LobbyPlayerContainer : Asset {
   float speedDump = 3, rotationDump = 20;
   Curve playerSpeedModifer, playerRotationModifer;
-  float obstacleDistance = 1.85f;
+  float obstacleDistance = 1.85f, joystickDeadZone = 0.15f;
 
   static void Fields(auto&& field) {
     using T = LobbyPlayerContainer;
     field(Names<&T::speedDump, &T::rotationDump, &T::playerSpeedModifer, &T::playerRotationModifer,
-                &T::obstacleDistance>);
+                &T::obstacleDistance, &T::joystickDeadZone>);
   }
 };
 

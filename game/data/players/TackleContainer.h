@@ -40,11 +40,11 @@ struct TackleContainer : SerializableContainer {
 // How bodies fall.
 struct RagdollContainer : Asset {
   bool remoteRagdoll = true;  // those of others too
-  float grenadeForce = 1500;
+  float grenadeForce = 1500, pistolForce = 300;
 
   static void Fields(auto&& field) {
     using T = RagdollContainer;
-    field(Names<&T::remoteRagdoll, &T::grenadeForce>);
+    field(Names<&T::remoteRagdoll, &T::grenadeForce, &T::pistolForce>);
   }
 };
 

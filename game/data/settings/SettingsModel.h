@@ -6,6 +6,33 @@
 
 namespace game {
 
+// Tuning of the pistol and the knife in a settings set.
+struct WeaponData {
+  int Damage = 0;
+  float AttackSpeed = 0, AutoAimDistance = 0, AutoAimRadius = 0;
+  bool InfiniteAmmo = false;
+  float EffectiveDistance = 0, MaxDistance = 0, AccuracyDefault = 0, AccuracyMove = 0, AccuracyAim = 0;
+  int ClipAmmo = 0, MaxAmmo = 0;
+  float SpeedPenaltyMove = 0, SpeedPenaltyAim = 0, ReloadSpeed = 0;
+
+  static void Fields(auto&& field) {
+    using T = WeaponData;
+    field(Names<&T::Damage, &T::AttackSpeed, &T::AutoAimDistance, &T::AutoAimRadius, &T::InfiniteAmmo,
+                &T::EffectiveDistance, &T::MaxDistance, &T::AccuracyDefault, &T::AccuracyMove, &T::AccuracyAim,
+                &T::ClipAmmo, &T::MaxAmmo, &T::SpeedPenaltyMove, &T::SpeedPenaltyAim, &T::ReloadSpeed>);
+  }
+};
+struct MeleeData {
+  int Damage = 700;
+  float ActivationDistance = 2.5f, DeactivationDistance = 3.5f, ActivationAngle = 45, DeactivationAngle = 70;
+
+  static void Fields(auto&& field) {
+    using T = MeleeData;
+    field(Names<&T::Damage, &T::ActivationDistance, &T::DeactivationDistance, &T::ActivationAngle,
+                &T::DeactivationAngle>);
+  }
+};
+
 enum class CameraStyle { Direct, Inertial };
 struct CameraStyleData {
   CameraStyle Type = CameraStyle::Inertial;
@@ -20,22 +47,32 @@ struct CameraStyleData {
 // One set of a developer's tuning, stored as JSON in this order.
 struct SettingsData {
   std::string Id;
-  int FOVPlayer = 60;
+  int FOVPlayer = 60, FOVWeapon = 30;
   float SpeedRun = 4;
+  bool Blur = false;
   float Gravity = 100;
-  int ExtraWeapon = 1;
+  int AidKit = 1, ExtraWeapon = 1;
   bool BattleUIEnabled = true, ShootOnRightSideClick = true, DynamicJoystick = true;
-  bool NewWeaponSelection = false;
+  bool NewWeaponSelection = false, DownloadPresets = false;
   int MaxHp = 1000, MaxArmor = 500;
   float StrafePenalty = 0.2f, BackPenalty = 0.3f;
-  float Jump = 0, JoystickForwardAngle = 50;
+  bool Invincibility = false;
+  float Jump = 0, SpeedBuff = 0.2f, JoystickForwardAngle = 50;
   bool Outline = true, OutlineFill = true;
   float OutlineAlpha = 1, StrokeAlpha = 1;
   int MatchDuration = 300, ProbabilityHit = 50;
+  bool IsBackupWeaponActive = true;
+  float InterpolationDistance = 5;
+  int AfkTime = 120;
   float DeathTime = 1.2f;
   bool SyncTracers = true;
-  float Camera60Sens = 10, Camera60SpeedChange = 19, Camera60SpeedRotate = 34;
-  float CameraDropSens = 10, CameraDropSpeedChange = 19, CameraDropSpeedRotate = 34;
+  float Camera60Sens = 10, Camera60SpeedChange = 19, Camera60SpeedRotate = 34, CameraDropSens = 10;
+  float CameraDropSpeedChange = 19, CameraDropSpeedRotate = 34;
+  bool SettingsBotPreset = false;
+  float CreateBotsMinTime = 5, CreateBotsDuration = 120;
+  bool ReloadOnChangeWeapon = true;
+  WeaponData PistolData;
+  MeleeData KnifeData;
   CameraStyleData CameraStyle;
   float JoystickHDeadZone = 10, JoystickVDeadZone = 0;
   bool ShowWeaponSparksGraphics = false;
@@ -43,12 +80,15 @@ struct SettingsData {
 
   static void Fields(auto&& field) {
     using T = SettingsData;
-    field(Names<&T::Id, &T::FOVPlayer, &T::SpeedRun, &T::Gravity, &T::ExtraWeapon, &T::BattleUIEnabled,
-                &T::ShootOnRightSideClick, &T::DynamicJoystick, &T::NewWeaponSelection, &T::MaxHp, &T::MaxArmor,
-                &T::StrafePenalty, &T::BackPenalty, &T::Jump, &T::JoystickForwardAngle, &T::Outline, &T::OutlineFill,
-                &T::OutlineAlpha, &T::StrokeAlpha, &T::MatchDuration, &T::ProbabilityHit, &T::DeathTime,
-                &T::SyncTracers, &T::Camera60Sens, &T::Camera60SpeedChange, &T::Camera60SpeedRotate, &T::CameraDropSens,
-                &T::CameraDropSpeedChange, &T::CameraDropSpeedRotate, &T::CameraStyle, &T::JoystickHDeadZone,
+    field(Names<&T::Id, &T::FOVPlayer, &T::FOVWeapon, &T::SpeedRun, &T::Blur, &T::Gravity, &T::AidKit, &T::ExtraWeapon,
+                &T::BattleUIEnabled, &T::ShootOnRightSideClick, &T::DynamicJoystick, &T::NewWeaponSelection,
+                &T::DownloadPresets, &T::MaxHp, &T::MaxArmor, &T::StrafePenalty, &T::BackPenalty, &T::Invincibility,
+                &T::Jump, &T::SpeedBuff, &T::JoystickForwardAngle, &T::Outline, &T::OutlineFill, &T::OutlineAlpha,
+                &T::StrokeAlpha, &T::MatchDuration, &T::ProbabilityHit, &T::IsBackupWeaponActive,
+                &T::InterpolationDistance, &T::AfkTime, &T::DeathTime, &T::SyncTracers, &T::Camera60Sens,
+                &T::Camera60SpeedChange, &T::Camera60SpeedRotate, &T::CameraDropSens, &T::CameraDropSpeedChange,
+                &T::CameraDropSpeedRotate, &T::SettingsBotPreset, &T::CreateBotsMinTime, &T::CreateBotsDuration,
+                &T::ReloadOnChangeWeapon, &T::PistolData, &T::KnifeData, &T::CameraStyle, &T::JoystickHDeadZone,
                 &T::JoystickVDeadZone, &T::ShowWeaponSparksGraphics, &T::UIKillAnimationDelay>);
   }
 };

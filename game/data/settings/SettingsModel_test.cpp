@@ -11,9 +11,9 @@ namespace {
 
 struct SettingsModelTest : testing::Test {
   SettingsModelTest() {
-    TestScene::Put("SettingsPresets/A.asset", R"({"SettingsConfigPreset": {"Id": 10, "MatchDuration": 10}})");
-    TestScene::Put("SettingsPresets/B.asset", R"({"SettingsConfigPreset": {"Id": 2, "MatchDuration": 2, "SpeedMove": 3,
-        "OutlineFill": true, "CameraStyle": {"DeltaMax": 7}}})");
+    TestScene::Put("SettingsPresets/A.asset", R"({"SettingsConfigPreset": {"Id": 10, "MaxHp": 10}})");
+    TestScene::Put("SettingsPresets/B.asset", R"({"SettingsConfigPreset": {"Id": 2, "MaxHp": 2, "SpeedMove": 3,
+        "OutlineFill": true, "PistolData": {"Damage": 7}}})");
     m_scene = std::make_unique<TestScene>();
   }
   std::unique_ptr<TestScene> m_scene;
@@ -21,9 +21,9 @@ struct SettingsModelTest : testing::Test {
 
 TEST_F(SettingsModelTest, SetsComeFromPresetsInTheirOrder) {
   const SettingsData& current = SettingsModel::Instance().CurrentConfig();
-  EXPECT_EQ(current.MatchDuration, 2);
+  EXPECT_EQ(current.MaxHp, 2);
   EXPECT_EQ(current.SpeedRun, 3);
-  EXPECT_EQ(current.CameraStyle.DeltaMax, 7);
+  EXPECT_EQ(current.PistolData.Damage, 7);
   EXPECT_FALSE(current.OutlineFill);
   EXPECT_EQ(current.Id, "SavedSettingsConfig0");
   EXPECT_EQ(Preferences::GetInt("SelectedSettingsConfig", -1), 0);
@@ -32,30 +32,30 @@ TEST_F(SettingsModelTest, SetsComeFromPresetsInTheirOrder) {
 TEST_F(SettingsModelTest, WhatIsSavedComesBackAndDamageDoesNot) {
   SettingsModel model;
   model.SelectConfig(1);
-  model.CurrentConfig().CameraStyle.DeltaMax = 5;
+  model.CurrentConfig().KnifeData.Damage = 5;
   model.SaveSettings();
-  EXPECT_EQ(model.DefaultConfigs()[1].CameraStyle.DeltaMax, 150);
-  EXPECT_EQ(SettingsModel().CurrentConfig().CameraStyle.DeltaMax, 5);
+  EXPECT_EQ(model.DefaultConfigs()[1].KnifeData.Damage, 700);
+  EXPECT_EQ(SettingsModel().CurrentConfig().KnifeData.Damage, 5);
 
-  Preferences::Set("SavedSettingsConfig1", std::string_view("{\"MatchDuration\": \"many\"}"));
+  Preferences::Set("SavedSettingsConfig1", std::string_view("{\"MaxHp\": \"many\"}"));
   Preferences::Set("SelectedSettingsConfig", 1);
-  EXPECT_EQ(SettingsModel().CurrentConfig().MatchDuration, 10);
+  EXPECT_EQ(SettingsModel().CurrentConfig().MaxHp, 10);
   const std::string log = m_scene->Log();
   EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
   Preferences::Set("SelectedSettingsConfig", 7);
-  EXPECT_EQ(SettingsModel().CurrentConfig().MatchDuration, 2);
+  EXPECT_EQ(SettingsModel().CurrentConfig().MaxHp, 2);
 }
 
 TEST_F(SettingsModelTest, AResetTouchesOneSet) {
   SettingsModel& model = SettingsModel::Instance();
   model.SetDownloadPresets(true);
-  model.CurrentConfig().MatchDuration = 50;
+  model.CurrentConfig().MaxHp = 50;
   model.SelectConfig(1);
   model.CurrentConfig().JoystickHDeadZone = 25;
   EXPECT_EQ(JoystickContainer().DeadZoneHAngle(), 25);
   model.ResetConfig();
   EXPECT_EQ(JoystickContainer().DeadZoneHAngle(), 10);
-  EXPECT_EQ(model.SavedConfigs()[0].MatchDuration, 50);
+  EXPECT_EQ(model.SavedConfigs()[0].MaxHp, 50);
   EXPECT_FALSE(model.DownloadPresets());
 }
 

@@ -42,6 +42,11 @@ std::optional<Sheet> Sheet::Parse(std::string_view csv) {
   return sheet;
 }
 
+int Sheet::FindRowIndex(std::string_view firstCell) const {
+  const auto row = std::ranges::find(m_rows, firstCell, [](const auto& cells) { return cells.front(); });
+  return row == m_rows.end() ? -1 : static_cast<int>(row - m_rows.begin());
+}
+
 float Sheet::ParseFloat(std::size_t row, std::size_t column) const {
   const std::string& item = Item(row, column);
   if (item.empty()) return 0;

@@ -36,6 +36,7 @@ class Sheet {
   std::size_t ColumnCount() const { return m_rows.front().size(); }
   bool Has(std::size_t row, std::size_t column) const { return row < RowCount() && column < ColumnCount(); }
   const std::string& Item(std::size_t row, std::size_t column) const { return m_rows.at(row).at(column); }
+  int FindRowIndex(std::string_view firstCell) const;  // -1: none
 
   // An empty cell is 0, and so is one that holds no number, with a log line.
   float ParseFloat(std::size_t row, std::size_t column) const;

@@ -19,6 +19,8 @@ TEST(Sheet, CellsMayHoldCommas) {
   EXPECT_EQ(sheet->ParseInt(1, 0), 2);
   EXPECT_EQ(sheet->ParseInt(2, 0), 4);
   EXPECT_EQ(sheet->ParseInt(2, 2), 0);
+  EXPECT_EQ(sheet->FindRowIndex("2.5"), 1);
+  EXPECT_EQ(sheet->FindRowIndex("d"), -1);
   EXPECT_EQ(scene.Log(), "");
   EXPECT_EQ(sheet->ParseFloat(1, 2), 0);
   EXPECT_EQ(scene.Log(), "Error: Unable to parse: r:1  c:2 item: x\n");

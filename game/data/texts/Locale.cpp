@@ -136,6 +136,11 @@ const LocaleInfo* FindSupported(std::string LocaleInfo::*member, std::string_vie
 
 }  // namespace
 
+bool LocaleInfo::IsCharInputAllowed(char32_t letter) const {
+  const auto holds = [letter](const UnicodeRange& range) { return letter >= range.start && letter <= range.end; };
+  return InputRanges.empty() || std::ranges::any_of(InputRanges, holds);
+}
+
 std::string Locale::TryGetWith(std::string_view id, std::span<const LocaleArgument> arguments) {
   if (id.empty()) {
     CinderLog::LogWarning("Empty locale id requested");
@@ -144,6 +149,11 @@ std::string Locale::TryGetWith(std::string_view id, std::span<const LocaleArgume
   if (!ContainsKey(id)) return std::string(Written(id));
   const std::string text = arguments.empty() ? std::string(Written(id)) : Fill(id, arguments);
   return Current().RTL && state->rtlFixer ? state->rtlFixer->Fix(text) : text;
+}
+
+std::string Locale::GetPluralForm(std::string_view id, std::string_view suffix, int number) {
+  const std::string forms = std::string(id) + std::string(suffix);
+  return ContainsKey(forms) ? std::string(Form(Written(forms), GetPluralFormIndex(number))) : TryGet(id);
 }
 
 std::size_t Locale::GetPluralFormIndex(std::int64_t number) {

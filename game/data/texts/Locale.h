@@ -15,8 +15,14 @@
 namespace game {
 
 struct LocaleInfo {
-  std::string Name, Shortcut, Native, Culture;  // "English", "en", "English", "en_US"
+  struct UnicodeRange {  // both ends included
+    char32_t start = 0, end = 0;
+  };
+  std::string Name, Shortcut, Native, Culture, FbLocale;  // "English", "en", "English", "en_US"
   bool RTL = false;
+  std::vector<UnicodeRange> InputRanges;  // what may be typed; empty: everything
+
+  bool IsCharInputAllowed(char32_t) const;
 };
 
 struct IRtlTextFixer {
@@ -43,6 +49,8 @@ struct Locale {
     return TryGetWith(id, std::array<LocaleArgument, sizeof...(A)>{LocaleArgument(arguments)...});
   }
   static std::string TryGetWith(std::string_view id, std::span<const LocaleArgument> arguments);
+  // The form of `id + suffix`, or without such a text that of `id` as it is written.
+  static std::string GetPluralForm(std::string_view id, std::string_view suffix, int number);
   static std::size_t GetPluralFormIndex(std::int64_t number);
   static bool ContainsKey(std::string_view id);
 

@@ -1,5 +1,6 @@
 // The documents in "Locales".
 #include <algorithm>
+#include <charconv>
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
@@ -13,12 +14,12 @@ namespace {
 constexpr std::string_view ShippedLanguages[] = {"English", "Russian"};
 
 struct LanguageEntry {
-  std::string name, shortcut, culture, native;
+  std::string name, shortcut, culture, native, inputRanges, fbLocale;
   bool rtl = false;
 
   static void Fields(auto&& field) {
     using T = LanguageEntry;
-    field(Names<&T::name, &T::shortcut, &T::culture, &T::native, &T::rtl>);
+    field(Names<&T::name, &T::shortcut, &T::culture, &T::native, &T::inputRanges, &T::fbLocale, &T::rtl>);
   }
 };
 
@@ -27,16 +28,41 @@ struct DefaultLanguage {
   static void Fields(auto&& field) { field(Names<&DefaultLanguage::defaultLanguage>); }
 };
 
+// "0041-005A"
+std::optional<LocaleInfo::UnicodeRange> ReadRange(std::string_view text) {
+  std::uint32_t first = 0, last = 0;
+  const char* end = text.data() + text.size();
+  const auto [sign, error] = std::from_chars(text.data(), end, first, 16);
+  if (error != std::errc() || sign == end || *sign != '-') return std::nullopt;
+  const auto [stop, lastError] = std::from_chars(sign + 1, end, last, 16);
+  return lastError == std::errc() && stop == end ? std::optional(LocaleInfo::UnicodeRange{first, last}) : std::nullopt;
+}
+
+std::optional<std::vector<LocaleInfo::UnicodeRange>> ReadRanges(std::string text) {
+  std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
+  std::vector<LocaleInfo::UnicodeRange> ranges;
+  for (std::size_t start = 0; start < text.size();) {
+    const std::size_t end = std::min(text.find(',', start), text.size());
+    const auto range = ReadRange(std::string_view(text).substr(start, end - start));
+    if (!range) return std::nullopt;
+    ranges.push_back(*range);
+    start = end + 1;
+  }
+  return ranges;
+}
+
 std::vector<LocaleInfo> ReadLanguages() {
   std::vector<LanguageEntry> entries;
   const Ref<TextAsset> document = Resources::Load<TextAsset>("Locales/languagesAll");
   if (!document || !ReadJson(document->text, entries)) return {};
   std::vector<LocaleInfo> languages;
-  for (const LanguageEntry& entry : entries) {
-    if (entry.name.empty() || entry.shortcut.empty()) {
+  for (LanguageEntry& entry : entries) {
+    auto ranges = ReadRanges(entry.inputRanges);
+    if (entry.name.empty() || entry.shortcut.empty() || !ranges) {
       CinderLog::LogError("Locales/languagesAll: language \"{0}\" is damaged and left out", entry.name);
     } else {
-      languages.push_back({entry.name, entry.shortcut, entry.native, entry.culture, entry.rtl});
+      languages.push_back(
+          {entry.name, entry.shortcut, entry.native, entry.culture, entry.fbLocale, entry.rtl, std::move(*ranges)});
     }
   }
   return languages;

@@ -33,6 +33,7 @@ TEST_F(LocaleTest, NumbersChooseTheForm) {
   EXPECT_EQ(Formatter::SplitNumber(12345), "12'345");
   EXPECT_EQ(Locale::Load("en", "en"), "en");
   EXPECT_EQ(Locale::TryGet("ago", 0), "0 days ago");
+  EXPECT_EQ(Locale::GetPluralForm("da", "ys", 1), "day");
   EXPECT_EQ(scene.Log(), "");
 }
 
@@ -61,6 +62,9 @@ TEST_F(LocaleTest, ThePlayersWishThenTheDevicesThenTheBuilds) {
   EXPECT_EQ(Locale::Load("", "ru"), "en");
   EXPECT_EQ(Locale::Load("ru", "en"), "ru");
   EXPECT_EQ(Locale::Supported().size(), 2);
+  EXPECT_TRUE(Locale::Supported()[0].IsCharInputAllowed('Z'));
+  EXPECT_FALSE(Locale::Supported()[0].IsCharInputAllowed('1'));
+  EXPECT_TRUE(Locale::Current().IsCharInputAllowed('1'));
   EXPECT_EQ(Locale::CountryShortName("English") + Locale::CountryShortName("pt_BR"), "USBR");
 }
 

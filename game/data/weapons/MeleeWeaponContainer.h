@@ -2,6 +2,7 @@
 
 #include "game/data/SerializableContainer.h"
 #include "game/data/weapons/HeldPreset.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 
 namespace engine {
 struct AnimatorController;
@@ -18,7 +19,9 @@ struct MeleeWeaponContainer : SerializableContainer, HeldPreset {
   Ref<AnimatorController> animatorController;
   int fov = 30;
   Vec3 offset{0};
+  ServerWeaponContainer remote;  // the server's parameters, once they are there
 
+  std::string Id() const override { return prefabName; }
   WeaponType Type() const override { return WeaponType::Melee; }
 
   static void Fields(auto&& field) {

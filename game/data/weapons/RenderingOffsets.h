@@ -23,12 +23,12 @@ struct RenderingOffsets {
       field(Names<&T::position, &T::rotation, &T::scale>);
     }
   };
-  PositionRotationScale deathScreenOffset, shopOffset;
+  PositionRotationScale slotOffset, deathScreenOffset, shopOffset;
   std::vector<PositionRotationScale> inventoryViewOffsets, tpsOffsets;
 
   static void Fields(auto&& field) {
     using T = RenderingOffsets;
-    field(Names<&T::deathScreenOffset, &T::shopOffset, &T::inventoryViewOffsets, &T::tpsOffsets>);
+    field(Names<&T::slotOffset, &T::deathScreenOffset, &T::shopOffset, &T::inventoryViewOffsets, &T::tpsOffsets>);
   }
 };
 

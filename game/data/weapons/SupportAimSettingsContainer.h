@@ -42,8 +42,10 @@ struct SupportAimSettingsContainer : SerializableContainer, IGoogleSheetRestorab
     bool useSpeedByDistanceDependency = true;
     float distanceThreshold = 3, distanceDependencyFactor = 0.1f;  // full speed from there on; speed at 0 metres
     float dropAutoAimTime = 0.5f, resultVelocitySmooth = 15;
+    bool showDebugRect = false;
 
     bool Enabled() const;  // the player's setting
+    bool ShowDebugRect() const override { return showDebugRect; }
     float RectScaleStartDistance() const override { return rectScaleStartDisatance; }
     float BoundsScaleDistanceFactorHorizontal() const override { return boundsScaleDistanceFactorHorizontal; }
     float BoundsScaleDistanceFactorVertical() const override { return boundsScaleDistanceFactorVertical; }
@@ -53,7 +55,7 @@ struct SupportAimSettingsContainer : SerializableContainer, IGoogleSheetRestorab
       field(Names<&T::distanceMultipler, &T::percentFromMaxSens, &T::rotationSpeed, &T::rectScaleStartDisatance,
                   &T::boundsScaleDistanceFactorHorizontal, &T::boundsScaleDistanceFactorVertical,
                   &T::useSpeedByDistanceDependency, &T::distanceThreshold, &T::distanceDependencyFactor,
-                  &T::dropAutoAimTime, &T::resultVelocitySmooth>);
+                  &T::dropAutoAimTime, &T::resultVelocitySmooth, &T::showDebugRect>);
     }
   };
 

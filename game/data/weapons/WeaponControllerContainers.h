@@ -36,6 +36,8 @@ struct UFPSWeaponControllerContainer : SerializableContainer {
 
 // How one's own camera shakes.
 struct UFPSCustomCameraControllerContainer : SerializableContainer {
+  float positionKneeling = 0.032f, rotationKneeling = 4;
+  int positionKneelingSoftness = 1, rotationKneelingSoftness = 2;
   float explosionPower = 1, explosionDamping = 0.6f, explosionStiffness = 0.8f, explosionMaxRollRorce = 2;
   float stiffness = 0, damping = 0, power = 1, maxPause = 1, minHpPercent = 0.1f, cooldown = 0, hitFrames = 10;
   float fallImpactAnimationTime = 0, fallImpactAnimationCurveMultipler = 0;
@@ -43,7 +45,8 @@ struct UFPSCustomCameraControllerContainer : SerializableContainer {
 
   static void Fields(auto&& field) {
     using T = UFPSCustomCameraControllerContainer;
-    field(Names<&T::explosionPower, &T::explosionDamping, &T::explosionStiffness, &T::explosionMaxRollRorce,
+    field(Names<&T::positionKneeling, &T::positionKneelingSoftness, &T::rotationKneeling, &T::rotationKneelingSoftness,
+                &T::explosionPower, &T::explosionDamping, &T::explosionStiffness, &T::explosionMaxRollRorce,
                 &T::stiffness, &T::damping, &T::power, &T::maxPause, &T::minHpPercent, &T::cooldown, &T::hitFrames,
                 &T::fallImpactAnimationTime, &T::fallImpactAnimationCurveMultipler, &T::fallImpactAimationCurve>);
   }

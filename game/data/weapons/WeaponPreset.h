@@ -33,8 +33,10 @@ constexpr bool Has(FlaggedWeaponType types, WeaponType type) {
   return bit >= 0 && (static_cast<std::uint32_t>(types) >> bit & 1) != 0;
 }
 
+enum class RarityType { Common, Rare, Epic, Legendary };
 enum class ProjectileType { Bullet, ProjectileBullet, NoProjectile, Buckshot, Rocket, Ray, Special };
 enum class ShootingMode { Single, Automatic, Series, None };
+enum class SightType { None };
 
 // What a shot leaves where it hits. Sent between clients.
 enum class WeaponDecalType : std::uint8_t { Default, Enemy, EnemyCritical, Water, Stronghold, None, StrongholdEnemy };
@@ -42,6 +44,7 @@ enum class WeaponDecalType : std::uint8_t { Default, Enemy, EnemyCritical, Water
 // Whatever a player can equip.
 struct IEquipablePreset {
   virtual ~IEquipablePreset() = default;
+  virtual std::string Id() const = 0;
 };
 
 // Whatever is held in the hands: guns, knives, and abilities that are thrown.
@@ -58,6 +61,7 @@ struct IWeaponPreset : virtual IEquipablePreset {
 
 struct IAutoAimRectSettings {
   virtual ~IAutoAimRectSettings() = default;
+  virtual bool ShowDebugRect() const = 0;
   virtual float RectScaleStartDistance() const = 0;
   virtual float BoundsScaleDistanceFactorHorizontal() const = 0;
   virtual float BoundsScaleDistanceFactorVertical() const = 0;

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "game/foundation/log/LogWriter.h"
+#include "game/foundation/tools/Collections.h"
 
 namespace game {
 namespace {
@@ -14,8 +15,10 @@ struct LogKeeper : Tracked {
   }
   void Keep(const LogRecord& record) {
     if (record.type != LogType::Error && record.type != LogType::Exception) return;
+    messages.Push(record);
     writer.Write(record);
   }
+  ExtendedStack<LogRecord> messages{100};
   LogWriter writer{{.folder = Folders::Data() / "Logs"}};
 };
 Global<LogKeeper> keeper;
@@ -23,6 +26,8 @@ Global<LogKeeper> keeper;
 }  // namespace
 
 void CinderLog::Init() { *keeper; }
+
+std::span<const LogRecord> CinderLog::Messages() { return {keeper->messages.begin(), keeper->messages.end()}; }
 
 std::filesystem::path CinderLog::CompressLogs() { return keeper->writer.CompressLogs(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <span>
 #include <string_view>
 
 #include "engine/core/Log.h"
@@ -13,8 +14,9 @@ struct CinderLog {
   static void LogWarning(std::string_view text, const auto&... a) { engine::Log::Warning(Format(text, a...)); }
   static void LogError(std::string_view text, const auto&... a) { engine::Log::Error(Format(text, a...)); }
 
-  // Start-up hook: from now on errors and exceptions are kept in files.
+  // Start-up hook: from now on errors and exceptions are kept, in memory and in files.
   static void Init();
+  static std::span<const LogRecord> Messages();  // the last hundred, newest first
   static std::filesystem::path CompressLogs();   // all log files in one fresh archive, to be mailed; failed: empty
 };
 

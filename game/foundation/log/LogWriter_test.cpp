@@ -109,8 +109,9 @@ TEST_F(LogWriterTest, TheGameKeepsErrorsOnly) {
   CinderLog::Init();
   CinderLog::Log("hello");
   CinderLog::LogWarning("careful");
-  CinderLog::LogError("error {0}", 7);
-  EXPECT_THAT(Text(1), HasSubstr("error 7"));
+  for (int i = 0; i < 120; ++i) CinderLog::LogError("error {0}", i);
+  ASSERT_EQ(CinderLog::Messages().size(), 100);
+  EXPECT_EQ(CinderLog::Messages()[0].text, "error 119");
   EXPECT_THAT(Text(1), testing::Not(HasSubstr("careful")));
 }
 

@@ -63,4 +63,16 @@ std::uint64_t LocalPools::UseOf(const SceneObject& object) const {
   return copy == m_copies.end() ? 0 : copy->second.use;
 }
 
+std::vector<Ref<SceneObject>> LocalPools::InUse(Prefab prefab) const {
+  std::vector<const Copy*> found;
+  for (const auto& [id, copy] : m_copies) {
+    const bool isWanted = !prefab || m_pools[copy.pool].prefab == prefab;
+    if (copy.object && copy.use != 0 && isWanted) found.push_back(&copy);
+  }
+  std::ranges::sort(found, {}, &Copy::use);
+  std::vector<Ref<SceneObject>> objects;
+  for (const Copy* copy : found) objects.push_back(copy->object);
+  return objects;
+}
+
 }  // namespace game

@@ -29,6 +29,8 @@ class LocalPools {
 
   // A number for each time that a copy is taken. 0: free, or not from here.
   std::uint64_t UseOf(const SceneObject& copy) const;
+  // All in use, in the order in which they were taken. None: of every template.
+  std::vector<Ref<SceneObject>> InUse(Prefab prefab) const;
 
  private:
   struct Pool {

@@ -74,6 +74,26 @@ Routine ObjectPool::DestroyLater(Ref<SceneObject> copy, float delaySeconds) {
   if (copy) copy->Destroy();
 }
 
+void ObjectPool::RecycleAll(const SceneObject& prefab) {
+  for (const Ref<SceneObject>& copy : GetSpawned(prefab)) Recycle(*copy);
+}
+
+void ObjectPool::RecycleAll() {
+  const Ref<ObjectPool> pool = Instance();
+  if (!pool) return;
+  for (const Ref<SceneObject>& copy : pool->m_local->InUse(nullptr)) Recycle(*copy);
+}
+
+bool ObjectPool::IsSpawned(const SceneObject& copy) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool && pool->m_local->UseOf(copy) != 0;
+}
+
+std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(const SceneObject& prefab) {
+  const Ref<ObjectPool> pool = Instance();
+  return pool ? pool->m_local->InUse(prefab) : std::vector<Ref<SceneObject>>();
+}
+
 Ref<const SceneObject> ObjectPool::FindGameObjectBy(std::string_view prefabName) {
   const Ref<ObjectPool> pool = Instance();
   return pool ? pool->m_local->FindBy(prefabName) : nullptr;

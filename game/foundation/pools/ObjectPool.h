@@ -32,6 +32,10 @@ class ObjectPool final : public Component {
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
   // In game time; a copy that is free by then, or used by somebody else, is left alone.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
+  static void RecycleAll(const SceneObject& prefab);
+  static void RecycleAll();
+  static bool IsSpawned(const SceneObject& copy);
+  static std::vector<Ref<SceneObject>> GetSpawned(const SceneObject& prefab);
   static Ref<const SceneObject> FindGameObjectBy(std::string_view prefabName);
 
   ObjectPool();

@@ -25,10 +25,12 @@ TEST_F(ObjectPoolTest, TheOneFreeForLongestComesBack) {
   const Ref<SceneObject> a = Spawn(), b = Spawn();
   EXPECT_NE(a, b);
   EXPECT_EQ(a->Position(), Vec3(5000));
+  EXPECT_EQ(ObjectPool::GetSpawned(*smoke), (std::vector{a, b}));
   ObjectPool::Recycle(*a);
   ObjectPool::Recycle(*a);
   ObjectPool::Recycle(*b);
   EXPECT_FALSE(a->IsActive());
+  EXPECT_FALSE(ObjectPool::IsSpawned(*a));
   EXPECT_EQ(Spawn(), a);
   EXPECT_EQ(Spawn(), b) << "the second Recycle changed nothing";
 }
@@ -58,10 +60,11 @@ TEST_F(ObjectPoolTest, ALateRecycleLeavesTheNextUserAlone) {
   const Ref<SceneObject> second = Spawn();
   ASSERT_EQ(first, second);
   scene.Run(2);
-  EXPECT_TRUE(second->IsActive());
+  EXPECT_TRUE(ObjectPool::IsSpawned(*second));
   ObjectPool::Recycle(*second, 1);
   scene.Run(2);
-  EXPECT_FALSE(second->IsActive());
+  EXPECT_FALSE(ObjectPool::IsSpawned(*second));
+  EXPECT_TRUE(second);
 }
 
 TEST_F(ObjectPoolTest, WhatWasDestroyedIsReplaced) {

@@ -1,8 +1,11 @@
 #pragma once
+#include <algorithm>
 #include <deque>
+#include <limits>
 #include <map>
 #include <optional>
 #include <utility>
+#include <vector>
 
 #include "engine/core/Random.h"
 #include "game/foundation/Game.h"
@@ -14,16 +17,60 @@ template <class Priority, class T> class PriorityQueue {
  public:
   void Enqueue(Priority priority, T item) { m_queues[priority].push_back(std::move(item)); }
   std::optional<T> Dequeue() {
-    if (m_queues.empty()) return std::nullopt;
+    if (IsEmpty()) return std::nullopt;
     auto first = m_queues.begin();
     T item = std::move(first->second.front());
     first->second.pop_front();
     if (first->second.empty()) m_queues.erase(first);
     return item;
   }
+  const T* Peek() const { return IsEmpty() ? nullptr : &m_queues.begin()->second.front(); }
+  bool Contains(const T& item) const {
+    return std::ranges::any_of(m_queues, [&](const auto& entry) { return std::ranges::count(entry.second, item) > 0; });
+  }
+  bool IsEmpty() const { return m_queues.empty(); }
+  int Count() const {
+    std::size_t count = 0;
+    for (const auto& [priority, queue] : m_queues) count += queue.size();
+    return static_cast<int>(count);
+  }
+  void Clear() { m_queues.clear(); }
 
  private:
   std::map<Priority, std::deque<T>> m_queues;  // none of them empty
+};
+
+// A stack that forgets its bottom once it is full. Read from the top.
+template <class T> class ExtendedStack {
+ public:
+  explicit ExtendedStack(int maxSize = std::numeric_limits<int>::max()) : m_maxSize(maxSize) {}
+  void Push(T item) {
+    m_items.insert(m_items.begin(), std::move(item));
+    if (Count() > m_maxSize) m_items.pop_back();
+  }
+  void PushOverride(T item) {  // in place of the top
+    Pop();
+    Push(std::move(item));
+  }
+  std::optional<T> Pop() {
+    if (m_items.empty()) return std::nullopt;
+    T top = std::move(m_items.front());
+    m_items.erase(m_items.begin());
+    return top;
+  }
+  const T* Peek() const { return m_items.empty() ? nullptr : &m_items.front(); }
+  void Remove(const T& item) {  // the one nearest to the top
+    auto found = std::ranges::find(m_items, item);
+    if (found != m_items.end()) m_items.erase(found);
+  }
+  int Count() const { return static_cast<int>(m_items.size()); }
+  void Clear() { m_items.clear(); }
+  const T* begin() const { return m_items.data(); }
+  const T* end() const { return m_items.data() + m_items.size(); }
+
+ private:
+  int m_maxSize;
+  std::vector<T> m_items;
 };
 
 // One of them, with a chance in proportion to its weight. None: null.

@@ -14,9 +14,21 @@ TEST(Collections, AQueueGoesByPriorityThenByAge) {
   queue.Enqueue(1, 'a');
   queue.Enqueue(1, 'b');
   queue.Enqueue(0, 'c');
+  EXPECT_TRUE(queue.Contains('b'));
   std::string order;
   while (std::optional<char> next = queue.Dequeue()) order += *next;
   EXPECT_EQ(order, "cab");
+  EXPECT_TRUE(queue.IsEmpty());
+}
+
+TEST(Collections, AFullStackForgetsItsBottom) {
+  ExtendedStack<int> stack(3);
+  for (int i = 1; i <= 4; ++i) stack.Push(i);
+  stack.PushOverride(5);
+  EXPECT_EQ(std::vector(stack.begin(), stack.end()), (std::vector{5, 3, 2}));
+  stack.Remove(3);
+  EXPECT_EQ(stack.Pop(), 5);
+  EXPECT_EQ(*stack.Peek(), 2);
 }
 
 TEST(Collections, ChanceFollowsWeight) {

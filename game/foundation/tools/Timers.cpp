@@ -1,13 +1,17 @@
 #include "game/foundation/tools/Timers.h"
 
+#include <algorithm>
+#include <limits>
+#include <numeric>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
-#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
 namespace {
 
+constexpr float RefreshSeconds = 0.5f;
 constexpr float PacingWindow = 3;
 constexpr int TargetRate = 60;
 constexpr double RateNoise = 0.001;  // 1 / (1 / 60) is a little less than 60
@@ -51,19 +55,63 @@ class FPSController final : public BaseGameObject {
 
 }  // namespace
 
+Timer& Timer::Create(float seconds, Action action, bool repeatable) {
+  Timer& timer = SceneObject::Create("Timer").Add<Timer>();
+  timer.Launch(seconds, std::move(action), repeatable);
+  return timer;
+}
+
+void Timer::Launch(float seconds, Action action, bool repeatable) {
+  m_interval = seconds;
+  m_action = std::move(action);
+  m_isRepeatable = repeatable;
+  Reload();
+}
+
+void Timer::Reload() { m_ringsAt = Clock::Now() + m_interval; }
+
+void Timer::OnFrame() {
+  if (Clock::Now() < m_ringsAt || Object().IsEnding()) return;
+  const Action action = m_action;
+  if (m_isRepeatable) {
+    Reload();
+  } else {
+    Object().Destroy();
+  }
+  if (action) action();
+}
+
 FrameCounter::FrameCounter(float windowSeconds) : m_window(windowSeconds), m_windowStart(Clock::Now()) {}
 
 void FrameCounter::Calculate() {
   if (Clock::FrameTime() <= 0) return;  // the game stands still: there is no rate
-  if (Clock::Now() - m_windowStart < m_window) {
-    m_sum += 1 / Clock::FrameTime();
-    ++m_frames;
+  CountInterval();
+  if (Clock::Now() - m_windowStart >= m_window) return CloseWindow();
+  m_rates.push_back(1 / Clock::FrameTime());
+}
+
+void FrameCounter::CountInterval() {
+  if (m_intervalSeconds < RefreshSeconds) {
+    m_intervalSeconds += Clock::FrameTime();
+    ++m_intervalFrames;
     return;
   }
-  m_mean = m_frames > 0 ? ToInt(m_sum / m_frames + RateNoise) : 0;
+  m_lastFramerate = static_cast<int>(static_cast<float>(m_intervalFrames) / m_intervalSeconds);
+  m_intervalSeconds = 0;
+  m_intervalFrames = 0;
+}
+
+void FrameCounter::CloseWindow() {
   m_windowStart = Clock::Now();
-  m_sum = m_frames = 0;
+  m_mean = 0;
+  m_min = std::numeric_limits<int>::max();
+  if (!m_rates.empty()) {
+    const double sum = std::accumulate(m_rates.begin(), m_rates.end(), 0.0);
+    m_mean = ToInt(sum / static_cast<double>(m_rates.size()) + RateNoise);
+    m_min = ToInt(*std::ranges::min_element(m_rates) + RateNoise);
+  }
   onTime.Raise();
+  m_rates.clear();
 }
 
 static const Registered<TimerController> timerController;

@@ -25,6 +25,22 @@ TEST(Timers, ALongFrameTicksOnceAndLeavesTheRest) {
   EXPECT_EQ(minutes, 2);
 }
 
+TEST(Timers, AnAlarmRingsOnceOrAgainAndAgain) {
+  TestScene scene;
+  std::string story;
+  const Ref<Timer> once = Timer::Create(1, [&] { story += "once "; });
+  const Ref<Timer> always = Timer::Create(
+      2, [&] { story += "always "; }, true);
+  scene.Run(0.5);
+  once->Reload();
+  scene.Run(0.7);
+  EXPECT_EQ(story, "");
+  scene.Run(5);
+  EXPECT_EQ(story, "once always always always ");
+  EXPECT_FALSE(once);
+  EXPECT_TRUE(always);
+}
+
 TEST(Timers, StepsAreAsLongAsFrames) {
   TestScene scene;
   SceneObject::Create("FPSController").Add("FPSController");
@@ -48,7 +64,9 @@ TEST(Timers, RatesOfAWindow) {
     counter.Calculate();
   }
   EXPECT_EQ(windows, 1);
+  EXPECT_EQ(counter.FrameMin(), 4);
   EXPECT_EQ(counter.FrameMean(), 11);  // of 10, 10, 20, 20, 5 and 4; the frame that ends the window doesn't count
+  EXPECT_EQ(counter.LastFramerate(), 10);
 }
 
 }  // namespace

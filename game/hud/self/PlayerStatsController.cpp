@@ -2,9 +2,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "game/abilities/IPlayerAbilityController.h"
-#include "game/battle/BattleEvents.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Bus.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/self/AnimatedBar.h"
 #include "game/hud/self/ArrowDamageController.h"
@@ -83,10 +81,7 @@ const Registered<PlayerStatsController> registered;
 // What happens to oneself, seen on the whole screen.
 class ScreenEffectController final : public BaseGameObject {
  public:
-  void OnCreate() override { Bus::On<TriggerMark>() += {this, &ScreenEffectController::OnTrigger}; }
-
- private:
-  void OnTrigger(const TriggerMark& mark) {
+  void OnTrigger(TriggerMark mark) override {
     const char* trigger = nullptr;
     if (mark == TriggerMark::NoArmor) trigger = "NoArmor";
     if (mark == TriggerMark::StartRegeneration) trigger = "StartRegeneration";

@@ -20,12 +20,12 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
     CheckForPurchasedWeapons();
   }
 
+  const std::deque<BoughtWeaponData>& Weapons() const override { return m_weapons; }
+  std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const override {
+    return NotPurchased([this](const ServerWeaponContainer& weapon) { return CanPurchaseByLevel(weapon); });
+  }
   std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const override {
-    std::vector<const ServerWeaponContainer*> weapons;
-    for (const ServerWeaponContainer& weapon : m_configs->All()) {
-      if (!IsPurchased(weapon.Id()) && weapon.Tier() == Level()) weapons.push_back(&weapon);
-    }
-    return weapons;
+    return NotPurchased([this](const ServerWeaponContainer& weapon) { return weapon.Tier() == Level(); });
   }
 
   const BoughtWeaponData* TryGet(int weaponId, bool silent) const override {
@@ -45,6 +45,14 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
  private:
   int Level() const { return m_player.PlayerDynamicInfo().Level; }
 
+  std::vector<const ServerWeaponContainer*> NotPurchased(auto&& fits) const {
+    std::vector<const ServerWeaponContainer*> weapons;
+    for (const ServerWeaponContainer& weapon : m_configs->All()) {
+      if (!IsPurchased(weapon.Id()) && fits(weapon)) weapons.push_back(&weapon);
+    }
+    return weapons;
+  }
+
   // What was once bought stays, whatever the profile says later.
   void CheckForPurchasedWeapons() {
     if (std::exchange(m_owner, m_player.Id()) != m_player.Id()) m_weapons.clear();
@@ -56,6 +64,7 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
       (known == m_weapons.end() ? m_weapons.emplace_back() : *known) = {
           .Id = owned.Id,
           .ProgressId = progressId,
+          .Exp = owned.Exp,
           .ResourceName = weapon->ResourceName(),
           .Tier = weapon->Tier(),
       };

@@ -10,7 +10,7 @@ namespace game {
 class ServerWeaponContainer;
 
 struct BoughtWeaponData {
-  int Id = 0, ProgressId = 0;  // ProgressId: the node that opened it
+  int Id = 0, ProgressId = 0, Exp = 0;  // ProgressId: the node that opened it
   std::string ResourceName;
   int Tier = 0;
 };
@@ -18,6 +18,8 @@ struct BoughtWeaponData {
 // Weapons that the player owns, and those within reach.
 struct IBoughtWeaponStorage {
   virtual ~IBoughtWeaponStorage() = default;
+  virtual const std::deque<BoughtWeaponData>& Weapons() const = 0;  // none ever moves
+  virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchase() const = 0;
   virtual std::vector<const ServerWeaponContainer*> AvaliableForPurchaseOnCurrentLevel() const = 0;  // new with it
   virtual const BoughtWeaponData* TryGet(int weaponId, bool silent = false) const = 0;
   virtual bool IsPurchased(int weaponId) const = 0;

@@ -12,6 +12,7 @@ namespace game {
 
 struct EquippedWeaponData {
   ServerWeaponContainer ServerData;
+  int Exp = 0;
   std::string SkinId;
   int Slot = 0;  // 0 or 1
   std::array<int, 3> Abilities{};

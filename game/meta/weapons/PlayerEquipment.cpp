@@ -79,6 +79,7 @@ void PlayerEquipment::OnWeaponReplaced(int slot, const PlayerWeapon& weapon) {
   EquippedWeaponData& equipped = m_mainWeapons.at(static_cast<std::size_t>(slot));
   const int idBefore = equipped.ServerData.Id();
   equipped.ServerData.ApplyConfig(weapon.RemoteConfig);
+  equipped.Exp = weapon.Exp;
   equipped.SkinId = weapon.SkinId;
   equipped.Slot = slot;
   equipped.Abilities = {weapon.Ability0, weapon.Ability1, weapon.Ability2};

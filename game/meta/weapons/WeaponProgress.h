@@ -48,6 +48,8 @@ class WeaponProgressNode : public Tracked {
   const std::vector<WeaponProgressNode*>& ChildNodes() const { return m_childNodes; }
   const std::vector<WeaponProgressNode*>& ChildWeapons() const { return m_childWeapons; }  // next ones down each way
   const std::vector<WeaponProgressNode*>& RecurciveChildNodes() const { return m_recurciveChildNodes; }  // depth first
+  Ref<WeaponProgressNode> RootNode() const { return m_root; }  // the weapon whose branch this is
+  bool IsRoot() const { return m_root.Get() == this; }
   bool AnyParentNodeOpened() const { return m_parent && m_parent->m_data.Finished(); }
   bool HasAvaliableNestedUpgrades() const;
   Ref<WeaponProgressNode> FirstMissing() const;  // what one must buy before it; none: nothing
@@ -56,7 +58,7 @@ class WeaponProgressNode : public Tracked {
  private:
   friend class WeaponProgressTree;
   WeaponProgress& m_data;
-  Ref<WeaponProgressNode> m_parent;
+  Ref<WeaponProgressNode> m_parent, m_root;
   std::vector<WeaponProgressNode*> m_childNodes, m_childWeapons, m_recurciveChildNodes;
 };
 
@@ -67,7 +69,7 @@ class WeaponProgressTree {
 
   const std::vector<WeaponProgressNode*>& AllNodes() const { return m_allNodes; }  // below the root, each id once
   const std::vector<WeaponProgressNode*>& WeaponNodes() const { return m_weaponNodes; }
-  Ref<WeaponProgressNode> GetTreeFrom(int weaponId) const;  // 0: the whole tree
+  Ref<WeaponProgressNode> GetTreeFrom(int weaponId);  // 0: the whole tree. Marks the branch with its root
 
  private:
   using Entries = std::vector<Ref<WeaponProgress>>;

@@ -64,10 +64,14 @@ void WeaponProgressTree::Grow(WeaponProgressNode& node, WeaponProgressNode* bran
   }
 }
 
-Ref<WeaponProgressNode> WeaponProgressTree::GetTreeFrom(int weaponId) const {
+Ref<WeaponProgressNode> WeaponProgressTree::GetTreeFrom(int weaponId) {
   if (m_nodes.empty()) return nullptr;
   if (weaponId == 0) return *m_nodes.front();
-  return FindWeapon(*m_nodes.front(), weaponId);
+  WeaponProgressNode* weapon = FindWeapon(*m_nodes.front(), weaponId);
+  if (!weapon) return nullptr;
+  weapon->m_root = weapon;
+  for (WeaponProgressNode* node : weapon->m_recurciveChildNodes) node->m_root = weapon;
+  return weapon;
 }
 
 }  // namespace game

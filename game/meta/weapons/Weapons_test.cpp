@@ -49,7 +49,9 @@ TEST_F(WeaponsTest, TheTreeEndsWhateverTheGraph) {
   EXPECT_THAT(client.scene.Log(), HasSubstr("Node 11 of the weapons' graph stands below itself"));
   EXPECT_EQ(upgrades.Tree().AllNodes().size(), 5u);
   EXPECT_EQ(upgrades.Tree().WeaponNodes().size(), 2u);
-  EXPECT_EQ(upgrades.Tree().GetTreeFrom(1)->ChildWeapons().size(), 2u) << "one for each way";
+  const auto rifle = upgrades.Tree().GetTreeFrom(1), machinegun = upgrades.Tree().GetTreeFrom(3);
+  EXPECT_EQ(rifle->ChildWeapons().size(), 2u) << "one for each way";
+  EXPECT_EQ(machinegun->ChildNodes().at(0)->RootNode(), machinegun);
   EXPECT_EQ(upgrades.FindFirstParentWeaponNodes(11), std::vector{upgrades.WeaponProgress()[1]});
 
   Json lattice = {Node(0, {}, 0, 0, 0), Node(1, {0}, 1, 0, 1), Node(2, {0}, 1, 0, 1)};

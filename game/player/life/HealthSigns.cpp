@@ -2,18 +2,17 @@
 
 #include <utility>
 
-#include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace game {
 
 void HealthSigns::StopRegeneration() {
   m_isRegenerationDue = true;
-  Bus::Raise(TriggerMark::StopRegeneration);
+  BaseGameObject::Trigger(TriggerMark::StopRegeneration);
 }
 
 void HealthSigns::StartRegeneration() {
-  if (std::exchange(m_isRegenerationDue, false)) Bus::Raise(TriggerMark::StartRegeneration);
+  if (std::exchange(m_isRegenerationDue, false)) BaseGameObject::Trigger(TriggerMark::StartRegeneration);
 }
 
 void HealthSigns::StartLife() {
@@ -29,10 +28,10 @@ void HealthSigns::Update(IGamePlayerController& player) {
     player.LocalPlayerNearDeathStateChanged.Raise(isNearDeath);
   }
   if (health.maxArmor > 0 && health.armor <= 0 && std::exchange(m_isArmorDue, false)) {
-    Bus::Raise(TriggerMark::NoArmor);
+    BaseGameObject::Trigger(TriggerMark::NoArmor);
   }
   const bool isHurt = health.hp < health.maxHp;
-  if (std::exchange(m_isFullHpDue, isHurt) && !isHurt) Bus::Raise(TriggerMark::FullHp);
+  if (std::exchange(m_isFullHpDue, isHurt) && !isHurt) BaseGameObject::Trigger(TriggerMark::FullHp);
 }
 
 }  // namespace game

@@ -3,12 +3,11 @@
 
 namespace game {
 
-// What the manifests say that there is.
-class AssetsCatalogue {
+class AssetsCatalogue final : public Tracked, public IAssetsCatalogue {
  public:
-  void read(std::string_view manifest, BundleInfo::BundleType type);      // in place of what was there
-  void add(std::string_view manifest, BundleInfo::BundleType type);       // another digest replaces the package
-  std::vector<BundleInfo> bundlesForLevel(std::string_view level) const;  // of this level and those before it
+  void read(std::string_view manifest, BundleInfo::BundleType type) override;
+  void add(std::string_view manifest, BundleInfo::BundleType type) override;
+  std::vector<BundleInfo> bundlesForLevel(std::string_view level) const override;
 
  private:
   std::vector<BundleInfo> m_catalogue;

@@ -25,6 +25,15 @@ struct BundleInfo {
   }
 };
 
+// What the manifests say that there is.
+struct IAssetsCatalogue {
+  virtual ~IAssetsCatalogue() = default;
+  virtual void read(std::string_view manifest, BundleInfo::BundleType) = 0;  // in place of what was there
+  virtual void add(std::string_view manifest, BundleInfo::BundleType) = 0;   // another digest replaces the package
+  // Of this level and those before it.
+  virtual std::vector<BundleInfo> bundlesForLevel(std::string_view level) const = 0;
+};
+
 // The packages that are open. Names of assets count in any case, with or without "Assets/Bundles/".
 struct IBundlesManager {
   virtual ~IBundlesManager() = default;

@@ -18,6 +18,7 @@ class DownloadBundleTask final : public ILoadingTask {
   ~DownloadBundleTask() override { Stop(); }
   void Start() override;
   void Stop() override;
+  int Weight() const override { return 100; }
   float Progress() const override { return m_request ? m_request->Progress() : 0; }
   std::string ErrorMsg() const override { return m_errorMsg; }
   std::string ErrorCode() const override { return "LBST"; }

@@ -10,7 +10,7 @@
 
 namespace game {
 
-void ExecuteOnResetTask::Start() const {
+void ExecuteOnResetTask::Start() {
   TheGame::ioc().getClass<IBundlesManager>()->UnloadAllBundles(true);
   TheGame::ioc().RemoveAll();
   Locale::Uninit();
@@ -18,6 +18,7 @@ void ExecuteOnResetTask::Start() const {
   const ControllersManager& controllers = ControllersManager::Instance();
   if (const auto assets = controllers.GetController<AssetManager>()) assets->Clear();
   if (const auto weapons = controllers.GetController<IWeaponInstantiationManager>()) weapons->Clear();
+  Complete.Raise(*this);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/services/StatisticSystem.h"
+#include "game/startup/web/WebRequest.h"
 
 namespace game {
 
@@ -26,8 +27,18 @@ void InitLocalesTask::Start() {
   SettingValue<std::string>& language = TheGame::ioc().getClass<IClientSettings>()->Common().Language;
   Config& config = Config::Instance();
   Locale::SetRtlFixer(std::make_unique<RegExpArabicFixer>());
-  config.Lang = Locale::Load(language.Value(), config.DefaultLocale());
+  config.Lang = Locale::Load(language.Value(), config.Build().DefaultLocale);
   language.SetValue(config.Lang);
+  Complete.Raise(*this);
+}
+
+void InitNetworkTask::Start() {
+  const Config& config = Config::Instance();
+  if (!WebRequestFactory::Init(config.NetworkLoaderType)) {
+    m_errorMsg = "networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known";
+    return Error.Raise(*this);
+  }
+  WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
   Complete.Raise(*this);
 }
 

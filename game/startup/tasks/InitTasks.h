@@ -8,6 +8,7 @@ namespace game {
 class InitConfigTask final : public ILoadingTask {
  public:
   void Start() override;
+  int Weight() const override { return 1; }
   std::string ErrorMsg() const override { return m_errorMsg; }
   std::string ErrorCode() const override { return "CON"; }
 
@@ -19,7 +20,19 @@ class InitConfigTask final : public ILoadingTask {
 class InitLocalesTask final : public ILoadingTask {
  public:
   void Start() override;
+  int Weight() const override { return 1; }
   std::string ErrorCode() const override { return "ILT"; }
+};
+
+class InitNetworkTask final : public ILoadingTask {
+ public:
+  void Start() override;
+  int Weight() const override { return 0; }
+  std::string ErrorMsg() const override { return m_errorMsg; }
+  std::string ErrorCode() const override { return "INT"; }
+
+ private:
+  std::string m_errorMsg;
 };
 
 // Tells of the session once analytics has started, which is after the sign-in.
@@ -27,6 +40,8 @@ class InitStatisticsTask final : public ILoadingTask {
  public:
   void Start() override;
   void Stop() override;
+  int Weight() const override { return 0; }
+  float Progress() const override { return 0; }
   std::string ErrorCode() const override { return {}; }
 };
 

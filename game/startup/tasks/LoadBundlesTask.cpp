@@ -26,7 +26,7 @@ bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
 LoadBundlesTask::LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local)
     : m_remoteManifest(remote), m_localManifest(local) {
   m_queue.TaskDone += {this, &LoadBundlesTask::OnBundle};
-  m_queue.Complete += {this, [this] { Complete.Raise(*this); }};
+  m_queue.Complete += {this, [this](ILoadingTask*) { Complete.Raise(*this); }};
   m_queue.Error += {this, [this](ILoadingTask& task) {
                       CinderLog::LogWarning("{0}", task.ErrorMsg());
                       Error.Raise(*this);
@@ -38,7 +38,10 @@ void LoadBundlesTask::Start() {
   m_queue.Start();
 }
 
-void LoadBundlesTask::Stop() { m_queue.Stop(); }
+void LoadBundlesTask::Stop() {
+  m_queue.StopImmediately();
+  m_queue.Clear();
+}
 
 std::vector<BundleInfo> LoadBundlesTask::MissingBundles() const {
   AssetsCatalogue catalogue;
@@ -75,10 +78,12 @@ float LoadBundlesTask::Progress() const {
 }
 
 std::string LoadBundlesTask::LoadingText() const {
-  const auto* running = static_cast<const DownloadBundleTask*>(m_queue.Running());
+  const bool isDownloading = std::ranges::any_of(m_queue.GetRunningTasks(), [](const ILoadingTask* task) {
+    return static_cast<const DownloadBundleTask*>(task)->IsDownload();
+  });
   const float progress = Progress();
   const std::int64_t total = m_totalSize / Mebibyte;
-  if (progress <= 0 || total == 0 || !running || !running->IsDownload()) return {};  // "0 of 0" would tell nothing
+  if (progress <= 0 || total == 0 || !isDownloading) return {};  // "0 of 0" would tell nothing
   return Locale::TryGet("downloading_text", static_cast<int>(progress * static_cast<float>(total)), total);
 }
 

@@ -16,6 +16,7 @@ class LoadBundlesTask final : public ILoadingTask {
   LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local);
   void Start() override;
   void Stop() override;
+  int Weight() const override { return 100; }
   float Progress() const override;           // of the bytes to download
   std::string LoadingText() const override;  // while one is downloaded
   std::string ErrorMsg() const override { return "Can't connect"; }
@@ -28,7 +29,7 @@ class LoadBundlesTask final : public ILoadingTask {
 
   const LoadManifestTaskBase &m_remoteManifest, &m_localManifest;
   LazyInjection<IBundlesManager> m_bundlesManager;
-  LoadingQueue m_queue;
+  LoadingQueue m_queue{1, TaskQueueMode::StopOnError};
   std::vector<std::unique_ptr<DownloadBundleTask>> m_tasks;
   std::int64_t m_totalSize = 0;  // of the downloads
 };

@@ -1,25 +1,22 @@
 #pragma once
-#include <optional>
-
-#include "engine/core/Routine.h"
-#include "engine/net/Http.h"
 #include "game/startup/ILoadingTask.h"
+#include "game/startup/web/HttpRequest.h"
 
 namespace game {
 
-// The current texts from the server, over those that came with the game. Asks again after each of the configured delays.
+// The current texts from the server, over those that came with the game.
 class LoadLocaleTask final : public ILoadingTask {
  public:
-  ~LoadLocaleTask() override { Stop(); }
-  void Start() override;
-  void Stop() override;
+  LoadLocaleTask();
+  void Start() override { m_request.Start(); }
+  void Stop() override { m_request.Stop(); }
+  int Weight() const override { return 10; }
   std::string ErrorCode() const override { return "LLT"; }
 
  private:
-  Routine Run();
+  void OnLoaded(HttpRequest& request);
 
-  std::optional<HttpRequest> m_request;
-  RoutineHandle m_run;
+  HttpRequest m_request{UrlType::Locale};
 };
 
 }  // namespace game

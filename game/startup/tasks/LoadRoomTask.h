@@ -13,6 +13,7 @@ class LoadRoomTask final : public ILoadingTask {
  public:
   void Start() override;
   void Stop() override;
+  int Weight() const override { return 100; }
   float Progress() const override;  // of the scene
   std::string ErrorMsg() const override { return "Unable to load match resources"; }
   std::string ErrorCode() const override { return "LMT"; }

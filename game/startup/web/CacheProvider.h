@@ -1,0 +1,35 @@
+#pragma once
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Answers of servers kept on disk, each under a name and with one version.
+class CacheProvider {
+ public:
+  explicit CacheProvider(std::filesystem::path folder);  // made when missing
+  CacheProvider();                                       // "UWStorage" in the data folder
+
+  std::optional<std::string> GetBytes(std::string_view name) const;               // of whatever version
+  std::optional<std::string> GetBytes(std::string_view name, int version) const;  // below 0: whatever version
+  int GetVersion(std::string_view name) const;                                    // -1: there is none
+  void SetBytes(std::string_view name, int version, std::string_view bytes);
+  void ClearCache(std::string_view name);
+  void ClearCache();
+
+ private:
+  std::filesystem::path TableOfContents() const { return m_folder / "content.json"; }
+
+  std::filesystem::path m_folder;
+  std::map<std::string, int> m_fileVersions;  // by file name: the digest of the entry's name
+};
+
+// The name under which the answer of an address is kept. Older clients have files under the same names.
+std::string CacheName(std::string_view url);
+
+}  // namespace game

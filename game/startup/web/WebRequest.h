@@ -1,0 +1,85 @@
+#pragma once
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/assets/Package.h"
+#include "engine/core/Event.h"
+#include "engine/net/Http.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+class CacheProvider;
+
+enum class LoaderErrorCode {
+  None = 0,
+  Unspecified = 1,
+  Timeout = 2,
+  CrcMismatch = 3,
+  InvalidBundle = 4,
+  NullBundle = 5,
+  WrongJson = 6
+};
+
+// A GET, unless there is something to send.
+struct WebRequestSettings {
+  std::optional<Headers> form = {};     // fields by name, in order; may be none
+  std::string body = {};                // else these bytes,
+  Headers headers = {};                 // with these headers
+  int version = -1;                     // from 0 on: answered from the cache if it has that version, else kept there
+  std::optional<std::string> md5 = {};  // of a content package; "": not known
+};
+
+// One request. Start it, then poll it once a frame until it has finished; in that poll it raises one of its events. Its end
+// gives it up.
+class WebRequest : public Tracked {
+ public:
+  WebRequest(std::string url, WebRequestSettings settings);
+  Event<WebRequest&> OnDone, OnError;
+  void StartRequest();
+  bool Poll();
+
+  const std::string& Url() const { return m_url; }
+  float Progress() const { return m_http ? m_http->Progress() : 0; }
+  std::string RequestBody() const;
+
+  // Once it has finished.
+  const std::string& Bytes() const { return m_bytes; }
+  Headers ResponseHeaders() const { return m_http ? m_http->AnswerHeaders() : Headers(); }
+  LoaderErrorCode ErrorCode() const { return m_errorCode; }
+  const std::string& ErrorMessage() const { return m_errorMessage; }
+  std::shared_ptr<Package> AssetBundle() const { return m_bundle; }
+
+ private:
+  bool TakeFromCache();
+  void TakeAnswer();
+  void OpenBundle();
+  void Finish();
+  void Fail(LoaderErrorCode code, std::string message);
+  bool IsVersioned() const { return m_settings.version >= 0; }
+
+  std::string m_url;
+  WebRequestSettings m_settings;
+  std::optional<engine::HttpRequest> m_http;
+  bool m_isFromCache = false;
+
+  std::string m_bytes, m_errorMessage;
+  LoaderErrorCode m_errorCode = LoaderErrorCode::None;
+  std::shared_ptr<Package> m_bundle;
+};
+
+// What all requests of the game have in common. The configuration names the back-end by its class.
+struct WebRequestFactory {
+  [[nodiscard]] static bool Init(std::string_view factoryClass);  // false: unknown
+
+  static std::unique_ptr<WebRequest> CreateWebRequest(std::string url, WebRequestSettings settings = {});
+  static CacheProvider& Cache();
+  static void ClearCachedItem(std::string_view url);
+
+  // Seconds without a new byte; 0 and less: the usual.
+  static void SetTimeouts(int request, int bundleRequest);
+};
+
+}  // namespace game
