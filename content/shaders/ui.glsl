@@ -1,12 +1,14 @@
 // All of the user interface. Colours are multiplied by their alpha.
-#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld _GRADIENT_FADE _GlitchValue _Plain
+#pragma keywords _PRE_TONEMAPPED _FRAMEBUFFER_ARGB2101010 _InWorld CINDER_UI_DESATURATE _GRADIENT_FADE _GlitchValue _Plain
 #pragma pass SRPDefaultUnlit blend=1,10 ztest=always zwrite=off cull=off
 #include "lib/frame.glsl"
 uniform sampler2D _MainTex;
 uniform vec4 _Color = vec4(1);
-uniform float _GlitchValue = 0.0;
+uniform float _Desaturate = 0.0, _Desaturation = 0.0, _GlitchValue = 0.0;
+uniform float _DesaturateGlobal = 0.0, _FollowsGlobal = 0.0;  // the second: of materials that the first is meant for
 uniform float _InWorld = 0.0;  // part of a frame instead of lying over it
-uniform float _GradientScroll = 1.0;  // a fade across the screen, from none (0) to all of it (1)
+// A fade across the screen, from none (0) to all of it (1). Its edge is 2^sharpness screens wide.
+uniform float _GradientScroll = 1.0, _GradientSharpness = -2.0, _GradientDirection = 1.0;
 VARYING vec2 vUv, vGreyEdge;
 VARYING vec4 vColor, vScreen;
 #ifdef VERTEX
@@ -39,10 +41,14 @@ void main() {
     c = vec4(smoothstep(vGreyEdge.y - width, vGreyEdge.y + width, c.r));
   }
   c *= vec4(vColor.rgb, 1) * vColor.a;
-  c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.6, 0.1))), vGreyEdge.x);
+  float grey = max(vGreyEdge.x, max(_DesaturateGlobal * _FollowsGlobal, _Desaturate));
+#ifdef CINDER_UI_DESATURATE
+  grey = max(grey, _Desaturation);
+#endif
+  c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.6, 0.1))), grey);
 #ifdef _GRADIENT_FADE
-  float across = vScreen.x / vScreen.w * 0.5 + 0.5;
-  const float edge = 0.25;  // of the screen's width
+  float across = vScreen.x / vScreen.w * 0.5 * _GradientDirection + 0.5;
+  float edge = exp2(_GradientSharpness);
   c *= clamp((_GradientScroll * (1.0 + edge) - across) / edge, 0.0, 1.0);
 #endif
 #ifdef _InWorld

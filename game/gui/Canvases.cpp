@@ -17,6 +17,7 @@ namespace game {
 namespace {
 
 Ref<StaticCanvas> staticCanvas;
+Ref<DynamicCanvas> dynamicCanvas;
 Ref<TopCanvas> topCanvas;
 
 bool IsOpeningOrClosing(const Animator& animator) {
@@ -41,6 +42,8 @@ Rect CanvasBase::CanvasRect() const { return CanvasRectTransform()->Area(); }
 Vec2 CanvasBase::LowerLeftOf(const UiRect& elsewhere) const {
   return Vec2(elsewhere.WorldCorners()[0]) / CanvasObject()->PixelRect().size * CanvasRect().size;
 }
+
+Vec2 CanvasBase::ReferenceResolution() const { return Object().Find<CanvasScaler>()->referenceResolution; }
 
 Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }
 
@@ -87,6 +90,27 @@ bool StaticCanvas::IsBusy() const {
   });
 }
 
+Ref<DynamicCanvas> DynamicCanvas::Instance() { return dynamicCanvas; }
+
+void DynamicCanvas::OnCreate() {
+  CanvasBase::OnCreate();
+  dynamicCanvas = this;
+}
+
+void DynamicCanvas::SetCanvasesEnabled(bool enabled) {
+  const Ref<UiRect> self = CanvasRectTransform();
+  for (const Ref<UiRect>& container : {self, GlobalPersistentContainer, GlobalTemporaryContainer,
+                                       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer}) {
+    for (SceneObject* child : container->Object().Children() | std::views::reverse) {
+      if (child->IsActive()) CanvasSetEnabled(*child, enabled);
+    }
+  }
+}
+
+void DynamicCanvas::CanvasSetEnabled(SceneObject& object, bool enabled) {
+  if (const Ref<engine::Canvas> canvas = object.Find<engine::Canvas>()) canvas->Enable(enabled);
+}
+
 Ref<TopCanvas> TopCanvas::Instance() { return topCanvas; }
 
 void TopCanvas::OnCreate() {
@@ -94,7 +118,19 @@ void TopCanvas::OnCreate() {
   topCanvas = this;
 }
 
+void TopCanvas::Hide() {
+  if (topCanvas) topCanvas->Object().SetActive(false);
+}
+
+std::vector<Ref<NpcCanvas>> NpcCanvas::GetActiveInstances() {
+  std::vector<Ref<NpcCanvas>> all = Scenes::FindAll<NpcCanvas>();
+  std::erase_if(all, [](const Ref<NpcCanvas>& canvas) { return !canvas->IsEnabled(); });
+  return all;
+}
+
 static const Registered<StaticCanvas> registeredStatic;
+static const Registered<DynamicCanvas> registeredDynamic;
 static const Registered<TopCanvas> registeredTop;
+static const Registered<NpcCanvas> registeredNpc;
 
 }  // namespace game

@@ -21,6 +21,7 @@ class CanvasBase : public BaseGameObject {
   Ref<engine::UiRect> CanvasRectTransform() const;
   Rect CanvasRect() const;
   Vec2 LowerLeftOf(const engine::UiRect& elsewhere) const;  // its corner, in units of this canvas
+  Vec2 ReferenceResolution() const;
 
   void OnCreate() override;  // with a scaler it survives every change of scenes
 };
@@ -46,12 +47,38 @@ class StaticCanvas : public CanvasBase {
   std::vector<Ref<engine::Animator>> m_animators;
 };
 
-// Tooltips.
+// What follows things in the scene.
+class DynamicCanvas : public CanvasBase {
+ public:
+  static Ref<DynamicCanvas> Instance();
+  Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
+      ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
+
+  void SetCanvasesEnabled(bool enabled);  // of all that stands here, but not of the first two containers' content
+  static void CanvasSetEnabled(SceneObject&, bool enabled);
+
+  void OnCreate() override;
+  static void Fields(auto&& field) {
+    using T = DynamicCanvas;
+    field(
+        Names<&T::PersistentContainer, &T::TemporaryContainer, &T::GlobalPersistentContainer,
+              &T::GlobalTemporaryContainer, &T::ClanGlobalPersistentContainer, &T::NpcChainGlobalPersistentContainer>);
+  }
+};
+
+// Tooltips and pointing arrows.
 class TopCanvas : public CanvasBase {
  public:
   static Ref<TopCanvas> Instance();
+  static void Hide();
 
   void OnCreate() override;
+};
+
+// Any number of them, beside people in the scene.
+class NpcCanvas : public CanvasBase {
+ public:
+  static std::vector<Ref<NpcCanvas>> GetActiveInstances();
 };
 
 }  // namespace game

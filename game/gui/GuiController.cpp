@@ -71,6 +71,10 @@ bool GuiController::UsesAnimators() const {
 }
 
 void GuiController::AnimateOpen(Action done) {
+  if (m_isAnimationDisabled) {
+    OnOpened();
+    return Run(done);
+  }
   const Action opened = [this, done] {
     OnOpened();
     Run(done);
@@ -85,7 +89,7 @@ void GuiController::AnimateClose(Action done) {
   m_isClosing = true;
   const bool isStillOpening = UsesAnimators() && m_animation.IsRunning();
   StopCurrentAnimationCoroutine();
-  if (isStillOpening) return Run(done);
+  if (m_isAnimationDisabled || isStillOpening) return Run(done);
   if (UsesAnimators()) return Animate("close", m_closeSpeed, done);
   Group()->SetAlpha(1);
   m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);
@@ -140,5 +144,7 @@ bool GuiController::OnAndroidBackButton() {
   Close();
   return true;
 }
+
+void GuiController::Dispose() { m_isClosing = false; }
 
 }  // namespace game

@@ -10,6 +10,7 @@ class GuiControllerBase : public UICanvasGroupBase {
  public:
   game::DisplayMode DisplayMode() const { return m_displayMode; }
   bool IsHidden() const { return m_isHidden; }
+  bool DontDestroyWhenClose() const { return m_dontDestroyWhenClose; }  // kept, and shown again
   virtual bool InOwnCanvas() const;                                     // shown as a dialog
   Ref<engine::Canvas> OwnCanvas() const { return m_canvas; }
   virtual void Hide(bool hidden);  // still open, out of sight
@@ -19,19 +20,24 @@ class GuiControllerBase : public UICanvasGroupBase {
   virtual void AnimateOpen(Action done);
   // The view has left once `done` is called, or dropped: with a routine that was stopped, for example.
   virtual void AnimateClose(Action done);
-  virtual void Dispose() {}  // out of sight, and destroyed now
+  virtual void Dispose() {}  // out of sight: destroyed now, or kept to be shown again
   virtual void OnHide(bool /*hidden*/) {}
   virtual bool IsQuestion() const { return false; }    // of the view below it, with which it closes
   virtual bool OnAndroidBackButton() { return true; }  // true: taken
   virtual void Close() = 0;
 
+  static void Fields(auto&& field) {
+    UICanvasGroupBase::Fields(field);
+    field(Names<&GuiControllerBase::m_dontDestroyWhenClose>);
+  }
+
  private:
-  bool m_isHidden = false;
+  bool m_dontDestroyWhenClose = false, m_isHidden = false;
   game::DisplayMode m_displayMode = game::DisplayMode::Persistent;
   Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. Moved by the clips "open" and "close" of its own
+// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its own
 // animator, or of any below with `_useAnimators`; else it fades.
 class GuiController : public GuiControllerBase {
  public:
@@ -43,18 +49,21 @@ class GuiController : public GuiControllerBase {
   int SortingOrder = 0;  // above the static canvas
   bool IsModal = false;  // a touch beside it doesn't close it
   void ResetSortingOrder();
+  void DisableAnimation() { m_isAnimationDisabled = true; }
 
   virtual void SetEnvironment(IGuiManager&);  // by the manager, before all else
   void Setup(game::DisplayMode) override;
   void AnimateOpen(Action done) override;
   void AnimateClose(Action done) override;
+  void Dispose() override;
   bool OnAndroidBackButton() override;  // a dialog closes
 
   static void Fields(auto&& field) {
     GuiControllerBase::Fields(field);
     field(Names<&GuiController::m_useAnimators, &GuiController::m_crossFadeSpeed, &GuiController::m_openSpeed,
-                &GuiController::m_closeSpeed, &GuiController::m_forceNoAutoSorting, &GuiController::SortingOrder,
-                &GuiController::IsModal, &GuiController::Close, &GuiController::CloseImmediate>);
+                &GuiController::m_closeSpeed, &GuiController::m_forceNoAutoSorting>);
+    field(Names<&GuiController::SortingOrder, &GuiController::IsModal, &GuiController::Close,
+                &GuiController::CloseImmediate>);
   }
 
  protected:
@@ -73,7 +82,7 @@ class GuiController : public GuiControllerBase {
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
 
   Ref<IGuiManager> m_guiManager;
-  bool m_isClosing = false;
+  bool m_isClosing = false, m_isAnimationDisabled = false;
   RoutineHandle m_animation;
 };
 

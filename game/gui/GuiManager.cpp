@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <ranges>
 
-#include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
@@ -17,6 +16,7 @@
 #include "game/gui/Modal.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
+#include "game/gui/widgets/Pool.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -35,31 +35,25 @@ void FillParent(SceneObject& object, SceneObject& parent) {
 }
 
 // Two fingers can press at once: the way out of a view, and something in it.
-void DisableWidgets(const GuiControllerBase& view) {
-  if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = false;
-}
-
-Ref<GuiControllerBase> Make(std::string_view type, SceneObject& parent) {
-  for (const char* folder : {"Gui/Screens/", "Gui/Dialogs/"}) {
-    const Ref<SceneObject> original = Resources::Load<SceneObject>(folder + std::string(type));
-    if (original) return SceneObject::Copy(*original, {.parent = parent}).Find<GuiControllerBase>();
-  }
-  CinderLog::LogError("No prefab for {0} specified in GuiMap", type);
-  return nullptr;
+void SetInteractable(const GuiControllerBase& view, bool on) {
+  if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
 }
 
 // The last of a view. Its own listeners come last: they may want to see the next one already.
-void PutAway(GuiControllerBase& view) {
+void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
   view.Dispose();
+  SetInteractable(view, true);
+  const bool isKept = mayBeKept && view.DontDestroyWhenClose();
+  if (isKept) PoolableUtils::NotifyUnspawn(view.Object());
   view.Object().SetActive(false);
-  view.Object().Destroy();
+  if (!isKept) view.Object().Destroy();
   if (auto* controller = dynamic_cast<GuiController*>(&view)) controller->OnClosed.Raise();
 }
 
 }  // namespace
 
 void BackButtonListener::OnFrame() {
-  if (Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
+  if (!DisableProcessing && Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
 }
 
 GuiManager::GuiManager(SceneObject& root) : m_root(root) {
@@ -75,10 +69,11 @@ GuiManager::GuiManager(SceneObject& root) : m_root(root) {
 GuiManager::~GuiManager() {
   if (m_backButtonListener) m_backButtonListener->StopRoutines();
   DestroyModal();
+  m_factory.DestroyKept();
   for (const Closing& closing : m_closings) m_guiStack.push_back({closing.view, {}});
   for (const DisplayVO& entry : m_guiStack) {
     Engine::Post([view = entry.Controller] {
-      if (view) PutAway(*view);
+      if (view) PutAway(*view, false);
     });
   }
 }
@@ -103,6 +98,11 @@ GuiManager::Controllers GuiManager::GetStack(DisplayMode mode) const {
   return Select([mode](const DisplayVO& entry) { return entry.DisplayMode == mode; });
 }
 
+Ref<GuiControllerBase> GuiManager::GetStackLast(DisplayMode mode) const {
+  const Controllers shown = GetStack(mode);
+  return shown.empty() ? nullptr : shown.back();
+}
+
 Ref<GuiControllerBase> GuiManager::Top() const {
   const Controllers all = All();
   return all.empty() ? nullptr : all.back();
@@ -115,6 +115,10 @@ bool GuiManager::IsOpen(const GuiControllerBase& view) const {
 std::vector<Ref<Tracked>> GuiManager::Views() const {
   const Controllers all = All();
   return {all.begin(), all.end()};
+}
+
+bool GuiManager::HasOpenWindows() const {
+  return std::ranges::any_of(All(), [](const Ref<GuiControllerBase>& view) { return view->InOwnCanvas(); });
 }
 
 bool GuiManager::ModalWindowOpened() const { return !Dialogs().empty(); }
@@ -134,9 +138,10 @@ void GuiManager::AskUntilFound(std::function<bool()> find) {
 
 Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
   CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-  const Ref<GuiControllerBase> view = Make(type, *m_root);
+  FinishClosingOf(type);
+  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
   if (!view) return nullptr;
-  MakeRoomFor(mode);
+  MakeRoomFor(mode, *view);
   if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
   view->AnimateOpen({});
   Enter(*view, mode);
@@ -152,10 +157,10 @@ Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode)
   return view;
 }
 
-void GuiManager::MakeRoomFor(DisplayMode mode) {
+void GuiManager::MakeRoomFor(DisplayMode mode, const GuiControllerBase& view) {
   for (const Ref<GuiControllerBase>& screen : GetStack(DisplayMode::Screen)) {
     if (mode == DisplayMode::DialogHideScreen) screen->Hide(true);
-    if (mode == DisplayMode::Screen) Close(*screen);
+    if (mode == DisplayMode::Screen && screen.Get() != &view) Close(*screen);
   }
 }
 
@@ -165,6 +170,7 @@ void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
   if (IsDialog(mode) && mode != DisplayMode::Dialog) {
     for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
   }
+  if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
 
   const auto isOnTop = [](const DisplayVO& entry) {
     return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
@@ -200,9 +206,10 @@ void GuiManager::Close(GuiControllerBase& view, bool animate) {
   const auto isOver = std::make_shared<bool>(false);
   const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
   m_guiStack.erase(entry);
-  if (!animate) return FinishClosing(closing);
+  // A kept view may have been shown twice: it goes with its last entry.
+  if (!animate || IsOpen(view)) return FinishClosing(closing);
   m_closings.push_back(closing);
-  DisableWidgets(view);
+  SetInteractable(view, false);
   view.AnimateClose([isOver] { *isOver = true; });
   FinishClosings();
 }
@@ -211,6 +218,17 @@ void GuiManager::CloseAll(const Which& which, bool animate) {
   for (const Ref<GuiControllerBase>& view : All()) {
     if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
   }
+}
+
+void GuiManager::CloseAllDialogs() { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
+
+void GuiManager::CloseAllExcept(const std::vector<std::string_view>& types) {
+  CloseAll([&](GuiControllerBase& view) { return std::ranges::find(types, NameOf(view)) == types.end(); }, true);
+}
+
+void GuiManager::ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) {
+  for (const Ref<GuiController>& view : GetAll<GuiController>()) view->DisableAnimation();
+  CloseAllExcept(types);
 }
 
 void GuiManager::FinishClosings() {
@@ -227,8 +245,16 @@ void GuiManager::FinishClosings() {
   }
 }
 
+// A kept view that is shown again while it still goes: it leaves now, and comes anew.
+void GuiManager::FinishClosingOf(std::string_view type) {
+  for (Closing& closing : m_closings) {
+    if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
+  }
+  FinishClosings();
+}
+
 void GuiManager::FinishClosing(const Closing& closing) {
-  if (closing.view) {
+  if (closing.view && !IsOpen(*closing.view)) {
     PutAway(*closing.view);
     CloseQuestionsOf(closing.view);
   }
@@ -260,8 +286,8 @@ void GuiManager::ShowAgain(const Controllers& views) {
 }
 
 void GuiManager::CreateModal() {
-  if (!m_modal) m_modal = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Modal"));
-  FillParent(*m_modal, *m_root);
+  if (!m_modal) m_modal = m_factory.CreateModalObject(*m_root);
+  if (m_modal) FillParent(*m_modal, *m_root);
 }
 
 // Right under the dialog in front.
@@ -321,6 +347,12 @@ void GuiManager::OfferToQuit() {
 void GuiManager::ShowAlert(std::string_view text) {
   if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
     messages->ShowAlert(text);
+  }
+}
+
+void GuiManager::ShowWarning(std::string_view text, float delaySeconds) {
+  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
+    messages->ShowWarning(text, delaySeconds);
   }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "engine/core/Scene.h"
+#include "game/gui/GuiFactory.h"
 #include "game/gui/IGuiManager.h"
 
 namespace game {
@@ -9,6 +9,7 @@ namespace game {
 // Tells of the back key: Escape, or the one of the phone.
 class BackButtonListener : public Component {
  public:
+  bool DisableProcessing = false;
   Event<> OnBackButton;
   void OnFrame() override;
 };
@@ -24,15 +25,22 @@ class GuiManager final : public Tracked, public IGuiManager {
   Ref<GuiControllerBase> Show(std::string_view type, DisplayMode) override;
   void Close(GuiControllerBase&, bool animate = true) override;
   void CloseAll(const Which& which, bool animate) override;
+  void CloseAllDialogs() override;
+  void CloseAllExcept(const std::vector<std::string_view>& types) override;
+  void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) override;
 
+  Ref<GuiControllerBase> GetStackLast(DisplayMode) const override;
   std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const override;
+  bool HasOpenWindows() const override;
   bool ModalWindowOpened() const override;
   int GetCurrentMaxSortingOrder() const override;
   const std::vector<std::string>& OpenedGui() const override { return m_openedGui; }
 
   void OnAndroidBackButtonPressed() override;
+  void DisableBackButtonProcessing(bool disable) override { m_backButtonListener->DisableProcessing = disable; }
 
   void ShowAlert(std::string_view) override;
+  void ShowWarning(std::string_view, float delaySeconds) override;
   void ShowMessage(std::string_view) override;
   void ShowConnection(bool connecting, std::string_view text) override;
 
@@ -58,10 +66,11 @@ class GuiManager final : public Tracked, public IGuiManager {
   Ref<GuiControllerBase> Top() const;
   bool IsOpen(const GuiControllerBase&) const;
 
-  void MakeRoomFor(DisplayMode);
+  void MakeRoomFor(DisplayMode, const GuiControllerBase& view);
   void Enter(GuiControllerBase&, DisplayMode);
   void FinishClosings();
   void FinishClosing(const Closing&);
+  void FinishClosingOf(std::string_view type);
   void CloseQuestionsOf(const Ref<GuiControllerBase>& view);
   void ShowAgain(const Controllers& hidden);
 
@@ -72,6 +81,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   void OfferToQuit();
 
   Ref<SceneObject> m_root;
+  GuiFactory m_factory;
   std::vector<DisplayVO> m_guiStack;  // bottom to top
   std::vector<Closing> m_closings;    // out of the stack, still on the screen
   Ref<SceneObject> m_modal;

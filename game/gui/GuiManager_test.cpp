@@ -13,6 +13,11 @@ struct ProfileScreen : GuiController {};
 struct LobbyFooter : GuiController {};
 struct ChangeNameDialog : GuiController {};
 struct StartBattleDialog : GuiController {};
+struct MarketScreen : GuiController {  // kept when it closes
+  void OnCreate() override { ++made; }
+  static inline int made = 0;
+};
+
 namespace {
 
 const Registered<LobbyScreen> lobbyScreen;
@@ -20,6 +25,7 @@ const Registered<ProfileScreen> profileScreen;
 const Registered<LobbyFooter> lobbyFooter;
 const Registered<ChangeNameDialog> changeNameDialog;
 const Registered<StartBattleDialog> startBattleDialog;
+const Registered<MarketScreen> marketScreen;
 
 struct Gui : GuiTest {
   Gui() {
@@ -28,10 +34,11 @@ struct Gui : GuiTest {
     Put("Screens/", "LobbyFooter");
     Put("Dialogs/", "ChangeNameDialog");
     Put("Dialogs/", "StartBattleDialog");
+    Put("Screens/", "MarketScreen", " _dontDestroyWhenClose=true");
   }
-  static void Put(const std::string& folder, const std::string& type) {
+  static void Put(const std::string& folder, const std::string& type, const std::string& settings = "") {
     TestScene::Put("Gui/" + folder + type + ".ui",
-                   type + " View " + type + " _useAnimators=true\n  body center 600x300 Image\n");
+                   type + " View " + type + " _useAnimators=true" + settings + "\n  body center 600x300 Image\n");
   }
 };
 
@@ -85,6 +92,9 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   Scenes::Load("Battle", LoadMode::Additive);
   Settle();
   EXPECT_EQ(Seen(), "LobbyScreen ") << "nobody is asked in the next scene";
+  Manager().DisableBackButtonProcessing(true);
+  PressBack();
+  EXPECT_EQ(Seen(), "LobbyScreen ");
 }
 
 TEST_F(Gui, AnAnswerCountsOnce) {
@@ -114,7 +124,7 @@ TEST_F(Gui, AQuestionGoesWithWhatHasAskedIt) {
   EXPECT_EQ(Seen(), "LobbyScreen ");
   Manager().Show<SimpleDialog>();
   Manager().Show<SimpleDialog>(DisplayMode::Dialog)->IsOfSystem = true;
-  Manager().CloseAll([](GuiControllerBase& view) { return !dynamic_cast<SimpleDialog*>(&view); }, false);
+  Manager().ImmediatelyCloseAllExcept({NameOf<SimpleDialog>()});
   Settle();
   EXPECT_EQ(Seen(), "| SimpleDialog ") << "a lost connection must still be told";
 }
@@ -122,14 +132,11 @@ TEST_F(Gui, AQuestionGoesWithWhatHasAskedIt) {
 TEST_F(Gui, WhoeverClosesADialogItsEndIsTold) {
   const std::vector<std::function<void()>> ways = {
       [&] { Manager().CloseAll(); },
-      [&] { Manager().CloseAll(&GuiControllerBase::InOwnCanvas); },
+      [&] { Manager().CloseAllDialogs(); },
       [&] { Manager().Close<SimpleDialog>(); },
-      [&] { Manager().CloseAll({}, false); },
+      [&] { Manager().ImmediatelyCloseAllExcept({}); },
       [&] { Manager().Show<ChangeNameDialog>(DisplayMode::DialogCloseOthers); },
-      [&] {
-        Manager().TryGet<SimpleDialog>()->Object().SetActive(false),
-            Manager().CloseAll(&GuiControllerBase::InOwnCanvas);
-      },
+      [&] { Manager().TryGet<SimpleDialog>()->Object().SetActive(false), Manager().CloseAllDialogs(); },
       [&] { Manager().Close<SimpleDialog>(), Manager().CloseAll(); },
       [&] { TheGame::ioc().RemoveAll(); },
   };
@@ -170,6 +177,22 @@ TEST_F(Gui, AScreenClosedWhileItOpensIsGone) {
   Manager().TryGet<LobbyScreen>()->Close();
   scene.Frames(2);
   EXPECT_EQ(Seen(), "");
+
+  const Ref<MarketScreen> kept = Manager().Show<MarketScreen>(DisplayMode::Screen);
+  Settle();
+  kept->Close();
+  scene.Frames(2);
+  EXPECT_EQ(Manager().Show<MarketScreen>(DisplayMode::Screen), kept) << "it comes back while it goes";
+  Settle();
+  EXPECT_EQ(Seen(), "MarketScreen ");
+
+  Manager().Show<ChangeNameDialog>(DisplayMode::DialogHideScreen);
+  Manager().CloseAll();
+  Settle();
+  Manager().Show<MarketScreen>();
+  Settle();
+  EXPECT_EQ(Seen(), "| MarketScreen ") << "it was hidden when it went";
+  EXPECT_EQ(MarketScreen::made, 1);
 }
 
 TEST_F(Gui, NothingAnswersWhileAViewOpens) {

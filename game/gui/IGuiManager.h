@@ -24,8 +24,8 @@ enum class DisplayMode {
 };
 constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
 
-// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close(). Its template is
-// the file of its name below Gui/Screens or Gui/Dialogs.
+// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close(). GuiMap.h
+// tells where its template is.
 // T may also be an interface that a view has, except in Show.
 struct IGuiManager {
   virtual ~IGuiManager() = default;
@@ -51,9 +51,15 @@ struct IGuiManager {
   template <class T> void Close() {
     CloseAll([](auto& view) { return dynamic_cast<T*>(&view) != nullptr; });
   }
+  virtual void CloseAllDialogs() = 0;
+  // Types by name: NameOf<LobbyScreen>().
+  virtual void CloseAllExcept(const std::vector<std::string_view>& types) = 0;
+  virtual void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) = 0;
 
+  virtual Ref<GuiControllerBase> GetStackLast(DisplayMode) const = 0;           // the topmost shown so
   virtual std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode) const = 0;  // those shown so, bottom to top
-  virtual bool ModalWindowOpened() const = 0;  // a dialog
+  virtual bool HasOpenWindows() const = 0;                                      // views in canvases of their own
+  virtual bool ModalWindowOpened() const = 0;                                   // a dialog
   virtual int GetCurrentMaxSortingOrder() const = 0;
   virtual const std::vector<std::string>& OpenedGui() const = 0;  // types of the last ten, newest first
   std::string LastOpenedGui() const { return OpenedGui().empty() ? "" : OpenedGui().front(); }
@@ -61,10 +67,12 @@ struct IGuiManager {
   Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
 
   virtual void OnAndroidBackButtonPressed() = 0;
+  virtual void DisableBackButtonProcessing(bool) = 0;
   Event<> OnBackButton;  // pressed, whoever took it
 
   // Lines that pass over everything. Texts are shown as they are.
   virtual void ShowAlert(std::string_view) = 0;
+  virtual void ShowWarning(std::string_view, float delaySeconds = -1) = 0;
   virtual void ShowMessage(std::string_view) = 0;
   // Each true needs its false. A BusyToken can't forget it.
   virtual void ShowConnection(bool connecting, std::string_view text = {}) = 0;

@@ -4,10 +4,13 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/dialogs/ScreenMessage.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
 
 namespace game {
@@ -24,15 +27,59 @@ struct Interface : GuiTest {
   int m_made = 0;
 };
 
-TEST_F(Interface, PooledObjectsComeBack) {
-  const SceneObject& prefab = Make("Row Image\n");
+TEST_F(Interface, PagesRememberTheWayBack) {
+  Make(R"(Root PageModel pages=[Lobby Settings Death]
+  Lobby Canvas PageView typePage=Lobby isOpenOnStart=true
+  Settings Canvas PageView typePage=Settings pages=[Sound]
+    Sound Canvas PageView typePage=Armory
+  Death Canvas PageView typePage=DeathScreen changePriority=High
+)");
+  std::string pages;
+  Bus::On<PageChanged>() +=
+      [&pages](const PageChanged& change) { pages += (change.isShown ? "+" : "-") + change.page.Object().name + " "; };
+  scene.Frames(4);
+  EXPECT_EQ(std::exchange(pages, {}), "+Lobby -Settings -Sound -Death -Sound ");
+  const Ref<PageModel> root = PageModel::CurrnetRootPage();
+  root->OpenPage(PageType::Settings);
+  root->OpenPage(PageType::Settings);
+  root->OpenPage(PageType::DeathScreen);
+  root->OpenPage(PageType::Lobby);  // has to wait behind it, in place of the settings
+  EXPECT_EQ(std::exchange(pages, {}), "-Lobby +Settings -Settings -Sound +Death ");
+  for (int i = 0; i < 3; ++i) root->PreviousPage();
+  EXPECT_EQ(pages, "-Death +Lobby -Lobby +Lobby ");
+}
+
+TEST_F(Interface, TheStrongestEffectIsSeen) {
+  SceneObject& top = Make("Top Image color=#FFFFFF\n  text Text \"a\"\n");
+  const Ref<Graphic> image = top.Find<Graphic>(), text = top.FindChild("text")->Find<Graphic>();
+  const Tracked a, b;
+  GuiEffect::GrayEffect(top, a);
+  EXPECT_EQ(image->color.r, 0.5f);
+  GuiEffect::Desaturate(top, b);
+  GuiEffect::Desaturate(top, b);
+  EXPECT_TRUE(image->material);
+  EXPECT_EQ(text->color.r, 0.25f);
+  GuiEffect::Reset(top, b);
+  EXPECT_FALSE(image->material);
+  EXPECT_EQ(image->color.r, 0.5f);
+  GuiEffect::Reset(top, a);
+  scene.Frames();
+  EXPECT_EQ(text->color.r, 1);
+  EXPECT_FALSE(top.FindInChildren<GuiEffectState>(Which::All));
+}
+
+TEST_F(Interface, PooledObjectsGoHome) {
+  const SceneObject& prefab = Make("Row fill 1,2,3,4 Image\n");
   SceneObject& list = Make("List 200x200\n");
-  SceneObject& row = PoolManager::SpawnInParent(prefab, list);
+  SceneObject& row = PoolManager::GetPool(prefab).SpawnInParent(list, true);
+  EXPECT_EQ(RectOf(row)->Size(), Vec2(196, 194));
   PoolManager::Unspawn(row);
   EXPECT_FALSE(row.IsActive());
   EXPECT_TRUE(list.Children().empty());
-  EXPECT_EQ(&PoolManager::SpawnInParent(prefab, list), &row);
-  EXPECT_TRUE(row.IsActive());
+  scene.Errors();
+  row.Find<PoolComponent>()->Unspawn();
+  EXPECT_EQ(scene.Errors(), "Error: Trying to unspawn object from another pool\n");
+  EXPECT_EQ(&PoolManager::Spawn(prefab), &row);
 }
 
 TEST_F(Interface, AListFadesWhereItGoesOn) {
@@ -108,8 +155,7 @@ TEST_F(Interface, ScreensKeepClearOfTheNotch) {
 }
 
 TEST_F(Interface, PanelsFadeAndNumbersCount) {
-  SceneObject& panel =
-      Make("Panel CanvasGroup UICanvasGroupBase m_HideAlpha=0.3 SmoothNumberView targetText=t\n  t Text\n");
+  SceneObject& panel = Make("Panel CanvasGroup UICanvasGroupBase m_HideAlpha=0.3 SmoothNumberView\n  t Text\n");
   const Ref<UICanvasGroupBase> group = panel.Find<UICanvasGroupBase>();
   group->SetVisible(false, {.affectRaycasts = true});
   EXPECT_FALSE(group->Visible() || group->Group()->blocksTouches);
@@ -120,12 +166,24 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   scene.Run(1);
   EXPECT_NEAR(done, 0.25, 0.04);
 
-  panel.Find<SmoothNumberView>()->SetNumber(50);
+  const Ref<SmoothNumberView> number = panel.Find<SmoothNumberView>();
+  int arrivals = 0;
+  number->SetNumber(50, [&] { ++arrivals; });
   Clock::SetScale(0);
   scene.Run(0.25);
   EXPECT_EQ(panel.FindInChildren<Text>()->text, "25");
   scene.Run(0.3);
-  EXPECT_EQ(panel.FindInChildren<Text>()->text, "50");
+  EXPECT_TRUE(number->Completed());
+  EXPECT_EQ(arrivals, 1);
+
+  bool isWhole = false;
+  number->SetNumber(1, [&, own = std::make_shared<int>()] {
+    const std::weak_ptr<int> seen = own;
+    number->SetNumber(2, [&] { ++arrivals; });
+    isWhole = !seen.expired();
+  });
+  scene.Run(0.3);
+  EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
 }
 
 TEST_F(Interface, ListsOfOptionsStayOnTheScreen) {

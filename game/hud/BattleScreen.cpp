@@ -4,6 +4,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Bus.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/score/TableScoreController.h"
@@ -72,7 +73,7 @@ void BattleScreen::Dispose() {
 }
 
 void BattleScreen::OnLocalPlayerBecomesDead(const PlayerDeathEventData& death) {
-  GuiManager().CloseAll(&GuiControllerBase::InOwnCanvas);  // or a second menu would open over a hidden one
+  GuiManager().CloseAllDialogs();  // or a second menu would open over a hidden one
   GuiManager().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*m_localPlayer, death);
 }
 

@@ -3,17 +3,19 @@
 
 namespace game {
 
+class PageView;
 class UIButtonController;
 
 struct UIBattleControllsContainer : UIControlsContainer {  // what the battle's screen offers to play with
   Ref<UIButtonController> buttonFire, buttonFire2, buttonMelle, buttonZoom, buttonJump, buttonGrenade;
   Ref<UIButtonController> buttonReload, buttonToggleWeapon, tackle;
+  Ref<PageView> battlePage;
 
   static void Fields(auto&& field) {
     using T = UIBattleControllsContainer;
     UIControlsContainer::Fields(field);
     field(Names<&T::buttonFire, &T::buttonFire2, &T::buttonMelle, &T::buttonZoom, &T::buttonJump, &T::buttonGrenade,
-                &T::buttonReload, &T::buttonToggleWeapon, &T::tackle>);
+                &T::buttonReload, &T::buttonToggleWeapon, &T::tackle, &T::battlePage>);
   }
 };
 

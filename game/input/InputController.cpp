@@ -6,7 +6,9 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Bus.h"
 #include "game/gui/IGuiManager.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
 #include "game/input/MobileInputController.h"
 #include "game/input/UIButtonController.h"
@@ -34,6 +36,7 @@ InputController::~InputController() = default;
 void InputController::OnCreate() {
   auto& controllers = ControllersManager::Instance();
   controllers.AddController(this);
+  Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
   controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
   Input::Current().touchesMoveMouse = false;
 }
@@ -73,6 +76,10 @@ void InputController::OnAbility(bool held) {
   if (m_isOn) eAbility.Raise(held);
 }
 
+void InputController::OnPageChanged(const PageChanged& change) {
+  if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
+}
+
 void InputController::ChangeStateControls(bool isActive) {
   m_isOn = isActive;
   if (isActive) return;
@@ -98,7 +105,7 @@ void InputController::SetLookBlocker(LookBlocker blocker, bool value) {
 
 // The controls are in front and take what the hands do.
 bool InputController::Plays() const {
-  if (!m_initialized || !m_isOn) return false;
+  if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
   const Ref<IGuiManager> gui = m_guiManager.instance();
   return !(gui && gui->ModalWindowOpened());
 }

@@ -13,6 +13,7 @@ namespace game {
 struct IGuiManager;
 struct InputSettingsContainer;
 class MobileInputController;
+struct PageChanged;
 
 // Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
 class InputController final : public BaseGameObject, public IInputController {
@@ -45,6 +46,7 @@ class InputController final : public BaseGameObject, public IInputController {
  private:
   void OnControls(Ref<IBattleControls> controls);
   void Bind();
+  void OnPageChanged(const PageChanged& change);
   void OnFire(bool held);
   void OnAbility(bool held);
   bool Plays() const;
@@ -57,7 +59,7 @@ class InputController final : public BaseGameObject, public IInputController {
   std::unique_ptr<MobileInputController> m_touch;
   DesktopInputController m_desktop;
   UIBattleControllsContainer m_controls;
-  bool m_initialized = false, m_isOn = true;
+  bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
   bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = false;
 };

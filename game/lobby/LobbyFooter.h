@@ -29,6 +29,8 @@ class LobbyFooter : public GuiController {
   void SetActiveRightGroup(bool);
   void SetBackButtonAlpha(float);
   Ref<PlayerResourcesView> ResourcesView() const { return m_resourcesView; }
+  Ref<GuiControllerBase> CurrentScreen() const { return m_currentScreen; }
+  Ref<GuiControllerBase> CurrentInventoryScreen() const { return m_currentInventoryScreen; }
 
   void OnBackPressed();
   void OpenMarketScreen();

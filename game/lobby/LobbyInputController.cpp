@@ -3,6 +3,8 @@
 #include "engine/input/Input.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Bus.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
 #include "game/lobby/LobbyScreen.h"
 
@@ -13,6 +15,7 @@ LobbyInputController::~LobbyInputController() = default;
 
 void LobbyInputController::OnCreate() {
   ControllersManager::Instance().AddController(this);
+  Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
   Input::Current().touchesMoveMouse = false;
 }
 
@@ -43,6 +46,10 @@ void LobbyInputController::OnFrame() {
   if (m_screen) return m_currentController->Update();
   m_initialized = false;
   WaitForScreen();
+}
+
+void LobbyInputController::OnPageChanged(const PageChanged& change) {
+  if (change.page.Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.isShown);
 }
 
 Vec2 LobbyInputController::GetMoveAccel() const { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }

@@ -9,6 +9,7 @@ namespace game {
 struct InputSettingsContainer;
 class LobbyScreen;
 class MobileInputController;
+struct PageChanged;
 
 // Plays with the controls of whatever lobby screen is there.
 class LobbyInputController final : public BaseGameObject, public ILobbyInputController {
@@ -28,6 +29,7 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
  private:
   void WaitForScreen();
   void OnScreen(Ref<LobbyScreen> screen);
+  void OnPageChanged(const PageChanged& change);
 
   Ref<InputSettingsContainer> m_inputSettings;
   std::unique_ptr<MobileInputController> m_mobileInput;

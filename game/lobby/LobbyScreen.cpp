@@ -13,9 +13,11 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/interaction/InteractionPanel.h"
 #include "game/meta/IGameModel.h"
@@ -37,7 +39,7 @@ void LobbyScreen::OnCreate() {
   Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += ShowProfile;
   m_buttonSettings->clicked += ShowSettings;
-  m_interactionPanel->PageChosen += {this, &LobbyScreen::OpenPage};
+  Bus::On<PageChanged>() += {this, &LobbyScreen::OnPageChanged};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -76,9 +78,10 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
 }
 
 // The things in the hall open pages.
-void LobbyScreen::OpenPage(PageType page) {
-  if (page == PageType::CharacterEditor) OpenCharacterEditor();
-  if (page == PageType::Armory) OpenArsenal();
+void LobbyScreen::OnPageChanged(const PageChanged& change) {
+  if (!change.isShown) return;
+  if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
+  if (change.page.Type() == PageType::Armory) OpenArsenal();
 }
 
 void LobbyScreen::OpenCharacterEditor() {
@@ -100,7 +103,7 @@ void LobbyScreen::OpenNameDialog() {
 void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>& open) {
   const auto gear = FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
   open(*gear);
-  const Ref<GuiControllerBase> opened = GuiManager().GetStack(DisplayMode::DialogAddFront).back();
+  const Ref<GuiControllerBase> opened = GuiManager().GetStackLast(DisplayMode::DialogAddFront);
   dynamic_cast<GuiController&>(*opened).OnClose += {gear.Get(), &GuiController::CloseImmediate};
   Close();
 }

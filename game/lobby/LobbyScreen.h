@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-enum class PageType;
+struct PageChanged;
 class InteractionPanel;
 class InventoryStartScreen;
 class SpecialButton;
@@ -45,14 +45,13 @@ class LobbyScreen : public GuiController {
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel,
                 &T::m_canBuyWeapon>);
-    field(Names<&T::OnBattlePassButtonPressed, &T::OpenCharacterEditor, &T::OpenArsenal, &T::OpenAbilityDialog,
-                &T::OpenNameDialog, &T::OnMailButtonPressed>);
+    field(Names<&T::OnBattlePassButtonPressed, &T::OpenAbilityDialog, &T::OpenNameDialog, &T::OnMailButtonPressed>);
   }
 
  private:
   void OnInteractionPanelStateChanged(bool open);
   void ShowWhatCanBeBought();
-  void OpenPage(PageType page);
+  void OnPageChanged(const PageChanged& change);
   void OpenFromGear(const std::function<void(InventoryStartScreen&)>& open);
 
   UIControlsContainer m_uiControls;

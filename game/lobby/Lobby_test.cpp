@@ -280,13 +280,17 @@ TEST_F(Lobby, ABattleIsLookedForUntilOneStops) {
 }
 
 TEST(Interactions, AreStoredFlat) {
-  const InteractionData stored[] = {
-      {.ChildCount = 2, .Name = "root"}, {.ChildCount = 1, .Name = "A"}, {.Name = "A1"}, {.Name = "B"}};
-  const std::vector<Interaction> entries = Rebuilt(stored).NestedInteractions;
-  ASSERT_EQ(entries.size(), 2u);
-  EXPECT_EQ(entries[0].NestedInteractions.at(0).Name, "A1");
-  EXPECT_EQ(entries[1].Name, "B");
-  EXPECT_EQ(Rebuilt({}).Name, "interaction");
+  const Interaction tree{.Name = "root",
+                         .NestedInteractions = {{.Name = "A", .NestedInteractions = {{.Name = "A1"}}},
+                                                {.Name = "B", .InteractionType = Interaction::Type::Emote}}};
+  const std::vector<InteractionData> stored = Flattened(tree);
+  std::string text;
+  for (const InteractionData& data : stored) {
+    text += Format("{0} {1}+{2}, ", data.Name, data.FirstChildIndex, data.ChildCount);
+  }
+  EXPECT_EQ(text, "root 1+2, A 2+1, A1 3+0, B 4+0, ");
+  EXPECT_EQ(Rebuilt(stored).ToString(), "root\n A\n  A1\n B\n");
+  EXPECT_EQ(Rebuilt({}).ToString(), "interaction\n");
   const InteractionData endless[] = {{.ChildCount = 1'000'000, .Name = "more than there is"}};
   EXPECT_TRUE(Rebuilt(endless).NestedInteractions.empty());
 }

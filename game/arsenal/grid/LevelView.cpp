@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/ScreenUtils.h"
+#include "game/gui/widgets/effects/Animations.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -103,10 +104,8 @@ void LevelView::ShowPopup(bool shown) {
   m_canvas->sortingOrder = SortingOrderOf(Object()) + 1;
   m_canvas->overrideSorting = shown;
   m_popupView->SetActive(shown);
-  UiRect& popup = *RectOf(*m_popupView);
-  const float y = popup.AnchoredPosition().y;
-  popup.SetAnchoredPosition({popup.Size().x, y});
-  if (!UIUtils::InScreen(popup)) popup.SetAnchoredPosition({0, y});
+  m_popupFlipper->SetHorizontal(false);
+  if (shown) m_popupFlipper->SetHorizontal(!UIUtils::InScreen(*RectOf(*m_popupView)));
 }
 
 void ArsenalLeveLineView::Init(const std::vector<ArsenalLevelModel>& models, int leftPadding, int currentExp) {

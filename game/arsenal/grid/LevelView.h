@@ -16,6 +16,8 @@ struct ToggleGroup;
 
 namespace game {
 
+class GraphicsFlipper;
+
 struct ArsenalLevelModel {
   int MinExp = 0, MaxExp = 0, Level = 0;
   float Position = 0;  // its width on the line
@@ -35,8 +37,9 @@ class LevelView : public Component, public PointerDeselect {
     field(Names<&T::m_canvas, &T::m_progress, &T::m_flagImage, &T::m_currentLevelLevelScale, &T::m_levelImage,
                 &T::m_labelImage, &T::m_labelBackGroundImage, &T::m_labelGroup, &T::m_onLevelSprite,
                 &T::m_activeLevelColor, &T::m_inactiveLevelColor, &T::m_divisionColor>);
-    field(Names<&T::m_iconsContainer, &T::m_popupView, &T::m_popupViewArmorText, &T::m_popupViewHpText,
-                &T::m_popupViewArmorAddText, &T::m_popupViewHpAddText, &T::m_toggle, &T::m_progressInfoText>);
+    field(Names<&T::m_iconsContainer, &T::m_popupFlipper, &T::m_popupView, &T::m_popupViewArmorText,
+                &T::m_popupViewHpText, &T::m_popupViewArmorAddText, &T::m_popupViewHpAddText, &T::m_toggle,
+                &T::m_progressInfoText>);
   }
 
  private:
@@ -52,6 +55,7 @@ class LevelView : public Component, public PointerDeselect {
   Ref<Sprite> m_onLevelSprite;
   Color m_activeLevelColor, m_inactiveLevelColor, m_divisionColor;
   Ref<LevelIconsContainer> m_iconsContainer;
+  Ref<GraphicsFlipper> m_popupFlipper;
   Ref<SceneObject> m_popupView;
   Ref<Text> m_popupViewArmorText, m_popupViewHpText, m_popupViewArmorAddText, m_popupViewHpAddText, m_progressInfoText;
   Ref<Toggle> m_toggle;

@@ -19,6 +19,7 @@ class UpgradeTreeBuilder : public Component {
 
   UpgradeElement& Build(WeaponProgressNode& weapon, const Settings&);  // anew; returns the weapon's own
   void UpdateNodes();
+  const std::vector<Ref<UpgradeElement>>& Elements() const { return m_elements; }
   Ref<UpgradeElement> Find(int progressId) const;
   std::size_t ColumnCount() const { return m_columns.size(); }
   Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;  // the one that lies most beside it

@@ -38,7 +38,7 @@ EndBattlePresenter::EndBattlePresenter() { Bus::On<BattleFinished>() += {this, &
 void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
   ClientServerController::Request().Battle_Result(BattleResultMetaServer(*battle.result));
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  gui->CloseAll(&GuiControllerBase::InOwnCanvas);  // one may have been about to leave
+  gui->CloseAllDialogs();  // one may have been about to leave
   gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*battle.result);
 }
 

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-constexpr Color White{1, 1, 1, 1};
+constexpr Color Yellow{1, 0.92f, 0.016f, 1}, White{1, 1, 1, 1};
 
 // On the weakest devices lines come and go without movement.
 bool IsAnimated() { return Rendering::QualityLevel() > 0; }
@@ -40,6 +40,11 @@ void MessageElement::Hide() {
   m_isHiding = true;
   if (!IsAnimated()) return Kill();
   m_animator->SetTrigger("quick_hide");
+}
+
+void ScreenMessage::ShowWarning(std::string_view text, float delaySeconds) {
+  if (delaySeconds <= 0) return ShowText(text, Yellow);
+  Call(delaySeconds, [this, later = std::string(text)] { ShowText(later, Yellow); });
 }
 
 void ScreenMessage::ShowMessage(std::string_view text) { ShowText(text, White); }

@@ -43,6 +43,7 @@ class MessageElement : public Component {
 class ScreenMessage : public GuiController {
  public:
   void ShowAlert(std::string_view text) { ShowText(text); }
+  void ShowWarning(std::string_view text, float delaySeconds = -1);
   void ShowMessage(std::string_view text);
   void ShowConnection(bool connecting, std::string_view text);  // counts: each true needs its false
   bool KeepsWaiting(const GuiControllerBase& view) const;       // a dialog behind the curtain of "Connecting…"

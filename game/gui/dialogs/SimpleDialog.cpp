@@ -1,42 +1,73 @@
 #include "game/gui/dialogs/SimpleDialog.h"
 
 #include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/gui/dialogs/SimpleDialogControlsBlock.h"
 
 namespace game {
+namespace {
 
-bool SimpleDialog::Begin(SimpleDialogType type, const DialogTexts& texts) {
+constexpr float ButtonDelay = 3;
+
+std::string Localized(const std::string& text, const std::vector<std::string>& arguments) {
+  const std::vector<LocaleArgument> filled(arguments.begin(), arguments.end());
+  return Locale::TryGetWith(text, filled);
+}
+
+}  // namespace
+
+void SimpleDialog::OnCreate() {
+  GuiController::OnCreate();
+  SetNormalizedSize(1, 1);
+  m_resourceFrame->Object().SetActive(false);
+  m_iconFrame->Object().SetActive(false);
+}
+
+bool SimpleDialog::Begin(SimpleDialogType type, std::string_view title) {
   if (m_type != SimpleDialogType::None) {
     CinderLog::LogError("SimpleDialog already inited like {0}", EnumName(m_type));
     return false;
   }
   m_type = type;
-  m_title->text = ToUpper(Locale::TryGet(texts.title));
-  m_label->text =
-      Locale::TryGetWith(texts.text, std::vector<LocaleArgument>(texts.arguments.begin(), texts.arguments.end()));
-  const bool isQuestion = type == SimpleDialogType::YesNo;
-  m_yesButton->Object().SetActive(isQuestion);
-  m_noButton->Object().SetActive(isQuestion);
-  m_okButton->Object().SetActive(!isQuestion);
-  // Behind its activation: that writes the template's own text.
-  m_okButton->Object().FindInChildren<Text>(Which::All)->text = Locale::TryGet(texts.okText);
+  m_title->text = ToUpper(Locale::TryGet(title));
+  m_commonBlock->Object().SetActive(true);
   return true;
 }
 
-void SimpleDialog::InitOkDialog(const DialogTexts& texts) { Begin(SimpleDialogType::Ok, texts); }
-
-void SimpleDialog::InitYesNoDialog(const DialogTexts& texts) { Begin(SimpleDialogType::YesNo, texts); }
+void SimpleDialog::InitOkDialog(const DialogTexts& texts) {
+  if (!Begin(SimpleDialogType::Ok, texts.title)) return;
+  m_commonBlock->SetBaseData(
+      {.text = Localized(texts.text, texts.arguments), .okText = texts.okText, .withSendLog = texts.withSendLog});
+}
 
 void SimpleDialog::InitOkDialogWithTimer(const DialogTexts& texts, float seconds, Action onFinish) {
-  if (!Begin(SimpleDialogType::Timer, texts)) return;
+  const bool isFirst = m_type == SimpleDialogType::None;
+  InitOkDialog(texts);
+  if (!isFirst) return;
+  m_type = SimpleDialogType::Timer;
   m_timerText = Locale::TryGet(texts.text);
   m_timeLeft = seconds;
   m_onFinish = std::move(onFinish);
   ShowTimeLeft();
+}
+
+void SimpleDialog::InitYesNoDialog(const DialogTexts& texts) {
+  if (!Begin(SimpleDialogType::YesNo, texts.title)) return;
+  m_commonBlock->SetBaseData(Localized(texts.text, texts.arguments), texts.yesText, texts.noText);
+}
+
+void SimpleDialog::InitDelayedYesNoDialog(const DialogTexts& texts, ButtonType delayed, std::string_view delayedText) {
+  InitYesNoDialog(texts);
+  StartRoutine(m_commonBlock->SetNoButtonAsDelayed(delayed, ButtonDelay, std::string(delayedText)));
+}
+
+void SimpleDialog::InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action onAction) {
+  m_commonBlock->SetOptionalButton(text, spriteMapId);
+  OnOptionalCallback += std::move(onAction);
 }
 
 void SimpleDialog::OnFrame() {
@@ -48,11 +79,11 @@ void SimpleDialog::OnFrame() {
 
 void SimpleDialog::ShowTimeLeft() {
   const int wholeSeconds = static_cast<int>(m_timeLeft);
-  m_label->text = Format(m_timerText, Converter::MsToFormatedString(wholeSeconds * 1000));
+  m_commonBlock->SetMiddleText(Format(m_timerText, Converter::MsToFormatedString(wholeSeconds * 1000)));
 }
 
 SimpleDialog& SimpleDialog::SetNormalizedSize(float width, float height) {
-  m_mainFrame->SetSize(m_mainFrame->Size() * Vec2(width, height));
+  m_mainFrame->SetSizeDelta(m_defaultSize * Vec2(width, height));
   return *this;
 }
 
@@ -63,10 +94,39 @@ SimpleDialog& SimpleDialog::SetResourcesView(Ref<engine::Sprite> sprite, int cou
   return *this;
 }
 
+SimpleDialog& SimpleDialog::SetImageView(Ref<engine::Sprite> sprite) {
+  m_iconFrame->Object().SetActive(true);
+  m_iconImage->overrideSprite = sprite;
+  return *this;
+}
+
+SimpleDialog& SimpleDialog::SetButtonsInteractable(bool interactable) {
+  m_buttonsGroup->interactable = interactable;
+  return *this;
+}
+
+void SimpleDialog::DisableButton(ButtonType type) { m_commonBlock->DisableButton(type, false); }
+
+void SimpleDialog::SetUnclosable(bool isUnclosable) { m_closeButton->SetActive(!isUnclosable); }
+
+void SimpleDialog::SetType(SimpleDialogType type) { m_type = type; }
+
 void SimpleDialog::Answer(Event<>& callback) {
   callback.Raise();
   callback.Clear();
   Close();
+}
+
+void SimpleDialog::OnOk() { Answer(OnOkCallback); }
+void SimpleDialog::OnYes() { Answer(OnYesCallback); }
+void SimpleDialog::OnNo() { Answer(OnNoCallback); }
+void SimpleDialog::OnOptional() { Answer(OnOptionalCallback); }
+void SimpleDialog::OnText() { OnTextCallback.Raise(); }
+
+void SimpleDialog::OnEnterShop() {
+  Close();
+  OnShopEntered.Raise();
+  OnShopEntered.Clear();
 }
 
 void SimpleDialog::Close() {
@@ -78,9 +138,14 @@ void SimpleDialog::Close() {
 
 void SimpleDialog::Dispose() {
   m_timeLeft = 0;
-  for (Event<>* callback : {&OnOkCallback, &OnYesCallback, &OnCloseCallback}) callback->Clear();
+  for (Event<>* callback : {&OnOkCallback, &OnYesCallback, &OnNoCallback, &OnOptionalCallback, &OnCloseCallback,
+                            &OnTextCallback, &OnShopEntered, &OnDestroyCallback}) {
+    callback->Clear();
+  }
   GuiController::Dispose();
 }
+
+void SimpleDialog::OnDestroy() { OnDestroyCallback.Raise(); }
 
 static const Registered<SimpleDialog> registered;
 

@@ -6,20 +6,24 @@
 #include "game/gui/GuiController.h"
 
 namespace engine {
+class CanvasGroup;
 class Image;
 class Text;
-struct Button;
 struct Sprite;
 }  // namespace engine
 
 namespace game {
 
+class SimpleDialogControlsBlock;
+
 enum class SimpleDialogType { None, Ok, YesNo, Timer };
+enum class SimpleDialogButton { Ok, Yes, No, Optional };
 
 // Keys, or texts that stand as they are. The arguments fill "{0}", "{1}".
 struct DialogTexts {
-  std::string title, text, okText = "ok_button";
+  std::string title, text, okText = "ok_button", yesText = "yes_button", noText = "no_button";
   std::vector<std::string> arguments = {};
+  bool withSendLog = false;  // a button that mails the log
 };
 
 // The dialog for whatever has no dialog of its own: guiManager.Show<SimpleDialog>(), one Init, then the callbacks.
@@ -27,42 +31,64 @@ struct DialogTexts {
 // closes with the view that was in front when it came.
 class SimpleDialog : public GuiController {
  public:
+  using ButtonType = SimpleDialogButton;
+
   void InitOkDialog(const DialogTexts&);
   void InitOkDialogWithTimer(const DialogTexts&, float seconds, Action onFinish);  // "{0}": the time left
   void InitYesNoDialog(const DialogTexts&);
+  void InitDelayedYesNoDialog(const DialogTexts&, ButtonType delayed, std::string_view delayedText);  // by 3 seconds
+  void InitOptionalButton(std::string_view text, std::string_view spriteMapId, Action);  // after one of those
 
-  Event<> OnOkCallback, OnYesCallback;
-  Event<> OnCloseCallback;  // behind each answer
+  Event<> OnOkCallback, OnYesCallback, OnNoCallback, OnOptionalCallback;
+  Event<> OnCloseCallback;  // behind each of those, too
+  Event<> OnTextCallback, OnShopEntered, OnDestroyCallback;
 
   SimpleDialog& SetNormalizedSize(float width, float height);  // 1: as the template has it
   SimpleDialog& SetResourcesView(Ref<engine::Sprite>, int count);
-  bool IsOfSystem = false;  // no view has asked it: a lost connection, for example
+  SimpleDialog& SetImageView(Ref<engine::Sprite>);
+  SimpleDialog& SetButtonsInteractable(bool);
+  void DisableButton(ButtonType);
+  void SetUnclosable(bool);        // no cross in the corner
+  void SetType(SimpleDialogType);  // None: may be initialised again
+  std::string Tag;                 // for whoever opened it
+  bool IsOfSystem = false;         // no view has asked it: a lost connection, for example
 
   // For the template's buttons.
-  void OnOk() { Answer(OnOkCallback); }
-  void OnYes() { Answer(OnYesCallback); }
+  void OnOk();
+  void OnYes();
+  void OnNo();
+  void OnOptional();
+  void OnText();
+  void OnEnterShop();
 
   bool IsQuestion() const override { return !IsOfSystem; }
+  void OnCreate() override;
   void OnFrame() override;
+  void OnDestroy() override;
   void Close() override;
   void Dispose() override;
 
   static void Fields(auto&& field) {
     GuiController::Fields(field);
     using T = SimpleDialog;
-    field(Names<&T::m_title, &T::m_label, &T::m_okButton, &T::m_yesButton, &T::m_noButton, &T::m_mainFrame,
-                &T::m_resourceFrame, &T::m_resourceImage, &T::m_resourceText, &T::OnOk, &T::OnYes>);
+    field(Names<&T::m_title, &T::m_commonBlock, &T::m_closeButton, &T::m_defaultSize, &T::m_mainFrame,
+                &T::m_resourceFrame, &T::m_resourceImage, &T::m_resourceText, &T::m_iconFrame, &T::m_iconImage,
+                &T::m_buttonsGroup>);
+    field(Names<&T::OnOk, &T::OnYes, &T::OnNo, &T::OnOptional, &T::OnText, &T::OnEnterShop>);
   }
 
  private:
-  bool Begin(SimpleDialogType, const DialogTexts&);
+  bool Begin(SimpleDialogType, std::string_view title);
   void Answer(Event<>& callback);
   void ShowTimeLeft();
 
-  Ref<engine::Text> m_title, m_label, m_resourceText;
-  Ref<engine::Button> m_okButton, m_yesButton, m_noButton;
-  Ref<engine::UiRect> m_mainFrame, m_resourceFrame;
-  Ref<engine::Image> m_resourceImage;
+  Ref<engine::Text> m_title, m_resourceText;
+  Ref<engine::UiRect> m_mainFrame, m_resourceFrame, m_iconFrame;
+  Ref<engine::Image> m_resourceImage, m_iconImage;
+  Ref<SimpleDialogControlsBlock> m_commonBlock;
+  Ref<SceneObject> m_closeButton;
+  Ref<engine::CanvasGroup> m_buttonsGroup;
+  Vec2 m_defaultSize{930, 710};
 
   SimpleDialogType m_type = SimpleDialogType::None;
   std::string m_timerText;

@@ -10,23 +10,27 @@ namespace {
 struct SimpleDialogTest : GuiTest {
   SimpleDialogTest() {
     Locale::Load("en", "en");
-    EXPECT_TRUE(Locale::AddStrings(R"({"wait": "Back in {0} {here}", "price": "{0} of {1}"})"));
+    EXPECT_TRUE(Locale::AddStrings(R"({"wait": "Back in {0} {here}", "no": "No way", "price": "{0} of {1}"})"));
   }
-  // Title, text and buttons as they stand there.
+  // Title, text and buttons as they stand there; a locked one in brackets.
   std::string Texts() {
     std::string texts;
-    for (const Ref<Text>& text : dialog->Object().FindAllInChildren<Text>()) texts += text->text + "|";
+    for (const Ref<Text>& text : dialog->Object().FindAllInChildren<Text>()) {
+      const Ref<engine::Button> button = text->Object().FindInParents<engine::Button>();
+      texts += (button && !button->interactable ? "[" + text->text + "]" : text->text) + "|";
+    }
     return texts;
   }
   Ref<SimpleDialog> dialog = Manager().Show<SimpleDialog>();
 };
 
 TEST_F(SimpleDialogTest, IsInitializedOnce) {
-  dialog->InitOkDialog({.title = "one", .text = "price", .okText = "Shop", .arguments = {"1", "2"}});
-  EXPECT_EQ(Texts(), "ONE|1 of 2|Shop|");
+  dialog->InitOptionalButton("Shop", "coin", {});
+  dialog->InitOkDialog({.title = "one", .text = "price", .okText = "1500", .arguments = {"1", "2"}});
+  EXPECT_EQ(Texts(), "ONE|1 of 2|1 500|");
   scene.Errors();
   dialog->InitYesNoDialog({.title = "other", .text = "text"});
-  EXPECT_EQ(Texts(), "ONE|1 of 2|Shop|");
+  EXPECT_EQ(Texts(), "ONE|1 of 2|1 500|");
   EXPECT_EQ(scene.Errors(), "Error: SimpleDialog already inited like Ok\n");
 }
 
@@ -37,6 +41,13 @@ TEST_F(SimpleDialogTest, CountsDownAndFinishesOnce) {
   for (int i = 0; i < 4; ++i, scene.Run(1)) story += Texts();
   EXPECT_EQ(story, "T|Back in 2 s {here}|ok|T|Back in 1 s {here}|ok|T|Back in 0 s {here}|ok|T|Back in 0 s {here}|ok|");
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(SimpleDialogTest, ADelayedButtonTellsItsTime) {
+  dialog->InitDelayedYesNoDialog({.title = "t", .text = "b", .yesText = "y"}, SimpleDialog::ButtonType::No, "no");
+  std::string story;
+  for (int i = 0; i < 4; ++i, scene.Run(1.01)) story += Texts() + " ";
+  EXPECT_EQ(story, "T|b|[No way(3)]|y| T|b|[No way(2)]|y| T|b|[No way(1)]|y| T|b|No way|y| ");
 }
 
 }  // namespace

@@ -26,6 +26,12 @@ Color ColorsMap::GetColor(std::string_view id, Color otherwise) const {
   return otherwise;
 }
 
+Ref<engine::Sprite> SpritesMap::GetSprite(std::string_view id) const {
+  if (const SpriteData* found = Find(spritesMap, id)) return found->sprite;
+  CinderLog::LogWarning("No sprite with key: {0}", id);
+  return nullptr;
+}
+
 void IconLoader::CreateInstance() {
   icons = TheGame::ioc().getClass<IResourceManager>()->GetResource<IconsContainer>("icons/IconsContainer");
 }

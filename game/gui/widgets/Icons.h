@@ -29,6 +29,19 @@ struct ColorsMap {
   static void Fields(auto&& field) { field(Names<&ColorsMap::colorsMap>); }
 };
 
+struct SpritesMap {
+  struct SpriteData {
+    std::string id;
+    Ref<engine::Sprite> sprite;
+    static void Fields(auto&& field) { field(Names<&SpriteData::id, &SpriteData::sprite>); }
+  };
+  std::vector<SpriteData> spritesMap;
+
+  Ref<engine::Sprite> GetSprite(std::string_view id) const;  // absent: none, and a warning
+  Ref<engine::Sprite> operator[](std::string_view id) const { return GetSprite(id); }
+  static void Fields(auto&& field) { field(Names<&SpritesMap::spritesMap>); }
+};
+
 struct ImageByKey {
   std::string key;
   Ref<engine::Image> image;

@@ -16,11 +16,27 @@ void AvatarObject::SetSelected(bool selected) { m_selectedImage->SetActive(selec
 
 Ref<engine::Sprite> AvatarObject::Sprite() const { return m_image->sprite; }
 
+void ContextButton::Init(int index, std::function<void(ContextButton&)> onButtonPressed) {
+  if (m_button) return CinderLog::LogWarning("Button already inited");
+  m_button = Object().Find<engine::Button>();
+  m_index = index;
+  m_button->clicked += {this, [this, onButtonPressed] { onButtonPressed(*this); }};
+  m_button->interactable = true;
+}
+
+void ContextButton::SetInteractable(bool interactable) { m_button->interactable = interactable; }
+
+void ContextButton::SetLabel(std::string_view value) {
+  m_label->text = value;
+  m_image->sprite = m_spritesMap.GetSprite(value);
+}
+
 void CustomShapedImage::OnCreate() {
   if (m_graphics && m_alphaThreshold > 0) m_graphics->touchAlpha = m_alphaThreshold;
 }
 
 static const Registered<AvatarObject> registeredAvatar;
+static const Registered<ContextButton> registeredContext;
 static const Registered<CustomShapedImage> registeredShaped;
 
 }  // namespace game

@@ -121,7 +121,7 @@ void EnemyInfoController::ShowDamage(const RemotePlayerDamageDealEventData& hit)
   const bool goesOn = m_burst.number && Clock::Now() < m_burst.last + Pause;
   if (goesOn) PoolManager::Unspawn(m_burst.number->Object());
   const UiRect& canvas = *RectOf(*Object().Parent());
-  auto& number = PoolManager::SpawnInParent<BarDamageController>(*m_damageLabel, canvas.Object());
+  auto& number = PoolManager::GetPool(*m_damageLabel).SpawnInParent<BarDamageController>(canvas.Object());
   m_burst = {number, hit.Damage + (goesOn ? m_burst.damage : 0), Clock::Now()};
   number.Show({m_burst.damage, hit.IsCritical, m_player->Health().armor > 0},
               m_player->Object().Position() + Vec3(0, m_positionY, 0), *m_eye);

@@ -64,7 +64,7 @@ class KillsListView final : public Component, public IBattleWidget {
     const auto icons = FindController<WeaponVisualHelper>();
     if (!preset || !icons) return;
     const auto show = [&](SceneObject& widget, SceneObject& container) {
-      auto& row = PoolManager::SpawnInParent<KillWidgetController>(widget, container);
+      auto& row = PoolManager::GetPool(widget).SpawnInParent<KillWidgetController>(container);
       row.SetData(kill, icons->SmallWeaponSprite(preset->Type()));
     };
     if (kill.Victim && kill.Victim->IsCurrentPlayer()) show(*m_killerWidget, *m_killerContainer);

@@ -31,7 +31,7 @@ class TeamScoreController final : public ModePanel {
     const float share = most > 0 ? static_cast<float>(score) / static_cast<float>(most) : 0;
     label.text = std::to_string(score);
     fill.SetFillAmount(share);
-    indicator.SetRatio(std::min(share, 1.0f));
+    if (!indicator.Objects().empty()) indicator.Objects().front().SetRatio(share);
   }
 
   Ref<Text> m_enemyScoreLabel, m_friendScoreLabel;

@@ -52,7 +52,9 @@ float ArrowDamageController::GetAngle(const SceneObject& eye, Vec3 damagePoint) 
 }
 
 void ArrowDamageController::Show(Ref<SceneObject> eye, Vec3 damagePoint) {
-  PoolManager::SpawnInParent<DamageArrow>(*m_damageArrowTemplate, *m_accurateDamageArrow).Point(eye, damagePoint);
+  PoolManager::GetPool(*m_damageArrowTemplate)
+      .SpawnInParent<DamageArrow>(*m_accurateDamageArrow)
+      .Point(eye, damagePoint);
   m_count = Clock::Now() < m_burstUntil ? m_count + 1 : 1;
   m_burstUntil = Clock::Now() + m_preset->damageResetTime;
   const float strength = static_cast<float>(m_count) / static_cast<float>(std::max(m_preset->maxCount, 1));

@@ -26,6 +26,7 @@ class InteractableObject : public Component {
 
   Ref<Sprite> Icon() const { return m_icon; }
   void SetIcon(Ref<Sprite> icon) { m_icon = icon; }
+  Ref<RoomPlayer> PhotonPlayer() const { return m_photonPlayer; }
   bool IsPlayer() const { return bool(m_photonPlayer); }
   void SetPlayer(Ref<RoomPlayer> player) { m_photonPlayer = player; }
 

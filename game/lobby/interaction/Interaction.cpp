@@ -3,6 +3,17 @@
 namespace game {
 namespace {
 
+void Append(const Interaction& entry, std::vector<InteractionData>& to) {
+  to.push_back({.ChildCount = static_cast<int>(entry.NestedInteractions.size()),
+                .FirstChildIndex = static_cast<int>(to.size()) + 1,
+                .Name = entry.Name,
+                .Icon = entry.Icon,
+                .Type = entry.InteractionType,
+                .Page = entry.Page,
+                .Emotion = entry.Emotion});
+  for (const Interaction& child : entry.NestedInteractions) Append(child, to);
+}
+
 // Takes an entry with all below it off the front.
 Interaction TakeEntry(std::span<const InteractionData>& stored) {
   const InteractionData& data = stored.front();
@@ -17,9 +28,26 @@ Interaction TakeEntry(std::span<const InteractionData>& stored) {
   return entry;
 }
 
+void Print(const Interaction& entry, std::size_t depth, std::string& to) {
+  to += std::string(depth, ' ') + entry.Name + "\n";
+  for (const Interaction& child : entry.NestedInteractions) Print(child, depth + 1, to);
+}
+
 }  // namespace
 
 Interaction Interaction::Back() { return {.Name = "", .InteractionType = Type::Back}; }
+
+std::string Interaction::ToString() const {
+  std::string text;
+  Print(*this, 0, text);
+  return text;
+}
+
+std::vector<InteractionData> Flattened(const Interaction& root) {
+  std::vector<InteractionData> stored;
+  Append(root, stored);
+  return stored;
+}
 
 Interaction Rebuilt(std::span<const InteractionData> stored) {
   return stored.empty() ? Interaction() : TakeEntry(stored);

@@ -7,6 +7,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
+#include "game/gui/widgets/PageType.h"
 
 namespace engine {
 struct Sprite;
@@ -14,7 +15,6 @@ struct Sprite;
 
 namespace game {
 
-enum class PageType { None, Armory, CharacterEditor };       // what things in the hall open
 enum class EmotionType : std::int16_t { None, Wave, Fuck };  // sent to the room
 
 // What one can do with something in the lobby. A tree: an entry opens a page, plays an emote, or holds more entries.
@@ -28,12 +28,13 @@ struct Interaction {
   PageType Page = PageType::None;
   EmotionType Emotion = EmotionType::None;
 
-  static Interaction Back();  // leads out of a nested list
+  static Interaction Back();     // leads out of a nested list
+  std::string ToString() const;  // a line for each, indented
 };
 
 // An entry as documents store it. The children of each follow it, with theirs.
 struct InteractionData {
-  int ChildCount = 0;
+  int ChildCount = 0, FirstChildIndex = 1;
   std::string Name;
   Ref<Sprite> Icon;
   Interaction::Type Type = Interaction::Type::NestedInteractions;
@@ -42,9 +43,10 @@ struct InteractionData {
 
   static void Fields(auto&& field) {
     using T = InteractionData;
-    field(Names<&T::ChildCount, &T::Name, &T::Icon, &T::Type, &T::Page, &T::Emotion>);
+    field(Names<&T::ChildCount, &T::FirstChildIndex, &T::Name, &T::Icon, &T::Type, &T::Page, &T::Emotion>);
   }
 };
+std::vector<InteractionData> Flattened(const Interaction& root);
 Interaction Rebuilt(std::span<const InteractionData> stored);  // nothing stored: an entry without children
 
 }  // namespace game

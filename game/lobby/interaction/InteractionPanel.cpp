@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/scrolling/SnapableScrollView.h"
 #include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
@@ -140,7 +141,10 @@ void InteractionPanel::OnEntryChosen(const Interaction& entry) {
   if (!m_interactionMenu->Active()) return;
   switch (entry.InteractionType) {
     case Interaction::Type::NestedInteractions: return Open(entry);
-    case Interaction::Type::OpenPage: TryHide(); return PageChosen.Raise(entry.Page);
+    case Interaction::Type::OpenPage:
+      TryHide();
+      if (const auto root = PageModel::CurrnetRootPage()) root->OpenPage(entry.Page, true);
+      return;
     case Interaction::Type::Emote: TryHide(); return FindController<LobbyEmojiController>()->Emote(entry.Emotion);
     case Interaction::Type::Back: break;
   }

@@ -25,7 +25,6 @@ class InteractionPanel final : public Component {
  public:
   static Ref<InteractionPanel> Instance();
   Event<bool> InteractionButtonStateChanged, InteractionMenuStateChanged;  // visible; open
-  Event<PageType> PageChosen;
 
   bool CloseMenu();  // false: it wasn't open
 

@@ -128,6 +128,8 @@ void InventoryPlayerView::OnGuiStackChanged(GuiControllerBase&, bool) {
   if (last) {
     SetVisible(last->ShowPlayerCanvas());
     m_cameraController->Camera()->Object().SetActive(last->CameraActive());
+  } else if (m_locked) {
+    StopListening();
   } else {
     SetActive(false);
   }

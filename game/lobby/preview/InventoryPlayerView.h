@@ -22,6 +22,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void Init(std::string_view screenType, bool openRewardPopup) override;
   void Open(bool openRewardPopup) override;
   void Close(Delegate<> onComplete) override;
+  void Lock() { m_locked = true; }  // it stays when its last screen closes
 
   void UpdateView(Delegate<> done);  // looks and weapon as the profile has them
   void UpdateSkin(bool resetConfiguration);
@@ -79,7 +80,7 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<IWeaponPreset> m_currentWeaponPreset;
   std::optional<BusyToken> m_loading;  // until the weapon is in the hands
   int m_lastRequest = 0;               // for a weapon: they come in any order
-  bool m_isActive = false, m_isVisible = false, m_openRewardPopup = false;
+  bool m_isActive = false, m_isVisible = false, m_locked = false, m_openRewardPopup = false;
 };
 
 }  // namespace game

@@ -14,16 +14,15 @@
 namespace game {
 namespace {
 
-constexpr float IconSpeed = 500, IconWay = 45;  // units a second, units
-constexpr float CountSpeed = 100;               // a second
+constexpr float IconSpeed = 500;  // units a second
 constexpr float DotsSeconds = 0.4f;
 constexpr std::string_view LoadingKey = "loading_text";
 
 }  // namespace
 
 void IconVerticalAnimator::OnCreate() {
-  m_icon = Object().FindInChildren<CanvasGroup>(Which::All);
-  m_rect = RectOf(m_icon->Object());
+  if (!m_iconCanvasGroup) m_iconCanvasGroup = Object().FindInChildren<CanvasGroup>(Which::All);
+  m_rect = RectOf(m_iconCanvasGroup->Object());
   m_baseY = m_rect->AnchoredPosition().y;
 }
 
@@ -38,8 +37,8 @@ void IconVerticalAnimator::AnimateDown() {
 }
 
 Routine IconVerticalAnimator::Leave(float direction) {
-  co_await MoveTo(m_baseY + direction * IconWay);
-  m_rect->SetAnchoredPosition({m_rect->AnchoredPosition().x, m_baseY - direction * IconWay});
+  co_await MoveTo(m_baseY + direction * m_verticalPositionThreshold);
+  m_rect->SetAnchoredPosition({m_rect->AnchoredPosition().x, m_baseY - direction * m_verticalPositionThreshold});
   co_await MoveTo(m_baseY);
 }
 
@@ -47,15 +46,63 @@ Routine IconVerticalAnimator::MoveTo(float target) {
   for (Vec2 at = m_rect->AnchoredPosition(); !Approximately(at.y, target); co_await nextFrame()) {
     at.y = MoveTowards(at.y, target, IconSpeed * Clock::FrameTime());
     m_rect->SetAnchoredPosition(at);
-    m_icon->SetAlpha(1 - std::abs((at.y - m_baseY) / IconWay));
+    m_iconCanvasGroup->SetAlpha(1 - std::abs((at.y - m_baseY) / m_verticalPositionThreshold));
+  }
+}
+
+void BezierMoverUI::MovingObjectData::SetRatio(float ratio) { m_ratio = std::clamp(ratio, 0.0f, 1.0f); }
+
+Vec3 BezierMoverUI::GetPosition(float ratio, Vec3 a, Vec3 b, Vec3 curve) {
+  const float rest = 1 - ratio;
+  return rest * rest * a + 2 * rest * ratio * curve + ratio * ratio * b;
+}
+
+void BezierMoverUI::OnStart() {
+  for (Ref<SceneObject>* point : {&m_pointATransform, &m_pointBTransform, &m_curvePointTransform}) {
+    if (!*point) *point = SceneObject::Create("Point", Object());
   }
 }
 
 void BezierMoverUI::OnFrame() {
-  const float rest = 1 - m_ratio;
-  m_object->SetPosition(rest * rest * m_pointATransform->Position() +
-                        2 * rest * m_ratio * m_curvePointTransform->Position() +
-                        m_ratio * m_ratio * m_pointBTransform->Position());
+  for (const MovingObjectData& object : m_objects) {
+    if (object.transform) object.transform->SetPosition(GetPosition(object.Ratio(), PointA(), PointB(), CurvePoint()));
+  }
+}
+
+void GraphicsFlipper::SetFlipMethod(FlipMethods method) {
+  m_flipMethod = method;
+  Apply();
+}
+
+void GraphicsFlipper::SetHorizontal(bool flipped) {
+  m_horizontal = flipped;
+  Apply();
+}
+
+void GraphicsFlipper::SetVeritical(bool flipped) {
+  m_veritical = flipped;
+  Apply();
+}
+
+void GraphicsFlipper::Apply() {
+  if (m_flipMethod != FlipMethods::Scale) return;
+  const Vec3 scale(m_horizontal ? -1 : 1, m_veritical ? -1 : 1, 1);
+  const bool isTurnedBack = m_rotationFlipAffect && (m_horizontal || m_veritical);
+  Object().SetLocalScale(scale);
+  Object().SetLocalRotation(AngleAxis(isTurnedBack ? -m_originalRotation : m_originalRotation, {0, 0, 1}));
+  if (m_persistentContent) m_persistentContent->SetLocalScale(scale);
+}
+
+void GraphicsFlipper::Change(UiMesh& mesh) const {
+  const Rect area = RectOf(Object())->Area();
+  const Vec2 corners = 2.0f * area.min + area.size;  // left + right, bottom + top
+  for (UiVertex& vertex : mesh) {
+    Vec2& mirrored = m_flipMethod == FlipMethods::Geometry ? vertex.position : vertex.uv;
+    const Vec2 sum = m_flipMethod == FlipMethods::Geometry ? corners : Vec2(1);
+    if (m_flipMethod == FlipMethods::Scale) return;
+    if (m_horizontal) mirrored.x = sum.x - mirrored.x;
+    if (m_veritical) mirrored.y = sum.y - mirrored.y;
+  }
 }
 
 void GlitchAnimator::OnFrame() {
@@ -69,15 +116,19 @@ void GlitchAnimator::OnDestroy() {
   if (m_own) m_own->Destroy();
 }
 
-void FlyingIcon::Fly(Ref<engine::Sprite> sprite, Vec3 from, Vec3 to) {
+Ref<UiRect> FlyingIcon::RectTransform() const { return RectOf(Object()); }
+
+Ref<engine::Sprite> FlyingIcon::Sprite() const { return Object().Find<Image>()->sprite; }
+
+void FlyingIcon::Fly(Ref<engine::Sprite> sprite, Vec3 from, Vec3 to, std::function<void()> onComplete) {
   const Ref<Image> image = Object().Find<Image>();
   image->sprite = sprite;
   image->color = {};
   StopRoutines();
-  StartRoutine(FlyThere(from, to));
+  StartRoutine(FlyThere(from, to, std::move(onComplete)));
 }
 
-Routine FlyingIcon::FlyThere(Vec3 from, Vec3 to) {
+Routine FlyingIcon::FlyThere(Vec3 from, Vec3 to, std::function<void()> onComplete) {
   const double start = Clock::Now();
   for (float share = 0; share < 1; co_await nextFrame()) {
     share = InverseLerp(0, m_flyingTime, static_cast<float>(Clock::Now() - start));
@@ -85,18 +136,35 @@ Routine FlyingIcon::FlyThere(Vec3 from, Vec3 to) {
     Object().SetPosition(Vec3(glm::mix(Vec2(from), Vec2(to), way), 0));
   }
   Object().Destroy();
+  if (onComplete) onComplete();
 }
 
-void SmoothNumberView::SetNumber(int target) {
-  m_target = static_cast<float>(target);
-  m_current = 0;
-  m_targetText->text = "0";
+void SmoothNumberView::SetNumber(int target, bool forceFromZero) {
+  m_target = target;
+  if (forceFromZero) SetCurrentAndUpdateText(0);
+  m_running = static_cast<float>(m_current);
+}
+
+void SmoothNumberView::SetNumber(int target, std::function<void()> onComplete) {
+  m_target = target;
+  m_completed = std::move(onComplete);
+  SetCurrentAndUpdateText(0);
+  m_running = 0;
+}
+
+void SmoothNumberView::SetCurrentAndUpdateText(int number) {
+  if (!m_targetText) m_targetText = Object().FindInChildren<Text>(Which::All);
+  m_current = number;
+  m_targetText->text = std::to_string(number);
+  const std::function<void()> completed = m_completed;  // it may begin the next count
+  if (Completed() && completed) completed();
 }
 
 void SmoothNumberView::OnFrame() {
-  if (m_current == m_target) return;
-  m_current = MoveTowards(m_current, m_target, Clock::RealFrameTime() * CountSpeed);
-  m_targetText->text = std::to_string(RoundHalfEven(m_current));
+  if (Completed()) return;
+  m_running = MoveTowards(m_running, static_cast<float>(m_target), Clock::RealFrameTime() * m_valueChangeSpeed);
+  const int shown = RoundHalfEven(m_running);
+  if (shown != m_current) SetCurrentAndUpdateText(shown);
 }
 
 void LoadText::OnStart() { StartRoutine(ShowDots()); }
@@ -126,6 +194,7 @@ Routine SlideIn(TweeningRectData rect) {
 
 static const Registered<IconVerticalAnimator> registeredIcon;
 static const Registered<BezierMoverUI> registeredBezier;
+static const Registered<GraphicsFlipper> registeredFlipper;
 static const Registered<GlitchAnimator> registeredGlitch;
 static const Registered<FlyingIcon> registeredFlying;
 static const Registered<SmoothNumberView> registeredNumber;

@@ -18,37 +18,89 @@ class UiRect;
 
 namespace game {
 
-// The icon below it leaves upwards and comes back from below, or the other way round.
+// An icon that leaves upwards and comes back from below, or the other way round.
 class IconVerticalAnimator : public Component {
  public:
   void AnimateUp();
   void AnimateDown();
 
   void OnCreate() override;
+  static void Fields(auto&& field) {
+    field(Names<&IconVerticalAnimator::m_iconCanvasGroup>, Optional);  // none: the first below it
+    field(Names<&IconVerticalAnimator::m_verticalPositionThreshold>);
+  }
 
  private:
   Routine Leave(float direction);
   Routine MoveTo(float y);
 
-  Ref<engine::CanvasGroup> m_icon;
+  Ref<engine::CanvasGroup> m_iconCanvasGroup;
   Ref<engine::UiRect> m_rect;
-  float m_baseY = 0;
+  float m_verticalPositionThreshold = 45, m_baseY = 0;
 };
 
-// An object that slides along a curve from A to B.
-class BezierMoverUI : public Component {
+// Objects that slide along a curve from A to B.
+class BezierMoverUI : public BaseGameObject {
  public:
-  void SetRatio(float ratio) { m_ratio = ratio; }  // 0: at A, 1: at B
+  struct MovingObjectData {
+    Ref<SceneObject> transform;
+    float Ratio() const { return m_ratio; }
+    void SetRatio(float ratio);  // kept within 0..1
 
+    static void Fields(auto&& field) {
+      field(Names<&MovingObjectData::transform>);
+      field(Names<&MovingObjectData::m_ratio>);
+    }
+
+   private:
+    float m_ratio = 0;
+  };
+  std::vector<MovingObjectData>& Objects() { return m_objects; }
+  Vec3 PointA() const { return m_pointATransform->Position(); }
+  Vec3 PointB() const { return m_pointBTransform->Position(); }
+  Vec3 CurvePoint() const { return m_curvePointTransform->Position(); }
+  void SetPointA(Vec3 at) { m_pointATransform->SetPosition(at); }
+  void SetPointB(Vec3 at) { m_pointBTransform->SetPosition(at); }
+  void SetCurvePoint(Vec3 at) { m_curvePointTransform->SetPosition(at); }
+  static Vec3 GetPosition(float ratio, Vec3 a, Vec3 b, Vec3 curve);
+
+  void OnStart() override;
   void OnFrame() override;
   static void Fields(auto&& field) {
-    using T = BezierMoverUI;
-    field(Names<&T::m_pointATransform, &T::m_pointBTransform, &T::m_curvePointTransform, &T::m_object>);
+    field(Names<&BezierMoverUI::m_pointATransform, &BezierMoverUI::m_pointBTransform,
+                &BezierMoverUI::m_curvePointTransform>,
+          Optional);
+    field(Names<&BezierMoverUI::m_objects>);
   }
 
  private:
-  Ref<SceneObject> m_pointATransform, m_pointBTransform, m_curvePointTransform, m_object;
-  float m_ratio = 0;
+  Ref<SceneObject> m_pointATransform, m_pointBTransform, m_curvePointTransform;
+  std::vector<MovingObjectData> m_objects;
+};
+
+// Mirrors the graphic beside it: its picture, its shape, or the whole object but for one child.
+class GraphicsFlipper : public UiEffect {
+ public:
+  enum class FlipMethods { UV0, Geometry, Scale };
+  void SetFlipMethod(FlipMethods);
+  void SetHorizontal(bool);
+  void SetVeritical(bool);
+
+  void Change(UiMesh&) const override;
+  void OnEnable() override { Apply(); }
+  static void Fields(auto&& field) {
+    using T = GraphicsFlipper;
+    field(Names<&T::m_flipMethod, &T::m_horizontal, &T::m_veritical, &T::m_rotationFlipAffect, &T::m_originalRotation>);
+    field(Names<&T::m_persistentContent>, Optional);
+  }
+
+ private:
+  void Apply();
+
+  FlipMethods m_flipMethod = FlipMethods::UV0;
+  bool m_horizontal = false, m_veritical = false, m_rotationFlipAffect = true;
+  float m_originalRotation = 0;  // degrees
+  Ref<SceneObject> m_persistentContent;
 };
 
 // A clip moves GlitchAmount; the image's material, which others may share, follows.
@@ -66,30 +118,42 @@ class GlitchAnimator : public Component {
 // For one flight.
 class FlyingIcon : public Component {
  public:
-  void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to);
+  void Fly(Ref<engine::Sprite>, Vec3 from, Vec3 to, std::function<void()> onComplete = {});
+  Ref<engine::UiRect> RectTransform() const;
+  float FlyingTime() const { return m_flyingTime; }
+  Ref<engine::Sprite> Sprite() const;
 
   static void Fields(auto&& field) {
     field(Names<&FlyingIcon::m_flyingTime, &FlyingIcon::m_xCurve, &FlyingIcon::m_yCurve>);
   }
 
  private:
-  Routine FlyThere(Vec3 from, Vec3 to);
+  Routine FlyThere(Vec3 from, Vec3 to, std::function<void()> onComplete);
 
   float m_flyingTime = 1;
   Curve m_xCurve, m_yCurve;
 };
 
-// A number that counts up from 0, also while the game stands still.
+// A number that counts up to its value, also while the game stands still.
 class SmoothNumberView : public Component {
  public:
-  void SetNumber(int target);
+  void SetNumber(int target, bool forceFromZero = false);
+  void SetNumber(int target, std::function<void()> onComplete);  // from 0; at every arrival
+  void Complete() { SetCurrentAndUpdateText(m_target); }
+  bool Completed() const { return m_current == m_target; }
+  void SetCurrentAndUpdateText(int);
 
   void OnFrame() override;
-  static void Fields(auto&& field) { field(Names<&SmoothNumberView::m_targetText>); }
+  static void Fields(auto&& field) {
+    field(Names<&SmoothNumberView::m_targetText>, Optional);  // none: the first below it
+    field(Names<&SmoothNumberView::m_valueChangeSpeed>);
+  }
 
  private:
   Ref<engine::Text> m_targetText;
-  float m_target = 0, m_current = 0;
+  float m_valueChangeSpeed = 100, m_running = 0;
+  int m_target = 0, m_current = 0;
+  std::function<void()> m_completed;
 };
 
 // "Loading", with dots that come and go.

@@ -1,43 +1,89 @@
 #pragma once
+#include <string_view>
 #include <vector>
 
 #include "engine/assets/Record.h"
-#include "engine/ui/Graphic.h"
-#include "game/foundation/Game.h"
+#include "engine/core/Math.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace engine {
+class Graphic;
+class Image;
 class Material;
-}
+}  // namespace engine
 
 namespace game {
 
-// While enabled, a colour over all its graphics.
-class UIGroupColor : public Component {
+// Gives its graphics materials of their own at the first use, and ends them with itself.
+class UIGroupEffectBase : public BaseGameObject {
  public:
-  void OnEnable() override { Paint(m_overlayColor); }
-  void OnDisable() override { Paint({}); }
+  void EnableKeyword(std::string_view name);
+  void DisableKeyword(std::string_view name);
+  void SetFloat(std::string_view name, float value);
+  void SetColor(std::string_view name, Color value);
+  const std::vector<Ref<engine::Material>>& Materials();
+  virtual std::vector<Ref<engine::Graphic>> Graphics() { return m_targetGraphics; }
+
   void OnDestroy() override;
-  static void Fields(auto&& field) { field(Names<&UIGroupColor::m_targetGraphics, &UIGroupColor::m_overlayColor>); }
+  static void Fields(auto&& field) { field(Names<&UIGroupEffectBase::m_targetGraphics>); }
 
  private:
-  void Paint(const Color&);
-
   std::vector<Ref<engine::Graphic>> m_targetGraphics;
-  std::vector<Ref<engine::Material>> m_materials;  // of their own, from the first use on
-  Color m_overlayColor;
+  std::vector<Ref<engine::Material>> m_materials;
+  bool m_hasMaterials = false;
 };
 
-// Fades all that is below it, across the whole screen.
-class GlobalFadeUI : public Component {
+// While enabled, a colour over all of them, and less of their own.
+class UIGroupColor : public UIGroupEffectBase {
  public:
+  Color OverlayColor() const { return m_overlayColor; }
+  void SetOverlayColor(Color);
+  void SetDesaturationEnabled(bool);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) {
+    UIGroupEffectBase::Fields(field);
+    field(Names<&UIGroupColor::m_overlayColor, &UIGroupColor::m_desaturation, &UIGroupColor::m_desaturationValue>);
+  }
+
+ private:
+  Color m_overlayColor;
+  bool m_desaturation = false;
+  float m_desaturationValue = 1;
+};
+
+// Drives a fade across the whole screen. Of nested ones the outermost.
+class GlobalFadeUI : public UIGroupEffectBase {
+ public:
+  enum class Direction { LeftToRight, RightToLeft };
+  std::vector<Ref<engine::Graphic>> Graphics() override;  // all active ones below it
+
   void OnStart() override;
   void OnDestroy() override;
   void OnFrame() override;
-  static void Fields(auto&& field) { field(Names<&GlobalFadeUI::m_ratio>); }
+  static void Fields(auto&& field) {
+    UIGroupEffectBase::Fields(field);
+    field(Names<&GlobalFadeUI::m_gradient, &GlobalFadeUI::m_ratio, &GlobalFadeUI::m_direction>);
+  }
 
  private:
-  Ref<engine::Material> m_material;
-  float m_ratio = 1, m_lastRatio = 0;
+  Ref<engine::Material> m_material;  // for those without one of their own
+  float m_gradient = -2, m_ratio = 1, m_lastGradient = 0, m_lastRatio = 0;
+  Direction m_direction = Direction::LeftToRight;
+  std::vector<Ref<engine::Graphic>> m_graphic;
+};
+
+// One image in shades of grey.
+class SaturatedSprite : public Component {
+ public:
+  void OnStart() override;
+  void OnDestroy() override;
+  static void Fields(auto&& field) { field(Names<&SaturatedSprite::m_saturatedImage>); }
+
+ private:
+  Ref<engine::Image> m_saturatedImage;
+  Ref<engine::Material> m_copy;
 };
 
 }  // namespace game

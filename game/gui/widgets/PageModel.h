@@ -1,0 +1,81 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/gui/widgets/PageType.h"
+
+namespace engine {
+class Canvas;
+}
+
+namespace game {
+
+enum class PageChangePriority { Low, Normal, High, Ultra };
+class PageView;
+
+// Pages of a screen, one shown at a time. Pages may hold pages.
+class PageModel : public BaseGameObject {
+ public:
+  static Ref<PageModel> CurrnetRootPage();  // the newest that isn't part of another
+  Ref<PageView> CurrentPage() const { return m_currentPage; }
+  // One of lower priority than the page in front waits behind it.
+  void OpenPage(PageType, bool writeCurrnetToHistory = true);
+  void PreviousPage();
+
+  void OnCreate() override;
+  void OnStart() override;
+  static void Fields(auto&& field) { field(Names<&PageModel::m_pages, &PageModel::PreviousPage>); }
+
+ protected:
+  const std::vector<Ref<PageView>>& Pages() const { return m_pages; }
+
+ private:
+  Ref<PageView> Find(PageType) const;
+  void SwitchTo(Ref<PageView>);
+  Routine ShowFirstPage();
+
+  std::vector<Ref<PageView>> m_pages;
+  Ref<PageView> m_currentPage;
+  std::vector<Ref<PageView>> m_pageHistory;
+};
+
+// Shown and hidden by its canvas; its objects stay active.
+class PageView : public PageModel {
+ public:
+  PageType Type() const { return m_typePage; }
+  game::PageChangePriority PageChangePriority() const { return m_changePriority; }
+  bool IsOpenOnStart() const { return m_isOpenOnStart; }
+  virtual void EnablePage();
+  virtual void DisablePage();  // and its own pages
+
+  static void Fields(auto&& field) {
+    PageModel::Fields(field);
+    field(Names<&PageView::m_changePriority, &PageView::m_typePage, &PageView::m_isOpenOnStart>);
+  }
+
+ private:
+  void Tell(bool isEnabled);
+
+  game::PageChangePriority m_changePriority = game::PageChangePriority::Normal;
+  PageType m_typePage = PageType::None;
+  bool m_isOpenOnStart = false;
+};
+
+struct PageChanged {  // raised on the event bus
+  const bool& isShown;
+  PageView& page;
+};
+
+// Beside a button: opens a page of the root.
+class PageNavigatorButton : public Component {
+ public:
+  void OpenPage();
+  void OnCreate() override;
+  static void Fields(auto&& field) { field(Names<&PageNavigatorButton::m_openPageType>); }
+
+ private:
+  PageType m_openPageType = PageType::None;
+};
+
+}  // namespace game

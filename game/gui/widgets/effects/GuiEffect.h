@@ -1,0 +1,75 @@
+#pragma once
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Math.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Graphic;
+class Material;
+class UiRect;
+}  // namespace engine
+
+namespace game {
+
+struct DesaturateLook {
+  bool desaturateTextColor = true;
+  Ref<engine::Material> customMaterial = {};  // none: the usual one
+};
+
+// How a part of the interface looks while something is the matter. Each owner has one effect on an object; the strongest
+// is seen: desaturated, then grey, then a material. Stands beside the static canvas.
+class GuiEffect : public Component {
+ public:
+  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});
+  static void DesaturateEnable(bool enable, SceneObject&, const Tracked& owner, const DesaturateLook& = {});
+  static void GrayEffect(SceneObject&, const Tracked& owner);
+  static void SetCustomMaterial(SceneObject&, const Tracked& owner, Ref<engine::Material>, bool recursive);
+  static void Reset(SceneObject&, const Tracked& owner);
+
+  // Fast at first. For the caller to start.
+  static Routine AnimateSlide(Ref<engine::UiRect> panel, Vec2 target, float seconds, std::function<void()> onFinish);
+
+  void OnCreate() override;
+  static void Fields(auto&& field) { field(Names<&GuiEffect::m_desaturateMaterial, &GuiEffect::m_grayColor>); }
+
+ private:
+  static Ref<GuiEffect> s_instance;
+  Ref<engine::Material> m_desaturateMaterial;
+  Color m_grayColor{0.5f, 0.5f, 0.5f, 1};
+};
+
+// The effects on one graphic. Comes with the first and goes with the last.
+class GuiEffectState : public Component {
+ public:
+  enum class EffectType { Custom, Gray, Desaturate };  // the higher one is seen
+  struct Look {
+    Color color;
+    Ref<engine::Material> material;
+  };
+
+  static GuiEffectState& Of(engine::Graphic&);
+  static Ref<GuiEffectState> Find(const SceneObject&);
+
+  void Apply(EffectType, const Tracked& owner, const Look&);  // the first of an owner stays until it is reset
+  void Reset(const Tracked& owner);
+  const Look& Original() const { return m_original; }
+  void SetOriginalColor(Color color) { m_original.color = color; }
+
+ private:
+  struct EffectData {
+    EffectType type;
+    std::uint32_t owner;
+    Look look;
+  };
+  void Show(const Look&);
+
+  Ref<engine::Graphic> m_graphic;
+  Look m_original;
+  std::vector<EffectData> m_effects;
+  bool m_isDestroyed = false;
+};
+
+}  // namespace game
