@@ -4,6 +4,7 @@
 
 #include "engine/audio/Mixer.h"
 #include "engine/audio/PlaylistPlayer.h"
+#include "engine/audio/SoundEvents.h"
 #include "engine/audio/Sounds.h"
 #include "engine/audio/TestWav.h"
 #include "engine/testing/TestScene.h"
@@ -153,11 +154,29 @@ TEST_F(AudioTest, StopsOnlyWhatAnObjectStarted) {
   EXPECT_EQ(Loudness(), 0);
 }
 
-TEST_F(AudioTest, MusicStepsBackForSounds) {
+TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
+  Sounds::Play("Steps");  // not ready: silent
+  AddBoard();
+  SoundGroupCreator& creator = scene.Add<SoundGroupCreator>("Creator");
+  AddGroup("Steps", creator.Object());
+  AddGroup("Doors", creator.Object());
+  creator.Create();
+  EXPECT_EQ(creator.Names(), std::vector<std::string>{"Doors"});
+  EXPECT_TRUE(Sounds::Group("Doors"));
+  Sounds::RemoveGroup("Doors");
+  Sounds::Board()->Refresh();
+  EXPECT_FALSE(Sounds::Group("Doors"));
+  EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
   AddBoard().playlists["Battle"] = {Clip("Short"), Clip("Long")};
   PlaylistPlayer& music = scene.Add<PlaylistPlayer>("Music");
+  SoundEvents& events = scene.Add<SoundEvents>("Events");
+  events.onEvent["SetBattleMusic"] = {{.playlist = "Battle"}};
+  events.onEvent["Silence"] = {{.playlist = "-"}};
   EXPECT_EQ(Loudness(), 0);
-  music.Play("Battle");
+  Sounds::Fire("SetBattleMusic", nullptr);
   scene.Run(0.5);  // the short clip is over, the long one plays
   EXPECT_GT(Audio::Loudness(), 0);
   Sounds::Board()->musicVolume = 0;
@@ -169,7 +188,7 @@ TEST_F(AudioTest, MusicStepsBackForSounds) {
   Sounds::Group("Steps")->variations[0].volume = 0;
   Sounds::Play("Steps", "a");
   EXPECT_NEAR(Loudness(), loudness / 10, loudness / 50) << "it steps back";
-  music.Stop();
+  Sounds::Fire("Silence", nullptr);
   EXPECT_EQ(Loudness(), 0);
   EXPECT_TRUE(music.IsReady());
 }

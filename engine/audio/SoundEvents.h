@@ -1,18 +1,31 @@
 #pragma once
+#include <map>
 #include <string>
+#include <vector>
 
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
 
 namespace engine {
 
-// Begins one of the board's lists of music when it starts, on every PlaylistPlayer.
-struct SoundEvents : Component {
-  std::string playlist;
+struct SoundAction {
+  std::string group, variation;  // "": any
+  std::string playlist;          // for every PlaylistPlayer; "-": music ends
+
+  static void Fields(auto&& field) {
+    field(Names<&SoundAction::group, &SoundAction::variation, &SoundAction::playlist>);
+  }
+};
+
+// What shall sound when the object starts, and when an event is fired. Sounds come from the origin's place.
+class SoundEvents : public Component {
+ public:
+  std::vector<SoundAction> onStart;
+  std::map<std::string, std::vector<SoundAction>> onEvent;
 
   void OnStart() override;
 
-  static void Fields(auto&& field) { field(Names<&SoundEvents::playlist>); }
+  static void Fields(auto&& field) { field(Names<&SoundEvents::onStart, &SoundEvents::onEvent>); }
 };
 
 }  // namespace engine

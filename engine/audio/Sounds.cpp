@@ -180,7 +180,19 @@ void Sounds::Stop(std::string_view group, Ref<SceneObject> startedAt) {
   });
 }
 
+void SoundGroupCreator::Create() {
+  const Ref<SoundBoard> board = Sounds::Board();
+  if (!board) return;
+  for (const Ref<SoundGroup>& group : Object().FindAllInChildren<SoundGroup>(Which::All)) {
+    if (Sounds::Group(group->Object().name)) continue;
+    m_names.push_back(group->Object().name);
+    group->Object().SetParent(board->Object());
+    board->Refresh();
+  }
+}
+
 static const Registered<SoundGroup> registeredGroup;
 static const Registered<SoundBoard> registeredBoard;
+static const Registered<SoundGroupCreator> registeredCreator;
 
 }  // namespace engine

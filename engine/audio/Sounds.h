@@ -107,6 +107,19 @@ struct Sounds {
   static void Play(std::string_view group, std::string_view variation = {}, Ref<SceneObject> at = {},
                    bool follow = false);
   static void Stop(std::string_view group, Ref<SceneObject> startedAt = {});  // none: all of the group
+  static void Fire(std::string_view event, Ref<SceneObject> origin);          // to every SoundEvents that lists it
+};
+
+// Moves the groups below it to the board, at the latest when it starts.
+class SoundGroupCreator : public Component {
+ public:
+  void Create();
+  const std::vector<std::string>& Names() const { return m_names; }  // of those that it has moved
+
+  void OnStart() override { Create(); }
+
+ private:
+  std::vector<std::string> m_names;
 };
 
 }  // namespace engine

@@ -160,7 +160,7 @@ void WeaponSelectionScreen::Close() {
 }
 
 void WeaponSelectionScreen::Dispose() {
-  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender();
+  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
   GuiController::Dispose();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <string_view>
 
 #include "engine/assets/Record.h"
 #include "engine/audio/SoundEvents.h"
@@ -7,20 +8,27 @@
 
 namespace game {
 
-// Brings the sound events of a name along with a scene, as its music.
+// Brings sounds along with a scene: the events of a name, and the group of that name. Its object should bear the name too.
 class AudioGroupLoader : public Component {
  public:
+  bool loadGroup = false;  // false: events only, as music does
   std::string groupName;
+  bool autoDestroyDynamicGroup = false;  // with it go the groups that a creator below it has made
 
   void createAudioGroup();
   void destroyAudioGroup();
+  static std::string findGroupName(std::string_view name, int index);  // free: "name", "name_1", "name_2"
 
   void OnStart() override { createAudioGroup(); }
   void OnDestroy() override { destroyAudioGroup(); }
 
-  static void Fields(auto&& field) { field(Names<&AudioGroupLoader::groupName>); }
+  static void Fields(auto&& field) {
+    using T = AudioGroupLoader;
+    field(Names<&T::loadGroup, &T::groupName, &T::autoDestroyDynamicGroup>);
+  }
 
  private:
+  Ref<SceneObject> m_currentGroup;
   Ref<SoundEvents> m_audioEvent;
 };
 

@@ -1,29 +1,56 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 
 namespace engine {
-struct SoundEvents;
+class SoundEvents;
 }
 
 namespace game {
 
-// Sounds that are loaded by name, and how loud they are. What is missing stays silent.
+struct AudioGroupPlace {
+  std::string_view typeFolder = {}, bus = {};
+  Ref<SceneObject> dynamicParent = {};  // where a file with several groups is unpacked
+};
+
+// Sounds by name. What is missing stays silent.
 struct AudioHelper {
+  enum class AudioEventType { General, MusicEvent, SFXEvent };
+
   static constexpr std::string_view DefaultGUISoundPath = "GUISounds", JumpPadGroup = "JumpPadSounds";
   static constexpr std::string_view ClickSound = "sound_click", OpenWindowSound = "sound_open_window";
+  static constexpr std::string_view DefaultMusicEventName = "SetDefaultMusic", BattleMusicEventName = "SetBattleMusic";
+  static constexpr std::string_view AdventureMusicEventName = "SetAdventureMusic";
+  static constexpr std::string_view AdventureBattleMusicEventName = "SetAdventureBattleMusic";
+  static constexpr std::string_view TutorialBattleMusic = "SetTutorialBattleMusic";
 
-  static void playGUISounds(std::string_view variation);
+  static void playGUISounds(std::string_view variation);  // also while sounds are switched off
+  static void playSound(std::string_view group, std::string_view variation);
+  static void play3DSounds(std::string_view group, SceneObject& at, std::string_view variation = {});
+  static void PlaySounds(std::string_view group, SceneObject& follow);
+  static void StopSound(std::string_view group, Ref<SceneObject> startedAt = {});  // none: wherever it sounds
+  static void fireAudioEvent(std::string_view event, AudioEventType, SceneObject& origin);
 
-  // 0..1
-  static void changeMusicVolume(float volume);  // 0 switches it off
+  // 0..1; 0 switches them off, and their groups go until they are switched on.
+  static void changeSFXVolume(float volume);
+  static void changeMusicVolume(float volume);
+  static bool sfxEnabled();
+  static bool musicEnabled();
+  static void SetSfxEnabled(bool enabled);
+  static void SetMusicEnabled(bool enabled);
   static void ChangeBusVolume(std::string_view bus, float volume);
+  static void ChangeSnapshot(std::string_view name, float seconds);
 
-  // Is there already: nothing.
-  static void loadAudioGroup(std::string_view typeFolder, std::string_view group, std::string_view bus = {});
+  // None: it is there already, sounds are off, or its file holds several groups, which are loaded all the same.
+  static Ref<SceneObject> loadAudioGroup(std::string_view group, const AudioGroupPlace& place = {});
+  static void unloadAudioGroup(std::string_view group);
+  static void unloadAllDynamicAudioGroups();  // those from files with several groups
   static Ref<engine::SoundEvents> loadAudioEvent(std::string_view event);
+
+  static std::string_view getVariationNameWithoutIndex(std::string_view name);  // "shot_12": "shot"
 };
 
 }  // namespace game

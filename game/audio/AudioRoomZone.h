@@ -11,6 +11,8 @@ namespace game {
 // outside and _maxDistance inside.
 class AudioRoomZone : public BaseGameObject {
  public:
+  float Weight() const { return m_weight; }
+
   void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override;

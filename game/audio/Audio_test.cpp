@@ -60,6 +60,10 @@ TEST_F(GameAudio, MusicPlaysAndButtonsClick) {
   EXPECT_GT(Audio::Loudness(), 0.01f);
   AudioHelper::changeMusicVolume(0);
   EXPECT_EQ(Loudness(), 0);
+  AudioHelper::changeSFXVolume(0);
+  AudioHelper::playSound(AudioHelper::DefaultGUISoundPath, AudioHelper::ClickSound);
+  EXPECT_EQ(Loudness(), 0);
+  AudioHelper::changeSFXVolume(1);
   AudioHelper::playGUISounds(AudioHelper::ClickSound);
   EXPECT_GT(Loudness(), 0.01f);
   scene.Run(1);
@@ -77,11 +81,11 @@ TEST_F(GameAudio, ScenesBringTheirMusic) {
     return R"("AudioGroupLoader": {"groupName": ")" + std::string(event) + "\"}";
   };
   Sounds::Board()->playlists["Battle"] = {Resources::Load<AudioClip>("Sounds/Tone")};
-  SceneObject& battle = Make(loader("SetBattleMusic"));
+  SceneObject& battle = Make(loader(AudioHelper::BattleMusicEventName));
   const float loud = Loudness();
   EXPECT_GT(loud, 0.2f);
   battle.Destroy();
-  Make(loader("SetDefaultMusic"));
+  Make(loader(AudioHelper::DefaultMusicEventName));
   scene.Run(1);
   EXPECT_GT(Audio::Loudness(), 0.01f);
   EXPECT_LT(Audio::Loudness(), loud);
@@ -98,12 +102,41 @@ TEST_F(GameAudio, BusesGoFromFortyDecibelsBelowToFull) {
 }
 
 TEST_F(GameAudio, GroupsAreLoadedOnce) {
-  AudioHelper::loadAudioGroup("Test", "Hum", "SFX");
-  AudioHelper::loadAudioGroup("Test", "Hum", "Interaction");
+  EXPECT_TRUE(AudioHelper::loadAudioGroup("Hum", {.typeFolder = "Test", .bus = "SFX"}));
+  EXPECT_FALSE(AudioHelper::loadAudioGroup("Hum", {.typeFolder = "Test", .bus = "Interaction"}));
   EXPECT_EQ(Sounds::Group("Hum")->bus, "SFX");
-  Sounds::RemoveGroup("Hum");
+  AudioHelper::unloadAudioGroup("Hum");
   EXPECT_FALSE(Sounds::Group("Hum"));
+
+  TestScene::Put("Audio/AudioGroups/Test/Pair.prefab",
+                 R"({"name": "Pair", "children": [)" + Group("Left") + "," + Group("Right") + "]}");
+  EXPECT_FALSE(AudioHelper::loadAudioGroup("Pair", {.typeFolder = "Test"}));
+  EXPECT_TRUE(Sounds::Group("Left") && Sounds::Group("Right"));
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(GameAudio, NamesLoseOnlyTheirLastNumber) {
+  constexpr std::pair<std::string_view, std::string_view> cases[] = {
+      {"", ""}, {"shot", "shot"}, {"shot_12", "shot"}, {"shot_1_2", "shot_1"}, {"shot_", "shot_"}, {"a_1b", "a_1b"}};
+  for (const auto& [name, without] : cases) EXPECT_EQ(AudioHelper::getVariationNameWithoutIndex(name), without);
+}
+
+TEST_F(GameAudio, LoadersFollowTheSwitches) {
+  AddGroup("Audio/AudioGroups/Wind");
+  TestScene::Put("Audio/AudioEvents/Wind.prefab", R"({"components": {"SoundEvents": {"onStart": [{"group": "?"}]}}})");
+  StopMusic();
+  SceneObject& wind = Make(R"("AudioGroupLoader": {"loadGroup": true, "groupName": "Wind"})", "Wind");
+  EXPECT_GT(Loudness(), 0.1f);
+  AudioHelper::SetSfxEnabled(false);
+  EXPECT_EQ(Loudness(), 0);
+  EXPECT_FALSE(Sounds::Group("Wind") || Sounds::Group("GUISounds"));
+  AudioHelper::SetSfxEnabled(true);
+  EXPECT_GT(Loudness(), 0.1f);
+  EXPECT_TRUE(Sounds::Group("GUISounds"));
+  EXPECT_EQ(AudioGroupLoader::findGroupName("Wind", 0), "Wind_1");
+  wind.Destroy();
+  EXPECT_EQ(Loudness(), 0);
+  EXPECT_FALSE(Sounds::Group("Wind"));
 }
 
 TEST_F(GameAudio, ObjectsStopOnlyTheirOwnSounds) {

@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "engine/audio/Sounds.h"
 #include "game/audio/AudioHelper.h"
 
 namespace game {
@@ -17,7 +16,7 @@ auto GroupsOf(const std::vector<SoundController::AudioGroupsCollection>& collect
 void SoundController::OnCreate() {
   for (const AudioGroupsCollection& collection : m_audioGroupsCollection) {
     for (const AudioGroup& group : collection.audioGroups) {
-      AudioHelper::loadAudioGroup(collection.type, group.audioGroupName, collection.busName);
+      AudioHelper::loadAudioGroup(group.audioGroupName, {.typeFolder = collection.type, .bus = collection.busName});
     }
   }
 }
@@ -25,11 +24,16 @@ void SoundController::OnCreate() {
 void SoundController::MakeSound(std::string_view soundType) {
   const AudioGroup* group = GetAudioGroupForSoundType(soundType);
   if (!group) return;
-  Sounds::Play(group->audioGroupName, {}, Object(), group->follow);
+  if (group->follow) {
+    AudioHelper::PlaySounds(group->audioGroupName, Object());
+  } else {
+    AudioHelper::play3DSounds(group->audioGroupName, Object());
+  }
 }
 
 void SoundController::LeaveSound(std::string_view soundType, SceneObject& at) const {
-  if (const AudioGroup* group = GetAudioGroupForSoundType(soundType)) Sounds::Play(group->audioGroupName, {}, at);
+  if (const AudioGroup* group = GetAudioGroupForSoundType(soundType))
+    AudioHelper::play3DSounds(group->audioGroupName, at);
 }
 
 const SoundController::AudioGroup* SoundController::GetAudioGroupForSoundType(std::string_view soundType) const {
@@ -41,14 +45,20 @@ const SoundController::AudioGroup* SoundController::GetAudioGroupForSoundType(st
 
 void SoundController::StopAllSounds() {
   for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
-    if (group.canStop) Sounds::Stop(group.audioGroupName, Object());
+    if (group.canStop) AudioHelper::StopSound(group.audioGroupName, Object());
   }
 }
 
 void SoundController::StopAllSoundsWithIgnore() {
   for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) {
-    Sounds::Stop(group.audioGroupName, Object());
+    AudioHelper::StopSound(group.audioGroupName, Object());
   }
+}
+
+void SoundController::StopSound(std::string_view audioGroup) { AudioHelper::StopSound(audioGroup); }
+
+void SoundController::UnloadAllSounds() {
+  for (const AudioGroup& group : GroupsOf(m_audioGroupsCollection)) AudioHelper::unloadAudioGroup(group.audioGroupName);
 }
 
 static const Registered<SoundController> registered;

@@ -37,9 +37,11 @@ class SoundController : public Component {
   void LeaveSound(std::string_view soundType, SceneObject& at) const;             // goes on when this object ends
   const AudioGroup* GetAudioGroupForSoundType(std::string_view soundType) const;  // null: none
 
-  // What this object has started.
+  // What this object has started; StopSound stops a group everywhere.
   void StopAllSounds();  // that may be stopped
   void StopAllSoundsWithIgnore();
+  void StopSound(std::string_view audioGroup);
+  void UnloadAllSounds();
 
   void OnCreate() override;
   void OnDestroy() override { StopAllSoundsWithIgnore(); }

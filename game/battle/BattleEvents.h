@@ -35,6 +35,7 @@ struct PlayerDied {  // anybody
 struct MarkChanged {  // a scanner or a radar shows somebody, or no longer
   IRadarInstance& target;
 };
+struct ChosenAsTarget {};  // by the aim assist, each frame; raised on the target's object
 
 // This client's own player.
 

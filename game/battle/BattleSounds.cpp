@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/audio/Sounds.h"
 #include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleEvents.h"
@@ -20,12 +19,12 @@ namespace {
 
 constexpr std::string_view Group = "BattleSounds";
 
-void Play(std::string_view sound) { Sounds::Play(Group, sound); }
+void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 
 }  // namespace
 
 void BattleSounds::OnCreate() {
-  AudioHelper::loadAudioGroup("Battle", Group);
+  AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
   ControllersManager& registry = ControllersManager::Instance();
   Bus::On<BattleStarted>() += {this, [] { Play("start"); }};
   Bus::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
@@ -42,7 +41,7 @@ void BattleSounds::OnCreate() {
                                                   }});
 }
 
-void BattleSounds::OnDestroy() { Sounds::RemoveGroup(Group); }
+void BattleSounds::OnDestroy() { AudioHelper::unloadAudioGroup(Group); }
 
 void BattleSounds::ListenToPlayer(Ref<IGamePlayerController> player) {
   player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};

@@ -19,6 +19,13 @@ int FirstPointer() {
   return touches.empty() ? PointerOf(MouseButton::Left) : touches.front().finger;
 }
 
+bool IsPressing(int pointer) {
+  const Input& input = Input::Current();
+  if (pointer < 0) return input.WentDown(Buttons[-1 - pointer]);
+  const Touch* touch = input.FindTouch(pointer);
+  return touch && touch->phase == TouchPhase::Began;
+}
+
 template <class Handler, class Call> void Tell(Ref<SceneObject> object, Call call) {
   if (!object) return;
   for (const Ref<Handler>& handler : object->FindAll<Handler>()) {
@@ -28,12 +35,27 @@ template <class Handler, class Call> void Tell(Ref<SceneObject> object, Call cal
 
 }  // namespace
 
+bool CinderholtStandaloneInputModule::Accepts(const SceneObject& object) const {
+  return object.name.find(m_acceptableName) != std::string::npos;
+}
+
 UiHit CinderholtStandaloneInputModule::Choose(int id, const std::vector<UiHit>& hits) const {
-  const UiHit chosen = PointerModule::Choose(id, hits);
-  if (!chosen.object || chosen.object->layer == ProjectLayers::UI_LAYER) return chosen;
-  const auto active = std::ranges::find_if(
-      hits, [](const UiHit& hit) { return hit.object->layer == ProjectLayers::INTERACTABLE_LAYER; });
-  return active == hits.end() ? chosen : *active;
+  UiHit chosen = PointerModule::Choose(id, hits);
+  if (!chosen.object) return chosen;
+  if (chosen.object->layer != ProjectLayers::UI_LAYER) {
+    const auto active = std::ranges::find_if(
+        hits, [](const UiHit& hit) { return hit.object->layer == ProjectLayers::INTERACTABLE_LAYER; });
+    if (active != hits.end()) chosen = *active;
+  }
+  const bool isRefused = IsPressing(id) && !Accepts(*chosen.object) && !chosen.object->Find<Graphic>();
+  return isRefused ? UiHit{} : chosen;
+}
+
+Ref<SceneObject> CinderholtStandaloneInputModule::GetPointerCurrentRaycastObject() const {
+  const Input& input = Input::Current();
+  const std::vector<UiHit> hits =
+      HitsAt(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
+  return hits.empty() ? nullptr : Choose(PointerOf(MouseButton::Left), hits).object;
 }
 
 void CinderholtStandaloneInputModule::Process() {
@@ -47,7 +69,7 @@ void CinderholtStandaloneInputModule::Process() {
 void CinderholtStandaloneInputModule::ClickOutside(PointerEvent& pointer) {
   const Ref<SceneObject> object = pointer.hit.object;
   if (pointer.dragging || !object || object == m_lastClickedObject) return;
-  if (object->Find<Graphic>()) return;
+  if (object->Find<Graphic>() || !Accepts(*object)) return;
   Tell<IClickOutsideHandler>(std::exchange(m_lastClickedObject, object),
                              [&](IClickOutsideHandler& handler) { handler.OnClickOutside(pointer); });
 }

@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/CinderholtStandaloneInputModule.h"
+#include "game/input/CustomEventSystem.h"
 #include "game/input/Joystick.h"
 #include "game/input/KeyFingers.h"
 
@@ -163,6 +164,41 @@ TEST_F(World, WhatCanBeUsedIsTouchedThroughWalls) {
   EXPECT_EQ(Click(), "Wall pressed\nWall ended\n");
   AddBox("Door", 8, 12);
   EXPECT_EQ(Click(), "Door pressed\nWall left\nDoor ended\n");
+  EXPECT_EQ(module->GetPointerCurrentRaycastObject()->name, "Door");
+  Input::Current().touchesMoveMouse = false;  // as in the lobby
+  Input::Current().Land(0, {10, 10});
+  scene.Frames();
+  EXPECT_FALSE(module->GetPointerCurrentRaycastObject()) << "where the finger is, not where the mouse was left";
+}
+
+TEST_F(World, OnlyTheNamedThingTakesAPress) {
+  module->SetClickableObject("Door");
+  EXPECT_EQ(Click(), "");
+  AddBox("Door (left)", 4, 0);
+  EXPECT_EQ(Click(), "Door (left) pressed\nDoor (left) ended\n");
+}
+
+TEST(Drags, AreToldInEachStep) {
+  TestScene scene;
+  ControllersManager::Init();
+  auto& events = scene.Add<CustomEventSystem>();
+  std::string story;
+  const auto tell = [&](const char* what) {
+    return [&story, what](const CustomPointerData& data) {
+      story += what + std::to_string(int(data.position.x)) + " by " + std::to_string(int(data.delta.x)) + "\n";
+    };
+  };
+  events.OnDrag += Delegate<const CustomPointerData&>(tell("drag "));
+  events.OnEndDrag += Delegate<const CustomPointerData&>(tell("end "));
+  Clock::SetStepLength(1 / 60.0f);
+  Input& input = Input::Current();
+  input.Land(1, {10, 0});
+  scene.Frames();
+  input.Move(1, {15, 0});
+  scene.Frames(2);
+  input.Lift(1);
+  scene.Frames(2);
+  EXPECT_EQ(story, "drag 10 by 0\ndrag 15 by 5\ndrag 15 by 0\ndrag 15 by 0\nend 15 by 0\n");
 }
 
 }  // namespace

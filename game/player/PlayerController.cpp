@@ -41,6 +41,9 @@ void PlayerController::OnCreate() {
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
   Bus::On<FocusChanged>() += {this, [this](const FocusChanged& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
+  Bus::On<ChosenAsTarget>(Object()) += {this, [this] {
+                                          if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
+                                        }};
   Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
 }
 

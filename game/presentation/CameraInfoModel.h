@@ -16,12 +16,13 @@ class CameraInfoModel : public BaseGameObject {
   Ref<Animator> cameraAnimator, fpvRootCameraAnimator;
   Ref<SceneObject> cameraTransform;
   Ref<SceneObject> cameraHolder;  // what the player's look turns
-  Ref<SceneObject> fViewHolder, weaponView, fpvRoot, healingObject;
+  Ref<SceneObject> cameraRunShake, aimMover, fViewHolder, weaponView, fpvRoot, fpsParentObj, healingObject;
 
   static void Fields(auto&& field) {
     using T = CameraInfoModel;
     field(Names<&T::mainCamera, &T::cameraAnimator, &T::fpvRootCameraAnimator, &T::cameraTransform, &T::cameraHolder,
-                &T::fViewHolder, &T::weaponView, &T::fpvRoot, &T::healingObject>);
+                &T::cameraRunShake, &T::aimMover, &T::fViewHolder, &T::weaponView, &T::fpvRoot, &T::fpsParentObj,
+                &T::healingObject>);
   }
 };
 

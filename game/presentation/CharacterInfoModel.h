@@ -20,14 +20,14 @@ class PlayerAnimationEventsController;
 // What a character's rig is made of. Its template fills it in, so nobody searches by name.
 class CharacterInfoModel : public BaseGameObject {
  public:
-  Ref<SceneObject> headPoint, bodyPoint, pelvisPoint;
+  Ref<SceneObject> headPoint, bodyPoint, topAimPoint, bottomAimPoint, pelvisPoint;
   Ref<SceneObject> headBone, weaponParentTPS, animatorTransform, objectHead, healingObject;
   Ref<Animator> characterAnimator;
   Ref<game::IKAimController> iKAimController;
   Ref<PlayerAnimationEventsController> animationEvents;
-  Ref<BoxCollider> headAimCollider;
+  Ref<BoxCollider> headAimCollider, colliderMagnetic;
   Ref<Collider> colliderAim;
-  std::vector<Ref<Collider>> shootingColliders;
+  std::vector<Ref<Collider>> shootingColliders, playerCollisions;
   Ref<ParticleSystem> lastHitParticles, enemyParticles;
   std::vector<ShadowPrimitiveData> shadowData;
   std::vector<Ref<SceneObject>> targetBones;  // that a falling body copies
@@ -38,10 +38,11 @@ class CharacterInfoModel : public BaseGameObject {
   void OnStart() override;
   static void Fields(auto&& field) {
     using T = CharacterInfoModel;
-    field(Names<&T::headPoint, &T::bodyPoint, &T::pelvisPoint, &T::headBone, &T::weaponParentTPS, &T::animatorTransform,
-                &T::objectHead, &T::healingObject, &T::characterAnimator, &T::iKAimController, &T::animationEvents,
-                &T::headAimCollider, &T::colliderAim, &T::shootingColliders, &T::lastHitParticles, &T::enemyParticles,
-                &T::shadowData, &T::targetBones>);
+    field(Names<&T::headPoint, &T::bodyPoint, &T::topAimPoint, &T::bottomAimPoint, &T::pelvisPoint, &T::headBone,
+                &T::weaponParentTPS, &T::animatorTransform, &T::objectHead, &T::healingObject, &T::characterAnimator,
+                &T::iKAimController, &T::animationEvents, &T::headAimCollider, &T::colliderMagnetic, &T::colliderAim,
+                &T::shootingColliders, &T::playerCollisions, &T::lastHitParticles, &T::enemyParticles, &T::shadowData,
+                &T::targetBones>);
   }
 
  private:

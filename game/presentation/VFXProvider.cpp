@@ -15,6 +15,8 @@ void VFXProvider::Play() {
   m_vfx->Play();
 }
 
+void VFXProvider::Stop() { m_vfx->Stop(); }
+
 void VFXProvider::Choose(const VFXGroundDistanceData& chosen, const VFXGroundDistanceData& other) const {
   for (const Ref<SceneObject>& part : other._parts) part->SetActive(false);
   for (const Ref<SceneObject>& part : chosen._parts) part->SetActive(true);

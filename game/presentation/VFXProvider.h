@@ -16,6 +16,7 @@ namespace game {
 class VFXProvider final : public BaseGameObject {
  public:
   void Play();
+  void Stop();
   void SetMinDistance(float metres) { m_minDistance = metres; }  // to the ground, up to which it is near
 
   static void Fields(auto&& field) {

@@ -60,6 +60,7 @@ void GraphicsManager::OnCreate() {
   SetOutlineEnabled(true);
   SetStrokesEnabled(false);
   SetOutlineAlpbha(1);
+  ControllersManager::Instance().AddController(*this);
 }
 
 void GraphicsManager::OnStart() {

@@ -11,11 +11,17 @@ class Texture;
 
 namespace game {
 
+struct GraphicEffectsContainer;
 struct ISceneController;
 struct PlayerModel;
 
+struct IGraphicsManager {  // in the registry
+  virtual ~IGraphicsManager() = default;
+  virtual Ref<GraphicEffectsContainer> EffectsContainer() const = 0;
+};
+
 // Values that all shaders of people and weapons read.
-class GraphicsManager : public BaseGameObject {
+class GraphicsManager : public BaseGameObject, public IGraphicsManager {
  public:
   static Ref<GraphicsManager> Instance();  // the last one created
 
@@ -43,11 +49,13 @@ class GraphicsManager : public BaseGameObject {
   bool ShadowForAllPlayers = false;  // the local one's too
   void enableGraphicManager(bool on) { m_isActive = on; }
 
+  Ref<GraphicEffectsContainer> EffectsContainer() const override { return m_effectsContainer; }
+
   void OnCreate() override;
   void OnStart() override;
   static void Fields(auto&& field) {
     using T = GraphicsManager;
-    field(Names<&T::m_EffectTexture, &T::m_capsuleFade, &T::enableGraphicManager>);
+    field(Names<&T::m_EffectTexture, &T::m_capsuleFade, &T::m_effectsContainer, &T::enableGraphicManager>);
   }
 
  private:
@@ -56,6 +64,7 @@ class GraphicsManager : public BaseGameObject {
 
   Ref<Texture> m_EffectTexture;
   float m_capsuleFade = 10;
+  Ref<GraphicEffectsContainer> m_effectsContainer;
   Ref<ISceneController> m_battleSceneController;
   bool m_isActive = true, m_outlineEnabled = true, m_strokesEnabled = false;
   float m_outlineAlpbha = 1, m_strokesAlpbha = 0;

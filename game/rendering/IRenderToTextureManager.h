@@ -4,10 +4,13 @@
 #include "game/data/weapons/RenderingOffsets.h"
 
 namespace engine {
+class Light;
 class Texture;
 }  // namespace engine
 
 namespace game {
+
+enum class RenderPriority { High, Normal, Low };
 
 struct SnapshotSettings {
   RenderingOffsets::PositionRotationScale offset = {};
@@ -15,14 +18,20 @@ struct SnapshotSettings {
   bool destroyObject = false;  // afterwards; else it goes back to where it was
 };
 
-// Takes pictures of things. In the registry.
+// Takes pictures of things. In the registry. One queued picture a frame.
 struct IRenderToTextureManager {
+  using Done = Delegate<Ref<Texture>>;
   virtual ~IRenderToTextureManager() = default;
   virtual Ref<Texture> CreateTexture(int width, int height) = 0;  // the manager owns it
+  virtual Ref<Texture> RenderImmediate(SceneObject&, const SnapshotSettings& = {}) = 0;
   virtual void RenderImmediateTo(Ref<Texture>, SceneObject&, const SnapshotSettings& = {}) = 0;
+  virtual void Render(SceneObject&, RenderPriority, int width, int height, Done, const SnapshotSettings& = {}) = 0;
+  virtual void RenderTo(Ref<Texture>, SceneObject&, RenderPriority, Done = {}, const SnapshotSettings& = {}) = 0;
 
   virtual void RenderContinuoslyTo(Ref<Texture>, SceneObject&, const SnapshotSettings& = {}) = 0;  // one at a time
-  virtual void StopContinuousRender() = 0;
+  virtual void StopContinuousRender(bool clearQueue) = 0;
+  virtual bool IsObjectUsed(const SceneObject&) const = 0;
+  virtual Ref<engine::Light> Light() const = 0;
 };
 
 }  // namespace game

@@ -7,12 +7,18 @@ namespace game {
 // The look of the local player's camera.
 struct ISubResolutionRendering {
   virtual ~ISubResolutionRendering() = default;
+  virtual float Saturation() const = 0;  // 1: unchanged
+  virtual void SetSaturation(float) = 0;
   virtual float Vignetting() const = 0;
   virtual void SetVignetting(float) = 0;
   virtual Color VignettingColor() const = 0;
   virtual void SetVignettingColor(Color) = 0;
   virtual void SetFishEyeSize(float) = 0;  // between 0 and 1; anything else: the usual
   virtual void SetToDefaultFisheye() = 0;
+  virtual void SetBloom(float intensity, float riseSeconds, float holdSeconds, float fallSeconds) = 0;
+  virtual void SetBloomDefault() = 0;
+  virtual void ChangeStateBloom(bool) = 0;
+  virtual void ChangeStateSubResolution(bool) = 0;
 };
 struct ICameraEffectsManager {  // on the camera's object
   virtual ~ICameraEffectsManager() = default;

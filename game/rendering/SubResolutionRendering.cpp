@@ -36,10 +36,14 @@ Size ReducedSize(Size screen) {
 // edges. While there is nothing to change, it leaves the camera alone.
 class SubResolutionRendering final : public BaseGameObject, public ISubResolutionRendering, public CameraListener {
  public:
+  float Saturation() const override { return m_saturation; }
+  void SetSaturation(float saturation) override { m_saturation = saturation; }
   float Vignetting() const override { return m_vignetting; }
   void SetVignetting(float strength) override { m_vignetting = strength; }
   Color VignettingColor() const override { return m_vignettingColor; }
   void SetVignettingColor(Color color) override { m_vignettingColor = color; }
+  void ChangeStateBloom(bool on) override { m_bloom = on; }
+  void ChangeStateSubResolution(bool on) override { m_enableResolutionOptimization = on; }
 
   void SetToDefaultFisheye() override { m_fishEye = m_preset->fishEye; }
   void SetFishEyeSize(float size) override {
@@ -51,9 +55,21 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     }
   }
 
+  void SetBloom(float intensity, float riseSeconds, float holdSeconds, float fallSeconds) override {
+    m_flash.Stop();
+    m_flash = StartRoutine(Flash(intensity, riseSeconds, holdSeconds, fallSeconds));
+  }
+  void SetBloomDefault() override {
+    m_flash.Stop();
+    m_bloomIntensity = m_preset->bloomIntensity;
+  }
+
   void OnCreate() override {
     m_preset = SubResolutionContainer::Instance();
     m_fishEye = m_preset->fishEye;
+    m_bloom = m_preset->bloom;
+    m_bloomIntensity = m_preset->bloomIntensity;
+    m_saturation = m_preset->saturation;
     m_vignetting = m_preset->vignetting;
     m_vignettingColor = m_preset->vignettingColor;
   }
@@ -82,10 +98,24 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   }
 
  private:
-  bool HasBloom() const { return m_preset->bloom && m_preset->bloomIntensity > 0; }
+  bool HasBloom() const { return m_bloom && m_bloomIntensity > 0; }
   bool HasEffect() const {
-    return HasBloom() || m_fishEye > 0 || m_preset->saturation != 1 || m_vignetting > 0 ||
-           m_enableResolutionOptimization;
+    return HasBloom() || m_fishEye > 0 || m_saturation != 1 || m_vignetting > 0 || m_enableResolutionOptimization;
+  }
+
+  Routine Flash(float intensity, float riseSeconds, float holdSeconds, float fallSeconds) {
+    const float usual = m_preset->bloomIntensity;
+    for (float passed = 0; passed < riseSeconds; passed += Clock::FrameTime()) {
+      m_bloomIntensity = Lerp(usual, intensity, passed / riseSeconds);
+      co_await nextFrame();
+    }
+    m_bloomIntensity = intensity;
+    co_await seconds(holdSeconds);
+    for (float passed = 0; passed < fallSeconds; passed += Clock::FrameTime()) {
+      m_bloomIntensity = Lerp(intensity, usual, passed / fallSeconds);
+      co_await nextFrame();
+    }
+    m_bloomIntensity = usual;
   }
 
   void Composite() {
@@ -96,13 +126,13 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     material.Set(Uniform::MainTex, m_picture);
     material.SetKeyword("_SHARPNESS_ON", m_preset->useSharpness && m_enableResolutionOptimization);
     material.SetKeyword("_BLOOM_ON", HasBloom());
-    material.SetKeyword("_SATURATION_ON", m_preset->saturation != 1);
+    material.SetKeyword("_SATURATION_ON", m_saturation != 1);
     material.Set(sharpness, m_preset->sharpness);
     material.Set(fishEye, m_fishEye * 0.1f);
     material.Set(vignetting, m_vignetting);
     material.Set(vignettingColor, m_vignettingColor);
-    material.Set(saturation, m_preset->saturation);
-    material.Set(bloomIntensity, m_preset->bloomIntensity * 0.1f);
+    material.Set(saturation, m_saturation);
+    material.Set(bloomIntensity, m_bloomIntensity * 0.1f);
 
     CommandBuffer commands("Sub-resolution");
     if (HasBloom()) Blur(commands);
@@ -136,8 +166,10 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   int m_lowResBufferWidth = 360, m_lowResBufferHeight = 180;
 
   Ref<SubResolutionContainer> m_preset;
-  float m_fishEye = 0, m_vignetting = 0;
+  bool m_bloom = true;
+  float m_bloomIntensity = 0, m_fishEye = 0, m_saturation = 1, m_vignetting = 0;
   Color m_vignettingColor;
+  RoutineHandle m_flash;
   bool m_isPrepared = false;  // by the first picture; later ones would stop for the shader
   Ref<Texture> m_picture;     // while the camera is drawn
 };

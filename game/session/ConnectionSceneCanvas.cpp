@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "game/audio/AudioHelper.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
@@ -55,6 +56,7 @@ void ConnectionSceneCanvas::OnStart() {
   m_connection = FindController<IConnectionController>();
   if (!SceneManagerHelper::IsSceneLoaded(LoadingScene::Name)) return;
   Scenes::KeepForever(Object());
+  AudioHelper::unloadAllDynamicAudioGroups();
   LoadingScene::LoadingSceneUnloaded() += {this, &ConnectionSceneCanvas::OnLoadingSceneUnloaded};
 }
 

@@ -87,6 +87,19 @@ void PlayerWeaponController::TrySelectMainWeapon(int slot) {
   if (m_local) m_local->TrySelectMainWeapon(slot);
 }
 
+Ref<SceneObject> PlayerWeaponController::GetWeaponObject(std::string_view prefabName) const {
+  for (const Ref<IWeaponController>& weapon : m_arms.mainWeapons) {
+    if (weapon && weapon->Preset().prefabName == prefabName) return weapon->Object();
+  }
+  const auto slot = m_player->PlayerAbilityController();
+  const Ref<IActiveAbilityController> ability = slot ? slot->ActiveAbility() : nullptr;
+  if (ability && ability->Preset().presetId == prefabName &&
+      dynamic_cast<const WeaponActiveAbility*>(&ability->Preset()))
+    return ability->Object();
+  const bool isKnife = m_arms.knife && m_player->CurrentPlayerModel()->Weapons.MeleeWeapon.ResourceName == prefabName;
+  return isKnife ? Ref(m_arms.knife->Object()) : nullptr;
+}
+
 void PlayerWeaponController::Save(LocalPlayerSnapshot& snapshot) const {
   snapshot.CurrentMainWeaponIndex = m_arms.selectedSlot;
   snapshot.CurrentWeaponAmmo.clear();

@@ -28,6 +28,7 @@ class PlayerWeaponController final : public PlayerComponent,
   std::span<const Ref<IWeaponController>> MainWeapons() const override { return m_arms.mainWeapons; }
   Ref<IWeaponController> CurrentWeapon() const override { return m_arms.current; }
   WeaponInternalType CurrentUseWeapon() const override { return m_arms.inUse; }
+  Ref<SceneObject> GetWeaponObject(std::string_view prefabName) const override;
 
   bool IsAimOnEnemy() const override;
   float Dist() const override;

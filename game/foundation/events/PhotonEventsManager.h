@@ -22,6 +22,8 @@ template <std::uint8_t EventCode, From Sender, class... Contents> struct PhotonE
 // Numbers are never given again.
 namespace PhotonEventsCode {
 using StuffInit = PhotonEvent<2, From::Master, std::vector<std::int32_t> /*ids of pickups*/, std::int32_t /*spawner*/>;
+using SpawnRemote =
+    PhotonEvent<5, From::Master, std::string /*template*/, std::int32_t /*id*/, Actor /*owner*/, Vec3, Quat>;
 using MultipleSpawnRemote =
     PhotonEvent<6, From::Master, std::string, std::vector<std::int32_t>, Actor, std::vector<Vec3>, std::vector<Quat>>;
 using RecycleRemote = PhotonEvent<7, From::Master, std::int32_t /*id*/>;

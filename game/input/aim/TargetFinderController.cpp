@@ -85,7 +85,10 @@ void TargetFinderController::CheckTargets() {
     const Place place = PlaceOf(*enemy);
     return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
   };
-  if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
+  if (m_target) {
+    Bus::Raise(*m_target->PlayerTransform, ChosenAsTarget{});
+    if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
+  }
   if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;
 }
 

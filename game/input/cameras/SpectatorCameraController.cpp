@@ -12,6 +12,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
+#include "game/input/cameras/CameraDamper.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/ragdoll/RagdollController.h"
@@ -25,8 +26,10 @@ constexpr Vec3 Up{0, 1, 0};
 // Over somebody's shoulder.
 class OrbitState final : public ICameraState {
  public:
-  OrbitState(Ref<SceneObject> target, Ref<SpectatorCameraContainer> data)
-      : m_target(target), m_data(data), m_yaw(ToEuler(target->Rotation()).y) {}
+  OrbitState(Ref<SceneObject> target, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
+      : m_target(target), m_data(data), m_damper(damper), m_yaw(ToEuler(target->Rotation()).y) {
+    if (m_damper) m_damper->Initialize(target);
+  }
 
   Vec3 TargetPosition() const override { return m_position; }
   Quat TargetRotation() const override { return FromEuler({0, m_yaw, 0}); }
@@ -37,11 +40,13 @@ class OrbitState final : public ICameraState {
     m_yaw = LerpAngle(m_yaw, ToEuler(m_target->Rotation()).y, 1 - std::exp(-Haste * Clock::FrameTime()));
     const Vec3 offset = m_data->offset;
     m_position = m_target->Position() + Up * offset.y - TargetRotation() * Vec3(offset.x, 0, offset.z);
+    if (m_damper) m_position += m_damper->CalculateOffset();
   }
 
  private:
   Ref<SceneObject> m_target;
   Ref<SpectatorCameraContainer> m_data;
+  Ref<CameraDamper> m_damper;
   Vec3 m_position{0};
   float m_yaw;  // degrees
 };
@@ -65,7 +70,7 @@ Routine SpectatorCameraController::WaitForPlayer() {
 void SpectatorCameraController::OnDying(const PlayerDeathEventData& death) {
   m_targetPlayer = death.Killer ? death.Killer : m_player;
   m_reach = Physics::Endless;
-  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_data);
+  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_data, m_cameraDamper);
   const SceneObject& eyes = *m_player->CameraInfo()->cameraTransform;
   Object().SetPosition(eyes.Position());
   Object().SetRotation(eyes.Rotation());

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class CameraDamper;
+
 // What a dead player sees: first the own body, then the way to the killer, and over the killer's shoulder until the own
 // next life. Around from there, if the killer is dead, too.
 class SpectatorCameraController final : public AbstractCameraController {
@@ -18,6 +20,7 @@ class SpectatorCameraController final : public AbstractCameraController {
   static void Fields(auto&& field) {
     using T = SpectatorCameraController;
     field(Names<&T::m_data, &T::m_offset, &T::m_maxDeathDistance>);
+    field(Names<&T::m_cameraDamper>, Optional);
   }
 
  private:
@@ -33,6 +36,7 @@ class SpectatorCameraController final : public AbstractCameraController {
   Ref<SceneObject> Body() const;  // the falling one, if there is one
 
   Ref<SpectatorCameraContainer> m_data;
+  Ref<CameraDamper> m_cameraDamper;
   float m_offset = 2, m_maxDeathDistance = 5;  // metres
 
   Ref<IGamePlayerController> m_player, m_targetPlayer;  // the local one, and its killer

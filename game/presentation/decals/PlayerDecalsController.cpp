@@ -10,6 +10,7 @@ namespace game {
 class PlayerDecalsController final : public PlayerComponent, public IDecalsController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
+  DecalType CurrentType() const override { return DecalType::Player; }
   WeaponDecalType ForceDecalType() const override { return m_forceDecalType; }
   bool ForceLocalDecal() const override { return m_forceLocalDecal; }
 

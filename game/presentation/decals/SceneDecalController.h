@@ -9,6 +9,7 @@ namespace game {
 class SceneDecalController final : public BaseGameObject, public IDecalsController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
+  DecalType CurrentType() const override { return DecalType::Scene; }
   WeaponDecalType ForceDecalType() const override { return m_forceDecalType; }
   bool ForceLocalDecal() const override { return m_forceLocalDecal; }
   Ref<DecalController> CreateDecal(Vec3 position, Vec3 direction, Ref<SceneObject> hit, const SceneObject& prefab,

@@ -46,8 +46,16 @@ PlayerSkinController::PlayerSkinController(ISkinsSceneController& skins, game::B
 
 void PlayerSkinController::LoadConfiguration() { m_configuration = m_gameModel->Player().SkinConfiguration(); }
 
+// A part's own ability goes with it.
+void PlayerSkinController::Load(const PlayerAppearance& appearance) {
+  for (BodyPart part : Parts) {
+    if (appearance.Part(part) != m_configuration.Part(part)) Of(part).ability.reset();
+  }
+  m_configuration = appearance;
+}
+
 void PlayerSkinController::SetBodyPart(BodyPart part, std::string id) {
-  m_configuration = m_configuration.WithPart(part, std::move(id));
+  Load(m_configuration.WithPart(part, std::move(id)));
   UpdateTPVSkins();
 }
 
@@ -58,6 +66,19 @@ void PlayerSkinController::SetBodyType(game::BodyType type) {
     Remove(part);
     Of(part).id.reset();
   }
+  UpdateTPVSkins();
+}
+
+void PlayerSkinController::SetRandomized() {
+  if (!m_container) return;
+  PlayerAppearance appearance = m_configuration;
+  for (BodyPart part : Parts) {
+    const auto choice = m_container->GetCollectionByBodyPart(part);
+    if (choice.empty()) continue;
+    const int chosen = Random::Shared().Below(static_cast<int>(choice.size()));
+    appearance = appearance.WithPart(part, choice[static_cast<std::size_t>(chosen)]->id);
+  }
+  Load(appearance);
   UpdateTPVSkins();
 }
 
@@ -192,9 +213,21 @@ void PlayerSkinController::UpdateFPVSkin() {
   });
 }
 
-Ref<ArmorAbility> PlayerSkinController::GetBodyPartAbility(BodyPart part) const {
+bool PlayerSkinController::IsBodyPartAbilityContainer(BodyPart part) const {
   const auto* entry = m_container ? m_container->GetElementInCollection(part, m_configuration.Part(part)) : nullptr;
-  const std::string preset = entry ? entry->AbilityPresetId() : "";
+  return entry && part != BodyPart::Head;
+}
+
+void PlayerSkinController::SetBodyPartAbility(BodyPart part, std::string presetId) {
+  Of(part).ability = std::move(presetId);
+}
+
+Ref<ArmorAbility> PlayerSkinController::GetBodyPartAbility(BodyPart part) const {
+  std::string preset = Of(part).ability.value_or("");
+  if (!Of(part).ability && m_container) {
+    const auto* entry = m_container->GetElementInCollection(part, m_configuration.Part(part));
+    if (entry) preset = entry->AbilityPresetId();
+  }
   return preset.empty() ? nullptr : m_abilitiesData->GetArmorAbilityByPresetId(preset);
 }
 
@@ -220,6 +253,17 @@ std::vector<Ref<Renderer>> PlayerSkinController::GetThirdPersonRenderers(BodyPar
     if (piece.renderer) renderers.push_back(piece.renderer);
   }
   return renderers;
+}
+
+std::array<Ref<Renderer>, 3> PlayerSkinController::CurrentThirdPersonRenderers() const {
+  std::array<Ref<Renderer>, 3> seen;
+  for (BodyPart part : Parts) {
+    for (const Ref<Renderer>& renderer : GetThirdPersonRenderers(part)) {
+      if (!seen[static_cast<std::size_t>(part)] && renderer->IsVisible())
+        seen[static_cast<std::size_t>(part)] = renderer;
+    }
+  }
+  return seen;
 }
 
 void PlayerSkinController::EnableThirdPersonRenderers(bool on) {

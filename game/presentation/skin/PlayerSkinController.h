@@ -48,6 +48,7 @@ class PlayerSkinController {
   // These are seen at once.
   void SetBodyPart(BodyPart part, std::string id);
   void SetBodyType(game::BodyType type);  // in what the profile has for it
+  void SetRandomized();
   void SetRemoveAdditionalComponents(bool remove) { m_roots.removeAdditionalComponents = remove; }  // when next built
 
   game::BodyType BodyType() const { return m_configuration.Type; }
@@ -56,8 +57,11 @@ class PlayerSkinController {
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;  // of what it wears
   Ref<ArmorAbility> GetBodyPartAbility(BodyPart part) const;
+  void SetBodyPartAbility(BodyPart part, std::string presetId);  // in place of what the part grants; "": nothing
+  bool IsBodyPartAbilityContainer(BodyPart part) const;          // it can grant one
 
   std::vector<Ref<Renderer>> GetThirdPersonRenderers(BodyPart part) const;  // finest level first
+  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;         // of each part the one that is seen now
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
   void EnableThirdPersonRenderers(bool on);
   void ChangeRenderersProps(int layer, const LightProbe* light);  // layer -1: as it is
@@ -73,10 +77,12 @@ class PlayerSkinController {
   struct Worn {
     std::optional<std::string> id;  // none: nothing has been built
     std::vector<Piece> pieces;      // one for each level of detail
+    std::optional<std::string> ability;
   };
 
   Worn& Of(BodyPart part) { return m_worn[static_cast<std::size_t>(part)]; }
   const Worn& Of(BodyPart part) const { return m_worn[static_cast<std::size_t>(part)]; }
+  void Load(const PlayerAppearance& appearance);
   bool SubstitutesHead() const;
   void MergeSkeleton();
   void UpdatePart(BodyPart part, bool substitutesHead);

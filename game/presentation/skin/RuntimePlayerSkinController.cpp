@@ -108,6 +108,37 @@ void RuntimePlayerSkinController::SendSkinConfigurationRPC(const Bytes& bytes) {
                                                }});
 }
 
+void RuntimePlayerSkinController::WhenMine(std::function<void()> change) {
+  Controller()->OnPlayerControllerInitialized({this, [this, change] {
+                                                 if (Controller()->IsControlable()) change();
+                                               }});
+}
+
+void RuntimePlayerSkinController::SetBodyPart(BodyPart part, std::string id) {
+  WhenMine([this, part, id] {
+    m_skinController->SetBodyPart(part, id);
+    Updated.Raise();
+  });
+}
+
+void RuntimePlayerSkinController::SetBodyType(BodyType type) {
+  WhenMine([this, type] {
+    m_skinController->SetBodyType(type);
+    Updated.Raise();
+  });
+}
+
+void RuntimePlayerSkinController::SetAbility(BodyPart part, std::string presetId) {
+  WhenMine([this, part, presetId] { m_skinController->SetBodyPartAbility(part, presetId); });
+}
+
+void RuntimePlayerSkinController::Randomize() {
+  WhenMine([this] {
+    m_skinController->SetRandomized();
+    SendCurrentConfiguration(PlayerAppearance(m_skinController->Configuration()));
+  });
+}
+
 void RuntimePlayerSkinController::SetRemoveAdditionalComponents(bool remove) { SkeletonChanaged().Raise(remove); }
 
 void RuntimePlayerSkinController::OnModifySkeleton(bool remove) {
@@ -137,8 +168,20 @@ BodyType RuntimePlayerSkinController::CurrentBodyType() const {
   return m_skinController ? m_skinController->BodyType() : BodyType::Unknown;
 }
 
+Ref<PlayerSkinContainer> RuntimePlayerSkinController::SkinContainer() const {
+  return m_skinController ? m_skinController->CurrentContainer() : nullptr;
+}
+
+std::string RuntimePlayerSkinController::GetBodyPartId(BodyPart part) const {
+  return m_skinController ? m_skinController->Configuration().Part(part) : "";
+}
+
 std::vector<Ref<ArmorAbility>> RuntimePlayerSkinController::GetAllAbilities() const {
   return m_skinController ? m_skinController->GetAllAbilities() : std::vector<Ref<ArmorAbility>>();
+}
+
+bool RuntimePlayerSkinController::IsBodyPartAbilityContainer(BodyPart part) const {
+  return m_skinController && m_skinController->IsBodyPartAbilityContainer(part);
 }
 
 void RuntimePlayerSkinController::EnableThirdPersonRenderers(bool on) {
@@ -147,6 +190,10 @@ void RuntimePlayerSkinController::EnableThirdPersonRenderers(bool on) {
 
 void RuntimePlayerSkinController::ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const {
   if (m_skinController) m_skinController->ForAllThirdPersonRenderersDo(action);
+}
+
+std::array<Ref<Renderer>, 3> RuntimePlayerSkinController::CurrentThirdPersonRenderers() const {
+  return m_skinController ? m_skinController->CurrentThirdPersonRenderers() : std::array<Ref<Renderer>, 3>();
 }
 
 static const Registered<RuntimePlayerSkinController> registered;

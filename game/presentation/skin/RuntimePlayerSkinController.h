@@ -18,15 +18,25 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
 
   const PlayerAppearance* Configuration() const;  // null: not dressed yet
   BodyType CurrentBodyType() const;
+  Ref<PlayerSkinContainer> SkinContainer() const;
   Ref<SceneObject> HeadPoint() const { return m_headPoint; }
+  std::string GetBodyPartId(BodyPart part) const;
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
+  bool IsBodyPartAbilityContainer(BodyPart part) const;
 
   void SendCurrentConfiguration();  // the profile's
   void SendCurrentConfiguration(const PlayerAppearance& appearance);
 
+  // On the owner's client, as soon as the player is initialized.
+  void SetBodyPart(BodyPart part, std::string id);
+  void SetBodyType(BodyType type);
+  void SetAbility(BodyPart part, std::string presetId);
+  void Randomize();
+
   void EnableThirdPersonRenderers(bool on);
   void ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const;
+  std::array<Ref<Renderer>, 3> CurrentThirdPersonRenderers() const;
   void SetMaterialForSkin(AbilitySkinType type, bool fpv);                             // None: its own
   Ref<AbilitySkinsContainer> AbilitySkins() const { return m_abilitySkinsContainer; }  // of what it holds, too
 
@@ -55,6 +65,7 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
  private:
   void Create(BodyType type);
   SkinRoots Roots() const;
+  void WhenMine(std::function<void()> change);
   void SendSkinConfigurationRPC(const Bytes& appearance);
   void OnModifySkeleton(bool remove);
   void DropAbilityMaterial();

@@ -76,6 +76,8 @@ TEST_F(SkinsInARoom, OthersWearWhatTheirOwnersSay) {
   room.other.Call(TheirId, To::Others, "SendSkinConfigurationRPC", {Bytes{200, 1, 2}});
   scene.Frames(8);
   EXPECT_EQ(Worn(them), "HelmetF1 HeadF3 BodyF3");
+  them.Find<RuntimePlayerSkinController>()->SetBodyPart(BodyPart::Body, "BodyF1");
+  EXPECT_EQ(Worn(them), "HelmetF1 HeadF3 BodyF3") << "only its owner changes it";
 }
 
 TEST_F(SkinsInARoom, NobodyIsInvisibleByTheirClothes) {

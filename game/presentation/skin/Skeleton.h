@@ -29,13 +29,14 @@ class Skeleton : public Component {
 
 // What a helmet brings along to hang on the head.
 struct HelmetModel {
+  bool substituteHead = false;
   bool forceKeepBones = false;  // its bones always swing
   std::vector<Ref<SceneObject>> additionalBones;
   Ref<SceneObject> headBone;  // the helmet's own, which swinging bones are tied to
 
   static void Fields(auto&& field) {
     using T = HelmetModel;
-    field(Names<&T::forceKeepBones, &T::additionalBones, &T::headBone>);
+    field(Names<&T::substituteHead, &T::forceKeepBones, &T::additionalBones, &T::headBone>);
   }
 };
 

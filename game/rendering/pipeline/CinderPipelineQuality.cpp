@@ -31,6 +31,13 @@ void CinderPipelineQuality::OverrideLowPower() {
   dynamicLighting = directionalShadows = uniqueShadows = postProcessing = bloom = sharpening = false;
 }
 
+void CinderPipelineQuality::OverrideHQDev() {
+  Shaders::SetKeyword(CinderPipelineCommon::Keyword::HQ_DEV, true);
+  MSAA = 8;
+  frameBufferFormat = Format::RGBA32F;
+  dynamicLighting = directionalShadows = uniqueShadows = postProcessing = bloom = sharpening = true;
+}
+
 float CinderPipelineQuality::ChooseHeightResolution() {
   const int height = Device::Current().screenHeight;
   const float share = float(height) / 720;

@@ -22,6 +22,7 @@ struct CinderPipelineQuality {
 
   void UpdateQualitySettings(const CinderPipelineQualitySettings&);  // at each frame's begin; ends the overrides
   void OverrideLowPower();
+  void OverrideHQDev();
 
   Resolution ChooseResolution(bool subResolution, Ref<Texture> target) const;
   static float ChooseHeightResolution();  // of cameras that draw fewer pixels than the screen has

@@ -28,6 +28,11 @@ struct SceneEffects : TestHall {
 TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   auto& screen = *camera->Object().Add("SubResolutionRendering")->Object().Find<ISubResolutionRendering>();
   const std::string plain = Picture();
+  screen.SetSaturation(0);
+  EXPECT_NE(Picture(), plain);
+  screen.SetSaturation(1);
+  EXPECT_EQ(Picture(), plain);
+
   screen.SetFishEyeSize(0.5f);
   EXPECT_NE(Picture(), plain);
   scene.Log();

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/Files.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
 #include "game/rendering/DesignerValues.h"
 #include "game/rendering/scene/ShaderWarmUp.h"
+#include "game/rendering/scene/SphereMeshes.h"
+#include "game/rendering/studio/LightProbeAsset.h"
 
 namespace game {
 namespace {
@@ -59,6 +63,29 @@ TEST(SceneHelpers, NumbersOfDesignersStartFromWhatIsStored) {
   EXPECT_EQ(offset->value, Vec4(1, 2, 3, 4));
   offset->Destroy();
   EXPECT_EQ(Resources::Load<Float4Variable>("Offset")->runtameValue, Vec4(1, 2, 3, 4));
+}
+
+TEST(SceneHelpers, SpheresAreMadeOfFacets) {
+  TestScene scene;
+  const std::pair<MeshData, std::size_t> spheres[] = {{OctahedronSphere::Create(2, 3), 8 * 16},
+                                                      {OctahedronSphere::Create(-1, 3), 8},
+                                                      {IcosahedronSphere::Create(2, 3), 20 * 16}};
+  for (const auto& [mesh, facets] : spheres) {
+    EXPECT_EQ(mesh.indices.size(), 3 * facets);
+    for (const Vertex& vertex : mesh.vertices) {
+      EXPECT_NEAR(glm::length(vertex.position), 3, 1e-4f);
+      EXPECT_GT(glm::dot(vertex.normal, vertex.position), 0);
+    }
+  }
+  EXPECT_EQ(scene.Log(), "Warning: Octahedron Sphere subdivisions increased to minimum, which is 0.\n");
+}
+
+TEST(SceneHelpers, TheFalloffOfLampsIsWrittenAsAPicture) {
+  TestScene scene;
+  ASSERT_TRUE(LutGen::LUT());
+  TestScene::Put("Lut4.png", *ReadFile(Folders::Data() / "Lut4.png"));
+  const std::vector<std::uint8_t> pixels = Resources::Load<Texture>("Lut4")->Read();
+  EXPECT_EQ((std::vector{pixels[3], pixels[7], pixels[11], pixels[15]}), (std::vector<std::uint8_t>{255, 46, 9, 0}));
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 namespace game {
 
 BorrowedObject::BorrowedObject(SceneObject& object, Ref<LightProbeAsset> light)
-    : m_object(object), m_parent(object.Parent()), m_wasActive(object.IsSetActive()), m_isRoot(!m_parent),
-      m_layer(object.layer), m_place(object.SiblingIndex()), m_position(object.LocalPosition()),
+    : m_object(object), m_parent(object.Parent()), m_id(object.Id()), m_wasActive(object.IsSetActive()),
+      m_isRoot(!m_parent), m_layer(object.layer), m_place(object.SiblingIndex()), m_position(object.LocalPosition()),
       m_scale(object.LocalScale()), m_rotation(object.LocalRotation()) {
   if (!light) return;
   m_renderer = object.FindInChildren<MeshRenderer>(Which::All);

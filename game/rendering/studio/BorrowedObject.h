@@ -10,10 +10,12 @@ class BorrowedObject {
  public:
   BorrowedObject(SceneObject&, Ref<LightProbeAsset> light);  // that light falls on it until it is back
   const Ref<SceneObject>& Object() const { return m_object; }
+  std::uint32_t Id() const { return m_id; }
   void Restore() const;  // ends it where what it belonged to is gone
 
  private:
   Ref<SceneObject> m_object, m_parent;
+  std::uint32_t m_id;
   bool m_wasActive, m_isRoot;
   int m_layer, m_place;
   Vec3 m_position, m_scale;

@@ -22,4 +22,9 @@ struct LightProbeGrabTool {
   static LightProbe LoadProbe(const LightProbeAsset&);  // missing coefficients are 0
 };
 
+// For developers: writes the falloff of lamps as a picture of four pixels, "Lut4.png" in the data folder.
+struct LutGen {
+  static bool LUT();
+};
+
 }  // namespace game

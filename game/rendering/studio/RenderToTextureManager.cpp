@@ -16,6 +16,9 @@ namespace {
 
 Ref<RenderToTextureManager> instance;
 
+constexpr const char *NoTexture = "Unable to render, render texture is null",
+                     *NoObject = "Unable to render, target game object is null";
+
 // While it lives, the camera has post-processing as asked for, and without it full colours: a battle view may be pale.
 class PictureLook {
  public:
@@ -81,12 +84,62 @@ void RenderToTextureManager::Shoot(SceneObject& object, Texture& into) {
 
 void RenderToTextureManager::RenderImmediateTo(Ref<Texture> target, SceneObject& object,
                                                const SnapshotSettings& settings) {
-  if (!target) return CinderLog::Log("Unable to render, render texture is null");
+  if (!target) return CinderLog::Log(NoTexture);
   const BorrowedObject borrowed(object, m_lightProbeAsset);
   const PictureLook look(m_renderCameraData, settings.usePostProcess);
   PlaceOnPivot(object, settings.offset);
   Shoot(object, *target);
   settings.destroyObject ? object.Destroy() : borrowed.Restore();
+}
+
+Ref<Texture> RenderToTextureManager::RenderImmediate(SceneObject& object, const SnapshotSettings& settings) {
+  const Ref<Texture> texture = CreateTexture(int(m_defaultTextureResolution.x), int(m_defaultTextureResolution.y));
+  RenderImmediateTo(texture, object, settings);
+  return texture;
+}
+
+void RenderToTextureManager::Render(SceneObject& object, RenderPriority priority, int width, int height, Done done,
+                                    const SnapshotSettings& settings) {
+  Enqueue(object, priority, [=, this](SceneObject& shown) {
+    if (!done) return;
+    const Ref<Texture> texture = CreateTexture(width, height);
+    RenderImmediateTo(texture, shown, settings);
+    done(texture);
+  });
+}
+
+void RenderToTextureManager::RenderTo(Ref<Texture> target, SceneObject& object, RenderPriority priority, Done done,
+                                      const SnapshotSettings& settings) {
+  Enqueue(object, priority, [=, this](SceneObject& shown) {
+    RenderImmediateTo(target, shown, settings);
+    done(target);
+  });
+}
+
+void RenderToTextureManager::Enqueue(SceneObject& object, RenderPriority priority,
+                                     std::function<void(SceneObject&)> action) {
+  m_usedObjects.push_back(object.Id());
+  m_queue.Enqueue(priority, {object, object.Id(), std::move(action)});
+}
+
+void RenderToTextureManager::RunNext() {
+  const std::optional<Queued> next = m_queue.Dequeue();
+  if (!next) return;
+  Forget(next->id);
+  next->object ? next->action(*next->object) : CinderLog::Log(NoObject);
+}
+
+void RenderToTextureManager::ClearQueue() {
+  while (const std::optional<Queued> next = m_queue.Dequeue()) Forget(next->id);
+}
+
+void RenderToTextureManager::Forget(std::uint32_t id) {
+  const auto found = std::ranges::find(m_usedObjects, id);
+  if (found != m_usedObjects.end()) m_usedObjects.erase(found);
+}
+
+bool RenderToTextureManager::IsObjectUsed(const SceneObject& object) const {
+  return std::ranges::find(m_usedObjects, object.Id()) != m_usedObjects.end();
 }
 
 // The object that is shown already keeps its place there, and what is known of where it belongs.
@@ -96,23 +149,28 @@ void RenderToTextureManager::RenderContinuoslyTo(Ref<Texture> target, SceneObjec
     m_live->target = target;
     return SetLayer(object);  // parts may have come since
   }
-  StopContinuousRender();
+  StopContinuousRender(false);
   m_live.emplace(BorrowedObject(object, m_lightProbeAsset), target);
+  m_usedObjects.push_back(object.Id());
   PlaceOnPivot(object, settings.offset);
 }
 
-void RenderToTextureManager::StopContinuousRender() {
+void RenderToTextureManager::StopContinuousRender(bool clearQueue) {
   if (!m_live) return;
   const Live ended = *std::exchange(m_live, std::nullopt);
+  Forget(ended.object.Id());
   ended.object.Restore();
+  if (clearQueue) ClearQueue();
 }
 
 void RenderToTextureManager::OnFrame() {
   if (m_live && m_live->object.Object() && m_live->target) Shoot(*m_live->object.Object(), *m_live->target);
+  RunNext();
 }
 
 void RenderToTextureManager::OnSceneUnloaded(const Scene&) {
-  StopContinuousRender();
+  StopContinuousRender(false);
+  ClearQueue();
   for (const Ref<Texture>& texture : m_createdTextures) {
     if (texture) texture->Destroy();
   }

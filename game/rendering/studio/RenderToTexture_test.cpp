@@ -58,10 +58,32 @@ TEST_F(Studio, AWeaponIsShownOnNothingWhileTheSceneGoesOn) {
   EXPECT_EQ(Alpha(*picture, 2, 2), 0);
   EXPECT_EQ(Alpha(*picture, 320, 180), 255);
   EXPECT_EQ(Screen(), hall);
+  EXPECT_TRUE(manager.IsObjectUsed(weapon));
 
-  manager.StopContinuousRender();
+  manager.StopContinuousRender(true);
   EXPECT_EQ(PlaceOf(weapon), place);
+  EXPECT_FALSE(manager.IsObjectUsed(weapon));
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Studio, QueuedPicturesComeOneAFrameTheUrgentFirst) {
+  std::string order;
+  const auto add = [&](const char* name, RenderPriority priority) -> SceneObject& {
+    SceneObject& weapon = AddWeapon(name);
+    manager.Render(weapon, priority, 64, 32, {[&order, name](Ref<Texture>) { order += std::string(name) + " "; }},
+                   shop);
+    return weapon;
+  };
+  SceneObject& pistol = add("S1_Pistol", RenderPriority::Normal);
+  add("S1_Rifle", RenderPriority::Normal);
+  add("S1_Knife", RenderPriority::High);
+  EXPECT_TRUE(manager.IsObjectUsed(pistol));
+  for (int i = 0; i < 3; ++i) {
+    scene.Frames();
+    order += "| ";
+  }
+  EXPECT_EQ(order, "S1_Knife | S1_Pistol | S1_Rifle | ");
+  EXPECT_FALSE(manager.IsObjectUsed(pistol));
 }
 
 TEST_F(Studio, PicturesHaveTheirColoursInAPaleBattle) {
@@ -79,9 +101,15 @@ TEST_F(Studio, PicturesHaveTheirColoursInAPaleBattle) {
   EXPECT_TRUE(rack->Children().empty());
 }
 
-TEST_F(Studio, NothingToDrawIntoIsTold) {
-  manager.RenderImmediateTo(nullptr, AddWeapon(), shop);
-  EXPECT_EQ(scene.Log(), "Log: Unable to render, render texture is null\n");
+TEST_F(Studio, NothingToDrawOrToDrawIntoIsTold) {
+  SceneObject& weapon = AddWeapon();
+  manager.RenderImmediateTo(nullptr, weapon, shop);
+  const Ref<Texture> picture = manager.CreateTexture(64, 32);
+  manager.RenderTo(picture, weapon, RenderPriority::Low);
+  weapon.DestroyNow();
+  scene.Frames();
+  EXPECT_EQ(scene.Log(),
+            "Log: Unable to render, render texture is null\nLog: Unable to render, target game object is null\n");
 }
 
 }  // namespace

@@ -35,8 +35,18 @@ Ref<NetworkObjectPool> NetworkObjectPool::Instance() {
 
 void NetworkObjectPool::OnCreate() {
   PhotonEventsManager& events = PhotonEventsManager::Instance();
+  events.AddListener<PhotonEventsCode::SpawnRemote>({this, &NetworkObjectPool::OnSpawned});
   events.AddListener<PhotonEventsCode::MultipleSpawnRemote>({this, &NetworkObjectPool::OnMultipleSpawned});
   events.AddListener<PhotonEventsCode::RecycleRemote>({this, &NetworkObjectPool::OnRecycled});
+}
+
+NetworkObjectPool::NetworkObjectData NetworkObjectPool::Spawn(const SceneObject& prefab, Vec3 position, Quat rotation,
+                                                              Actor owner) {
+  const int id = NetObject::NewId();
+  const NetworkObjectData data = Take(prefab, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
+  PhotonEventsManager::Invoke<PhotonEventsCode::SpawnRemote>(To::OthersKept, id, data.Obj->name, id, owner, position,
+                                                             rotation);
+  return data;
 }
 
 std::vector<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::MultipleSpawn(const SceneObject& prefab, int count,
@@ -95,6 +105,12 @@ bool NetworkObjectPool::MaySpawn(const std::vector<std::int32_t>& ids, const Cal
   constexpr std::size_t Most = 300;
   const auto isHis = [&](std::int32_t id) { return id / IdsPerActor == sender.player.number; };
   return m_spawned.size() + ids.size() <= Most && std::ranges::all_of(ids, isHis);
+}
+
+void NetworkObjectPool::OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position,
+                                  Quat rotation, const Caller& sender) {
+  if (!MaySpawn({id}, sender)) return;
+  TakeRemote(prefabName, {.Id = id, .OwnerId = owner, .First = id}, position, rotation);
 }
 
 void NetworkObjectPool::OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids,

@@ -21,6 +21,8 @@ class NetworkObjectPool final : public Component {
 
   static Ref<NetworkObjectPool> Instance();  // none: the scene has no ObjectPool
 
+  NetworkObjectData Spawn(const SceneObject& prefab, Vec3 position = Vec3{0}, Quat rotation = {1, 0, 0, 0},
+                          Actor owner = {});
   // Without a position or rotation of its own a copy is at zero, unturned.
   std::vector<NetworkObjectData> MultipleSpawn(const SceneObject& prefab, int count,
                                                const std::vector<Vec3>& positions = {},
@@ -34,6 +36,8 @@ class NetworkObjectPool final : public Component {
 
  private:
   bool MaySpawn(const std::vector<std::int32_t>& ids, const Caller& sender) const;
+  void OnSpawned(const std::string& prefabName, std::int32_t id, Actor owner, Vec3 position, Quat rotation,
+                 const Caller&);
   void OnMultipleSpawned(const std::string& prefabName, const std::vector<std::int32_t>& ids, Actor owner,
                          const std::vector<Vec3>& positions, const std::vector<Quat>& rotations, const Caller&);
   void OnRecycled(std::int32_t id, const Caller&);

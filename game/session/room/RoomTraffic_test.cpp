@@ -34,7 +34,7 @@ struct RoomTraffic : testing::Test {
 };
 
 TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
-  const auto one = pool->MultipleSpawn(*medkit(), 1)[0];
+  const auto one = pool->Spawn(*medkit(), {1, 0, 0});
   const auto three = pool->MultipleSpawn(*medkit(), 3, {Vec3(1, 2, 3)});
   EXPECT_EQ(three[0].Obj->Position(), Vec3(1, 2, 3));
   EXPECT_EQ(three[2].Obj->Position(), Vec3(0));
@@ -42,7 +42,7 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
   pool->Recycle(*one.Obj);
   pool->Recycle(*one.Obj);
   EXPECT_EQ(room.Heard(),
-            "Event #1 0 3 100001 5 #0 6 (Medkit [100001] #0 - -)\n"
+            "Event #1 0 3 100001 5 #0 5 (Medkit 100001 #0 - -)\n"
             "Event #1 0 3 100002 5 #0 6 (Medkit [100002 100003 100004] #0 - -)\n"
             "Event #1 0 3 100001 5 #0 7 (100001)\n");
 
@@ -64,19 +64,16 @@ TEST_F(RoomTraffic, TheOthersHearOfEachCopyOnce) {
 }
 
 TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
-  const auto spawn = [this](const char* name, std::int32_t id) {
-    room.Raise<PhotonEventsCode::MultipleSpawnRemote>(
-        {name, std::vector{id}, Actor{2}, std::vector{Vec3(4, 0, 0)}, std::vector<Quat>()});
-  };
-  spawn("Medkit", 200001);
+  constexpr Quat unturned{1, 0, 0, 0};
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
   EXPECT_FALSE(pool->FindDataBy(200001)) << "that's for the master";
   Room::Current().SetMaster(*Room::Current().Player(Actor{2}));
   scene.Frames(8);
-  spawn("Medkit", 100001);
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 100001, Actor{2}, Vec3(4, 0, 0), unturned});
   EXPECT_FALSE(pool->FindDataBy(100001)) << "the id is mine";
-  spawn("Medkit", 200001);
-  spawn("Secret", 200002);
-  room.Raise<PhotonEventsCode::MultipleSpawnRemote>({"Medkit", "200003"});
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", 200001, Actor{2}, Vec3(4, 0, 0), unturned});
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Secret", 200002, Actor{2}, Vec3(4, 0, 0), unturned});
+  room.Raise<PhotonEventsCode::SpawnRemote>({"Medkit", "200003"});
   const auto copy = pool->FindDataBy(200001);
   ASSERT_TRUE(copy);
   EXPECT_EQ(copy->Obj->Position(), Vec3(4, 0, 0));

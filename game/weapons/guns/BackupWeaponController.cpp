@@ -12,7 +12,8 @@ namespace {
 // backup mode it needs no trigger: drawn, it empties itself, is thrown, and that was it.
 class BackupWeaponController final : public BulletWeaponController {
  public:
-  Event<> eEndShooting;  // in the backup mode
+  Event<> eEndShooting;                                               // in the backup mode
+  void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // until it is drawn again
 
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return !IsBusy() && BulletWeaponController::IsClickFire(ray); }
@@ -26,8 +27,11 @@ class BackupWeaponController final : public BulletWeaponController {
   static void Fields(auto&& field) {
     using T = BackupWeaponController;
     WeaponController::Fields(field);
-    field(Names<&T::m_pistolProjectilePrefabName, &T::m_throwPower, &T::m_isNormal, &T::eEndShooting,
-                &T::SpawnProjectile, &T::Uncover>);
+    field("_pistolProjectilePrefabName", &T::m_pistolProjectilePrefabName);
+    field("_throwPower", &T::m_throwPower);
+    field("IsNormal", &T::m_isNormal);
+    field("_eEndShooting", &T::eEndShooting);
+    field(Names<&T::SpawnProjectile, &T::Uncover>);
   }
 
  protected:
@@ -44,11 +48,12 @@ class BackupWeaponController final : public BulletWeaponController {
   float m_throwPower = 0;   // metres a second
   bool m_isNormal = false;  // how it begins
 
-  bool m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
+  bool m_isNormalNow = false, m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
 };
 
 void BackupWeaponController::ResetState() {
   BulletWeaponController::ResetState();
+  m_isNormalNow = m_isNormal;
   m_isBlocked = m_isThrowing = m_isEndShoot = false;
 }
 
@@ -63,12 +68,12 @@ bool BackupWeaponController::Cycle(const ShootQuestion& question) {
     Throw();
     return true;
   }
-  if (!m_isNormal) return Shoot(question.ray);
+  if (!m_isNormalNow) return Shoot(question.ray);
   return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);
 }
 
 void BackupWeaponController::DrawAnother() {
-  if (!m_isNormal) {
+  if (!m_isNormalNow) {
     m_isEndShoot = true;
     return eEndShooting.Raise();
   }

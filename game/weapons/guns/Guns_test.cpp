@@ -124,6 +124,7 @@ TEST_F(Guns, ReloadTakesItsTimeAndWhatIsThere) {
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody()));
   battle.scene.Run(me.gun->CurrentRechargeRate() / 2);
   EXPECT_TRUE(me.gun->IsReloading());
+  EXPECT_NEAR(me.gun->ReloadingProgress(), 0.45f, 0.1f);
   battle.scene.Run(me.gun->CurrentRechargeRate() / 2);
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 5);
   EXPECT_EQ(me.gun->CurrentAmmo(), 0);

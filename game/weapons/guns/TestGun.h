@@ -18,6 +18,7 @@ struct Shooter : Component, IPlayerWeaponController {
   std::span<const Ref<IWeaponController>> MainWeapons() const override { return {&gun, 1}; }
   Ref<IWeaponController> CurrentWeapon() const override { return gun; }
   WeaponInternalType CurrentUseWeapon() const override { return WeaponInternalType::Main; }
+  Ref<SceneObject> GetWeaponObject(std::string_view) const override { return gun->Object(); }
   bool IsAimOnEnemy() const override { return true; }
   float Dist() const override { return 0; }
   float TotalSpread() const override { return 0; }

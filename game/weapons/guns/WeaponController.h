@@ -47,6 +47,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   bool IsReloading() const override { return m_reloading.isOn; }
   float CurrentRechargeRate() const override { return m_rechargeRate; }
+  float ReloadingProgress() const override;
   void Reload() override;
   void ReloadingProcess() override;
 

@@ -294,4 +294,9 @@ void WeaponController::OnUpdateInBackground() {
   }
 }
 
+float WeaponController::ReloadingProgress() const {
+  const double left = m_reloading.doneTime - Clock::Now();
+  return m_rechargeRate > 0 ? std::max(0.0f, static_cast<float>(left) / m_rechargeRate) : 0;
+}
+
 }  // namespace game
