@@ -6,12 +6,14 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/TestGui.h"
+#include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
+#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {
@@ -142,6 +144,30 @@ TEST_F(Interface, LongListsShowWhatIsSeen) {
   carousel->SetCount(0);
   scene.Frames(2);
   EXPECT_EQ(seen(), "");
+}
+
+TEST_F(Interface, TheLockIsHeldByAll) {
+  const Tracked a, b;
+  ButtonsController buttons;
+  std::string seen;
+  const auto look = [&] {
+    const auto grey = Shaders::Globals().Get<float>("_DesaturateGlobal").value_or(-1);
+    seen += std::to_string(int(grey * 100)) + (Scenes::Find<ConnectionElement>() ? " busy, " : " free, ");
+  };
+  UiLockController::Lock(a, true);
+  UiLockController::Lock(a, true);
+  look();
+  UiLockController::Init(buttons, Manager());
+  UiLockController::Lock(b, true);
+  scene.Run(1);
+  look();
+  UiLockController::Lock(a, false);
+  scene.Run(2);
+  look();
+  UiLockController::Lock(b, false);
+  look();
+  UiLockController::Uninit();
+  EXPECT_EQ(seen, "-100 free, 50 busy, 100 busy, 100 free, ");
 }
 
 TEST_F(Interface, ScreensKeepClearOfTheNotch) {

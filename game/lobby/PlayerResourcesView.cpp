@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/effects/Animations.h"
+#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {
@@ -15,6 +16,9 @@ void PlayerResourcesView::Init() {
                                                       {m_iconHard, m_iconContainer->hardCurrency}};
   for (const auto& [image, icon] : icons) {
     if (image) image->sprite = icon;
+  }
+  for (const auto& help : Object().FindAllInChildren<ButtonHelpTooltip>()) {
+    help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
+#include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -23,6 +24,8 @@ void RewardBooster::OnCreate() {
   OnStepUpgradeTimeChanged(0);
   OnDynamicInfoChanged(Profile().PlayerDynamicInfo());
   m_tempValue = m_goalValue;
+  const Ref<ButtonHelpTooltip> help = Object().FindInChildren<ButtonHelpTooltip>();
+  help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
 }
 
 void RewardBooster::OnPremiumTimeChanged(std::int64_t) {

@@ -1,11 +1,12 @@
 #include "game/tutorial/ButtonsController.h"
 
 #include <algorithm>
-#include <ranges>
 
-#include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
+#include "game/gui/UiLockController.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/SpecialButton.h"
 
 namespace game {
@@ -13,61 +14,72 @@ namespace {
 
 Global<ButtonsController> instance;
 
-struct ArrowPlace {
-  Vec2 tip;    // the arrow's point that touches the button, 0..1 of its rectangle
-  float turn;  // degrees
-};
-constexpr ArrowPlace ArrowPlaces[] = {{{0.5f, 0}, 0}, {{1, 0.5f}, 90}};  // in the order of ArrowTarget
+template <class Widget> void EraseOne(std::vector<Ref<Widget>>& all, const Widget& one) {
+  const auto found = std::ranges::find(all, &one, &Ref<Widget>::Get);
+  if (found != all.end()) all.erase(found);
+}
 
 }  // namespace
 
 ButtonsController& ButtonsController::Instance() { return *instance; }
 
-void ButtonsController::AddButtonArrow(std::string_view name, ArrowTarget target) {
-  Add({std::string(name), [this, target](SpecialButton& button) { PlaceArrow(button, target); }});
+void ButtonsController::LockAllButtons(bool locked) {
+  // Copies: a toggle that is switched off tells others, who may open or close something.
+  for (const Ref<SpecialButton>& button : std::vector(m_buttons)) {
+    if (button) LockInBatch(*button, locked);
+  }
+  for (const Ref<SpecialToggle>& toggle : std::vector(m_toggles)) {
+    if (toggle) LockInBatch(*toggle, locked);
+  }
 }
 
-void ButtonsController::AddButtonListener(std::string_view name, Delegate<> onClick) {
-  Add({std::string(name), [onClick](SpecialButton& button) { button.clicked += onClick; }});
-}
-
-void ButtonsController::Add(SetupButton setup) {
-  const auto isNamed = [&](const Ref<SpecialButton>& button) { return button->TutorialName == setup.name; };
-  const auto last = std::ranges::find_if(m_buttons | std::views::reverse, isNamed);
-  if (last != m_buttons.rend()) setup.apply(**last);
-  m_setupButtons.push_back(std::move(setup));
+template <class Widget> void ButtonsController::LockInBatch(Widget& widget, bool locked) {
+  if (!widget.LockOnBatch) return;
+  GuiEffect::DesaturateEnable(
+      locked, widget.Object(), *this,
+      {.desaturateTextColor = widget.DesaturateTextOnLock, .customMaterial = UiLockController::LockedMaterial()});
+  widget.Lock(locked, m_batchLockToken);
 }
 
 void ButtonsController::RegisterButton(SpecialButton& button) {
+  if (!m_enabled) return;
   m_buttons.emplace_back(button);
-  for (const SetupButton& setup : m_setupButtons) {
-    if (setup.name == button.TutorialName) setup.apply(button);
+  if (m_newButtonEnableStatus) button.Lock(!*m_newButtonEnableStatus, m_tutorialLockToken);
+  if (!button.TutorialName.empty()) {
+    m_namedButtons.insert(button.Id());
+    TryApplySetupToButton(button);
   }
+  LockInBatch(button, UiLockController::Locked());  // it may have gone while locked, and come back free
 }
 
 void ButtonsController::UnregisterButton(SpecialButton& button) {
-  std::erase(m_buttons, Ref(button));
-  const auto arrow = m_arrows.extract(button.Id());
-  if (arrow && arrow.mapped()) arrow.mapped()->Destroy();
+  if (!m_enabled) return;
+  EraseOne(m_buttons, button);
+  DropButtonEffects(button);
+  m_namedButtons.erase(button.Id());
 }
 
-// The arrow's anchor comes to lie on the opposite point of the button.
-void ButtonsController::PlaceArrow(SpecialButton& button, ArrowTarget target) {
-  const auto [tip, turn] = ArrowPlaces[static_cast<int>(target)];
-  const Ref<SceneObject> original = Resources::Load<SceneObject>("Gui/Parts/TutorialArrow");
-  SceneObject& arrow = SceneObject::Copy(*original, {.parent = button.Object()});
-  arrow.SetLocalRotation(AngleAxis(turn, {0, 0, 1}));
-  UiRect& rect = *RectOf(arrow);
-  rect.SetAnchors(Vec2(1) - tip, Vec2(1) - tip);
-  rect.SetAnchoredPosition(rect.Size() * (rect.Pivot() - tip));
-  m_arrows[button.Id()] = arrow;
+void ButtonsController::RegisterToggle(SpecialToggle& toggle) {
+  if (!m_enabled) return;
+  m_toggles.emplace_back(toggle);
+  LockInBatch(toggle, UiLockController::Locked());
 }
 
-void ButtonsController::ClearCurrentSetups() {
-  m_setupButtons.clear();
-  for (const auto& [button, arrow] : std::exchange(m_arrows, {})) {
-    if (arrow) arrow->Destroy();
+void ButtonsController::UnregisterToggle(SpecialToggle& toggle) {
+  if (m_enabled) EraseOne(m_toggles, toggle);
+}
+
+void ButtonsController::SetAllButtonsEnabled(bool enabled) {
+  for (const Ref<SpecialButton>& button : std::vector(m_buttons)) {
+    if (button) button->Lock(!enabled, m_tutorialLockToken);
   }
+}
+
+void ButtonsController::Disable() {
+  m_enabled = false;
+  ClearCurrentSetups();
+  m_buttons.clear();
+  m_namedButtons.clear();
 }
 
 }  // namespace game

@@ -1,45 +1,101 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <memory>
+#include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
-#include "game/foundation/Game.h"
+#include "game/tutorial/AdditionalParams.h"
+
+namespace engine {
+class Material;
+}
 
 namespace game {
 
 class SpecialButton;
+class SpecialToggle;
+class TopCanvas;
 
-// On which side of its button an arrow stands.
-enum class ArrowTarget { Top, Left };
+enum class ArrowTarget { Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, TopLeft, None };
 
-// Leads the player to buttons by their names: to the visible one that came last, and to those that come later.
+// Knows every special button, and leads the player to the right one. A wish for a button that isn't there yet waits for it.
 class ButtonsController : public Tracked {
  public:
   static ButtonsController& Instance();
+  void LockAllButtons(bool locked);
 
-  void AddButtonArrow(std::string_view name, ArrowTarget target);
-  void AddButtonListener(std::string_view name, Delegate<> onClick);
-  void ClearCurrentSetups();  // listeners that buttons have stay
+  // What shall happen to the button of a name.
+  void SetButtonEnabled(std::string_view name, bool enabled, const AdditionalParams& params = {});
+  void AddButtonArrow(std::string_view name, ArrowTarget target, const AdditionalParams& params = {});
+  void AddButtonMaterial(std::string_view name, const AdditionalParams& params = {});
+  void AddButtonListener(std::string_view name, Delegate<> onClick, const AdditionalParams& params = {});
+  void AddBeforeClickButtonListener(std::string_view name, Delegate<> beforeClick, const AdditionalParams& params = {});
+
+  // Of all visible buttons whose name contains this one. What waits goes on waiting.
+  void RemoveButtonArrow(std::string_view name);
+  void RemoveButtonMaterial(std::string_view name);
+  void RemoveButtonListener(std::string_view name, const Delegate<>& onClick);
+  void RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick);  // hidden ones too
+
+  void SetAllButtonsEnabled(bool enabled);
+  void SetNewButtonEnableStatus(std::optional<bool> enabled) { m_newButtonEnableStatus = enabled; }
+  void RenameButtons(std::string_view oldName, std::string_view newName);
+  void ClearCurrentSetups();
+  void Disable();  // forgets all buttons, and new ones aren't taken until Enable
+  void Enable() { m_enabled = true; }
+
+  // How arrows and highlights look; to be said before the first one is wished for.
+  void SetArrowPrefab(const SceneObject& arrow, float startRotation);  // that turns it upwards; degrees
+  void SetArrowContainer(TopCanvas& canvas);
+  void SetSelectedButtonMaterial(Ref<engine::Material> material) { m_selectedButtonMaterial = material; }
+  void SetArrowsVisibility(bool visible);
 
   // Called by the buttons.
   void RegisterButton(SpecialButton& button);
   void UnregisterButton(SpecialButton& button);
+  void RegisterToggle(SpecialToggle& toggle);
+  void UnregisterToggle(SpecialToggle& toggle);
+  void DropButtonEffects(SpecialButton& button);
 
  private:
   struct SetupButton {
     std::string name;
+    AdditionalParams params;
     std::function<void(SpecialButton&)> apply;
+    bool Fits(const SpecialButton& button) const;
   };
-  void Add(SetupButton setup);
-  void PlaceArrow(SpecialButton& button, ArrowTarget target);
+  using Setup = std::shared_ptr<const SetupButton>;
 
-  std::vector<Ref<SpecialButton>> m_buttons;  // as they came
-  std::vector<SetupButton> m_setupButtons;
-  std::map<std::uint32_t, Ref<SceneObject>> m_arrows;  // by button
+  template <class Widget> void LockInBatch(Widget& widget, bool locked);
+  bool IsNamed(const SpecialButton& button) const;
+  std::vector<Ref<SpecialButton>> FindNamed(std::string_view part) const;
+  void Add(SetupButton setup);
+  Ref<SpecialButton> Choose(const SetupButton& setup) const;
+  void TryApplySetupToButton(SpecialButton& button);
+  void PlaceArrow(SpecialButton& button, ArrowTarget target, const AdditionalParams& params);
+  void Highlight(SpecialButton& button);
+  void RemoveArrow(const SpecialButton& button);
+  void RemoveHighlight(const SpecialButton& button);
+
+  std::vector<Ref<SpecialButton>> m_buttons;  // as they came; who comes twice is listed twice
+  std::vector<Ref<SpecialToggle>> m_toggles;
+  bool m_enabled = true;
+  const Tracked m_batchLockToken, m_tutorialLockToken, m_tutorialMaterialToken;
+
+  std::set<std::uint32_t> m_namedButtons;  // who had a name when it came
+  std::vector<Setup> m_setupButtons;       // that wait for their buttons
+  std::optional<bool> m_newButtonEnableStatus;
+  Ref<const SceneObject> m_arrowPrefab;
+  float m_arrowStartRotation = 0;
+  Ref<TopCanvas> m_arrowsContainer;
+  Ref<engine::Material> m_selectedButtonMaterial;
+  std::map<std::uint32_t, Ref<SceneObject>> m_arrows, m_imagesWithMaterials;  // by button
 };
 
 }  // namespace game

@@ -1,28 +1,56 @@
 #pragma once
 #include <string>
 
+#include "game/gui/widgets/Pool.h"
 #include "game/tutorial/SpecialWidget.h"
 
 namespace game {
 
-// The game's button: clicks aloud, and can be found by name.
-class SpecialButton : public SpecialWidget<Button> {
+// The game's button: clicks, can be held, and can be found by name.
+class SpecialButton : public SpecialWidget<Button>, public IPoolable {
  public:
-  std::string TutorialName;
+  std::string TutorialName;  // change it with SetButtonName
+  bool HandlesLongPress = false;
+  float LongPressTimeout = 1;  // seconds
+  Event<> onLongPress;         // no click follows
 
-  void OnEnable() override;
+  void SetButtonName(std::string name) { TutorialName = std::move(name); }
+  void AddBeforeClickListner(Delegate<> listener) { m_beforeClick += std::move(listener); }
+  void RemoveBeforeClickListner(const Delegate<>& listener) { m_beforeClick -= listener; }
+
+  void OnSpawn() override;
+  void OnUnspawn() override;
+  void OnStart() override;
   void OnDisable() override;
+  void OnDestroy() override;
+  void OnPointerDown(PointerEvent&) override;
+  void OnPointerUp(PointerEvent&) override;
+  void OnPointerExit(PointerEvent&) override;
   void OnPointerClick(PointerEvent&) override;
 
   static void Fields(auto&& field) {
+    using T = SpecialButton;
     SpecialWidget::Fields(field);
-    field(Names<&SpecialButton::TutorialName>);
+    field(Names<&T::TutorialName, &T::HandlesLongPress, &T::LongPressTimeout, &T::onLongPress>);
   }
+
+ private:
+  Routine WaitForLongPress();
+
+  Event<> m_beforeClick;
+  RoutineHandle m_longPress;
+  bool m_isHeld = false;  // a long press was the end of this press
+};
+
+class SpecialToggle : public SpecialWidget<Toggle> {
+ public:
+  void Lock(bool locked, const Tracked& owner) override;  // and switches it off
+
+  void OnStart() override;
+  void OnDestroy() override;
 };
 
 // Grey as long as it can't be pressed, where its template has a GreyOut.
 void SetInteractable(Button&, bool interactable);
-
-struct SpecialToggle : SpecialWidget<Toggle> {};
 
 }  // namespace game

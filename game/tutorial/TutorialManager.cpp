@@ -63,8 +63,11 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     ButtonsController& buttons = ButtonsController::Instance();
     buttons.ClearCurrentSetups();
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
-    if (m_currentTutorialStep > 0 || m_hasNamed) return buttons.AddButtonArrow("battle", ArrowTarget::Top);
-    buttons.AddButtonArrow("name", ArrowTarget::Left);
+    buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
+    if (m_currentTutorialStep > 0 || m_hasNamed) {
+      return buttons.AddButtonArrow("battle", ArrowTarget::Top, {.inScene = true, .consumable = false});
+    }
+    buttons.AddButtonArrow("name", ArrowTarget::Left, {.inScene = true});
     buttons.AddButtonListener("name", {this, &TutorialManager::OnNaming});
   }
   void OnNaming() {

@@ -1,46 +1,50 @@
 #pragma once
 #include <string>
-#include <string_view>
 
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Text.h"
-#include "game/foundation/Game.h"
+#include "game/gui/widgets/tooltips/HelpTooltip.h"
 
 namespace game {
 
-// A bubble below a button. It stays inside the picture; its tail stays at the button.
-class HelpTooltip : public Component {
+// Beside a button: a press opens a bubble that explains it. Whoever hears OnTooltipHide decides whether it goes.
+class ButtonHelpTooltip : public Component {
  public:
-  void Show(std::string_view key, const UiRect& button);
+  enum class Type { Text, Prefab };
+  std::string Text;  // a key
+  Event<HelpTooltip&> OnTooltipCreated;
+  Event<HelpTooltip&, bool> OnTooltipHide;  // true: the button was pressed again; false: a touch beside the bubble
+
+  void OnButtonClick();
+  void Hide();
+  void SetShowTooltipOnLongPress(bool);
+  Ref<HelpTooltip> ToolTip() const { return m_tooltip; }
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
 
   static void Fields(auto&& field) {
-    field(Names<&HelpTooltip::m_text, &HelpTooltip::m_tail, &HelpTooltip::m_canvasGroup>);
+    using T = ButtonHelpTooltip;
+    field(Names<&T::Text, &T::m_showTooltipOnLongPress, &T::m_type, &T::m_place, &T::m_textWidth, &T::m_textAnchor,
+                &T::m_offset, &T::m_minRequiredVerticalSpace>);
+    field(Names<&T::m_prefab>, Optional);
   }
 
  private:
-  Routine Appear();
+  Event<>* Trigger() const;  // of the button; null: it can't be held
+  TooltipPlace CurrentPlace() const;
+  void SetTooltipPosition();
 
-  Ref<Text> m_text;
-  Ref<UiRect> m_tail;
-  Ref<CanvasGroup> m_canvasGroup;
-};
+  bool m_showTooltipOnLongPress = false;
+  Type m_type = Type::Text;
+  TooltipPlace m_place = TooltipPlace::Auto;
+  float m_textWidth = 460;
+  Align m_textAnchor = Align::Center;
+  Ref<SceneObject> m_prefab;
+  Vec2 m_offset{0};
+  float m_minRequiredVerticalSpace = 0;  // below the button, for a bubble there
 
-// Beside a button: a press opens a bubble that explains it. The next one or a touch elsewhere closes it.
-class ButtonHelpTooltip : public Component {
- public:
-  std::string Text;  // a key
-
-  void OnEnable() override;
-  void OnDisable() override;
-  void OnFrame() override;
-
-  static void Fields(auto&& field) { field(Names<&ButtonHelpTooltip::Text>); }
-
- private:
-  void OnButtonClick();
-  void Hide();
-
-  Ref<SceneObject> m_tooltip;
+  Ref<HelpTooltip> m_tooltip;
+  bool m_isMirrored = false;  // it had no room where it should be
 };
 
 }  // namespace game

@@ -10,47 +10,60 @@ namespace {
 struct HelpTooltips : GuiTest {
   HelpTooltips() { SceneObject::Copy(*Resources::Load<SceneObject>("Gui/TopCanvas")); }
 
-  // A button of 100x100 that explains itself, pressed.
-  SceneObject& Open(const std::string& corner) {
-    const std::string path = "Gui/TestHelp" + corner;
-    TestScene::Put(path + ".ui", "Help " + corner + " 100x100 Image SpecialButton ButtonHelpTooltip Text=help_soft");
-    SceneObject& button = SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas});
+  // A button of 100x100 that explains itself, already pressed.
+  ButtonHelpTooltip& Open(const std::string& corner, const std::string& place) {
+    const std::string path = "Gui/TestHelp" + corner + place;
+    TestScene::Put(path + ".ui",
+                   "Help " + corner + " 100x100 Image SpecialButton ButtonHelpTooltip Text=help_soft _place=" + place);
+    auto& help = *SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas}).Find<ButtonHelpTooltip>();
+    help.OnTooltipHide +=
+        [this](HelpTooltip&, bool isPressedAgain) { hides += isPressedAgain ? "pressed " : "beside "; };
     scene.Frames();
-    Press(button);
-    return button;
-  }
-  void Press(const SceneObject& object) {
-    const auto corners = RectOf(object)->WorldCorners();
-    Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+    help.OnButtonClick();
     scene.Run(0.5);
+    return help;
   }
-  Ref<HelpTooltip> Bubble() const { return Scenes::Find<HelpTooltip>(); }
+  // Where the bubble is: "left", "right", "above" or "below" of the button, and wholly in the picture.
+  static std::string SideOf(const ButtonHelpTooltip& help) {
+    const auto bubble = RectOf(help.ToolTip()->Object())->WorldCorners(),
+               button = RectOf(help.Object())->WorldCorners();
+    const Device& screen = Device::Current();
+    const bool isInside =
+        bubble[0].x >= 0 && bubble[0].y >= 0 && bubble[2].x <= screen.screenWidth && bubble[2].y <= screen.screenHeight;
+    if (!isInside) return "outside";
+    if (bubble[2].x <= button[0].x) return "left";
+    if (bubble[0].x >= button[2].x) return "right";
+    if (bubble[0].y >= button[2].y) return "above";
+    return bubble[2].y <= button[0].y ? "below" : "over it";
+  }
+  std::string hides;
 };
 
-TEST_F(HelpTooltips, StandBelowTheirButtonInsideThePicture) {
-  for (const char* corner : {"center", "left", "topright"}) {
-    SceneObject& button = Open(corner);
-    ASSERT_TRUE(Bubble()) << corner;
-    const auto bubble = RectOf(Bubble()->Object())->WorldCorners(), above = RectOf(button)->WorldCorners();
-    EXPECT_LT(bubble[1].y, above[0].y) << corner;
-    EXPECT_GE(bubble[0].x, 0) << corner;
-    EXPECT_LE(bubble[2].x, Device::Current().screenWidth) << corner;
-    button.DestroyNow();
+TEST_F(HelpTooltips, StandBesideTheirButtonInsideThePicture) {
+  const struct {
+    const char *corner, *place, *side;
+  } cases[] = {{"center", "Top", "above"},    {"center", "Right", "right"},  {"center", "Left", "left"},
+               {"center", "Bottom", "below"}, {"topright", "Auto", "below"}, {"bottomleft", "Top", "above"},
+               {"left", "Left", "right"},     {"right", "Right", "left"},    {"bottomright", "Left", "left"}};
+  for (const auto& [corner, place, side] : cases) {
+    ButtonHelpTooltip& help = Open(corner, place);
+    EXPECT_EQ(SideOf(help), side) << corner << " " << place;
+    help.Hide();
     scene.Frames(2);
-    EXPECT_FALSE(Bubble()) << corner;
   }
 }
 
-TEST_F(HelpTooltips, GoAtTheNextTouchElsewhere) {
-  SceneObject& button = Open("center");
-  Press(Bubble()->Object());
-  EXPECT_TRUE(Bubble()) << "the bubble itself may be touched";
-  Press(button);
-  EXPECT_FALSE(Bubble());
-  Press(button);
-  EXPECT_TRUE(Bubble());
+TEST_F(HelpTooltips, TheirOwnerHearsWhenTheyShouldGo) {
+  ButtonHelpTooltip& help = Open("center", "Top");
+  help.OnButtonClick();
   Tap({5, 5});
-  EXPECT_FALSE(Bubble());
+  EXPECT_EQ(hides, "pressed beside ");
+  const auto corners = RectOf(help.ToolTip()->Object())->WorldCorners();
+  Tap(Vec2(corners[0] + corners[2]) / 2.0f);
+  EXPECT_EQ(hides, "pressed beside ") << "the bubble itself may be touched";
+  help.Object().SetActive(false);
+  scene.Frames(2);
+  EXPECT_FALSE(Scenes::Find<HelpTooltip>());
 }
 
 }  // namespace

@@ -1,0 +1,178 @@
+// How the player is led to buttons: wishes that wait for them, arrows and highlights.
+#include <algorithm>
+
+#include "engine/render/Material.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/UiRect.h"
+#include "game/foundation/log/CinderLog.h"
+#include "game/gui/Canvases.h"
+#include "game/gui/widgets/effects/GuiEffect.h"
+#include "game/tutorial/ButtonsController.h"
+#include "game/tutorial/SpecialButton.h"
+
+namespace game {
+namespace {
+
+constexpr float ArrowTurn = -45;  // degrees from one target to the next
+
+// The arrow's point that touches the button, 0..1 of its rectangle; in the order of ArrowTarget.
+constexpr Vec2 ArrowAnchors[] = {{0.5f, 0}, {0, 0}, {0, 0.5f}, {0, 1}, {0.5f, 1}, {1, 1}, {1, 0.5f}, {1, 0}, {0, 0}};
+
+}  // namespace
+
+bool ButtonsController::SetupButton::Fits(const SpecialButton& button) const {
+  if (params.buttonMatching == TutorialButtonNameMatching::Exact) return button.TutorialName == name;
+  return button.TutorialName.find(name) != std::string::npos;
+}
+
+void ButtonsController::SetButtonEnabled(std::string_view name, bool enabled, const AdditionalParams& params) {
+  Add({std::string(name), params,
+       [this, enabled](SpecialButton& button) { button.Lock(!enabled, m_tutorialLockToken); }});
+}
+
+void ButtonsController::AddButtonArrow(std::string_view name, ArrowTarget target, const AdditionalParams& params) {
+  Add({std::string(name), params,
+       [this, target, params](SpecialButton& button) { PlaceArrow(button, target, params); }});
+}
+
+void ButtonsController::AddButtonMaterial(std::string_view name, const AdditionalParams& params) {
+  Add({std::string(name), params, [this](SpecialButton& button) { Highlight(button); }});
+}
+
+void ButtonsController::AddButtonListener(std::string_view name, Delegate<> onClick, const AdditionalParams& params) {
+  Add({std::string(name), params, [onClick](SpecialButton& button) { button.clicked += onClick; }});
+}
+
+void ButtonsController::AddBeforeClickButtonListener(std::string_view name, Delegate<> beforeClick,
+                                                     const AdditionalParams& params) {
+  Add({std::string(name), params, [beforeClick](SpecialButton& button) { button.AddBeforeClickListner(beforeClick); }});
+}
+
+void ButtonsController::Add(SetupButton wish) {
+  const auto setup = std::make_shared<const SetupButton>(std::move(wish));
+  const Ref<SpecialButton> button = Choose(*setup);
+  if (!button || !setup->params.consumable) m_setupButtons.push_back(setup);
+  if (button) setup->apply(*button);
+}
+
+Ref<SpecialButton> ButtonsController::Choose(const SetupButton& setup) const {
+  std::vector<Ref<SpecialButton>> candidates = FindNamed(setup.name);
+  std::erase_if(candidates, [&](const auto& button) { return !button->Object().IsActive() || !setup.Fits(*button); });
+  if (candidates.empty()) return nullptr;
+  if (setup.params.buttonPriority == TutorialButtonOrderPriority::LastAdded) return candidates.back();
+  return *std::ranges::max_element(candidates, {}, [](const auto& button) { return button->Object().name; });
+}
+
+void ButtonsController::TryApplySetupToButton(SpecialButton& button) {
+  for (const Setup& setup : std::vector(m_setupButtons)) {
+    if (!setup->Fits(button)) continue;
+    if (setup->params.consumable) std::erase(m_setupButtons, setup);
+    setup->apply(button);
+  }
+}
+
+bool ButtonsController::IsNamed(const SpecialButton& button) const { return m_namedButtons.contains(button.Id()); }
+
+std::vector<Ref<SpecialButton>> ButtonsController::FindNamed(std::string_view part) const {
+  std::vector<Ref<SpecialButton>> found;
+  for (const Ref<SpecialButton>& button : m_buttons) {
+    if (button && IsNamed(*button) && button->TutorialName.find(part) != std::string::npos) found.push_back(button);
+  }
+  return found;
+}
+
+void ButtonsController::RenameButtons(std::string_view oldName, std::string_view newName) {
+  for (const Ref<SpecialButton>& button : FindNamed(oldName)) {
+    if (button->TutorialName == oldName) button->SetButtonName(std::string(newName));
+  }
+}
+
+void ButtonsController::RemoveButtonArrow(std::string_view name) {
+  for (const Ref<SpecialButton>& button : FindNamed(name)) {
+    if (button->Object().IsActive()) RemoveArrow(*button);
+  }
+}
+
+void ButtonsController::RemoveButtonMaterial(std::string_view name) {
+  for (const Ref<SpecialButton>& button : FindNamed(name)) {
+    if (button->Object().IsActive()) RemoveHighlight(*button);
+  }
+}
+
+void ButtonsController::RemoveButtonListener(std::string_view name, const Delegate<>& onClick) {
+  for (const Ref<SpecialButton>& button : FindNamed(name)) {
+    if (!button->Object().IsActive()) continue;
+    CinderLog::Log("Rem l {0}", button->TutorialName);
+    button->clicked -= onClick;
+  }
+}
+
+void ButtonsController::RemoveBeforeClickButtonListener(std::string_view name, const Delegate<>& beforeClick) {
+  for (const Ref<SpecialButton>& button : FindNamed(name)) button->RemoveBeforeClickListner(beforeClick);
+}
+
+void ButtonsController::SetArrowPrefab(const SceneObject& arrow, float startRotation) {
+  m_arrowPrefab = arrow;
+  m_arrowStartRotation = startRotation;
+}
+
+void ButtonsController::SetArrowContainer(TopCanvas& canvas) { m_arrowsContainer = canvas; }
+
+void ButtonsController::SetArrowsVisibility(bool visible) {
+  for (const auto& [button, arrow] : m_arrows) {
+    if (arrow) arrow->SetActive(visible);
+  }
+}
+
+// The arrow's anchor comes to lie on the opposite point of the button.
+void ButtonsController::PlaceArrow(SpecialButton& button, ArrowTarget target, const AdditionalParams& params) {
+  RemoveArrow(button);
+  const Vec2 anchor = ArrowAnchors[static_cast<int>(target)], onButton = Vec2(1) - anchor;
+  const UiRect& place = *RectOf(button.Object());
+  SceneObject& parent = params.inScene ? button.Object() : m_arrowsContainer->Object();
+  SceneObject& arrow = SceneObject::Copy(*m_arrowPrefab, {.parent = parent});
+  const float turn = target == ArrowTarget::None ? 0 : ArrowTurn * static_cast<float>(target);
+  arrow.SetLocalScale(Vec3(params.scale));
+  arrow.SetLocalRotation(AngleAxis(m_arrowStartRotation + turn, {0, 0, 1}));
+
+  UiRect& rect = *RectOf(arrow);
+  if (params.inScene) rect.SetAnchors(onButton, onButton);
+  const Vec2 base = params.inScene ? Vec2(0) : m_arrowsContainer->LowerLeftOf(place) + place.Size() * onButton;
+  rect.SetAnchoredPosition(base + rect.Size() * (rect.Pivot() - anchor) * params.scale);
+  m_arrows[button.Id()] = arrow;
+}
+
+void ButtonsController::Highlight(SpecialButton& button) {
+  const Ref<Graphic> image = button.target ? button.target : Ref<Graphic>(button.Object().Find<Image>());
+  if (!image) return;
+  GuiEffect::SetCustomMaterial(image->Object(), m_tutorialMaterialToken, m_selectedButtonMaterial, false);
+  m_imagesWithMaterials[button.Id()] = image->Object();
+}
+
+void ButtonsController::RemoveArrow(const SpecialButton& button) {
+  const auto found = m_arrows.extract(button.Id());
+  if (found && found.mapped()) found.mapped()->Destroy();
+}
+
+void ButtonsController::RemoveHighlight(const SpecialButton& button) {
+  const auto found = m_imagesWithMaterials.extract(button.Id());
+  if (found && found.mapped()) GuiEffect::Reset(*found.mapped(), m_tutorialMaterialToken);
+}
+
+void ButtonsController::DropButtonEffects(SpecialButton& button) {
+  RemoveArrow(button);
+  RemoveHighlight(button);
+}
+
+void ButtonsController::ClearCurrentSetups() {
+  m_setupButtons.clear();
+  for (const auto& [button, arrow] : std::exchange(m_arrows, {})) {
+    if (arrow) arrow->Destroy();
+  }
+  for (const auto& [button, image] : std::exchange(m_imagesWithMaterials, {})) {
+    if (image) GuiEffect::Reset(*image, m_tutorialMaterialToken);
+  }
+}
+
+}  // namespace game
