@@ -211,7 +211,7 @@ void FinishDescription(TypeInfo& type) {
                                        [](const TypeInfo::Member& member) { return member.type->mayHoldReferences; });
 }
 
-// "... Values = <(game::Team)255, game::Team::Red, game::Team::Blue, (game::Team)3>]": a number in place of a name means
+// "... Values = <(Side)255, Side::Left, Side::Right, (Side)3>]": a number in place of a name means
 // that there is none.
 void ReadEnumNames(std::string_view text, TypeInfo& type) {
   text.remove_prefix(text.find("Values = ") + std::string_view("Values = <").size());

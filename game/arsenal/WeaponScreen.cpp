@@ -11,9 +11,9 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
+#include "game/gui/widgets/SmallWidgets.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/server/ServerEvents.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 std::string WeaponScreen::ScreenName() const { return Locale::TryGet(m_screenName); }

@@ -67,12 +67,6 @@ void SpecialToggle::OnStart() {
 
 void SpecialToggle::OnDestroy() { ButtonsController::Instance().UnregisterToggle(*this); }
 
-void SetInteractable(Button& button, bool interactable) {
-  button.interactable = interactable;
-  for (const Ref<GreyOut>& effect : button.Object().FindAllInChildren<GreyOut>(Which::All))
-    effect->Enable(!interactable);
-}
-
 static const Registered<SpecialButton> registered;
 static const Registered<SpecialToggle> registeredToggle;
 

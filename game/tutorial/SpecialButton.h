@@ -50,7 +50,4 @@ class SpecialToggle : public SpecialWidget<Toggle> {
   void OnDestroy() override;
 };
 
-// Grey as long as it can't be pressed, where its template has a GreyOut.
-void SetInteractable(Button&, bool interactable);
-
 }  // namespace game

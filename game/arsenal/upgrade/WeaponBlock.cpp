@@ -12,10 +12,10 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
+#include "game/gui/widgets/SmallWidgets.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,12 @@
 
 namespace game {
 
+void SetInteractable(Button& button, bool interactable) {
+  button.interactable = interactable;
+  for (const Ref<GreyOut>& effect : button.Object().FindAllInChildren<GreyOut>(Which::All))
+    effect->Enable(!interactable);
+}
+
 void AvatarObject::Init(Ref<engine::Sprite> avatar, int id, std::function<void()> clicked) {
   m_image->sprite = avatar;
   m_id = id;

@@ -12,6 +12,9 @@ struct Button;
 
 namespace game {
 
+// Grey as long as it can't be pressed, where its template has a GreyOut.
+void SetInteractable(engine::Button&, bool interactable);
+
 // One of the avatars to choose from.
 class AvatarObject : public Component {
  public:

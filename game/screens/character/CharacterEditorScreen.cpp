@@ -10,6 +10,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/Presenters.h"
+#include "game/gui/widgets/SmallWidgets.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
@@ -21,7 +22,6 @@
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/screens/character/EditorScreenCategody.h"
 #include "game/services/StatisticSystem.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

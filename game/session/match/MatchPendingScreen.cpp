@@ -11,9 +11,9 @@
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
+#include "game/gui/widgets/SmallWidgets.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {
