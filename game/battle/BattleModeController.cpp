@@ -263,8 +263,11 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
   Bus::Raise(BattleStarted{CurrentMode()});
-  if (!IsForDevelopers()) TellStart();
+  if (IsReported()) TellStart();
 }
+
+// Not what only developers play, nor what one has left while its scene still stands.
+bool BattleModeController::IsReported() const { return !IsForDevelopers() && Matches().CurrentMatchInfo(); }
 
 void BattleModeController::StopBattle() {
   if (std::exchange(m_match.isEnded, true)) return;
@@ -282,7 +285,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   }
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-  if (!IsForDevelopers()) TellEnd(*result, m_statistics, m_scene->BattleFrameRateMean());
+  if (IsReported()) TellEnd(*result, m_statistics, m_scene->BattleFrameRateMean());
   Bus::Raise(BattleFinished{result});
 }
 

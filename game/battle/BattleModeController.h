@@ -51,6 +51,7 @@ class BattleModeController final : public BaseGameObject,
   Routine Begin();
   void CreateRules();
   bool IsForDevelopers() const { return CurrentMode() < GameModeType::Deathmatch; }
+  bool IsReported() const;
 
   // By everybody else.
   void EndWithoutMaster();
