@@ -1,9 +1,11 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
 #include "game/data/GameModes.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Bus.h"
 #include "game/hud/score/ModePanel.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -19,9 +21,11 @@ class Opening : public ModePanel {
  protected:
   void OnActive() override { StartRoutine(Show()); }
 
+  float m_showingTime = 0;  // seconds; what is left of them
+
  private:
   Routine Show() {
-    co_await seconds(m_showingTime);
+    for (; m_showingTime > 0; m_showingTime -= Clock::FrameTime()) co_await nextFrame();
     const Ref<CanvasGroup> group = Object().Find<CanvasGroup>();
     for (float left = m_fadeTime; left > 0; left -= Clock::FrameTime()) {
       group->SetAlpha(left / m_fadeTime);
@@ -30,7 +34,7 @@ class Opening : public ModePanel {
     Object().SetActive(false);
   }
 
-  float m_showingTime = 0, m_fadeTime = 1;  // seconds
+  float m_fadeTime = 1;  // seconds
 };
 
 // What the battle is about. At a wagon one is told what to do instead.
@@ -43,9 +47,13 @@ class ModeTitle final : public Opening {
 };
 const Registered<ModeTitle> registered;
 
-// How to walk and fire, for who has never been in a battle.
+// How to walk and fire, for who has never been in a battle. It doesn't stand before the first opponent.
 class FirstSteps final : public Opening {
   bool IsPlayed() const override { return Profile().BattleCount() == 0; }
+  void OnActive() override {
+    Bus::On<ShotFired>() += {this, [this] { m_showingTime = std::min(m_showingTime, 1.f); }};
+    Opening::OnActive();
+  }
 };
 const Registered<FirstSteps> registeredFirstSteps;
 
