@@ -13,8 +13,6 @@
 #include <string>
 #include <thread>
 
-#include "backend/testing/BadWay.h"
-#include "backend/testing/LongWay.h"
 #include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
 #include "tests/ShortBattles.h"

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "backend/testing/Process.h"
+#include "backend/testing/Ways.h"
 #include "engine/core/Files.h"
 #include "tests/ShortBattles.h"
 

@@ -14,7 +14,9 @@ constexpr std::size_t MostPeople = 8;
 // Seconds. Clients tell every five that they are there, and give a silent server up after 15.
 constexpr double SilencePatience = 10, MostSilence = 15, HostPatience = 30;
 
-bool IsOf(const Json& bot, std::string_view team) { return Text(bot, "team") == team; }
+auto IsOf(std::string_view team) {
+  return [team](const Json& bot) { return Text(bot, "team") == team; };
+}
 
 }  // namespace
 
@@ -31,7 +33,9 @@ std::size_t Matches::Match::People(std::string_view team) const {
   return static_cast<std::size_t>(std::ranges::count_if(people, plays));
 }
 
-bool Matches::Match::HasTeams() const { return Flag(mode, "teams"); }
+std::size_t Matches::Match::Bots(std::string_view team) const {
+  return static_cast<std::size_t>(std::ranges::count_if(bots, IsOf(team)));
+}
 
 Matches::Match* Matches::Find(int peer) {
   const auto found = std::ranges::find_if(m_matches, [&](Match& match) { return match.Find(peer) != nullptr; });
@@ -138,11 +142,7 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
 
 // People are shared out first, then bots; where both are equal, chance decides.
 std::string Matches::SmallerTeam(const Match& match) {
-  const auto heads = [&](std::string_view team) {
-    return std::pair(match.People(team),
-                     std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); }));
-  };
-  const auto red = heads("red"), blue = heads("blue");
+  const std::pair red(match.People("red"), match.Bots("red")), blue(match.People("blue"), match.Bots("blue"));
   return red < blue || (red == blue && m_random.Below(2) == 0) ? "red" : "blue";
 }
 
@@ -320,13 +320,10 @@ void Matches::FillUp(Match& match) {
   if (!match.hasBots || match.phase == Phase::Over) return;
   const auto heads = static_cast<std::size_t>(std::max(Int(match.mode, "heads"), 0));
   const auto fill = [&](const std::string& team, std::size_t places) {
-    const auto bots = [&] {
-      return std::ranges::count_if(match.bots, [&](const Json& bot) { return IsOf(bot, team); });
-    };
-    while (bots() > static_cast<std::ptrdiff_t>(places)) RemoveBot(match, team);
-    while (bots() < static_cast<std::ptrdiff_t>(places)) AddBot(match, team);
+    while (match.Bots(team) > places) RemoveBot(match, team);
+    while (match.Bots(team) < places) AddBot(match, team);
   };
-  if (!match.HasTeams()) return fill("none", heads - std::min(heads, match.People()));
+  if (!Flag(match.mode, "teams")) return fill("none", heads - std::min(heads, match.People()));
   const std::size_t side = std::max({(heads + 1) / 2, match.People("red"), match.People("blue")});
   for (const char* team : {"red", "blue"}) fill(team, side - match.People(team));
 }
@@ -341,8 +338,7 @@ void Matches::AddBot(Match& match, const std::string& team) {
 
 // The one that came last has done the least.
 void Matches::RemoveBot(Match& match, const std::string& team) {
-  const auto last =
-      std::ranges::find_if(match.bots.rbegin(), match.bots.rend(), [&](const Json& bot) { return IsOf(bot, team); });
+  const auto last = std::ranges::find_if(match.bots.rbegin(), match.bots.rend(), IsOf(team));
   if (match.phase == Phase::Running) {
     match.formerBots.push_back(std::stoi(Text(*last, "ID")));
     PushAll(match, "match_delbot", {{"i", match.formerBots.back()}});

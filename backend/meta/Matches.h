@@ -74,7 +74,7 @@ class Matches {
 
     Person* Find(int peer);
     std::size_t People(std::string_view team = "") const;  // who play; of both
-    bool HasTeams() const;
+    std::size_t Bots(std::string_view team) const;
   };
   Match* Find(int peer);
   Match* FindOpen(int peer, const std::function<bool(const Match&)>& fits);

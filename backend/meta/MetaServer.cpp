@@ -18,7 +18,7 @@ constexpr double SecondsPerDay = 24 * 60 * 60;
 
 const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"photon_status", &MetaServer::StayAlive},
-    {"player_get", &MetaServer::SendPlayer},
+    {"player_get", [](auto& server, auto& client, auto&) { server.PushPlayer(client); }},
     {"lobby_join", &MetaServer::JoinLobby},
     {"tutor_step", &MetaServer::StepTutorial},
     {"player_set_wpnbuy", &MetaServer::BuyWeapon},
@@ -27,14 +27,18 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"player_event", &MetaServer::CountAction},
     {"daily_collect", &MetaServer::CollectTask},
     {"admin_reload", &MetaServer::Reload},
-    {"battle_trystart", &MetaServer::StartMatch},
-    {"battle_trystart_custom", &MetaServer::StartCustomMatch},
+    {"battle_trystart",
+     [](auto& server, auto& client, auto&) { server.m_matches.Start(client.peer, *client.profile); }},
+    {"battle_trystart_custom",
+     [](auto& server, auto& client, auto& wish) { server.m_matches.StartCustom(client.peer, *client.profile, wish); }},
     {"battle_leaveMatch", &MetaServer::LeaveMatch},
     {"battle_ready", &MetaServer::HostIsReady},
     {"battle_join", &MetaServer::GuestIsReady},
-    {"battle_master_chng", &MetaServer::MasterChanged},
-    {"battle_room_hide", &MetaServer::HideRoom},
-    {"room_enter_error", &MetaServer::RoomFailed},
+    {"battle_master_chng", [](auto& server, auto& client, auto&) { server.m_matches.Lead(client.peer); }},
+    {"battle_room_hide",
+     [](auto& server, auto& client, auto& room) { server.m_matches.Hide(client.peer, Text(room, "s")); }},
+    {"room_enter_error",
+     [](auto& server, auto& client, auto& room) { server.m_matches.Fail(client.peer, Text(room, "r")); }},
     {"battle_result", &MetaServer::TakeResult},
     {"player_pause", &MetaServer::Ignore},
     {"chat", &MetaServer::Ignore},
@@ -113,7 +117,7 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
     return engine::Log::Warning("Client " + std::to_string(peer) + " sent \"" + name.substr(0, 40) +
                                 "\", which is ignored");
   }
-  if (handler != Handlers.end()) return (this->*handler->second)(client->second, arguments);
+  if (handler != Handlers.end()) return handler->second(*this, client->second, arguments);
   setter->second(m_tables, client->second.profile->package, arguments);
   Changed(client->second);
   PushPlayer(client->second);
@@ -201,15 +205,21 @@ void MetaServer::PushTasks(const Client& client) {
   Push(client.peer, "daily_quest", tasks::Push(m_tables, *client.profile, m_utc));
 }
 
-void MetaServer::Refuse(const Client& client, const std::string& why, int node) {
-  Push(client.peer, "error", {{"tp", why}, {"i", node}, {"s", ""}});
+// Tells why not. Else the profile first: the client shows what is new from there.
+bool MetaServer::HasBought(Client& client, const std::string& refusal, int node) {
+  if (!refusal.empty()) {
+    Push(client.peer, "error", {{"tp", refusal}, {"i", node}, {"s", ""}});
+    return false;
+  }
+  Changed(client);
+  PushPlayer(client);
+  return true;
 }
 
 void MetaServer::StayAlive(Client& client, const Json&) {
   m_matches.Hear(client.peer);
   Push(client.peer, "status_ok", Json::object());
 }
-void MetaServer::SendPlayer(Client& client, const Json&) { PushPlayer(client); }
 
 void MetaServer::JoinLobby(Client& client, const Json&) {
   constexpr int seats = 8;
@@ -236,32 +246,23 @@ void MetaServer::StepTutorial(Client& client, const Json& arguments) {
   PushPlayer(client);
 }
 
-// The profile first: the client shows what is new from there.
 void MetaServer::BuyWeapon(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Weapon);
-  if (!refusal.empty()) return Refuse(client, refusal, node);
-  Changed(client);
-  PushPlayer(client);
-  Push(client.peer, "weapon_new", {{"i", Int(*m_tables.Node(node), "weapon_id")}});
+  if (HasBought(client, refusal, node))
+    Push(client.peer, "weapon_new", {{"i", Int(*m_tables.Node(node), "weapon_id")}});
 }
 
 void MetaServer::BuyUpgrade(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Upgrade);
-  if (!refusal.empty()) return Refuse(client, refusal, node);
-  Changed(client);
-  PushPlayer(client);
-  Push(client.peer, "upgrade_new", {{"i", node}});
+  if (HasBought(client, refusal, node)) Push(client.peer, "upgrade_new", {{"i", node}});
 }
 
 void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   const auto refusal =
       market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - m_startedAt, m_utc);
-  if (!refusal.empty()) return Refuse(client, refusal, 0);
-  Changed(client);
-  PushPlayer(client);
-  Push(client.peer, "shop_success", Json::object());
+  if (HasBought(client, refusal)) Push(client.peer, "shop_success", Json::object());
 }
 
 // Comes every second in a battle, and losing a little of it hurts nobody: so it may wait for the disk.
@@ -287,11 +288,6 @@ void MetaServer::Reload(Client& client, const Json&) {
   Push(client.peer, "cfg", m_tables.cfg);
 }
 
-void MetaServer::StartMatch(Client& client, const Json&) { m_matches.Start(client.peer, *client.profile); }
-void MetaServer::StartCustomMatch(Client& client, const Json& arguments) {
-  m_matches.StartCustom(client.peer, *client.profile, arguments);
-}
-
 void MetaServer::LeaveMatch(Client& client, const Json&) {
   m_matches.Leave(client.peer);
   Push(client.peer, "battle_leaveMatch", Json::object());
@@ -304,11 +300,6 @@ void MetaServer::HostIsReady(Client& client, const Json& status) {
 void MetaServer::GuestIsReady(Client& client, const Json& status) {
   LeaveLobby(client);
   m_matches.Join(client.peer, Text(status, "sn"));
-}
-void MetaServer::MasterChanged(Client& client, const Json&) { m_matches.Lead(client.peer); }
-void MetaServer::HideRoom(Client& client, const Json& arguments) { m_matches.Hide(client.peer, Text(arguments, "s")); }
-void MetaServer::RoomFailed(Client& client, const Json& arguments) {
-  m_matches.Fail(client.peer, Text(arguments, "r"));
 }
 
 // In this order: the client's screens count backwards from the new profile, and start no other match without the end.

@@ -44,7 +44,7 @@ class MetaServer final : public SocketIoServer {
     Json pass = {};   // how far in the season it was told to be
     Json store = {};  // what it was offered
   };
-  using Handler = void (MetaServer::*)(Client& client, const Json& arguments);
+  using Handler = std::function<void(MetaServer& server, Client& client, const Json& arguments)>;
   using Setter = void (*)(const Tables& tables, Json& package, const Json& wish);
   static const std::map<std::string_view, Handler> Handlers;
   static const std::map<std::string_view, Setter> Setters;
@@ -60,12 +60,11 @@ class MetaServer final : public SocketIoServer {
   Json Offers(const Client& client) const;
   void PushPass(Client& client);
   void PushTasks(const Client& client);
-  void Refuse(const Client& client, const std::string& why, int node);
+  bool HasBought(Client& client, const std::string& refusal, int node = 0);
   void Changed(Client& client, double patience = 1) { m_profiles.Changed(*client.profile, m_now, patience); }
   void LeaveLobby(Client& client);
 
   void StayAlive(Client& client, const Json& arguments);
-  void SendPlayer(Client& client, const Json& arguments);
   void JoinLobby(Client& client, const Json& arguments);
   void StepTutorial(Client& client, const Json& arguments);
   void BuyWeapon(Client& client, const Json& arguments);
@@ -74,14 +73,9 @@ class MetaServer final : public SocketIoServer {
   void CountAction(Client& client, const Json& arguments);
   void CollectTask(Client& client, const Json& arguments);
   void Reload(Client& client, const Json& arguments);
-  void StartMatch(Client& client, const Json& arguments);
-  void StartCustomMatch(Client& client, const Json& arguments);
   void LeaveMatch(Client& client, const Json& arguments);
   void HostIsReady(Client& client, const Json& arguments);
   void GuestIsReady(Client& client, const Json& arguments);
-  void MasterChanged(Client& client, const Json& arguments);
-  void HideRoom(Client& client, const Json& arguments);
-  void RoomFailed(Client& client, const Json& arguments);
   void TakeResult(Client& client, const Json& arguments);
   void Ignore(Client&, const Json&) {}  // what clients tell, and nothing here needs
 

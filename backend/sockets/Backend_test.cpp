@@ -4,8 +4,8 @@
 #include <set>
 #include <thread>
 
-#include "backend/testing/BadWay.h"
 #include "backend/testing/Process.h"
+#include "backend/testing/Ways.h"
 #include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"

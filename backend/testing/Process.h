@@ -1,10 +1,8 @@
 #pragma once
 #include <fcntl.h>
-#include <netinet/in.h>
 #include <poll.h>
 #include <signal.h>
 #include <spawn.h>
-#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -89,16 +87,5 @@ class Process {
   int m_in = -1, m_out = -1;
   std::string m_rest;
 };
-
-// One that nobody listens at, of the kind SOCK_STREAM or SOCK_DGRAM.
-inline int FreePort(int kind) {
-  const int socket = ::socket(AF_INET, kind, 0);
-  sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-  socklen_t size = sizeof address;
-  if (bind(socket, reinterpret_cast<sockaddr*>(&address), size) != 0) std::abort();
-  getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
-  close(socket);
-  return ntohs(address.sin_port);
-}
 
 }  // namespace backend

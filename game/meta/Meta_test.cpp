@@ -3,6 +3,7 @@
 
 #include "backend/meta/MetaServer.h"
 #include "backend/testing/Process.h"
+#include "backend/testing/Ways.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "game/foundation/events/Bus.h"

@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <thread>
 
-#include "backend/testing/BadWay.h"
 #include "tests/TestPrograms.h"
 
 namespace game {

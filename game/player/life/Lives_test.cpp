@@ -1,5 +1,4 @@
 // Two real clients, each a process of its own, hurt and kill each other over bad connections.
-#include "backend/testing/BadWay.h"
 #include "game/foundation/Game.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestPrograms.h"
