@@ -36,6 +36,7 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   THING      a template, other ones to put on it, and where it stands, turned by so many degrees:
              "Maps/Hall", "People/Character+People/Parts/BodyM1+People/Parts/HeadM1@2,0,3,180"
              One with a camera, like People/FirstPerson, looks from EYE to AT itself. "=Run@2,0,3": the word Run.
+             "Shapes/Props/Crate": a shape alone, made one metre large
   --size WIDTHxHEIGHT       of the picture
   --view DEGREES            how high the view is; 60
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
@@ -103,11 +104,28 @@ SceneObject* PutWord(const std::string& word) {
   return &object;
 }
 
+// Its middle is the place where it stands.
+SceneObject* PutShape(const std::string& path) {
+  const Ref<Mesh> mesh = Resources::Load<Mesh>(path);
+  if (!mesh) return nullptr;
+  SceneObject& whole = SceneObject::Create(path);
+  SceneObject& shape = SceneObject::Create(path, whole);
+  shape.SetLocalPosition(-mesh->bounds.Middle());
+  MeshRenderer& renderer = shape.Add<MeshRenderer>();
+  renderer.mesh = mesh;
+  renderer.SetMaterials({Resources::Load<Material>("Materials/Default")});
+  const Vec3 size = mesh->bounds.max - mesh->bounds.min;
+  whole.SetLocalScale(Vec3(1 / std::max({size.x, size.y, size.z})));
+  return &whole;
+}
+
 void Put(const std::string& thing) {
   std::istringstream words(thing);
   std::istringstream names(Until(words, '@'));
   const std::string place = Until(words, ' '), first = Until(names, '+');
-  SceneObject* object = first.starts_with('=') ? PutWord(first.substr(1)) : Put(first, {});
+  SceneObject* object = first.starts_with('=')         ? PutWord(first.substr(1))
+                        : first.starts_with("Shapes/") ? PutShape(first)
+                                                       : Put(first, {});
   if (!object) return;
   things.push_back(*object);
   if (!place.empty()) {

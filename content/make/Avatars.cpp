@@ -27,12 +27,11 @@ Picture DrawAvatar(const Json& row, const Catalogue& catalogue, Product& faults)
   std::vector<Shape> shapes;
   engine::Color skin;
   for (const std::string name : row.at("wears")) {
-    const Source* source = catalogue.Find("shapes/people/" + name + ".shape");
     const Look* look = catalogue.FindLook(name);
-    if (!source || !look) throw std::invalid_argument("there is no " + name);
+    if (!look) throw std::invalid_argument("there is no " + name);
     if (look->part == "Head") skin = look->skin;
     shapes.push_back(
-        BuildShape(ReadJson(*source, faults), source->path, catalogue, faults, {.woman = row.value("woman", false)}));
+        BuildShape("shapes/people/" + name + ".shape", catalogue, faults, {.woman = row.value("woman", false)}));
   }
   std::vector<Figure> figures;
   for (const Shape& shape : shapes) figures.push_back({.mesh = &shape.mesh, .paint = skin});

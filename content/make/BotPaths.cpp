@@ -112,14 +112,6 @@ class PathTree {
   std::vector<Vec3> m_ends;
 };
 
-std::vector<Mark> MarksOf(const Plan& plan, std::string_view signs) {
-  std::vector<Mark> marks;
-  for (const char sign : signs)
-    if (const auto found = plan.marks.find(sign); found != plan.marks.end())
-      marks.insert(marks.end(), found->second.begin(), found->second.end());
-  return marks;
-}
-
 // The spawn with the most company: somebody who is walled in must not speak for the map.
 Vec3 Centre(const Walker& walker, const std::vector<Mark>& spawns) {
   const auto company = [&](const Mark& spawn) {
@@ -133,7 +125,7 @@ Vec3 Centre(const Walker& walker, const std::vector<Mark>& spawns) {
 
 void MakeBotPaths(const Plan& plan, const Hull& hull, const std::string& where, const std::string& scene,
                   Product& product) {
-  const std::vector<Mark> spawns = MarksOf(plan, "BR");
+  const std::vector<Mark> spawns = plan.Marked(Spawns);
   if (spawns.empty()) return product.Fault(where, "there is no spawn point");
   const Walker walker(hull);
   const Vec3 centre = Centre(walker, spawns);

@@ -58,25 +58,22 @@ std::string Look::Icon(bool female) const {
 int Look::Id(bool female) const { return female ? 100 + number : number; }
 
 Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(sources) {
-  const auto read = [&](std::string_view path) {
-    if (const Source* source = Find(path)) return ReadJson(*source, faults);
-    faults.Fault(path, "is missing");
-    return Json();
-  };
-  const Json palette = read("shapes/palette.json");
+  const Json palette = Read("shapes/palette.json", faults), people = Read("motion/human.skeleton", faults);
   for (const auto& [name, color] : palette.items())
     m_palette[name] = FromHex(color.get<std::string>()).value_or(engine::Color{1, 0, 1, 1});
 
-  abilities = read("catalogue/abilities.json");
-  economy = read("catalogue/economy.json");
-  battle = read("catalogue/battle.json");
+  for (const Json& row : people.at("bones")) skeleton.push_back({row.at(0), row.at(1), ToVec3(row.at(2))});
+
+  abilities = Read("catalogue/abilities.json", faults);
+  economy = Read("catalogue/economy.json", faults);
+  battle = Read("catalogue/battle.json", faults);
   for (Json& mode : battle["modes"]) {
     Json parameters = battle.at("common");
     parameters.update(mode.at("parameters"));
     mode["parameters"] = std::move(parameters);
   }
-  ReadWeapons(read(WeaponsFile), faults);
-  ReadLooks(read("catalogue/looks.json"), faults);
+  ReadWeapons(Read(WeaponsFile, faults), faults);
+  ReadLooks(Read("catalogue/looks.json", faults), faults);
 }
 
 void Catalogue::ReadWeapons(const Json& file, Product& faults) {
@@ -100,7 +97,8 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.hands = row.value("hands", family->at("hands").get<std::string>());
     weapon.sound = row.value("sound", family->at("sound").get<std::string>());
     weapon.fire = family->value("fire", "Fire");
-    weapon.model = row.value("model", Json::object());
+    weapon.model = common.at("model");
+    weapon.model.update(row.value("model", Json::object()));
     weapon.components = row.value("components", Json::object());
     weapon.glows = row.value("glows", "");
     weapon.drum = row.value("drum", "");
@@ -158,6 +156,12 @@ engine::Color Catalogue::ColorOf(std::string_view name) const {
 const Source* Catalogue::Find(std::string_view path) const {
   const auto found = m_sources.find(path);
   return found == m_sources.end() ? nullptr : &found->second;
+}
+
+Json Catalogue::Read(std::string_view path, Product& faults) const {
+  if (const Source* source = Find(path)) return ReadJson(*source, faults);
+  faults.Fault(path, "is missing");
+  return nullptr;
 }
 
 }  // namespace make

@@ -34,7 +34,7 @@ struct Weapon {
 
   Json server;        // all keys that the meta server sends
   Json preset;        // fields of the designer asset
-  Json model;         // what its own first-person model adds
+  Json model;         // what its controller is told of its first-person model
   Json components;    // of its first-person object, and their fields
   std::string glows;  // a part that moves; "": none
   std::string drum;   // the same, in which one sees the shells
@@ -55,6 +55,11 @@ struct Look {
   int Id(bool female) const;
 };
 
+struct Bone {
+  std::string name, parent;
+  engine::Vec3 position{0};  // of its joint, in the model's space
+};
+
 class Catalogue {
  public:
   Catalogue(const Sources&, Product& faults);
@@ -62,6 +67,7 @@ class Catalogue {
   std::vector<Weapon> weapons;
   std::vector<Look> looks;
   Json weaponUpgrades, weaponSkins, abilities, avatars, economy, battle;
+  std::vector<Bone> skeleton;  // of people, from the ground upwards: parents first
 
   const Weapon* FindWeapon(std::string_view sid) const;
   const Look* FindLook(std::string_view shape) const;
@@ -73,6 +79,7 @@ class Catalogue {
 
   // Another source that a maker needs, "motion/human.skeleton". Absent: null.
   const Source* Find(std::string_view path) const;
+  Json Read(std::string_view path, Product& faults) const;  // absent or malformed: a fault, and null
   const Sources& AllSources() const { return m_sources; }
 
  private:

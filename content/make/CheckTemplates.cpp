@@ -22,11 +22,8 @@ class Templates {
  public:
   explicit Templates(Product& product) {
     for (const auto& [file, bytes] : product.files) {
-      const std::size_t dot = file.rfind('.');
-      if (dot == file.npos || (file.substr(dot) != ".prefab" && file.substr(dot) != ".scene")) continue;
-      const std::size_t bundles = file.find("/Assets/Bundles/");
-      const std::size_t start = bundles != file.npos ? bundles + 16 : file.find('/') + 1;
-      m_documents[file.substr(start, dot - start)] = ReadJson({file, bytes}, product);
+      if (file.ends_with(".prefab") || file.ends_with(".scene"))
+        m_documents[ResourcePath(file)] = ReadJson({file, bytes}, product);
     }
   }
 
@@ -64,9 +61,7 @@ class Templates {
 
 void CheckTemplates(const Catalogue& catalogue, Product& product) {
   const Templates templates(product);
-  const Source* list = catalogue.Find("lists/templates.json");
-  if (!list) return product.Fault("lists/templates.json", "is missing");
-  for (const Json& rule : ReadJson(*list, product)) {
+  for (const Json& rule : catalogue.Read("lists/templates.json", product)) {
     const std::string pattern = rule.at("templates");
     bool isUsed = false;
     for (const auto& [path, document] : templates.All()) {

@@ -10,12 +10,6 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-Json ReadList(const char* path, const Catalogue& catalogue, Product& product) {
-  if (const Source* source = catalogue.Find(path)) return ReadJson(*source, product);
-  product.Fault(path, "is missing");
-  return Json::array();
-}
-
 // Separated by blanks, but for those between quotes; without "=1" behind them.
 Names Words(std::string_view text) {
   Names words;
@@ -106,27 +100,12 @@ void CheckKeysInDocument(const std::string& path, std::string_view text, const J
 
 // ---- Animators
 
-struct Graph {
-  Names triggers, bools, ints, floats, states, machines, clips;
-};
+// What a kind of animator needs and what a controller has, by kind: "triggers", "states".
+using Graph = std::map<std::string, Names>;
+constexpr const char* Parameters[] = {"triggers", "bools", "ints", "floats"};
 
-Graph ReadGraph(const Json& controller) {
-  Graph graph{.triggers = Words(controller.value("triggers", "")),
-              .bools = Words(controller.value("bools", "")),
-              .ints = Words(controller.value("ints", "")),
-              .floats = Words(controller.value("floats", ""))};
-  const Json layers = controller.value("layers", Json::array());
-  for (const Json& layer : layers) {
-    for (const Json& state : layer.at("states")) {
-      const std::string name = state.at("name");
-      graph.states.insert(name.substr(name.rfind('/') + 1));
-      if (name.find('/') != name.npos) graph.machines.insert(name.substr(0, name.rfind('/')));
-      if (state.contains("clip")) graph.clips.insert(state["clip"].get<std::string>());
-      const Json clips = state.value("clips", Json::array());
-      for (const Json& clip : clips) graph.clips.insert(clip.at(0).get<std::string>());
-    }
-  }
-  return graph;
+Names NamesOf(const Json& list) {
+  return list.is_string() ? Words(list.get<std::string>()) : Names(list.begin(), list.end());
 }
 
 class AnimatorCheck {
@@ -134,49 +113,45 @@ class AnimatorCheck {
   explicit AnimatorCheck(Product& product) : m_product(product) {}
 
   void Check(const std::string& controller, const Json& kind) {
-    m_where = "resources/" + controller + ".controller";
-    const Json* document = Find(m_where);
-    if (!document)
-      return m_product.Fault(m_where, "is missing; it is the " + kind.at("kind").get<std::string>() + "'s");
-    Json exchange = document->value("exchange", Json::object());
+    const std::string where = "resources/" + controller + ".controller";
+    const Json* document = Find(where);
+    if (!document) return m_product.Fault(where, "is missing; it is the " + kind.at("kind").get<std::string>() + "'s");
+    const Json exchange = document->value("exchange", Json::object());
     while (document->contains("base")) {
       document = Find("resources/" + (*document)["base"].get<std::string>() + ".controller");
-      if (!document) return m_product.Fault(m_where, "its base is missing");
+      if (!document) return m_product.Fault(where, "its base is missing");
     }
-    Graph graph = ReadGraph(*document);
-    for (const auto& [from, to] : exchange.items()) {
-      graph.clips.erase(from);
-      graph.clips.insert(to.get<std::string>());
+    Graph graph = Read(*document, exchange);
+    for (const auto& [what, wanted] : kind.items()) {
+      if (what == "kind" || what == "controllers") continue;
+      for (const std::string& name : NamesOf(wanted))
+        if (!graph[what].contains(name))
+          m_product.Fault(where, "has no " + what.substr(0, what.size() - 1) + " '" + name + "'");
     }
-    Demand("trigger", Words(kind.value("triggers", "")), graph.triggers);
-    Demand("bool", Words(kind.value("bools", "")), graph.bools);
-    Demand("int", Words(kind.value("ints", "")), graph.ints);
-    Demand("float", Words(kind.value("floats", "")), graph.floats);
-    Demand("state", ToNames(kind, "states"), graph.states);
-    Demand("machine", ToNames(kind, "machines"), graph.machines);
-    Demand("call in a clip", ToNames(kind, "calls"), CallsOf(graph.clips));
   }
 
  private:
-  static Names ToNames(const Json& kind, const char* key) {
-    const Json list = kind.value(key, Json::array());
-    return {list.begin(), list.end()};
-  }
-
-  void Demand(const char* what, const Names& wanted, const Names& there) {
-    for (const std::string& name : wanted)
-      if (!there.contains(name)) m_product.Fault(m_where, std::string("has no ") + what + " '" + name + "'");
-  }
-
-  Names CallsOf(const Names& clips) {
-    Names calls;
-    for (const std::string& path : clips) {
-      const Json* clip = Find("resources/" + path + ".anim");
-      if (!clip) continue;  // CheckReferences tells
-      const Json list = clip->value("calls", Json::array());
-      for (const Json& call : list) calls.insert(call.at(1).get<std::string>());
+  // `exchange`: other clips in place of the controller's own.
+  Graph Read(const Json& controller, const Json& exchange) {
+    Graph graph;
+    for (const char* what : Parameters) graph[what] = NamesOf(controller.value(what, ""));
+    const auto addCalls = [&](const std::string& clip) {
+      const Json* document = Find("resources/" + exchange.value(clip, clip) + ".anim");
+      if (!document || !document->contains("calls")) return;  // CheckReferences tells of missing ones
+      for (const Json& call : document->at("calls")) graph["calls"].insert(call.at(1).get<std::string>());
+    };
+    const Json layers = controller.value("layers", Json::array());
+    for (const Json& layer : layers) {
+      for (const Json& state : layer.at("states")) {
+        const std::string name = state.at("name");
+        graph["states"].insert(name.substr(name.rfind('/') + 1));
+        if (name.find('/') != name.npos) graph["machines"].insert(name.substr(0, name.rfind('/')));
+        if (state.contains("clip")) addCalls(state["clip"]);
+        const Json clips = state.value("clips", Json::array());
+        for (const Json& clip : clips) addCalls(clip.at(0));
+      }
     }
-    return calls;
+    return graph;
   }
 
   const Json* Find(const std::string& path) {
@@ -187,7 +162,6 @@ class AnimatorCheck {
   }
 
   Product& m_product;
-  std::string m_where;
   std::map<std::string, Json> m_documents;
 };
 
@@ -199,17 +173,11 @@ struct Resources {
 
   explicit Resources(const Product& product) {
     for (const auto& [file, bytes] : product.files) {
-      std::string_view path = file;
-      if (path.starts_with("resources/"))
-        path.remove_prefix(10);
-      else if (const std::size_t bundles = path.find("/Assets/Bundles/"); path.starts_with("packed/"))
-        path.remove_prefix(bundles + 16);
-      else
-        continue;
+      const std::string path = ResourcePath(file);
       const std::size_t slash = path.find('/');
       if (slash == path.npos) continue;
-      paths.emplace(path.substr(0, path.rfind('.')));
-      folders.emplace(path.substr(0, slash));
+      paths.insert(path);
+      folders.insert(path.substr(0, slash));
     }
   }
   bool IsLost(std::string_view word) const {
@@ -258,7 +226,7 @@ struct NameCheck {
 
 // Players choose from the list, so each row has its texts.
 void CheckLanguages(const Catalogue& catalogue, Product& product) {
-  const Json list = ReadList("texts/languages.json", catalogue, product);
+  const Json list = catalogue.Read("texts/languages.json", product);
   if (!list.contains("languages")) return;
   for (const Json& language : list.at("languages")) {
     const std::string file = "texts/" + language.at("shortcut").get<std::string>() + ".json";
@@ -270,12 +238,12 @@ void CheckLanguages(const Catalogue& catalogue, Product& product) {
 
 void CheckTexts(const Catalogue& catalogue, Product& product) {
   CheckLanguages(catalogue, product);
-  const Json english = ReadList("texts/en.json", catalogue, product);
+  const Json english = catalogue.Read("texts/en.json", product);
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("texts/") && source.Name() != "languages" && source.Name() != "en")
       CheckLanguage(source.Name(), ReadJson(source, product), english, product);
 
-  const Json demanded = ReadList("lists/texts.json", catalogue, product);
+  const Json demanded = catalogue.Read("lists/texts.json", product);
   for (const std::string row : demanded) {
     const std::string key = row.substr(0, row.find(' '));
     if (!english.contains(key))
@@ -291,7 +259,7 @@ void CheckTexts(const Catalogue& catalogue, Product& product) {
 
 void CheckAnimators(const Catalogue& catalogue, Product& product) {
   AnimatorCheck check(product);
-  const Json kinds = ReadList("lists/animators.json", catalogue, product);
+  const Json kinds = catalogue.Read("lists/animators.json", product);
   for (const Json& kind : kinds)
     for (const std::string controller : kind.at("controllers")) check.Check(controller, kind);
 }
@@ -312,7 +280,7 @@ void CheckReferences(Product& product) {
 }
 
 void CheckNames(const Catalogue& catalogue, Product& product) {
-  const Json project = ReadList("project.json", catalogue, product);
+  const Json project = catalogue.Read("project.json", product);
   const Names layers(project.at("layers").begin(), project.at("layers").end());
   const Names tags(project.at("tags").begin(), project.at("tags").end());
   for (const auto& [path, bytes] : product.files) {

@@ -1,13 +1,9 @@
 // The client's side of the catalogue: assets that the game loads by path or that templates refer to.
-#include "content/make/Catalogue.h"
+#include "content/make/Shape.h"
 
 namespace make {
 
 namespace {
-
-void Asset(Product& product, const std::string& path, const std::string& type, Json fields) {
-  product.Resource(path + ".asset", WriteJson({{type, std::move(fields)}}));
-}
 
 Json ToJson(const engine::Color& color) { return {color.r, color.g, color.b, color.a}; }
 
@@ -30,7 +26,7 @@ void MakeSkinContainer(const std::string& path, const Json& weaponSkins, Product
     const bool hasPattern = skin.contains("patternScale");
     skins["globalSkins"].push_back(hasPattern ? Json{{"patternScale", skin["patternScale"]}} : Json::object());
   }
-  Asset(product, path, "WeaponSkinContainer", std::move(skins));
+  product.Asset(path, "WeaponSkinContainer", std::move(skins));
 }
 
 void MakePerks(const std::string& path, const Json& perks, Product& product) {
@@ -40,14 +36,13 @@ void MakePerks(const std::string& path, const Json& perks, Product& product) {
     perk.erase("kind");
     stored.push_back({{"type", "Weapons.AbilitySystem." + kind}, {"json", WriteJson(perk)}});
   }
-  Asset(product, path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
+  product.Asset(path, "WeaponAbilityCollection", {{"abilitiesJsonCollection", std::move(stored)}});
 }
 
 // Of a weapon that somebody shows in his hand; it isn't made around its grip.
 Json InHand(const Weapon& weapon, const Catalogue& catalogue, Product& product) {
-  const Source* shape = catalogue.Find("shapes/weapons/" + weapon.sid + ".shape");
-  const engine::Vec3 grip = shape ? ToVec3(ReadJson(*shape, product).at("points").at("grip")) : engine::Vec3(0);
-  const Json offset{ToList(-grip), {0, 0, 0}};
+  const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
+  const Json offset{ToList(-PointOf(shape.points, "grip")), {0, 0, 0}};
   return Json::array({offset, offset});  // men, women
 }
 
@@ -62,7 +57,7 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   if (weapon.IsMelee()) {
     fields["damage"] = weapon.server.at("damage");
     fields["_animatorController"] = "Motion/Hands/" + weapon.sid;
-    return Asset(product, path, "MeleeWeaponContainer", std::move(fields));
+    return product.Asset(path, "MeleeWeaponContainer", std::move(fields));
   }
   if (!weapon.perks.empty()) {
     MakePerks(path + "_Perks", weapon.perks, product);
@@ -74,7 +69,7 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   fields["power"] = weapon.server.at("damage");
   fields["shootMoveColldown"] = weapon.server.at("shoot_move_colldown");
   fields["_spreadSettings"] = SpreadOf(weapon.server);
-  Asset(product, path, "WeaponContainer", std::move(fields));
+  product.Asset(path, "WeaponContainer", std::move(fields));
 }
 
 void MakeWeaponSkins(const Catalogue& catalogue, Product& product) {
@@ -84,7 +79,7 @@ void MakeWeaponSkins(const Catalogue& catalogue, Product& product) {
       if (skin.contains(key)) skin[key] = ToJson(catalogue.ColorOf(skin[key].get<std::string>()));
     skins.push_back(std::move(skin));
   }
-  Asset(product, "Weapons/WeaponShare/WeaponSkinCollection", "WeaponSkinCollection", {{"skinsData", std::move(skins)}});
+  product.Asset("Weapons/WeaponShare/WeaponSkinCollection", "WeaponSkinCollection", {{"skinsData", std::move(skins)}});
 }
 
 void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
@@ -94,8 +89,8 @@ void MakeWeaponPictures(const Catalogue& catalogue, Product& product) {
                     {"Title", weapon.title},
                     {"Sprite", "Icons/Weapons/" + weapon.sid},
                     {"SpriteName", "Icons/Titles/" + weapon.sid}});
-  Asset(product, "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset", "WeaponsPreviewContainer",
-        {{"_weaponsPrevie", std::move(rows)}});
+  product.Asset("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset", "WeaponsPreviewContainer",
+                {{"_weaponsPrevie", std::move(rows)}});
 }
 
 constexpr const char* AbilitySkins = "Weapons/WeaponShare/AbilitySkins";  // of all that are held like a weapon
@@ -115,7 +110,7 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
     fields["skinContainer"] = AbilitySkins;
   }
   fields.update(row.value("preset", Json::object()));
-  Asset(product, "Abilities/ActiveAbilityPresets/" + id, row.at("class"), std::move(fields));
+  product.Asset("Abilities/ActiveAbilityPresets/" + id, row.at("class"), std::move(fields));
 }
 
 void MakeAbilities(const Json& abilities, Product& product) {
@@ -124,8 +119,8 @@ void MakeAbilities(const Json& abilities, Product& product) {
     Json fields{{"presetId", row.at("presetId")}, {"type", row.at("type")}};
     for (std::size_t i = 0; i < 3; i++)
       fields["_floatParameter" + std::to_string(i + 1)] = row.at("floatParameter").at(i);
-    Asset(product, "Abilities/ArmorAbilityPresets/" + row.at("presetId").get<std::string>(), "ArmorAbility",
-          std::move(fields));
+    product.Asset("Abilities/ArmorAbilityPresets/" + row.at("presetId").get<std::string>(), "ArmorAbility",
+                  std::move(fields));
   }
 }
 
@@ -160,8 +155,8 @@ void MakeWardrobes(const Catalogue& catalogue, Product& product) {
         {"bodyType", female ? "HumanFemale" : "HumanMale"},
         {"skeletonPath", "People/Skeleton" + sex}};
     for (const Look& look : catalogue.looks) AddLook(look, female, wardrobe);
-    Asset(product, "Data/PlayerSkinContainer/" + std::string(female ? "Female" : "Male"), "PlayerSkinContainer",
-          std::move(wardrobe));
+    product.Asset("Data/PlayerSkinContainer/" + std::string(female ? "Female" : "Male"), "PlayerSkinContainer",
+                  std::move(wardrobe));
   }
 }
 
@@ -172,8 +167,8 @@ Json Numbered(const std::string& path, int first, int last) {
 }
 
 void MakePictureLists(const Catalogue& catalogue, Product& product) {
-  Asset(product, "Data/AvatarContainer", "AvatarContainer",
-        {{"m_Avatars", Numbered("Icons/Avatars/Avatar", 0, catalogue.avatars.at("count").get<int>() - 1)}});
+  product.Asset("Data/AvatarContainer", "AvatarContainer",
+                {{"m_Avatars", Numbered("Icons/Avatars/Avatar", 0, catalogue.avatars.at("count").get<int>() - 1)}});
   Json divisions = Json::array();
   while (divisions.size() < catalogue.economy.at("divisions").get<std::size_t>()) {
     const std::string number = std::to_string(divisions.size() + 1);
@@ -181,10 +176,10 @@ void MakePictureLists(const Catalogue& catalogue, Product& product) {
                          {"_sprite", "Icons/Divisions/Division" + number},
                          {"_backGround", "Icons/Divisions/Division" + number}});
   }
-  Asset(product, "Data/LevelIconsContainer", "LevelIconsContainer",
-        {{"_levelBackgroundSprite", "Icons/Levels/Back"},
-         {"_levelSprites", Numbered("Icons/Levels/Level", 1, catalogue.LevelCount())},
-         {"_divisionSprites", std::move(divisions)}});
+  product.Asset("Data/LevelIconsContainer", "LevelIconsContainer",
+                {{"_levelBackgroundSprite", "Icons/Levels/Back"},
+                 {"_levelSprites", Numbered("Icons/Levels/Level", 1, catalogue.LevelCount())},
+                 {"_divisionSprites", std::move(divisions)}});
 }
 
 // Pictures that the server names.
@@ -194,7 +189,7 @@ void MakeServerIcons(const Catalogue& catalogue, Product& product) {
     icons.push_back({{"id", id}, {"icon", "Gui/Art/" + picture.get<std::string>()}});
   for (const Look& look : catalogue.looks)
     if (!look.shape.empty()) icons.push_back({{"id", look.shape}, {"icon", look.Icon(false)}});
-  Asset(product, "icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
+  product.Asset("icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
 }
 
 void MakeCombos(const Json& battle, Product& product) {
@@ -212,8 +207,8 @@ void MakeCombos(const Json& battle, Product& product) {
   }
   Json groups = Json::array();
   for (const Json& group : battle.at("groups")) groups.push_back({{"type", group}, {"priorityShow", groups.size()}});
-  Asset(product, "Data/ComboContainer", "ComboContainer",
-        {{"combos", std::move(combos)}, {"globalTypes", std::move(groups)}, {"flarePriority", 1}});
+  product.Asset("Data/ComboContainer", "ComboContainer",
+                {{"combos", std::move(combos)}, {"globalTypes", std::move(groups)}, {"flarePriority", 1}});
 }
 
 void MakeModes(const Json& battle, Product& product) {
@@ -226,12 +221,12 @@ void MakeModes(const Json& battle, Product& product) {
                      {"teams", mode.at("teams")},
                      {"parameters", mode.at("parameters")}});
   }
-  Asset(product, "Data/GameModes", "GameModesContainer", {{"modes", std::move(modes)}});
+  product.Asset("Data/GameModes", "GameModesContainer", {{"modes", std::move(modes)}});
   Json maps = Json::array();
   for (const auto& [map, modes] : modesOfMap)
     maps.push_back({{"nameMap", "map_" + map}, {"projectScene", "BattleScene_" + map}, {"avaliableModes", modes}});
-  Asset(product, "Data/MapInfoContainer", "MapInfoContainer",
-        {{"defaultMapName", maps.at(0).at("projectScene")}, {"maps", std::move(maps)}});
+  product.Asset("Data/MapInfoContainer", "MapInfoContainer",
+                {{"defaultMapName", maps.at(0).at("projectScene")}, {"maps", std::move(maps)}});
 }
 
 }  // namespace
@@ -249,7 +244,7 @@ void MakeDesignerAssets(const Catalogue& catalogue, Product& product) {
   MakeModes(catalogue.battle, product);
   Json bots = catalogue.battle.at("bots").at("kinds").at(0).at("data");
   bots["UseBotsPreset"] = false;
-  Asset(product, "Data/BotsConfigContainer", "BotsConfigContainer", std::move(bots));
+  product.Asset("Data/BotsConfigContainer", "BotsConfigContainer", std::move(bots));
 }
 
 }  // namespace make

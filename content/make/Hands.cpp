@@ -11,7 +11,6 @@ namespace make {
 
 using engine::Quat;
 using engine::Vec3;
-using Points = std::map<std::string, Vec3>;
 
 namespace {
 
@@ -57,7 +56,6 @@ class Track {
   }
 
  private:
-  static double Rounded(float number) { return std::round(double(number) * 1e4) / 1e4 + 0.0; }
   std::vector<std::vector<double>> m_keys;
   Quat m_last{1, 0, 0, 0};
 };
@@ -113,12 +111,10 @@ Json PartChannels(const Movement& movement, const std::set<std::string>& parts) 
 }
 
 // A kind of gun that is "like" another one has its clips and holds, but for those that it has itself.
-Json ReadStyle(const Source& source, const Catalogue& catalogue, Product& product) {
-  Json style = ReadJson(source, product);
-  if (style.is_null() || !style.contains("like")) return style;
-  const Source* base = catalogue.Find("motion/hands/" + style["like"].get<std::string>() + ".hands");
-  if (!base) throw std::invalid_argument("there is no '" + style["like"].get<std::string>() + "'");
-  Json whole = ReadStyle(*base, catalogue, product);
+Json ReadStyle(const std::string& name, const Catalogue& catalogue, Product& product) {
+  Json style = catalogue.Read("motion/hands/" + name + ".hands", product);
+  if (!style.contains("like")) return style;
+  Json whole = ReadStyle(style["like"], catalogue, product);
   style.erase("like");
   whole.merge_patch(style);
   return whole;
@@ -127,7 +123,7 @@ Json ReadStyle(const Source& source, const Catalogue& catalogue, Product& produc
 class HandsMaker {
  public:
   HandsMaker(const Json& style, const Catalogue& catalogue, Product& product)
-      : m_style(style), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
+      : m_style(style), m_skeleton(catalogue.skeleton), m_product(product) {}
 
   // Clips and the animator of arms that hold something so: "Motion/Hands/S1_Rifle".
   void MakeArms(const std::string& name, const Points& points) {
@@ -162,7 +158,7 @@ class HandsMaker {
   }
 
   const Json& m_style;
-  const std::vector<Bone> m_skeleton;
+  const std::vector<Bone>& m_skeleton;
   Product& m_product;
 };
 
@@ -172,7 +168,7 @@ class HandsMaker {
 class BodyMaker {
  public:
   BodyMaker(const Json& style, const Catalogue& catalogue, Product& product)
-      : m_style(style), m_catalogue(catalogue), m_skeleton(ReadSkeleton(catalogue)), m_product(product) {}
+      : m_style(style), m_catalogue(catalogue), m_skeleton(catalogue.skeleton), m_product(product) {}
 
   // Clips in place of those in motion/body and of the hero's, and what plays them: "Motion/Body/S1_Rifle" in a battle,
   // "Motion/Preview/S1_Rifle" where somebody only shows it.
@@ -226,29 +222,22 @@ class BodyMaker {
 
   const Json& m_style;
   const Catalogue& m_catalogue;
-  const std::vector<Bone> m_skeleton;
+  const std::vector<Bone>& m_skeleton;
   Product& m_product;
 };
 
 void MakeHands(const Source& source, const Catalogue& catalogue, Product& product) {
-  const Json style = ReadStyle(source, catalogue, product);
+  const Json style = ReadStyle(std::string(source.Name()), catalogue, product);
   if (style.is_null()) return;
   HandsMaker maker(style, catalogue, product);
   if (style.value("empty", false)) maker.MakeArms(std::string(source.Name()), {});
   for (const Weapon& weapon : catalogue.weapons) {
     if (weapon.hands != source.Name()) continue;
-    const Source* shape = catalogue.Find("shapes/weapons/" + weapon.sid + ".shape");
-    if (!shape) continue;  // the catalogue's check tells
-    const Json text = ReadJson(*shape, product);
-    Points points;
-    std::set<std::string> parts;
-    for (const auto& [name, point] : text.at("points").items()) points[name] = ToVec3(point);
-    for (const Json& part : text.at("parts"))
-      if (part.contains("moves")) parts.insert(part["moves"].get<std::string>());
-    maker.MakeArms(weapon.sid, points);
+    const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
+    maker.MakeArms(weapon.sid, shape.points);
     if (weapon.IsMelee()) continue;
-    maker.MakeGun(weapon.sid, points, parts);
-    BodyMaker(style, catalogue, product).Make(weapon.sid, points);
+    maker.MakeGun(weapon.sid, shape.points, shape.moving);
+    BodyMaker(style, catalogue, product).Make(weapon.sid, shape.points);
   }
 }
 

@@ -50,7 +50,7 @@ TEST(Hands, HoldTheGunWhereItsStyleSays) {
   const Json person = Json::parse(sources.at("resources/People/FirstPerson.prefab").text);
   const Json &weapon = *FindObject(person, "Weapon"), &rig = *FindObject(person, "Hands");
   const Json clip = Json::parse(product.files.at("resources/Motion/Hands/S1_Rifle/Idle.anim"));
-  const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
+  const std::vector<Bone>& skeleton = catalogue.skeleton;
 
   const Place inHand{ToVec3(weapon.at("position")), engine::FromEuler(ToVec3(weapon.at("rotation")))};
   const Place gun = Place{ToVec3(rig.at("position"))} * HandAtStart(clip, skeleton, "R") * inHand;

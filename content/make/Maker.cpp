@@ -28,6 +28,10 @@ void Product::Resource(std::string_view path, std::string bytes) {
   File("resources/" + std::string(path), std::move(bytes));
 }
 
+void Product::Asset(const std::string& path, const std::string& type, Json fields) {
+  Resource(path + ".asset", WriteJson({{type, std::move(fields)}}));
+}
+
 void Product::Standard(std::string_view path, std::string bytes) {
   standards["resources/" + std::string(path)] = std::move(bytes);
 }
@@ -92,13 +96,24 @@ std::vector<std::string> WordsIn(const std::string& text) {
   return {std::istream_iterator<std::string>(stream), {}};
 }
 
+std::string ResourcePath(std::string_view file) {
+  constexpr std::string_view BuiltIn = "resources/", Packed = "/Assets/Bundles/";
+  const std::size_t packed = file.find(Packed);
+  if (packed != file.npos)
+    file.remove_prefix(packed + Packed.size());
+  else if (file.starts_with(BuiltIn))
+    file.remove_prefix(BuiltIn.size());
+  else
+    return "";
+  return std::string(file.substr(0, file.rfind('.')));
+}
+
 engine::Vec3 ToVec3(const Json& list) {
   return {list.at(0).get<float>(), list.at(1).get<float>(), list.at(2).get<float>()};
 }
 
-Json ToList(engine::Vec3 v) {
-  const auto round = [](float value) { return std::round(double(value) * 1e4) / 1e4 + 0.0; };
-  return {round(v.x), round(v.y), round(v.z)};
-}
+double Rounded(float value) { return std::round(double(value) * 1e4) / 1e4 + 0.0; }
+
+Json ToList(engine::Vec3 v) { return {Rounded(v.x), Rounded(v.y), Rounded(v.z)}; }
 
 }  // namespace make

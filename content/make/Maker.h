@@ -29,6 +29,7 @@ using Sources = std::map<std::string, Source, std::less<>>;
 class Product {
  public:
   void Resource(std::string_view path, std::string bytes);  // into the built-in folder
+  void Asset(const std::string& path, const std::string& type, Json fields);
   void Standard(std::string_view path, std::string bytes);  // the same, unless somebody has written one
   void Packed(std::string_view package, std::string_view path, std::string bytes);
   void Meta(std::string_view name, const Json& data);  // for the stand-in meta server
@@ -64,7 +65,10 @@ std::string WriteJson(const Json&);
 
 std::vector<std::string> WordsIn(const std::string& text);  // between its blanks
 
+std::string ResourcePath(std::string_view file);  // by which the game looks up what was built; "": it doesn't
+
 engine::Vec3 ToVec3(const Json& list);
-Json ToList(engine::Vec3);  // tenths of millimetres are enough
+double Rounded(float);  // tenths of millimetres are enough
+Json ToList(engine::Vec3);
 
 }  // namespace make

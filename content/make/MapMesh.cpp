@@ -219,9 +219,7 @@ class Painter {
   void AddTrack() {
     constexpr float Gauge = 0.55f, Rail = 0.07f, Sleeper = 0.85f, Apart = 0.7f, SleeperWidth = 0.24f;
     std::vector<Vec3> track;
-    for (char sign = 'a'; sign <= 'h'; sign++)
-      if (const auto marks = m_plan.marks.find(sign); marks != m_plan.marks.end())
-        track.push_back(marks->second[0].position);
+    for (const Mark& mark : m_plan.Marked(Track)) track.push_back(mark.position);
     const auto rightOf = [](Vec3 way) { return engine::Normalized(Vec3(way.z, 0, -way.x)); };
     // As far aside at a bend that the rails of both parts meet there.
     const auto asideAt = [&](std::size_t i) {

@@ -108,17 +108,9 @@ MeshData Placed(MeshData shape, Vec3 at, float degrees) {
 
 const Shape& PropShapes::Find(const std::string& name) {
   const auto [known, isNew] = m_shapes.try_emplace(name);
-  if (isNew) known->second = Load("shapes/props/" + name + ".shape");
-  return known->second;
-}
-
-Shape PropShapes::Load(const std::string& path) const {
-  const Source* source = m_catalogue.Find(path);
-  if (!source) {
-    m_faults.Fault(path, "is missing; maps need it");
-    return {};
-  }
-  Shape shape = BuildShape(ReadJson(*source, m_faults), path, m_catalogue, m_faults);
+  Shape& shape = known->second;
+  if (!isNew) return shape;
+  shape = BuildShape("shapes/props/" + name + ".shape", m_catalogue, m_faults);
   shape.mesh = Solids(shape.mesh).Lean();
   return shape;
 }

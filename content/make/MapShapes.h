@@ -17,8 +17,6 @@ class PropShapes {
   const Shape& Find(const std::string& name);
 
  private:
-  Shape Load(const std::string& path) const;
-
   const Catalogue& m_catalogue;
   Product& m_faults;
   std::map<std::string, Shape> m_shapes;

@@ -91,8 +91,7 @@ class MapMaker {
     Json points = Json::array();
     for (const Vec3 point : hull.points) points.push_back(ToList(point));
     const std::string path = "Maps/" + m_name + "_" + name;
-    m_product.Resource(path + ".asset",
-                       WriteJson({{"TriangleMesh", {{"points", std::move(points)}, {"triangles", hull.triangles}}}}));
+    m_product.Asset(path, "TriangleMesh", {{"points", std::move(points)}, {"triangles", hull.triangles}});
     m_children.push_back({{"name", name}, {"layer", layer}, {"components", {{"MeshCollider", {{"mesh", path}}}}}});
   }
 
@@ -202,8 +201,7 @@ class MapMaker {
 
   void AddPayload() {
     Json track = Json::array();
-    for (char sign = 'a'; sign <= 'h'; sign++)
-      for (const Mark& mark : m_plan.marks[sign]) track.push_back(ToList(mark.position));
+    for (const Mark& mark : m_plan.Marked(Track)) track.push_back(ToList(mark.position));
     if (track.empty()) return;
     Json payload = Placed("Payload", "Payload", {0, 0, 0});
     payload["components"] = {{"NetObject", {{"netId", m_nextId++}}},
@@ -250,11 +248,9 @@ class MapMaker {
         }
       }
     }
-    m_product.Resource(
-        "Maps/" + m_name + "_Probes.asset",
-        WriteJson({{"ProbeSet", {{"places", std::move(places)}, {"coefficients", std::move(coefficients)}}}}));
-    m_product.Resource("Maps/" + m_name + "_Shadows.asset",
-                       WriteJson({{"ShadowProbesAsset", {{"shadowProbe", std::move(shadows)}}}}));
+    m_product.Asset("Maps/" + m_name + "_Probes", "ProbeSet",
+                    {{"places", std::move(places)}, {"coefficients", std::move(coefficients)}});
+    m_product.Asset("Maps/" + m_name + "_Shadows", "ShadowProbesAsset", {{"shadowProbe", std::move(shadows)}});
   }
 
   std::string m_path, m_name, m_scene;

@@ -10,8 +10,12 @@ namespace {
 constexpr float Pi = 3.14159265f;
 constexpr float Endless = 1e9f;  // they are wherever the camera is
 
-// Two triangles for each cell of a grid of vertices.
-void AddCells(int columns, int rows, engine::MeshData& mesh) {
+// `vertexAt` makes a vertex from its place on the sheet, 0 to 1 each way.
+engine::MeshData Grid(int columns, int rows, auto vertexAt) {
+  engine::MeshData mesh;
+  for (int row = 0; row <= rows; row++)
+    for (int column = 0; column <= columns; column++)
+      mesh.vertices.push_back(vertexAt(engine::Vec2(float(column) / float(columns), float(row) / float(rows))));
   const auto at = [&](int column, int row) { return std::uint32_t(row * (columns + 1) + column); };
   for (int row = 0; row < rows; row++) {
     for (int column = 0; column < columns; column++) {
@@ -20,33 +24,24 @@ void AddCells(int columns, int rows, engine::MeshData& mesh) {
       for (const int corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(corners[corner]);
     }
   }
+  return mesh;
 }
 
 std::string Sheet(int columns, int rows) {
-  engine::MeshData mesh;
-  for (int row = 0; row <= rows; row++) {
-    for (int column = 0; column <= columns; column++) {
-      const engine::Vec2 uv(float(column) / float(columns), float(row) / float(rows));
-      mesh.vertices.push_back({.position = {uv * 2.f - 1.f, 0}, .normal = {0, 0, -1}, .uv = uv});
-    }
-  }
-  AddCells(columns, rows, mesh);
+  engine::MeshData mesh = Grid(columns, rows, [](engine::Vec2 uv) {
+    return engine::Vertex{.position = {uv * 2.f - 1.f, 0}, .normal = {0, 0, -1}, .uv = uv};
+  });
   mesh.bounds = {engine::Vec3(-Endless), engine::Vec3(Endless)};
   return mesh.ToBytes();
 }
 
 // Of radius 1.
 std::string Sphere(int columns, int rows) {
-  engine::MeshData mesh;
-  for (int row = 0; row <= rows; row++) {
-    const float height = Pi * (float(row) / float(rows) - 0.5f);
-    for (int column = 0; column <= columns; column++) {
-      const float around = 2 * Pi * float(column) / float(columns);
-      const engine::Vec3 at(std::cos(height) * std::sin(around), std::sin(height), std::cos(height) * std::cos(around));
-      mesh.vertices.push_back({.position = at, .normal = at});
-    }
-  }
-  AddCells(columns, rows, mesh);
+  engine::MeshData mesh = Grid(columns, rows, [](engine::Vec2 uv) {
+    const float height = Pi * (uv.y - 0.5f), around = 2 * Pi * uv.x;
+    const engine::Vec3 at(std::cos(height) * std::sin(around), std::sin(height), std::cos(height) * std::cos(around));
+    return engine::Vertex{.position = at, .normal = at};
+  });
   mesh.bounds = {engine::Vec3(-1), engine::Vec3(1)};
   return mesh.ToBytes();
 }

@@ -36,11 +36,6 @@ Pose Mirrored(const Pose& pose, bool onlyLegs) {
   return other;
 }
 
-const Bone* FindBone(const std::vector<Bone>& skeleton, const std::string& name) {
-  const auto found = std::ranges::find(skeleton, name, &Bone::name);
-  return found == skeleton.end() ? nullptr : &*found;
-}
-
 Vec3 LocalPlace(const std::vector<Bone>& skeleton, const Bone& bone) {
   const Bone* parent = FindBone(skeleton, bone.parent);
   return bone.position - (parent ? parent->position : Vec3(0));
@@ -55,7 +50,7 @@ Json SkeletonObject(const std::vector<Bone>& skeleton, const Bone& bone) {
 
 Json Numbers(engine::Quat turn) {
   Json list = Json::array();
-  for (const float number : {turn.x, turn.y, turn.z, turn.w}) list.push_back(std::round(double(number) * 1e4) / 1e4);
+  for (const float number : {turn.x, turn.y, turn.z, turn.w}) list.push_back(Rounded(number));
   return list;
 }
 
@@ -86,7 +81,7 @@ Json Channels(const std::vector<Moment>& moments, const std::vector<Bone>& skele
     for (const Moment& moment : moments) {
       const auto found = moment.pose.find(bone);
       Json key = valueOf(found == moment.pose.end() ? BoneTurn{} : found->second);
-      key.insert(key.begin(), std::round(double(moment.time) * 1e4) / 1e4);
+      key.insert(key.begin(), Rounded(moment.time));
       keys.push_back(std::move(key));
     }
     channels.push_back({bone, what, WithoutRepeats(keys)});
@@ -126,7 +121,6 @@ void SetSteps(Json& channels, const std::vector<Moment>& moments, const Json& sp
 Poses::Poses(const Catalogue& catalogue, const Change& change) {
   const Source* source = catalogue.Find("motion/poses.json");
   if (!source) throw std::runtime_error("motion/poses.json is missing");
-  const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
   const Json text = Json::parse(source->text);
   for (const auto& [name, bones] : text.items()) {
     Pose& pose = m_poses[name];
@@ -135,7 +129,7 @@ Poses::Poses(const Catalogue& catalogue, const Change& change) {
       if (bone == "like") continue;
       const bool shift = bone.ends_with(".at");
       const std::string which = shift ? bone.substr(0, bone.size() - 3) : bone;
-      if (!FindBone(skeleton, which))
+      if (!FindBone(catalogue.skeleton, which))
         throw std::runtime_error("motion/poses.json: " + name + ": there is no bone '" + which + "'");
       (shift ? pose[which].shift : pose[which].degrees) = ToVec3(turn);
       if (!shift) pose[which].exact.reset();
@@ -161,18 +155,11 @@ Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose& pose, const std::
   return BoneMatrix(skeleton, pose, bone->parent) * local;
 }
 
-std::vector<Mat4> BoneMatrices(const std::vector<Bone>& skeleton, const Pose& pose, const engine::MeshData& mesh) {
-  std::vector<Mat4> matrices;
-  for (const engine::MeshBone& bone : mesh.bones) matrices.push_back(BoneMatrix(skeleton, pose, bone.name));
-  return matrices;
-}
-
 void MakeSkeleton(const Source&, const Catalogue& catalogue, Product& product) {
-  const std::vector<Bone> skeleton = ReadSkeleton(catalogue);
   for (const char* name : {"SkeletonM", "SkeletonF"}) {
     const Json object{{"name", name},
                       {"components", {{"Skeleton", {{"bonesDiff", Json::array()}}}}},
-                      {"children", {SkeletonObject(skeleton, skeleton.at(0))}}};
+                      {"children", {SkeletonObject(catalogue.skeleton, catalogue.skeleton.at(0))}}};
     product.Resource("People/" + std::string(name) + ".prefab", WriteJson(object));
   }
 }
@@ -195,7 +182,7 @@ Json PoseClip(const Json& text, const Poses& poses, const std::vector<Bone>& ske
 void MakeClip(const Source& source, const Catalogue& catalogue, Product& product) {
   const Json text = ReadJson(source, product);
   if (text.is_null()) return;
-  const Json clip = PoseClip(text, Poses(catalogue), ReadSkeleton(catalogue));
+  const Json clip = PoseClip(text, Poses(catalogue), catalogue.skeleton);
   const std::string_view path = std::string_view(source.path).substr(std::string_view("motion/").size());
   product.Resource("Motion/" + std::string(path.substr(0, path.rfind('.'))) + ".anim", WriteJson(clip));
 }

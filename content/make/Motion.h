@@ -36,8 +36,7 @@ class Poses {
   std::map<std::string, Pose, std::less<>> m_poses;
 };
 
-// What moves each bone of the mesh from rest into the pose.
-std::vector<engine::Mat4> BoneMatrices(const std::vector<Bone>& skeleton, const Pose&, const engine::MeshData&);
+// What moves a bone from rest into the pose.
 engine::Mat4 BoneMatrix(const std::vector<Bone>& skeleton, const Pose&, const std::string& bone);
 
 // The clip that a .clip file describes.

@@ -80,10 +80,10 @@ std::vector<MoveKey> Swung(const std::vector<MoveKey>& wanted, float length, boo
 
 }  // namespace
 
-Movement::Movement(const Json& style, const Json& clip, const std::map<std::string, Vec3>& points)
+Movement::Movement(const Json& style, const Json& clip, const Points& points)
     : length(clip.at("length")), m_style(style), m_clip(clip), m_points(points) {
-  m_home = {ToVec3(style.at("home")) + PointAt("held"), engine::FromEuler(ToVec3(style.at("turn")))};
-  if (clip.value("aimed", false)) m_home = {PointAt("grip") - PointAt("sight")};
+  m_home = {ToVec3(style.at("home")) + PointOf(m_points, "held"), engine::FromEuler(ToVec3(style.at("turn")))};
+  if (clip.value("aimed", false)) m_home = {PointOf(m_points, "grip") - PointOf(m_points, "sight")};
   m_gun = Swung(ReadKeys(clip.at("keys")), length, clip.value("loop", false),
                 clip.value("swings", style.at("swings").get<float>()));
 }
@@ -103,7 +103,7 @@ Place Movement::Wrist(Side side, float time) const {
 }
 
 Place Movement::Part(const std::string& name, float time) const {
-  const Place rest{PointAt(name)};
+  const Place rest{PointOf(m_points, name)};
   if (!IsCarried(name, time)) {
     const MoveKey key = At(ReadKeys(m_clip.value("parts", Json::object()).value(name, Json::array())), time);
     return {rest.at + key.at, engine::FromEuler(key.turn)};
@@ -129,14 +129,9 @@ Place Movement::Hold(Side hand, const std::string& name, float time) const {
   const Quat turn(glm::mat3(side, -reach, glm::cross(side, -reach)));
   Place wrist{ToVec3(hold.at("at")) - turn * Palm, turn};
   if (!hold.contains("on")) return wrist;
-  wrist.at += PointAt(hold["on"]) - PointAt("grip");
-  if (hold.contains("rides")) wrist.at += Part(hold["rides"], time).at - PointAt(hold["rides"]);
+  wrist.at += PointOf(m_points, hold["on"]) - PointOf(m_points, "grip");
+  if (hold.contains("rides")) wrist.at += Part(hold["rides"], time).at - PointOf(m_points, hold["rides"]);
   return Gun(time) * wrist;
-}
-
-Vec3 Movement::PointAt(const std::string& name) const {
-  const auto found = m_points.find(name);
-  return found == m_points.end() ? Vec3(0) : found->second;
 }
 
 }  // namespace make

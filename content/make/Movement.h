@@ -16,7 +16,7 @@ struct MoveKey {
 class Movement {
  public:
   // `style` is the whole .hands file, `clip` one of its clips; both must live on. `points` are those of the gun's shape.
-  Movement(const Json& style, const Json& clip, const std::map<std::string, engine::Vec3>& points);
+  Movement(const Json& style, const Json& clip, const Points& points);
 
   const float length;
   static constexpr int FramesPerSecond = 30;
@@ -32,10 +32,9 @@ class Movement {
  private:
   bool IsCarried(const std::string& part, float time) const;
   Place Hold(Side, const std::string& name, float time) const;
-  engine::Vec3 PointAt(const std::string& name) const;
 
   const Json &m_style, &m_clip;
-  const std::map<std::string, engine::Vec3> m_points;
+  const Points m_points;
   Place m_home;
   std::vector<MoveKey> m_gun;  // one for each frame
 };

@@ -58,16 +58,11 @@ std::map<std::string, Files> TakePackedFiles(Product& product) {
   return packages;
 }
 
-std::string ConfigValue(const Catalogue& catalogue, const char* key) {
-  const Source* config = catalogue.Find("resources/Config/config.json");
-  if (!config) throw std::runtime_error("resources/Config/config.json is missing");
-  return Json::parse(config->text).at(key);
-}
-
 }  // namespace
 
 void MakePackages(const Catalogue& catalogue, Product& product) {
-  const std::string manifest = ConfigValue(catalogue, "manifestPath"), room = ConfigValue(catalogue, "photonRoom");
+  const Json config = catalogue.Read("resources/Config/config.json", product);
+  const std::string manifest = config.at("manifestPath"), room = config.at("photonRoom");
   std::map<std::string, Json> lists{{"streaming/bundles/", Json::array()}, {"remote/" + room + "/", Json::array()}};
   for (const auto& [name, files] : TakePackedFiles(product)) {
     const std::string bytes = Zip(files), url = "default/" + name + ".zip";

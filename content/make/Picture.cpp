@@ -16,23 +16,19 @@
 namespace make {
 
 using engine::Color;
-using engine::Mat4;
 using engine::Vec2;
 using engine::Vec3;
-using engine::Vec4;
 
 namespace {
 
 constexpr int Samples = 3;  // each way, for a pixel
 constexpr int ShadowSize = 1024;
 constexpr float Nothing = -std::numeric_limits<float>::max();
-constexpr float OutlinePixels = 2.2f;
 
 struct Triangle {
   Vec3 corners[3];
   Vec3 normal;
-  Vec3 color;
-  int figure;  // -1: the ground
+  Vec3 color{0};
 };
 
 Vec3 Squared(const Color& color) { return {color.r * color.r, color.g * color.g, color.b * color.b}; }
@@ -57,7 +53,6 @@ struct Frame {
   void FitIn(const std::vector<Triangle>& triangles, float margin) {
     Vec2 low(std::numeric_limits<float>::max()), high(Nothing);
     for (const Triangle& triangle : triangles) {
-      if (triangle.figure < 0) continue;
       for (const Vec3 corner : triangle.corners) {
         low = glm::min(low, Flat(corner));
         high = glm::max(high, Flat(corner));
@@ -90,17 +85,13 @@ template <class F> void Scan(const Vec3 (&p)[3], int width, int height, F visit)
   }
 }
 
-void AddFigure(const Figure& figure, int number, std::vector<Triangle>& into) {
+void AddFigure(const Figure& figure, std::vector<Triangle>& into) {
   const engine::MeshData& mesh = *figure.mesh;
   const Vec3 paint = Squared(figure.paint.value_or(Color{}));
-  const auto place = [&](const engine::Vertex& v) {
-    const Mat4 pose = figure.bones.empty() ? figure.place : figure.place * figure.bones[v.bone];
-    return Vec3(pose * Vec4(v.position, 1));
-  };
   for (std::size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
     const engine::Vertex* v[3];
     for (std::size_t k = 0; k < 3; k++) v[k] = &mesh.vertices[mesh.indices[i + k]];
-    Triangle triangle{.corners = {place(*v[0]), place(*v[1]), place(*v[2])}, .figure = number};
+    Triangle triangle{.corners = {v[0]->position, v[1]->position, v[2]->position}};
     triangle.normal = engine::Normalized(
         glm::cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
     for (const engine::Vertex* corner : v) {
@@ -111,13 +102,6 @@ void AddFigure(const Figure& figure, int number, std::vector<Triangle>& into) {
   }
 }
 
-void AddGround(float height, const Color& color, std::vector<Triangle>& into) {
-  constexpr float Far = 60;
-  const Vec3 corners[] = {{-Far, height, -Far}, {-Far, height, Far}, {Far, height, Far}, {Far, height, -Far}};
-  into.push_back({{corners[0], corners[1], corners[2]}, {0, 1, 0}, Squared(color), -1});
-  into.push_back({{corners[0], corners[2], corners[3]}, {0, 1, 0}, Squared(color), -1});
-}
-
 // How much of the sun reaches a place.
 class Shadow {
  public:
@@ -125,7 +109,6 @@ class Shadow {
       : m_frame(sun, ShadowSize, ShadowSize), m_depth(ShadowSize * ShadowSize, Nothing) {
     m_frame.FitIn(triangles, 0.98f);
     for (const Triangle& triangle : triangles) {
-      if (triangle.figure < 0) continue;
       const Vec3 p[] = {m_frame.ToPixels(triangle.corners[0]), m_frame.ToPixels(triangle.corners[1]),
                         m_frame.ToPixels(triangle.corners[2])};
       Scan(p, ShadowSize, ShadowSize, [&](int x, int y, float depth) {
@@ -160,13 +143,11 @@ struct Sample {
 class Painter {
  public:
   Painter(const std::vector<Figure>& figures, const View& view)
-      : m_figures(figures), m_view(view), m_frame(view.eye, view.width * Samples, view.height * Samples) {
-    for (std::size_t i = 0; i < figures.size(); i++) AddFigure(figures[i], int(i), m_triangles);
-    m_hasOutlines = std::ranges::any_of(figures, [](const Figure& figure) { return figure.outline.has_value(); });
+      : m_view(view), m_frame(view.eye, view.width * Samples, view.height * Samples) {
+    for (const Figure& figure : figures) AddFigure(figure, m_triangles);
     m_frame.FitIn(m_triangles, 0.9f);
     if (view.metres) m_frame.pixelsPerMetre = float(m_frame.height) / *view.metres;
     if (view.middle) m_frame.middle = m_frame.Flat(*view.middle);
-    if (view.ground) AddGround(*view.ground, view.background.value_or(Color{}), m_triangles);
     m_samples.resize(std::size_t(m_frame.width) * std::size_t(m_frame.height));
   }
 
@@ -209,7 +190,6 @@ class Painter {
 
   std::optional<Vec3> LightAt(int x, int y, Vec3 sun, const Shadow& shadow) {
     const Sample& sample = SampleAt(x, y);
-    if (const std::optional<Color> line = OutlineAt(x, y, sample)) return Squared(*line);
     if (!sample.triangle) return m_view.background ? std::optional(Squared(*m_view.background)) : std::nullopt;
 
     const Triangle& triangle = *sample.triangle;
@@ -220,52 +200,19 @@ class Painter {
     const float direct = std::max(0.f, glm::dot(triangle.normal, sun)) * shadow.Light(place + triangle.normal * 0.01f);
     const Vec3 sky = glm::mix(Vec3(0.33f, 0.29f, 0.27f), Vec3(0.55f, 0.61f, 0.77f), triangle.normal.y * 0.5f + 0.5f);
     const float rim = std::pow(1 - std::max(0.f, glm::dot(triangle.normal, m_frame.back)), 3.f) * 0.12f;
-    return triangle.color * (sky * 0.62f + Vec3(1, 0.95f, 0.86f) * direct * 0.95f) + (triangle.figure < 0 ? 0 : rim);
+    return triangle.color * (sky * 0.62f + Vec3(1, 0.95f, 0.86f) * direct * 0.95f) + rim;
   }
 
-  // The line around a figure belongs to the nearest figure within its width.
-  std::optional<Color> OutlineAt(int x, int y, const Sample& here) {
-    const auto lineOf = [&](const Triangle* triangle) {
-      return triangle && triangle->figure >= 0 ? m_figures[std::size_t(triangle->figure)].outline : std::nullopt;
-    };
-    if (!m_hasOutlines || lineOf(here.triangle)) return std::nullopt;
-    constexpr int Reach = int(OutlinePixels * Samples);
-    for (int dy = -Reach; dy <= Reach; dy++) {
-      for (int dx = -Reach; dx <= Reach; dx++) {
-        const int nx = x + dx, ny = y + dy;
-        if (dx * dx + dy * dy > Reach * Reach || nx < 0 || ny < 0 || nx >= m_frame.width || ny >= m_frame.height)
-          continue;
-        const Sample& there = SampleAt(nx, ny);
-        if (const auto line = lineOf(there.triangle); line && there.depth > here.depth - 0.5f) return line;
-      }
-    }
-    return std::nullopt;
-  }
-
-  const std::vector<Figure>& m_figures;
   const View& m_view;
   Frame m_frame;
   std::vector<Triangle> m_triangles;
   std::vector<Sample> m_samples;
-  bool m_hasOutlines = false;
 };
 
 }  // namespace
 
 Picture::Picture(int width, int height, const Color& color)
     : m_width(width), m_height(height), m_pixels(std::size_t(width) * std::size_t(height), color) {}
-
-void Picture::Put(const Picture& other, int x, int y) {
-  for (int oy = 0; oy < other.m_height; oy++) {
-    for (int ox = 0; ox < other.m_width; ox++) {
-      if (x + ox < 0 || y + oy < 0 || x + ox >= m_width || y + oy >= m_height) continue;
-      const Color& from = other.m_pixels[std::size_t(oy) * std::size_t(other.m_width) + std::size_t(ox)];
-      Color& to = At(x + ox, y + oy);
-      const auto mix = [&](float a, float b) { return a + (b - a) * from.a; };
-      to = {mix(to.r, from.r), mix(to.g, from.g), mix(to.b, from.b), to.a + (1 - to.a) * from.a};
-    }
-  }
-}
 
 std::string Picture::ToPng() const {
   std::vector<unsigned char> bytes;

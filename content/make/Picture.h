@@ -10,17 +10,13 @@ namespace make {
 
 struct Figure {
   const engine::MeshData* mesh = nullptr;
-  engine::Mat4 place{1};
-  std::vector<engine::Mat4> bones;       // one for each of the mesh's; empty: at rest
-  std::optional<engine::Color> paint;    // of the parts that take it; none: their own colour
-  std::optional<engine::Color> outline;  // as around friends and enemies
+  std::optional<engine::Color> paint;  // of the parts that take it; none: their own colour
 };
 
 struct View {
   int width = 512, height = 512;
   engine::Vec3 eye{0.6f, 0.4f, 1};          // where the looker stands, seen from the middle
   std::optional<engine::Color> background;  // none: transparent
-  std::optional<float> ground;              // a floor at this height, which takes shadows
   std::optional<float> metres;              // height of the picture; none: everything fits in
   std::optional<engine::Vec3> middle;
 };
@@ -28,10 +24,7 @@ struct View {
 class Picture {
  public:
   Picture(int width, int height, const engine::Color& color);
-  int Width() const { return m_width; }
-  int Height() const { return m_height; }
   engine::Color& At(int x, int y) { return m_pixels[std::size_t(y) * std::size_t(m_width) + std::size_t(x)]; }
-  void Put(const Picture& other, int x, int y);  // with its transparency; what lies outside is left out
   std::string ToPng() const;
 
  private:

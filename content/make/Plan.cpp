@@ -176,6 +176,14 @@ engine::Vec3 Plan::Twin(engine::Vec3 place) const {
   return {-place.x, place.y, m_twin == Twins::Turned ? -place.z : place.z};
 }
 
+std::vector<Mark> Plan::Marked(std::string_view signs) const {
+  std::vector<Mark> marked;
+  for (const char sign : signs)
+    if (const auto found = marks.find(sign); found != marks.end())
+      marked.insert(marked.end(), found->second.begin(), found->second.end());
+  return marked;
+}
+
 float Plan::GroundAt(float x, float z) const {
   const float column = x / CellSize + float(Columns()) / 2, row = float(Rows()) / 2 - z / CellSize;
   const int c = int(std::floor(column)), r = int(std::floor(row));

@@ -34,6 +34,8 @@ struct Cell {
   bool IsWater() const { return sign == '~'; }
 };
 
+constexpr std::string_view Spawns = "BR", Track = "abcdefgh";  // marks
+
 struct Mark {
   engine::Vec3 position{0};  // on the floor
   std::string place;         // in the text: "row 2, column 3"
@@ -63,7 +65,8 @@ class Plan {
   // The ground below a place, walls and water included, props not. Outside: a wall.
   float GroundAt(float x, float z) const;
 
-  std::map<char, std::vector<Mark>> marks;  // "RB" spawns and so on, row by row
+  std::map<char, std::vector<Mark>> marks;  // row by row
+  std::vector<Mark> Marked(std::string_view signs) const;
 
  private:
   int TwinRow(int row) const { return m_twin == Twins::Turned ? Rows() - 1 - row : row; }

@@ -8,7 +8,6 @@ namespace make {
 
 namespace {
 
-enum class ItemType { coin, skin, premtime, colorwpn, battlepass, expwpn, bps };
 constexpr std::string_view ItemNames[] = {"coin", "skin", "premtime", "colorwpn", "battlepass", "expwpn", "bps"};
 constexpr std::string_view PartNames[] = {"Helmet", "Head", "Body"};  // by their number in a reward
 
@@ -127,19 +126,19 @@ Json MakeAbilities(const Catalogue& catalogue) {
 // ["coin", "s:100"]; a look is given for both body types.
 void AddItem(const Json& gift, Json& items) {
   const std::string type = gift.at(0);
-  const auto add = [&](ItemType item, const std::string& value, const std::string& icon) {
+  const auto add = [&](std::string_view item, const std::string& value, const std::string& icon) {
     items.push_back({{"id", items.size() + 1},
                      {"icon", icon},
                      {"name", ""},
                      {"desc", ""},
-                     {"type_id", int(item)},
+                     {"type_id", IndexOf(ItemNames, item)},
                      {"value", value}});
   };
-  if (type != "look") return add(ItemType(IndexOf(ItemNames, type)), gift.at(1), type);
+  if (type != "look") return add(type, gift.at(1), type);
   const std::string part = gift.at(1);
   const Look look{.part = part, .number = gift.at(2)};
   for (const bool female : {false, true})
-    add(ItemType::skin, std::to_string(look.Id(female)) + ":" + std::to_string(IndexOf(PartNames, part)),
+    add("skin", std::to_string(look.Id(female)) + ":" + std::to_string(IndexOf(PartNames, part)),
         part + std::to_string(look.number));
 }
 
@@ -237,22 +236,9 @@ Json MakeAccount(const Catalogue& catalogue, const Json& row) {
   const bool everything = row.value("everything", false);
   const int level = row.value("level", 1);
   const Json tier = LevelRows(catalogue.economy.at("levels")).at(std::size_t(level - 1));
-  Json profile{{"id", "0"}};
-  profile["pbi"] = {{"n", row.at("name")},
-                    {"sk",
-                     {{"mh", "HeadM1"},
-                      {"mb", "BodyM1"},
-                      {"mhl", "HelmetM1"},
-                      {"fh", "HeadF1"},
-                      {"fb", "BodyF1"},
-                      {"fhl", "HelmetF1"}}},
-                    {"st", 0},
-                    {"aa", "GrenadeAbility"},
-                    {"a", 0},
-                    {"pte", 0},
-                    {"sut", 0},
-                    {"bc", 0},
-                    {"ts", row.at("tutorial")}};
+  Json profile = catalogue.economy.at("profile");
+  profile["pbi"]["n"] = row.at("name");
+  profile["pbi"]["ts"] = row.at("tutorial");
   profile["m"] = {{"e", tier.at("exp")}, {"s", row.at("soft")}, {"h", row.at("hard")}};
   GiveWeapons(catalogue, everything, profile);
   Json& info =
@@ -266,9 +252,6 @@ Json MakeAccount(const Catalogue& catalogue, const Json& row) {
   info["sk_avatar"] = catalogue.avatars.at("owned");
   if (everything) info["sk_avatar"].clear();
   for (int id = 0; everything && id < catalogue.avatars.at("count"); id++) info["sk_avatar"].push_back(id);
-  for (const char* key : {"win", "defeat", "top_kill", "top_score", "top_assists", "min_death", "total_kill",
-                          "total_death", "total_score", "total_assists"})
-    profile["r"][key] = 0;
   profile["ifi"] = row.value("new", false);
   profile["adm"] = row.value("adm", 0);
   return profile;

@@ -92,7 +92,7 @@ bool IsArm(const std::string& bone) {
 class Builder {
  public:
   Builder(const std::string& where, const Catalogue& catalogue, Product& faults, const ShapeWish& wish)
-      : m_where(where), m_catalogue(catalogue), m_faults(faults), m_wish(wish), m_skeleton(ReadSkeleton(catalogue)) {}
+      : m_where(where), m_catalogue(catalogue), m_faults(faults), m_wish(wish), m_skeleton(catalogue.skeleton) {}
 
   void AddBone(const std::string& name, Vec3 at) {
     m_skeleton.push_back({name, "Neck", at});
@@ -124,6 +124,7 @@ class Builder {
   }
 
   Shape Finish(const Json& text) {
+    if (text.contains("view")) m_shape.view = ToVec3(text["view"]);
     const Json points = text.value("points", Json::object());
     for (const auto& [name, point] : points.items()) m_shape.points[name] = ToVec3(point) * m_wish.scale;
     m_shape.mesh.SmoothNormals();
@@ -168,8 +169,8 @@ class Builder {
     auto& used = m_shape.mesh.bones;
     const auto known = std::ranges::find(used, name, &engine::MeshBone::name);
     if (known != used.end()) return std::uint32_t(known - used.begin());
-    const auto bone = std::ranges::find(m_skeleton, name, &Bone::name);
-    if (bone == m_skeleton.end()) {
+    const Bone* bone = FindBone(m_skeleton, name);
+    if (!bone) {
       Fault("there is no bone '" + name + "'");
       return 0;
     }
@@ -188,10 +189,14 @@ class Builder {
 
 }  // namespace
 
-Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name) {
+const Bone* FindBone(const std::vector<Bone>& skeleton, const std::string& name) {
   const auto found = std::ranges::find(skeleton, name, &Bone::name);
-  if (found == skeleton.end()) throw std::runtime_error("motion/human.skeleton has no bone '" + name + "'");
-  return found->position;
+  return found == skeleton.end() ? nullptr : &*found;
+}
+
+Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name) {
+  if (const Bone* bone = FindBone(skeleton, name)) return bone->position;
+  throw std::runtime_error("motion/human.skeleton has no bone '" + name + "'");
 }
 
 std::string OtherSide(std::string bone) {
@@ -202,18 +207,15 @@ std::string OtherSide(std::string bone) {
   return bone;
 }
 
-std::vector<Bone> ReadSkeleton(const Catalogue& catalogue) {
-  std::vector<Bone> bones;
-  const Source* source = catalogue.Find("motion/human.skeleton");
-  if (!source) return bones;
-  const Json text = Json::parse(source->text);
-  for (const Json& row : text.at("bones")) bones.push_back({row.at(0), row.at(1), ToVec3(row.at(2))});
-  return bones;
+Vec3 PointOf(const Points& points, const std::string& name) {
+  const auto found = points.find(name);
+  return found == points.end() ? Vec3(0) : found->second;
 }
 
-Shape BuildShape(const Json& text, const std::string& where, const Catalogue& catalogue, Product& faults,
-                 const ShapeWish& wish) {
-  Builder builder(where, catalogue, faults, wish);
+Shape BuildShape(const std::string& path, const Catalogue& catalogue, Product& faults, const ShapeWish& wish) {
+  const Json text = catalogue.Read(path, faults);
+  if (text.is_null()) return {};
+  Builder builder(path, catalogue, faults, wish);
   const Json hanging = text.value("hangs", Json::object());
   for (const auto& [name, place] : hanging.items()) builder.AddBone(name, ToVec3(place));
   for (const Json& part : text.at("parts")) builder.Add(part);

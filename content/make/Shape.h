@@ -11,13 +11,7 @@
 
 namespace make {
 
-struct Bone {
-  std::string name, parent;
-  engine::Vec3 position{0};  // of its joint, in the model's space
-};
-
-// The bones of people, from the ground upwards: parents first.
-std::vector<Bone> ReadSkeleton(const Catalogue&);
+const Bone* FindBone(const std::vector<Bone>& skeleton, const std::string& name);
 engine::Vec3 JointAt(const std::vector<Bone>& skeleton, const std::string& name);  // no such bone: throws
 std::string OtherSide(std::string bone);  // names end in L or R; those in the middle have no other side
 
@@ -31,14 +25,18 @@ struct ShapeWish {
   std::optional<std::string> moving;  // only what "moves" under this name; "": only what stays
 };
 
+using Points = std::map<std::string, engine::Vec3>;            // "muzzle", "grip"
+engine::Vec3 PointOf(const Points&, const std::string& name);  // none of that name: the shape's own
+
 struct Shape {
   engine::MeshData mesh;
-  std::map<std::string, engine::Vec3> points;  // "muzzle", "grip"
-  std::vector<Bone> hanging;                   // bones of its own, as seen from the neck
-  std::set<std::string> moving;                // names of what a gun's clips may move: "clip", "slide"
+  Points points;
+  std::vector<Bone> hanging;         // bones of its own, as seen from the neck
+  std::set<std::string> moving;      // names of what a gun's clips may move: "clip", "slide"
+  std::optional<engine::Vec3> view;  // from where its picture is taken
 };
 
-// Slips in the text become faults that name the part.
-Shape BuildShape(const Json& text, const std::string& where, const Catalogue&, Product& faults, const ShapeWish& = {});
+// That of "shapes/props/Crate.shape". Slips in the text become faults that name the part.
+Shape BuildShape(const std::string& path, const Catalogue&, Product& faults, const ShapeWish& = {});
 
 }  // namespace make

@@ -15,9 +15,8 @@ Json Renderer(const std::string& mesh, const std::string& material) {
   return {{"mesh", mesh}, {"materials", {material}}};
 }
 
-void AddPicture(const std::string& path, const Shape& shape, const Json& text, const View& size, Product& product) {
-  View view = size;
-  if (text.contains("view")) view.eye = ToVec3(text["view"]);
+void AddPicture(const std::string& path, const Shape& shape, View view, Product& product) {
+  view.eye = shape.view.value_or(view.eye);
   product.Resource(path + ".png", Draw({{.mesh = &shape.mesh}}, view).ToPng());
 }
 
@@ -35,39 +34,26 @@ Json GunParts(const Weapon& weapon) {
   if (weapon.IsMelee())
     return {{weapon.gun,
              {{"preset1", "Weapons/" + weapon.sid + "/" + weapon.sid}, {"particles", "template:Effects/HitEnemy"}}}};
-  Json info{{"tracerPoint", "Model/muzzle"},
-            {"_projectilePoint", "Model/muzzle"},
-            {"aimPivot", "Model/sight"},
-            {"particlesFire", "Model/muzzle/Fire"},
-            {"sparks", "Model/muzzle/Fire/Sparks"},
-            {"smokeFx", "template:Effects/BarrelSmoke"},
-            {"particlesShell", "Model/shell/Shells"}};
-  info.update(weapon.model);
   const std::string hands = "Motion/Hands/" + weapon.sid;
-  Json parts{{weapon.gun,
-              {{"info", std::move(info)}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
-             {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
+  Json parts{
+      {weapon.gun, {{"info", weapon.model}, {"animInfo", Json::array({{"HumanMale", hands}, {"HumanFemale", hands}})}}},
+      {"Animator", {{"controller", "Motion/Guns/" + weapon.sid}}}};
   parts.merge_patch(weapon.components);
   return parts;
 }
 
 constexpr std::string_view Stock = "stock";  // it is at one's shoulder, where one doesn't look
 
-// A part that moves turns about the point of its name.
-Vec3 PivotOf(const Shape& shape, const std::string& part) {
-  const auto point = shape.points.find(part);
-  return point == shape.points.end() ? Vec3(0) : point->second;
-}
-
 std::string PartMesh(const Weapon& weapon, const std::string& part) {
   return "Shapes/Weapons/" + weapon.sid + "_" + (part.empty() ? "Frame" : part);
 }
 
+// It turns about the point of its name.
 Json MovingPart(const Weapon& weapon, const Shape& shape, const std::string& part) {
   const Json mesh{{"MeshRenderer", {{"mesh", PartMesh(weapon, part)}}}};
   Json object{{"name", part + "Part"},
               {"template", "Weapons/Parts/Moving"},
-              {"position", ToList(PivotOf(shape, part))},
+              {"position", ToList(PointOf(shape.points, part))},
               {"components", mesh}};
   if (part == weapon.glows)
     object["children"] = {{{"name", "Glow"}, {"template", "Weapons/Parts/Glow"}, {"components", mesh}}};
@@ -92,7 +78,7 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
       if (part != Stock) children.push_back(MovingPart(weapon, shape, part));
   Json model{
       {"name", "Model"}, {"components", {{"MeshRenderer", {{"mesh", mesh}}}}}, {"children", std::move(children)}};
-  if (kind != "SHP") model["position"] = ToList(-shape.points.at("grip"));  // it lies in the hand
+  if (kind != "SHP") model["position"] = ToList(-PointOf(shape.points, "grip"));  // it lies in the hand
   Json object{{"name", weapon.sid + "_" + kind},
               {"template", "Weapons/Parts/" + kind + (weapon.IsMelee() && kind == "TPS" ? "_Melee" : "")},
               {"children", {std::move(model)}}};
@@ -112,15 +98,15 @@ Json WeaponTemplate(const Weapon& weapon, const std::string& kind, const Shape& 
   return object;
 }
 
-void MakeWeapon(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {
+void MakeWeapon(const Source& source, const Catalogue& catalogue, Product& product) {
   const Weapon* weapon = catalogue.FindWeapon(source.Name());
   if (!weapon) return product.Fault(source.path, "catalogue/weapons.json has no weapon of this name");
-  const Shape shape = BuildShape(text, source.path, catalogue, product);
+  const Shape shape = BuildShape(source.path, catalogue, product);
   const std::string name(source.Name());
   product.Resource("Shapes/Weapons/" + name + ".mesh", shape.mesh.ToBytes());
   const auto addPart = [&](const std::string& part) {
-    Shape piece = BuildShape(text, source.path, catalogue, product, {.moving = part});
-    for (engine::Vertex& vertex : piece.mesh.vertices) vertex.position -= PivotOf(shape, part);
+    Shape piece = BuildShape(source.path, catalogue, product, {.moving = part});
+    for (engine::Vertex& vertex : piece.mesh.vertices) vertex.position -= PointOf(shape.points, part);
     piece.mesh.FitBounds();
     product.Resource(PartMesh(*weapon, part) + ".mesh", piece.mesh.ToBytes());
   };
@@ -130,7 +116,7 @@ void MakeWeapon(const Source& source, const Json& text, const Catalogue& catalog
   for (const char* kind : {"FPS", "TPS", "SHP"})
     product.Packed("weapons", "Weapons/" + name + "/" + name + "_" + kind + ".prefab",
                    WriteJson(WeaponTemplate(*weapon, kind, shape)));
-  AddPicture("Icons/Weapons/" + name, shape, text, {.width = 512, .height = 256}, product);
+  AddPicture("Icons/Weapons/" + name, shape, {.width = 512, .height = 256}, product);
 }
 
 // A helmet's own bones swing from its skull.
@@ -153,10 +139,10 @@ void AddHanging(const std::vector<Bone>& bones, Json& object) {
 }
 
 // A part of people's looks, a little smaller for women.
-void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {
+void MakeLook(const Source& source, const Catalogue& catalogue, Product& product) {
   const Look* look = catalogue.FindLook(source.Name());
   if (!look) return product.Fault(source.path, "catalogue/looks.json has no look with this shape");
-  const auto build = [&](const ShapeWish& wish) { return BuildShape(text, source.path, catalogue, product, wish); };
+  const auto build = [&](const ShapeWish& wish) { return BuildShape(source.path, catalogue, product, wish); };
   for (const bool female : {false, true}) {
     const std::string sid = look->Sid(female), mesh = "Shapes/People/" + sid;
     const float scale = female ? WomensScale : 1;
@@ -174,7 +160,7 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
     Json object{{"name", sid}, {"children", {level(sid + "_Near", mesh), level(sid + "_Far", mesh + "_Far")}}};
     AddHanging(shape.hanging, object);
     product.Resource("People/Parts/" + sid + ".prefab", WriteJson(object));
-    AddPicture(look->Icon(female), build({.woman = female}), text, {.width = 256, .height = 256}, product);
+    AddPicture(look->Icon(female), build({.woman = female}), {.width = 256, .height = 256}, product);
     if (look->part != "Body") continue;
     product.Resource("Shapes/People/" + sid + "_Arms.mesh",
                      build({.scale = scale, .woman = female, .onlyArms = true}).mesh.ToBytes());
@@ -189,20 +175,13 @@ void MakeLook(const Source& source, const Json& text, const Catalogue& catalogue
   }
 }
 
-void MakeProp(const Source& source, const Json& text, const Catalogue& catalogue, Product& product) {
-  const Shape shape = BuildShape(text, source.path, catalogue, product);
-  const std::string path = "Shapes/Props/" + std::string(source.Name());
-  product.Resource(path + ".mesh", shape.mesh.ToBytes());
-}
-
 }  // namespace
 
 void MakeShape(const Source& source, const Catalogue& catalogue, Product& product) {
-  const Json text = ReadJson(source, product);
-  if (text.is_null()) return;
-  if (source.Folder() == "weapons") return MakeWeapon(source, text, catalogue, product);
-  if (source.Folder() == "people") return MakeLook(source, text, catalogue, product);
-  MakeProp(source, text, catalogue, product);
+  if (source.Folder() == "weapons") return MakeWeapon(source, catalogue, product);
+  if (source.Folder() == "people") return MakeLook(source, catalogue, product);
+  product.Resource("Shapes/Props/" + std::string(source.Name()) + ".mesh",
+                   BuildShape(source.path, catalogue, product).mesh.ToBytes());
 }
 
 }  // namespace make

@@ -62,7 +62,7 @@ class Leg {
   Mat4 MatrixOf(const std::string& bone, const Pose& pose) const { return BoneMatrix(m_skeleton, pose, bone); }
   Vec3 PlaceOf(const std::string& part, const Pose& pose) const {
     const std::string name = part + m_side;
-    return Vec3(MatrixOf(name, pose) * glm::vec4(std::ranges::find(m_skeleton, name, &Bone::name)->position, 1));
+    return Vec3(MatrixOf(name, pose) * glm::vec4(JointAt(m_skeleton, name), 1));
   }
   Quat TurnOf(const std::string& part, const Pose& pose) const { return TurnOf(part, pose, m_side); }
   Quat TurnOf(const std::string& part, const Pose& pose, const std::string& side) const {

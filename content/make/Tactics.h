@@ -1,10 +1,10 @@
-// How a map plays, worked out from its plan: for whoever draws one.
+// How maps play, worked out from their plans: for whoever draws one.
 #pragma once
-#include "content/make/MapMesh.h"
+#include "content/make/Maker.h"
 
 namespace make {
 
-// One line for each thing that a battle feels: when sides meet, how far one sees, where cover or a way out is missing.
-std::vector<std::string> DescribeTactics(const Plan&, const Hull&);
+// Prints what a battle will feel: when sides meet, how far one sees, where cover, a way out or a bot's path is missing.
+void TellTactics(const Sources&);
 
 }  // namespace make

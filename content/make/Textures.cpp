@@ -29,9 +29,10 @@ std::string Hex(const engine::Color& color) {
   return text;
 }
 
+using Words = std::map<std::string, std::string>;
+
 // "{n}" and the like; what isn't known is taken for a colour of the palette.
-std::string FilledIn(std::string_view text, const std::map<std::string, std::string>& words,
-                     const Catalogue& catalogue) {
+std::string FilledIn(std::string_view text, const Words& words, const Catalogue& catalogue) {
   std::string filled;
   while (true) {
     const std::size_t open = text.find('{'), close = text.find('}', open);
@@ -78,19 +79,11 @@ Picture Render(const std::string& svg, int width, int height) {
 
 struct Drawing {
   const Json* row;
-  std::map<std::string, std::string> words;
+  Words words;
 };
 
-Json ReadList(const char* path, const Catalogue& catalogue) {
-  const Source* source = catalogue.Find(path);
-  if (!source) throw std::invalid_argument(std::string(path) + " is missing");
-  return Json::parse(source->text);
-}
-
-using Words = std::map<std::string, std::string>;
-
 // What a row can be drawn for: each gives the words that its drawing and its path may name.
-std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue) {
+std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue, Product& faults) {
   std::vector<Words> all;
   if (each == "weapons") {
     for (const Weapon& weapon : catalogue.weapons) all.push_back({{"sid", weapon.sid}, {"title", weapon.title}});
@@ -101,7 +94,7 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
         all.push_back({{"id", id}, {"glyph", glyph->text}});
     }
   } else if (each == "icons") {
-    const Json icons = ReadList("pictures/icons.json", catalogue);
+    const Json icons = catalogue.Read("pictures/icons.json", faults);
     for (const auto& [name, drawing] : icons.items()) all.push_back({{"name", name}, {"drawing", drawing}});
   } else {
     throw std::invalid_argument("nothing can be drawn for each of '" + each + "'");
@@ -109,10 +102,10 @@ std::vector<Words> WordsFor(const std::string& each, const Catalogue& catalogue)
   return all;
 }
 
-std::vector<Drawing> DrawingsOf(const Json& row, const Catalogue& catalogue) {
+std::vector<Drawing> DrawingsOf(const Json& row, const Catalogue& catalogue, Product& faults) {
   std::vector<Drawing> drawings;
   if (row.contains("each"))
-    for (Words& words : WordsFor(row["each"], catalogue)) drawings.push_back({&row, std::move(words)});
+    for (Words& words : WordsFor(row["each"], catalogue, faults)) drawings.push_back({&row, std::move(words)});
   else if (row.contains("n"))
     for (int n = row["n"].at(0); n <= row["n"].at(1); n++) drawings.push_back({&row, {{"n", std::to_string(n)}}});
   else
@@ -130,8 +123,7 @@ void Make(const Drawing& drawing, const Catalogue& catalogue, Product& product) 
   if (row.contains("package")) return product.Packed(row["package"].get<std::string>(), path + ".png", picture.ToPng());
   if (!row.contains("border")) return product.Resource(path + ".png", picture.ToPng());
   product.Resource(path + "_Texture.png", picture.ToPng());
-  product.Resource(path + ".asset",
-                   WriteJson({{"Sprite", {{"texture", path + "_Texture"}, {"border", row["border"]}}}}));
+  product.Asset(path, "Sprite", {{"texture", path + "_Texture"}, {"border", row["border"]}});
 }
 
 }  // namespace
@@ -140,7 +132,7 @@ void MakeTextures(const Source& source, const Catalogue& catalogue, Product& pro
   const Json rows = ReadJson(source, product);
   std::vector<Drawing> drawings;
   for (const Json& row : rows)
-    for (Drawing& drawing : DrawingsOf(row, catalogue)) drawings.push_back(std::move(drawing));
+    for (Drawing& drawing : DrawingsOf(row, catalogue, product)) drawings.push_back(std::move(drawing));
   std::vector<Product> products(drawings.size());
   InParallel(drawings.size(), [&](std::size_t i) {
     Guarded(source.path + ": " + drawings[i].row->value("from", ""), products[i],

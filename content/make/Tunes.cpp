@@ -142,9 +142,7 @@ class Loop {
 }  // namespace
 
 void MakeTune(const Source& source, const Catalogue& catalogue, Product& product) {
-  const Source* orchestra = catalogue.Find("sounds/Music/instruments.json");
-  if (!orchestra) return product.Fault(source.path, "there are no instruments beside it");
-  const Json text = ReadJson(source, product), instruments = ReadJson(*orchestra, product);
+  const Json text = ReadJson(source, product), instruments = catalogue.Read("sounds/Music/instruments.json", product);
   if (text.is_null() || instruments.is_null()) return;
   const Score score(text);
   Loop loop(score, text);
