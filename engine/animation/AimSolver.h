@@ -13,8 +13,6 @@ class AimSolver : public Component {
   struct Bone {
     Ref<SceneObject> bone;
     float share = 1;  // of the angle that is left; of the last bone: 1
-
-    static void Fields(auto&& field) { field(Names<&Bone::bone, &Bone::share>); }
   };
 
   Ref<SceneObject> pointer;

@@ -33,17 +33,11 @@ struct AnimationClip : Asset {  // .anim
     std::string object, what;
     std::vector<std::vector<float>> keys;  // each: time, then the numbers
     bool straight = false;                 // otherwise eased between keys
-
-    static void Fields(auto&& field) {
-      field(Names<&Channel::object, &Channel::what, &Channel::keys, &Channel::straight>);
-    }
   };
   struct Call {
     float time = 0;
     std::string method;
     Value argument;
-
-    static void Fields(auto&& field) { field(Names<&Call::time, &Call::method, &Call::argument>); }
   };
 
   float length = 0;

@@ -16,18 +16,12 @@ struct AnimatorController : Asset {  // .controller
   struct Blend {                     // a clip at its place among the values of the state's parameters
     Ref<AnimationClip> clip;
     float x = 0, y = 0;
-
-    static void Fields(auto&& field) { field(Names<&Blend::clip, &Blend::x, &Blend::y>); }
   };
   struct Transition {
     std::string to;
     std::string when;   // all must hold: Name, !Name, Name=2, Name#2 (differs), Name>0.1, Name<0.1
     float over = 0.1f;  // seconds
     float at = 0;       // share of the clip that must have passed
-
-    static void Fields(auto&& field) {
-      field(Names<&Transition::to, &Transition::when, &Transition::over, &Transition::at>);
-    }
   };
   struct State {
     std::string name;         // "Grenade/Throw": the state "Throw" of the machine "Grenade"
@@ -50,8 +44,6 @@ struct AnimatorController : Asset {  // .controller
     float weight = 1;
     std::vector<State> states;    // the first is the start
     std::vector<Transition> any;  // from every state; to the present one only by a trigger
-
-    static void Fields(auto&& field) { field(Names<&Layer::below, &Layer::weight, &Layer::states, &Layer::any>); }
   };
 
   std::string triggers, bools, ints, floats;  // "Speed=1": its value at the start

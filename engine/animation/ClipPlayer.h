@@ -20,10 +20,6 @@ class ClipPlayer : public Component {
     float time = 0;  // in lengths
     float weight = 1, speed = 1;
     bool enabled = false;
-
-    static void Fields(auto&& field) {
-      field(Names<&Entry::clip, &Entry::time, &Entry::weight, &Entry::speed, &Entry::enabled>);
-    }
   };
   std::vector<Entry> clips;            // in stored order
   Entry* Find(std::string_view clip);  // null: none

@@ -27,8 +27,6 @@ struct Gradient {
   std::vector<std::pair<float, Color>> colors;  // their alphas count only if there are no others
   std::vector<std::pair<float, float>> alphas;
   Color At(float time) const;  // empty: white
-
-  static void Fields(auto&& field) { field(Names<&Gradient::colors, &Gradient::alphas>); }
 };
 
 }  // namespace engine

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// Records, components and assets list their fields and methods once, inherited ones first, for documents, messages and
-// tools:
+// What documents, messages and tools know of a class. The fields of a plain struct are its members, as long as there are no
+// more than 15. Everything else lists its fields and methods once, inherited ones first:
 //
 //   static void Fields(auto&& field) {
 //     Weapon::Fields(field);

@@ -6,6 +6,8 @@
 #include <tuple>
 #include <utility>
 
+#include "engine/assets/Members.h"
+
 namespace engine {
 
 struct Curve;
@@ -214,7 +216,14 @@ template <class T> struct Description {
 
   static void FillRecord(TypeInfo& type) {
     DescribeCopy<T>(type);
-    T::Fields(FieldList<T>(type));
+    if constexpr (requires { T::Fields(FieldList<T>(type)); }) {
+      T::Fields(FieldList<T>(type));
+    } else {
+      static_assert(std::is_aggregate_v<T>, "only a plain struct needs no `Fields`");
+      ForEachMember<T>([&type]<class Member>(std::string_view name, const Member&, std::ptrdiff_t offset) {
+        AddMember(type, WithoutPrefix(name), TypeOf<Member>(), offset);
+      });
+    }
     if constexpr (std::is_base_of_v<Component, T>) Component::CommonFields(FieldList<T>(type));
     if constexpr (requires { typename T::Needs; }) type.needs = NamesOf(typename T::Needs());
     if constexpr (std::is_base_of_v<Tracked, T> && std::is_default_constructible_v<T>) {

@@ -15,12 +15,6 @@ struct Coin {
   Metal metal = Metal::Iron;
   float weight = 0.1f;
   std::optional<int> year;
-
-  static void Fields(auto&& field) {
-    field("metal", &Coin::metal);
-    field("weight", &Coin::weight);
-    field("year", &Coin::year);
-  }
 };
 
 struct Purse {
@@ -31,16 +25,6 @@ struct Purse {
   Vec3 position{1, 2, 3};
   Curve weightByAge;
   std::vector<Purse> inside;
-
-  static void Fields(auto&& field) {
-    field("owner", &Purse::owner);
-    field("coins", &Purse::coins);
-    field("counts", &Purse::counts);
-    field("pockets", &Purse::pockets);
-    field("position", &Purse::position);
-    field("weightByAge", &Purse::weightByAge);
-    field("inside", &Purse::inside);
-  }
 };
 
 TEST(Record, IsWrittenCompactlyAndReadBack) {

@@ -11,7 +11,6 @@ namespace {
 
 struct Spread {
   float step = 0.5f, maximum = 4;
-  static void Fields(auto&& field) { field(Names<&Spread::step, &Spread::maximum>); }
 };
 
 struct Part : Component {

@@ -35,7 +35,6 @@ const Registered<Bell> bell;
 
 struct Place {
   Ref<SceneObject> spot;
-  static void Fields(auto&& field) { field("spot", &Place::spot); }
 };
 
 class Tower : public Component {

@@ -11,10 +11,6 @@ namespace engine {
 struct SoundAction {
   std::string group, variation;  // "": any
   std::string playlist;          // for every PlaylistPlayer; "-": music ends
-
-  static void Fields(auto&& field) {
-    field(Names<&SoundAction::group, &SoundAction::variation, &SoundAction::playlist>);
-  }
 };
 
 // What shall sound when the object starts, and when an event is fired. Sounds come from the origin's place.

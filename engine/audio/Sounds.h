@@ -14,10 +14,6 @@ struct Variation {
   Ref<AudioClip> clip;
   float volume = 1;
   Vec2 pitch{1};  // anything between x and y
-
-  static void Fields(auto&& field) {
-    field(Names<&Variation::name, &Variation::clip, &Variation::volume, &Variation::pitch>);
-  }
 };
 
 // Sounds that serve one purpose. Its name is its object's.
@@ -45,8 +41,6 @@ class SoundGroup : public Component {
 struct SoundBus {
   std::string name;
   Ref<Mixer> mixer;
-
-  static void Fields(auto&& field) { field(Names<&SoundBus::name, &SoundBus::mixer>); }
 };
 
 // The root of all groups, which are its children.

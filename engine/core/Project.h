@@ -12,13 +12,6 @@ struct Project {
 
   static const Project& Current();
   int SceneIndex(std::string_view name) const;  // unknown: -1
-
-  static void Fields(auto&& field) {
-    field("version", &Project::version);
-    field("scenes", &Project::scenes);
-    field("layers", &Project::layers);
-    field("tags", &Project::tags);
-  }
 };
 
 }  // namespace engine

@@ -12,18 +12,12 @@ struct NavSettings {
   float height = 1.8f, radius = 0.4f, step = 0.3f;
   float slope = 40;   // degrees
   float cell = 0.2f;  // finest detail of the mesh, in metres
-
-  static void Fields(auto&& field) {
-    field(
-        Names<&NavSettings::height, &NavSettings::radius, &NavSettings::step, &NavSettings::slope, &NavSettings::cell>);
-  }
 };
 
 // "Engine/Physics". Without this file everything meets everything.
 struct PhysicsSettings : Asset {
   struct Meeting {  // all layers of the left with all of the right; names with blanks between
     std::string left, right;
-    static void Fields(auto&& field) { field(Names<&Meeting::left, &Meeting::right>); }
   };
   Vec3 gravity{0, -9.81f, 0};
   std::vector<Meeting> meet;

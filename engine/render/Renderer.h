@@ -113,8 +113,6 @@ class SkinnedMeshRenderer : public MeshRenderer {
 struct Lod {
   float height = 0;  // seen from this share of the picture's height on
   std::vector<Ref<Renderer>> renderers;
-
-  static void Fields(auto&& field) { field(Names<&Lod::height, &Lod::renderers>); }
 };
 
 // Shows one of its levels, finest first; below the last one nothing.

@@ -13,8 +13,6 @@ inline Vec2 PartOf(Align align) { return Vec2(int(align) % 3, int(align) / 3) * 
 
 struct Padding {
   int left = 0, right = 0, top = 0, bottom = 0;
-
-  static void Fields(auto&& field) { field(Names<&Padding::left, &Padding::right, &Padding::top, &Padding::bottom>); }
 };
 
 // What an object would like to have along one axis. Nothing asked: it keeps its size.

@@ -12,7 +12,6 @@ namespace game {
 struct WeaponAbilityCollection : Asset {
   struct WeaponAbilitySerialized {
     std::string type, json;  // its class; its fields
-    static void Fields(auto&& field) { field(Names<&WeaponAbilitySerialized::type, &WeaponAbilitySerialized::json>); }
   };
   std::vector<WeaponAbilitySerialized> abilitiesJsonCollection;
   static void Fields(auto&& field) { field(Names<&WeaponAbilityCollection::abilitiesJsonCollection>); }

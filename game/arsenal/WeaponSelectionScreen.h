@@ -47,7 +47,6 @@ class WeaponSelectionScreen final : public GuiController, public IInventoryScree
   struct ToggleByCategory {
     WeaponType type = WeaponType::Rifle;
     Ref<Toggle> toggle;
-    static void Fields(auto&& field) { field(Names<&ToggleByCategory::type, &ToggleByCategory::toggle>); }
   };
   void ShowCategory(WeaponType type);
   void Step(int by);

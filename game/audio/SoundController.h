@@ -16,21 +16,11 @@ class SoundController : public Component {
     std::string audioGroupName;
     bool canStop = false;
     bool follow = true;  // moves with the object; false: stays where it began
-
-    static void Fields(auto&& field) {
-      using T = AudioGroup;
-      field(Names<&T::name, &T::audioGroupName, &T::canStop, &T::follow>);
-    }
   };
   struct AudioGroupsCollection {
     std::string type;  // the folder
     std::string busName = "Interaction";
     std::vector<AudioGroup> audioGroups;
-
-    static void Fields(auto&& field) {
-      using T = AudioGroupsCollection;
-      field(Names<&T::type, &T::busName, &T::audioGroups>);
-    }
   };
 
   virtual void MakeSound(std::string_view soundType);

@@ -17,7 +17,6 @@ class ObjectAvailabilityController final : public BaseGameObject {
   struct ObjectAvailabilityData {
     std::vector<GameModeType> mode;
     std::vector<Ref<SceneObject>> objects;
-    static void Fields(auto&& field) { field(Names<&ObjectAvailabilityData::mode, &ObjectAvailabilityData::objects>); }
   };
   void Choose(GameModeType mode) const;
 

@@ -21,19 +21,16 @@ struct BranchPoint {
 struct BranchInfo {
   int id = 0, idParent = -1;    // id: its place in the path
   std::vector<int> idBranches;  // that go on from its last point
-  static void Fields(auto&& field) { field(Names<&BranchInfo::id, &BranchInfo::idParent, &BranchInfo::idBranches>); }
 };
 
 struct Branch {
   BranchInfo info;
   BranchPoint respawnPoint;  // of the first branch
   std::vector<BranchPoint> points;
-  static void Fields(auto&& field) { field(Names<&Branch::info, &Branch::respawnPoint, &Branch::points>); }
 };
 
 struct BotPath {
   std::vector<Branch> branches;
-  static void Fields(auto&& field) { field(Names<&BotPath::branches>); }
 
   static std::optional<BotPath> FromJson(std::string_view json);  // none: one can't walk it
   Vec3 Start() const { return branches.front().respawnPoint.getPoint(); }

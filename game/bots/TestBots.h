@@ -10,8 +10,6 @@ namespace game {
 struct BotSettingsData {
   PlayerAppearance BodyPart;
   int WeaponId = 0;  // place among the server's weapons
-
-  static void Fields(auto&& field) { field(Names<&BotSettingsData::BodyPart, &BotSettingsData::WeaponId>); }
 };
 
 // Those of the next battle in the artists' mode. The device remembers them.
@@ -20,8 +18,6 @@ struct BotsSettingsData {
 
   static BotsSettingsData Load();
   void Save() const;
-
-  static void Fields(auto&& field) { field(Names<&BotsSettingsData::data>); }
 };
 
 }  // namespace game

@@ -43,7 +43,6 @@ struct ComboInfo {
   struct GlobalTypeInfo {
     GlobalComboType type = GlobalComboType::Serial;
     int prio = 0;
-    static void Fields(auto&& field) { field(Names<&GlobalTypeInfo::type, &GlobalTypeInfo::prio>); }
   };
   std::string name;
   ComboType trigger = ComboType::Kill;
@@ -53,19 +52,12 @@ struct ComboInfo {
   int countToCombo = 0, addedPoints = 0;
   bool showSkull = true, isShowFlayer = true;
   int PriorityByGeneralType(GlobalComboType) const;
-
-  static void Fields(auto&& field) {
-    using T = ComboInfo;
-    field(Names<&T::name, &T::trigger, &T::globalTypes, &T::availableModes, &T::excludeModes, &T::timeWait,
-                &T::countToCombo, &T::addedPoints, &T::additionalParam, &T::showSkull, &T::isShowFlayer>);
-  }
 };
 
 struct ComboContainer : SerializableContainer {
   struct GlobalComboInfo {
     GlobalComboType type = GlobalComboType::Serial;
     int priorityShow = 0;
-    static void Fields(auto&& field) { field(Names<&GlobalComboInfo::type, &GlobalComboInfo::priorityShow>); }
   };
   std::vector<ComboInfo> combos;
   std::vector<GlobalComboInfo> globalTypes;

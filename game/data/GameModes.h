@@ -36,10 +36,6 @@ struct GameMode {
 
   static const std::vector<GameMode>& All();
   static const GameMode& Of(GameModeType);  // unknown: one with nothing
-
-  static void Fields(auto&& field) {
-    field(Names<&GameMode::type, &GameMode::title, &GameMode::teams, &GameMode::parameters>);
-  }
 };
 inline bool HasTeams(GameModeType mode) { return GameMode::Of(mode).teams; }
 

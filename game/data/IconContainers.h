@@ -17,11 +17,6 @@ struct LevelIconsContainer : Asset {
   struct DivisionVisualData {
     int id = 0;
     Ref<Sprite> sprite, backGround;
-
-    static void Fields(auto&& field) {
-      using T = DivisionVisualData;
-      field(Names<&T::id, &T::sprite, &T::backGround>);
-    }
   };
   Ref<Sprite> levelBackgroundSprite;
   std::vector<Ref<Sprite>> levelSprites;  // the first is level 1
@@ -46,7 +41,6 @@ struct UIMedalContainer : Asset {
   struct MedalInfo {
     ScoreType medalType = ScoreType::None;
     Ref<Sprite> medalSprite;
-    static void Fields(auto&& field) { field(Names<&MedalInfo::medalType, &MedalInfo::medalSprite>); }
   };
   std::vector<MedalInfo> infos;
   Ref<Sprite> GetSprite(ScoreType) const;  // of exactly this type
@@ -57,7 +51,6 @@ struct UpgradeIconContainer : SerializableContainer {
   struct IconByUpgradeId {
     std::string iconType;
     Ref<Sprite> upgradeSprite;
-    static void Fields(auto&& field) { field(Names<&IconByUpgradeId::iconType, &IconByUpgradeId::upgradeSprite>); }
   };
   Ref<Sprite> defaultSprite;
   std::vector<IconByUpgradeId> spritesById;
@@ -73,7 +66,6 @@ struct IconsContainer : Asset {
   struct IconWithId {
     std::string id;
     Ref<Sprite> icon;
-    static void Fields(auto&& field) { field(Names<&IconWithId::id, &IconWithId::icon>); }
   };
   std::vector<IconWithId> icons;
   Ref<Sprite> GetIconById(std::string_view id) const;  // none: an error line
@@ -85,11 +77,6 @@ struct WeaponsPreviewContainer : Asset {
   struct WeaponPreviewData {
     std::string ResourceName, Title;
     Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its title in letters, if there is one
-
-    static void Fields(auto&& field) {
-      using T = WeaponPreviewData;
-      field(Names<&T::ResourceName, &T::Title, &T::Sprite, &T::SpriteName>);
-    }
   };
   std::vector<WeaponPreviewData> weaponsPrevie;
   const WeaponPreviewData* Find(std::string_view resourceName) const;

@@ -12,11 +12,6 @@ struct MapInfoContainer : Asset {
   struct MapInfo {
     std::string nameMap, projectScene;  // key of its name; its scene
     std::vector<GameModeType> avaliableModes;
-
-    static void Fields(auto&& field) {
-      using T = MapInfo;
-      field(Names<&T::nameMap, &T::projectScene, &T::avaliableModes>);
-    }
   };
   std::string defaultMapName;
   std::vector<MapInfo> maps;

@@ -13,11 +13,6 @@ struct QualitySetting {
   std::string engineQualityLevel;
   bool isActiveLensFlayers = true, is60Fps = true;
   Ref<CinderPipelineQualitySettings> cpaQualitySettings;
-
-  static void Fields(auto&& field) {
-    using T = QualitySetting;
-    field(Names<&T::qualityName, &T::engineQualityLevel, &T::isActiveLensFlayers, &T::is60Fps, &T::cpaQualitySettings>);
-  }
 };
 
 struct QualityContainer : SerializableContainer {

@@ -82,7 +82,6 @@ struct HealEffectContainer : SingletoneScriptableObject<HealEffectContainer> {
 
 struct DecalSettings {
   float maxDistance = 20;  // metres
-  static void Fields(auto&& field) { field(Names<&DecalSettings::maxDistance>); }
 };
 struct GlobalBattleSettingsContainer : SingletoneScriptableObject<GlobalBattleSettingsContainer> {
   game::DecalSettings decalSettings;

@@ -79,10 +79,6 @@ struct RuntimeSwitches {
     RuntimePlayerSkinController::SetRemoveAdditionalComponents(RemoveAdditionalComponents);
     SettingsModel::Instance().ShowNewArsenal = ShowNewArsenal;
   }
-  static void Fields(auto&& field) {
-    using T = RuntimeSwitches;
-    field(Names<&T::FiguresOnScreen, &T::RemoveAdditionalComponents, &T::ShowNewArsenal>);
-  }
 };
 constexpr TunedSource Switches{[] { return TunedRecord(RuntimeSwitches::Current()); },
                                [] { RuntimeSwitches::Current().Apply(); }};

@@ -14,13 +14,6 @@ struct CS_AbilityParams {  // what each number means depends on the ability
   int points_to_use = 0;
   float points_per_second = 0, points_per_kill_percent = 0, points_per_full_health_dmg = 0, time_before_active = 0;
   int damage = 0;
-
-  static void Fields(auto&& field) {
-    using T = CS_AbilityParams;
-    field(Names<&T::id, &T::cast_time, &T::value_0, &T::value_1, &T::time_tick, &T::time_active, &T::per_tick_value,
-                &T::radius_active, &T::radius_active_max, &T::points_to_use, &T::points_per_second,
-                &T::points_per_kill_percent, &T::points_per_full_health_dmg, &T::time_before_active, &T::damage>);
-  }
 };
 
 struct CS_Ability {

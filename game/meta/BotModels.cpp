@@ -5,14 +5,14 @@
 namespace game {
 namespace {
 
-// Both travel as the plain row of their fields.
+// Both travel as the plain row of their members.
 void WriteAll(ByteWriter& writer, const auto& record) {
-  record.Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (writer.Put(record.*members), ...); });
+  std::apply([&](const auto&... member) { (writer.Put(member), ...); }, reflection::Members(record));
 }
 template <class T> T ReadAll(ByteReader& reader) {
   T record;
-  const auto read = [&](auto& value) { value = reader.Get<std::remove_cvref_t<decltype(value)>>(); };
-  T::Fields([&]<Spelling s, auto... members>(NameList<s, members...>) { (read(record.*members), ...); });
+  const auto read = [&]<class Member>(Member& member) { member = reader.Get<Member>(); };
+  std::apply([&](auto&... member) { (read(member), ...); }, reflection::Members(record));
   return record;
 }
 

@@ -32,23 +32,12 @@ struct CS_BotDynamicInfo {
   int avatar = 0;
   void Serialize(ByteWriter&) const;  // 36 bytes
   static CS_BotDynamicInfo Deserialize(ByteReader&);
-
-  static void Fields(auto&& field) {
-    using T = CS_BotDynamicInfo;
-    field(Names<&T::level, &T::tier, &T::health, &T::armor, &T::melee_attack, &T::regeneration,
-                &T::battleEffectiveVisual, &T::avatar>);
-  }
 };
 
 struct CS_BotSkinModel {
   std::string sh;       // head
   int st = 0;           // BodyType
   std::string sb, shm;  // body, helmet
-
-  static void Fields(auto&& field) {
-    using T = CS_BotSkinModel;
-    field(Names<&T::sh, &T::st, &T::sb, &T::shm>);
-  }
 };
 
 }  // namespace game

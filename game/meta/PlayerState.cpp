@@ -9,11 +9,6 @@ namespace {
 
 struct CS_SkinModel {  // head, body and helmet, male and female
   std::string mh, mb, mhl, fh, fb, fhl;
-
-  static void Fields(auto&& field) {
-    using T = CS_SkinModel;
-    field(Names<&T::mh, &T::mb, &T::mhl, &T::fh, &T::fb, &T::fhl>);
-  }
 };
 
 struct CS_PlayerBaseInfoModel {
@@ -24,11 +19,6 @@ struct CS_PlayerBaseInfoModel {
   int a = 0;                      // avatar
   std::int64_t pte = 0, sut = 0;  // ends of premium and step upgrade, unix seconds
   int bc = 0, ts = 0;             // battles fought; tutorial step
-
-  static void Fields(auto&& field) {
-    using T = CS_PlayerBaseInfoModel;
-    field(Names<&T::n, &T::sk, &T::st, &T::aa, &T::a, &T::pte, &T::sut, &T::bc, &T::ts>);
-  }
 };
 
 struct Player_ClientPackage {  // "player" and "player_init"
@@ -42,11 +32,6 @@ struct Player_ClientPackage {  // "player" and "player_init"
   std::vector<WeaponList::Weapon> wl;
   bool ifi = false;
   PlayerState::AdminAccess adm = PlayerState::AdminAccess::Player;
-
-  static void Fields(auto&& field) {
-    using T = Player_ClientPackage;
-    field(Names<&T::id, &T::pbi, &T::m, &T::w0, &T::w1, &T::pp, &T::di, &T::r, &T::wl, &T::ifi, &T::adm>);
-  }
 };
 
 // Whole or not at all.

@@ -61,24 +61,12 @@ struct RemoteWeaponProgressConfig {
   int level = 0, tier = 0, weapon_owner = 0, upgrade_id = 0, weapon_id = 0;  // upgrade or weapon: what it opens
   std::string icon, border;
   CS_Coin price;
-
-  static void Fields(auto&& field) {
-    using T = RemoteWeaponProgressConfig;
-    field(Names<&T::id, &T::start, &T::start_a, &T::position, &T::position_y, &T::level, &T::tier, &T::weapon_owner,
-                &T::upgrade_id, &T::weapon_id, &T::icon, &T::border, &T::price>);
-  }
 };
 
 struct RemoteTierConfig {                  // one player level
   int id = 0, exp = 0, battle_bucket = 0;  // battle_bucket: its division
   int mode_reward_soft = 0, health = 0, armor = 0, melee_attack = 0, regeneration = 0, req_weapon = 0;
   float soft_reward_effective = 0;
-
-  static void Fields(auto&& field) {
-    using T = RemoteTierConfig;
-    field(Names<&T::id, &T::exp, &T::battle_bucket, &T::mode_reward_soft, &T::health, &T::armor, &T::melee_attack,
-                &T::regeneration, &T::req_weapon, &T::soft_reward_effective>);
-  }
 };
 
 // Lists of what one owns hold the `id`; designers' data knows the `sid`.
@@ -86,21 +74,11 @@ struct RemoteSkinConfig {  // of a weapon
   int id = 0;
   std::string sid;
   int rang = 0;
-
-  static void Fields(auto&& field) {
-    using T = RemoteSkinConfig;
-    field(Names<&T::id, &T::sid, &T::rang>);
-  }
 };
 struct RemoteCharacterSkin {  // a body, head, helmet or avatar
   int id = 0;
   std::string sid;
   int gt = 0;  // BodyType that wears it
-
-  static void Fields(auto&& field) {
-    using T = RemoteCharacterSkin;
-    field(Names<&T::id, &T::sid, &T::gt>);
-  }
 };
 
 // The economy and the balance: "cfg". Refilled in place by each push: keep no copies, but you may keep the object.
@@ -116,12 +94,6 @@ struct RemoteGameConfig {
   bool Settle();
   void TryFetch() const;  // asks the server for a new one
   const std::vector<RemoteCharacterSkin>& Skins(BodyPart) const;
-
-  static void Fields(auto&& field) {
-    using T = RemoteGameConfig;
-    field(Names<&T::userNameMaxLength, &T::weapons, &T::weaponProgress, &T::weaponUpgrade, &T::tiers, &T::weaponSkin,
-                &T::skin_body, &T::skin_head, &T::skin_items, &T::skin_avatar>);
-  }
 };
 
 // None: null.

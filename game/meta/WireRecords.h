@@ -12,11 +12,6 @@ namespace game {
 
 struct CS_Coin {                    // an amount, or a price
   int we = 0, e = 0, s = 0, h = 0;  // experience of a weapon, of the player; soft and hard currency
-
-  static void Fields(auto&& field) {
-    using T = CS_Coin;
-    field(Names<&T::we, &T::e, &T::s, &T::h>);
-  }
 };
 
 enum class ItemType { coin, skin, premtime, colorwpn, battlepass, expwpn, bps };
@@ -32,11 +27,6 @@ struct CS_ItemTemplate {
   std::string value;  // "s:100,h:5", or "id:value"
   std::optional<CS_Coin> TryParseCoin() const;
   std::optional<GeneralItemData> TryParse() const;
-
-  static void Fields(auto&& field) {
-    using T = CS_ItemTemplate;
-    field(Names<&T::id, &T::icon, &T::name, &T::desc, &T::type_id, &T::value>);
-  }
 };
 
 struct CS_RewardBucket {  // what a task, a step or an offer gives
@@ -44,16 +34,10 @@ struct CS_RewardBucket {  // what a task, a step or an offer gives
   std::string icon, name, desc;
   bool isauto = false;
   std::vector<CS_ItemTemplate> items;
-
-  static void Fields(auto&& field) {
-    using T = CS_RewardBucket;
-    field(Names<&T::id, &T::icon, &T::name, &T::desc, &T::isauto, &T::items>);
-  }
 };
 
 struct CS_ProgressBuyModel {  // what is bought: a node, by way of the one above it
   int i = 0, pi = 0;
-  static void Fields(auto&& field) { field(Names<&CS_ProgressBuyModel::i, &CS_ProgressBuyModel::pi>); }
 };
 
 }  // namespace game

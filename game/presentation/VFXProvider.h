@@ -34,10 +34,6 @@ class VFXProvider final : public BaseGameObject {
     std::vector<Ref<SceneObject>> _parts;  // that only this one shows
     std::vector<MaterialData<float>> _floatData;
     std::vector<MaterialData<Color>> _colorData;
-    static void Fields(auto&& field) {
-      using T = VFXGroundDistanceData;
-      field(Names<&T::_parts, &T::_floatData, &T::_colorData>);
-    }
   };
   void Choose(const VFXGroundDistanceData& chosen, const VFXGroundDistanceData& other) const;
 

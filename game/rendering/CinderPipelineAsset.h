@@ -17,16 +17,10 @@ struct Float4Variable;
 struct QualityMSAA {
   int msaa = 1;
   float value = 0;
-  static void Fields(auto&& field) { field(Names<&QualityMSAA::msaa, &QualityMSAA::value>); }
 };
 struct QualityRenderTextureFormat {
   engine::Format renderTextureFormat = engine::Format::RGB10A2;
   float value = 0;
-
-  static void Fields(auto&& field) {
-    using T = QualityRenderTextureFormat;
-    field(Names<&T::renderTextureFormat, &T::value>);
-  }
 };
 
 struct CinderPipelineQualitySettings : Asset {  // one for each preset

@@ -10,11 +10,6 @@ namespace game {
 struct QualitySettingMeta {
   std::string qualityName;
   float deviceRating = 0;  // up to which a device gets it
-
-  static void Fields(auto&& field) {
-    using T = QualitySettingMeta;
-    field(Names<&T::qualityName, &T::deviceRating>);
-  }
 };
 
 struct IQualitySettingsManager {  // in the registry

@@ -9,11 +9,6 @@ namespace game {
 struct ShadowPrimitiveData {
   Ref<SceneObject> start, end;
   float radius = 0, sharpness = 0;
-
-  static void Fields(auto&& field) {
-    using T = ShadowPrimitiveData;
-    field(Names<&T::start, &T::end, &T::radius, &T::sharpness>);
-  }
 };
 
 }  // namespace game

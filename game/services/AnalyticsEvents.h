@@ -30,7 +30,7 @@ struct BaseTutorialStepEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = BaseTutorialStepEvent;
     TrackEventRequest::Fields(field);
-    field("tutorialStep", &T::TutorialStep);
+    field(CamelCase<&T::TutorialStep>);
   }
 };
 
@@ -110,8 +110,7 @@ struct BaseItemEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = BaseItemEvent;
     TrackEventRequest::Fields(field);
-    field("itemID", &T::ItemID);
-    field(Names<&T::currencyHardSpent, &T::currencySoftSpent>);
+    field(CamelCase<&T::ItemID, &T::currencyHardSpent, &T::currencySoftSpent>);
   }
 };
 
@@ -143,7 +142,7 @@ struct ErrorEvent : TrackEventRequest {
   static void Fields(auto&& field) {
     using T = ErrorEvent;
     TrackEventRequest::Fields(field);
-    field("errorMessage", &T::ErrorMessage);
+    field(CamelCase<&T::ErrorMessage>);
   }
 };
 

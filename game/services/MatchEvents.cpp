@@ -18,22 +18,14 @@ namespace {
 struct MatchPlayerData {
   std::string id, name;
   bool bot = false;
-
-  static void Fields(auto&& field) {
-    field(Names<&MatchPlayerData::id, &MatchPlayerData::name, &MatchPlayerData::bot>);
-  }
 };
 
 struct SlotData {
   std::string name;
   int level = 0;  // opened upgrades
-
-  static void Fields(auto&& field) { field(Names<&SlotData::name, &SlotData::level>); }
 };
 struct MatchWeaponsData {
   SlotData slot1, slot2;
-
-  static void Fields(auto&& field) { field(Names<&MatchWeaponsData::slot1, &MatchWeaponsData::slot2>); }
 };
 
 std::string Describe(const std::vector<Ref<PlayerModel>>& players) {

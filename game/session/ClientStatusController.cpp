@@ -24,10 +24,6 @@ struct ClientStatus {
   std::int64_t t = 0;  // ms since 1970
   int p = UnknownPing;
   std::string sn = "empty", rt = "none", gmt = "none";  // room, its kind, game mode
-
-  static void Fields(auto&& field) {
-    field(Names<&ClientStatus::t, &ClientStatus::p, &ClientStatus::sn, &ClientStatus::rt, &ClientStatus::gmt>);
-  }
 };
 
 std::string LowerName(auto value) { return ToLower(EnumName(value)); }

@@ -32,7 +32,6 @@ namespace {
 // "room_enter_error".
 struct RoomEnterError {
   std::string r;  // its name
-  static void Fields(auto&& field) { field(Names<&RoomEnterError::r>); }
 };
 
 constexpr double PAUSE_DISCONNECT_THRESHOLD = 20;  // seconds

@@ -21,11 +21,6 @@ struct ObjectFields {
   bool active = true;
   Vec3 position{0}, scale{1};
   Quat rotation{1, 0, 0, 0};
-
-  static void Fields(auto&& field) {
-    field(Names<&ObjectFields::name, &ObjectFields::tag, &ObjectFields::layer, &ObjectFields::active,
-                &ObjectFields::position, &ObjectFields::rotation, &ObjectFields::scale>);
-  }
 };
 
 int LayerOf(const Value& layer, const std::string& place) {

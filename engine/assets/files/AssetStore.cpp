@@ -46,7 +46,6 @@ std::string_view WithoutExtension(std::string_view file) { return file.substr(0,
 // Second names of resources.
 struct Aliases {
   std::map<std::string, std::string> aliases;
-  static void Fields(auto&& field) { field(Names<&Aliases::aliases>); }
 };
 struct BuiltInStore {
   BuiltInStore() : store(std::make_unique<BuiltInFiles>()) {

@@ -22,8 +22,6 @@ Global<RenderWorld> world;
 struct RenderProject {
   std::string pipeline;
   std::vector<std::string> quality{"low", "medium", "high"};
-
-  static void Fields(auto&& field) { field(Names<&RenderProject::pipeline, &RenderProject::quality>); }
 };
 
 struct Choices {

@@ -17,7 +17,6 @@ struct TestDialog : Component {
   struct Prize {
     std::string name;
     int count = 0;
-    static void Fields(auto&& field) { field(Names<&Prize::name, &Prize::count>); }
   };
   Vec2 defaultSize{0};
   Ref<Text> m_title, m_text;

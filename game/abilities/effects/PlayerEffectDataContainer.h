@@ -14,11 +14,6 @@ struct EffectDataContainer {
   float lifeTime = 0, damageRate = 0;  // seconds; the second between two ticks
   float damage = 0;                    // of a tick
   bool resetLifetime = false;          // another hit begins it anew
-
-  static void Fields(auto&& field) {
-    using T = EffectDataContainer;
-    field(Names<&T::effectType, &T::damageType, &T::lifeTime, &T::damageRate, &T::damage, &T::resetLifetime>);
-  }
 };
 
 struct PlayerEffectDataContainer : Asset {

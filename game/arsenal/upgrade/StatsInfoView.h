@@ -15,11 +15,6 @@ class WeaponProgress;
 struct LineProgressBarFill {
   Ref<Image> current, minus, plus;
   void SetProgress(float now, float change);  // shares of the bar
-
-  static void Fields(auto&& field) {
-    using T = LineProgressBarFill;
-    field(Names<&T::current, &T::minus, &T::plus>);
-  }
 };
 
 // A value of the weapon, and what something else would make of it: "30 ▲15".
@@ -48,10 +43,6 @@ class StatsInfoView : public UICanvasGroupBase {
 
   struct UpgradeInfo {
     Ref<WeaponUpgradeInfoLine> DPS, EffectiveDistance, Accuracy, Mobility, ClipSize;
-    static void Fields(auto&& field) {
-      using T = UpgradeInfo;
-      field(Names<&T::DPS, &T::EffectiveDistance, &T::Accuracy, &T::Mobility, &T::ClipSize>);
-    }
   };
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);

@@ -30,15 +30,10 @@ class UpgradeButton : public Component {
   struct TextByNodeState {
     game::NodeState NodeState = game::NodeState::Main;
     std::string Text;  // key
-    static void Fields(auto&& field) {
-      using T = TextByNodeState;
-      field(Names<&T::NodeState, &T::Text>);
-    }
   };
   struct TextByType {
     WeaponBlockState state = WeaponBlockState::Weapon;
     std::vector<TextByNodeState> textByNodeState;
-    static void Fields(auto&& field) { field(Names<&TextByType::state, &TextByType::textByNodeState>); }
   };
   static void Fields(auto&& field) {
     using T = UpgradeButton;

@@ -12,8 +12,6 @@ struct Track {
   std::vector<Vec3> points;
   float Length() const;
   Vec3 At(float distance) const;
-
-  static void Fields(auto&& field) { field(Names<&Track::points>); }
 };
 
 // How the payload stands. Every client moves it alike, and the master's is right.

@@ -18,10 +18,6 @@ class MatchStatistics : public Tracked {
  private:
   struct Counters {
     int combo = 0, ability = 0, knife = 0, jump = 0, scope = 0;
-    static void Fields(auto&& field) {
-      using T = Counters;
-      field(Names<&T::combo, &T::ability, &T::knife, &T::jump, &T::scope>);
-    }
   };
   void OnKill(const EnemyKilled& kill);
   void CountKnife(WeaponSlotType slot);

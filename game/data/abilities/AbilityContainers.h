@@ -67,11 +67,6 @@ struct MinefieldSettings {
   float activationTime = 0, activationRadius = 0;
   int damage = 0, health = 0;
   float duration = 0;
-
-  static void Fields(auto&& field) {
-    using T = MinefieldSettings;
-    field(Names<&T::activationTime, &T::activationRadius, &T::damage, &T::health, &T::duration>);
-  }
 };
 
 struct MinefieldAbilityContainer : WeaponActiveAbility {
@@ -107,7 +102,6 @@ struct AidKitContainer : ActiveAbility {
   struct AbilityAid {
     TypeAidAbility type = TypeAidAbility::Auto;
     float percent = 0;
-    static void Fields(auto&& field) { field(Names<&AbilityAid::type, &AbilityAid::percent>); }
   };
 
   MedKitType type{};

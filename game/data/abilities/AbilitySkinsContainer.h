@@ -18,11 +18,6 @@ struct AbilitySkinsData {
   AbilitySkinType type = AbilitySkinType::None;
   Ref<Material> materialFpv, materialTpv;  // in one's own eyes, in those of others
   std::string keywordFpv, keywordTpv;
-
-  static void Fields(auto&& field) {
-    using T = AbilitySkinsData;
-    field(Names<&T::type, &T::materialFpv, &T::keywordFpv, &T::materialTpv, &T::keywordTpv>);
-  }
 };
 
 // How characters look while an ability is on them.

@@ -11,34 +11,17 @@ struct MobileSettingsData {
   float cameraSensX = 240, cameraSensY = 90;
   bool onlyOnFingerDown = false;
   float gyroSensX = 0, gyroSensY = 0.2f, joystickDeathZone = 0.15f, dragingThreshold = 0.07f;
-
-  static void Fields(auto&& field) {
-    using T = MobileSettingsData;
-    field(Names<&T::cameraSensX, &T::cameraSensY, &T::onlyOnFingerDown, &T::gyroSensX, &T::gyroSensY,
-                &T::joystickDeathZone, &T::dragingThreshold>);
-  }
 };
 struct DesktopSettingsData {
   float cameraSensX = 130, cameraSensY = 110, dragingThreshold = 0.07f;
-
-  static void Fields(auto&& field) {
-    using T = DesktopSettingsData;
-    field(Names<&T::cameraSensX, &T::cameraSensY, &T::dragingThreshold>);
-  }
 };
 struct InertionData {  // how fast the stick counts as moved, a second; inside: tilted less than zoneValue
   std::string id;
   float speedInsideZone = 13, speedOutsideZone = 0.1f, zoneValue = 1, stopInertion = 10;
-
-  static void Fields(auto&& field) {
-    using T = InertionData;
-    field(Names<&T::id, &T::speedInsideZone, &T::speedOutsideZone, &T::zoneValue, &T::stopInertion>);
-  }
 };
 struct InertionDataCollection {
   std::vector<InertionData> inertionData;
   const InertionData* GetData(std::string_view id) const;
-  static void Fields(auto&& field) { field(Names<&InertionDataCollection::inertionData>); }
 };
 
 struct InputSettingsContainer : Asset {

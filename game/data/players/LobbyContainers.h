@@ -19,32 +19,16 @@ struct OffsetContainer {
   Curve transitionModifer;
   Vec3 defaultOffset{-0.5f, 1.35f, 2.5f}, inputOffset{-0.1f, 1.35f, 2.8f};
   float transitionSpeedToDefault = 0.25f, transitionSpeedToInput = 0.25f;
-
-  static void Fields(auto&& field) {
-    using T = OffsetContainer;
-    field(Names<&T::inputTrigger, &T::inputTimeThreshold, &T::transitionModifer, &T::defaultOffset,
-                &T::transitionSpeedToDefault, &T::inputOffset, &T::transitionSpeedToInput>);
-  }
 };
 struct LookContainer {
   InputTrigger inputTrigger = InputTrigger::Left;
   float inputTimeThreshold = 1, transitionSpeed = 0.25f, defaultAngle = 0;
-
-  static void Fields(auto&& field) {
-    using T = LookContainer;
-    field(Names<&T::inputTrigger, &T::inputTimeThreshold, &T::transitionSpeed, &T::defaultAngle>);
-  }
 };
 struct AnimationTrigger {  // the camera moves while the character is in this state
   std::string stateName = "StateName";
   Vec3 positionOffset{0.5f, 0.8f, 2.7f}, lookPointOffset{-0.7f, 1, 0};
   float time = 2;
   Curve curve;
-
-  static void Fields(auto&& field) {
-    using T = AnimationTrigger;
-    field(Names<&T::stateName, &T::positionOffset, &T::lookPointOffset, &T::time, &T::curve>);
-  }
 };
 
 struct LobbyCameraContainer : SerializableContainer {

@@ -8,29 +8,14 @@ namespace game {
 struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   struct CameraSettings {
     float cameraSens = 0, speedChange = 0, speedRotate = 0;
-
-    static void Fields(auto&& field) {
-      using T = CameraSettings;
-      field(Names<&T::cameraSens, &T::speedChange, &T::speedRotate>);
-    }
   };
   struct FOVMoveSettings {
     bool isSmoothEnd = false;
     float percentFromMax = 0, timeChange = 0;
-
-    static void Fields(auto&& field) {
-      using T = FOVMoveSettings;
-      field(Names<&T::isSmoothEnd, &T::percentFromMax, &T::timeChange>);
-    }
   };
   struct RegenerationSettings {
     bool active = false;
     float penaltyTime = 0, regenTime = 0;  // seconds without damage before it starts; from empty to full
-
-    static void Fields(auto&& field) {
-      using T = RegenerationSettings;
-      field(Names<&T::active, &T::penaltyTime, &T::regenTime>);
-    }
   };
 
   float speedRun = 0, speedWalkPenalty = 0, runAccelTime = 0, jump = 0;

@@ -14,34 +14,16 @@ struct WeaponData {
   float EffectiveDistance = 0, MaxDistance = 0, AccuracyDefault = 0, AccuracyMove = 0, AccuracyAim = 0;
   int ClipAmmo = 0, MaxAmmo = 0;
   float SpeedPenaltyMove = 0, SpeedPenaltyAim = 0, ReloadSpeed = 0;
-
-  static void Fields(auto&& field) {
-    using T = WeaponData;
-    field(Names<&T::Damage, &T::AttackSpeed, &T::AutoAimDistance, &T::AutoAimRadius, &T::InfiniteAmmo,
-                &T::EffectiveDistance, &T::MaxDistance, &T::AccuracyDefault, &T::AccuracyMove, &T::AccuracyAim,
-                &T::ClipAmmo, &T::MaxAmmo, &T::SpeedPenaltyMove, &T::SpeedPenaltyAim, &T::ReloadSpeed>);
-  }
 };
 struct MeleeData {
   int Damage = 700;
   float ActivationDistance = 2.5f, DeactivationDistance = 3.5f, ActivationAngle = 45, DeactivationAngle = 70;
-
-  static void Fields(auto&& field) {
-    using T = MeleeData;
-    field(Names<&T::Damage, &T::ActivationDistance, &T::DeactivationDistance, &T::ActivationAngle,
-                &T::DeactivationAngle>);
-  }
 };
 
 enum class CameraStyle { Direct, Inertial };
 struct CameraStyleData {
   CameraStyle Type = CameraStyle::Inertial;
   float DeltaMax = 150, DeltaMin = 0.05f, DeltaToReact = 0.01f, SmallNumbersMultipler = 1;
-
-  static void Fields(auto&& field) {
-    using T = CameraStyleData;
-    field(Names<&T::Type, &T::DeltaMax, &T::DeltaMin, &T::DeltaToReact, &T::SmallNumbersMultipler>);
-  }
 };
 
 // One set of a developer's tuning, stored as JSON in this order.

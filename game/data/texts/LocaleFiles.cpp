@@ -16,16 +16,10 @@ constexpr std::string_view ShippedLanguages[] = {"English", "Russian"};
 struct LanguageEntry {
   std::string name, shortcut, culture, native, inputRanges, fbLocale;
   bool rtl = false;
-
-  static void Fields(auto&& field) {
-    using T = LanguageEntry;
-    field(Names<&T::name, &T::shortcut, &T::culture, &T::native, &T::inputRanges, &T::fbLocale, &T::rtl>);
-  }
 };
 
 struct DefaultLanguage {
   std::string defaultLanguage;
-  static void Fields(auto&& field) { field(Names<&DefaultLanguage::defaultLanguage>); }
 };
 
 // "0041-005A"

@@ -18,18 +18,9 @@ struct RenderingOffsets {
       object.SetLocalRotation(FromEuler(rotation));
       object.SetLocalScale(Vec3(scale));
     }
-    static void Fields(auto&& field) {
-      using T = PositionRotationScale;
-      field(Names<&T::position, &T::rotation, &T::scale>);
-    }
   };
   PositionRotationScale slotOffset, deathScreenOffset, shopOffset;
   std::vector<PositionRotationScale> inventoryViewOffsets, tpsOffsets;
-
-  static void Fields(auto&& field) {
-    using T = RenderingOffsets;
-    field(Names<&T::slotOffset, &T::deathScreenOffset, &T::shopOffset, &T::inventoryViewOffsets, &T::tpsOffsets>);
-  }
 };
 
 }  // namespace game

@@ -20,12 +20,6 @@ struct SpreadSettings {  // degrees
   float startingValue = 0, step = 0, cooldown = 0, maxValue = 0, moveModifier = 0, fallModifier = 0;
   float startingValueDownsights = 0, stepDownsights = 0, maxValueDownsights = 0;
   void ApplyConfig(const RemoteWeaponConfig&);
-
-  static void Fields(auto&& field) {
-    using T = SpreadSettings;
-    field(Names<&T::showCrosshair, &T::startingValue, &T::step, &T::cooldown, &T::maxValue, &T::moveModifier,
-                &T::fallModifier, &T::startingValueDownsights, &T::stepDownsights, &T::maxValueDownsights>);
-  }
 };
 
 // One weapon as the server wants it: a plain value. An empty one has zeros and empty texts.

@@ -14,13 +14,6 @@ struct AutoAimIndicatorData {
   float playersDistanceThreshold = 5;
   Color startColor, endColor;
   float delayAfterShoot = 0.5f;
-
-  static void Fields(auto&& field) {
-    using T = AutoAimIndicatorData;
-    field(Names<&T::defaultIndicatorRadius, &T::aimedIndicatorRadius, &T::maxDistance, &T::maxDistanceThreshold,
-                &T::minDistance, &T::minDistanceThreshold, &T::interpolationSpeed, &T::curve,
-                &T::playersDistanceThreshold, &T::startColor, &T::endColor, &T::delayAfterShoot>);
-  }
 };
 
 struct IAutoAimSettingsContainer {

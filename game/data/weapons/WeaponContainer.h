@@ -14,7 +14,6 @@ namespace game {
 // A push to the body of whoever this weapon killed.
 struct RagdollForces {
   float headForce = 0, bodyForce = 0;
-  static void Fields(auto&& field) { field(Names<&RagdollForces::headForce, &RagdollForces::bodyForce>); }
 };
 
 // One gun. "Weapons/N/N"; each gun's preset is a copy of its own.
@@ -22,7 +21,6 @@ struct WeaponContainer : SerializableContainer, HeldPreset, IAutoAimRectSettings
   struct AnimationData {
     int clipIndex = 0;
     float weight = 0;  // chance to be chosen among its neighbours
-    static void Fields(auto&& field) { field(Names<&AnimationData::clipIndex, &AnimationData::weight>); }
   };
 
   std::string presetId;

@@ -7,11 +7,6 @@ namespace game {
 struct UFPSWeaponSettings {
   float weaponRotationSpeed = 0.75f, weaponReturnSpeed = 0.75f, weaponReturnDelay = 0.2f;
   Vec3 weaponRotationRadius{0.05f};
-
-  static void Fields(auto&& field) {
-    using T = UFPSWeaponSettings;
-    field(Names<&T::weaponRotationSpeed, &T::weaponReturnSpeed, &T::weaponReturnDelay, &T::weaponRotationRadius>);
-  }
 };
 
 // How a gun sways in one's own hands.

@@ -50,7 +50,6 @@ class ObjectPool final : public Component {
   struct StartupPool {
     int Size = 0;
     Ref<SceneObject> Prefab;
-    static void Fields(auto&& field) { field(Names<&StartupPool::Size, &StartupPool::Prefab>); }
   };
   void CreateStartupPools();
   Routine RecycleLater(Ref<SceneObject> copy, float delaySeconds);

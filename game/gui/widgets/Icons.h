@@ -20,37 +20,31 @@ struct ColorsMap {
   struct ColorData {
     std::string id;
     engine::Color color;
-    static void Fields(auto&& field) { field(Names<&ColorData::id, &ColorData::color>); }
   };
   std::vector<ColorData> colorsMap;
 
   Color GetColor(std::string_view id, Color otherwise = {}) const;  // absent: that, and an error line
   Color operator[](std::string_view id) const { return GetColor(id); }
-  static void Fields(auto&& field) { field(Names<&ColorsMap::colorsMap>); }
 };
 
 struct SpritesMap {
   struct SpriteData {
     std::string id;
     Ref<engine::Sprite> sprite;
-    static void Fields(auto&& field) { field(Names<&SpriteData::id, &SpriteData::sprite>); }
   };
   std::vector<SpriteData> spritesMap;
 
   Ref<engine::Sprite> GetSprite(std::string_view id) const;  // absent: none, and a warning
   Ref<engine::Sprite> operator[](std::string_view id) const { return GetSprite(id); }
-  static void Fields(auto&& field) { field(Names<&SpritesMap::spritesMap>); }
 };
 
 struct ImageByKey {
   std::string key;
   Ref<engine::Image> image;
-  static void Fields(auto&& field) { field(Names<&ImageByKey::key, &ImageByKey::image>); }
 };
 struct TextByKey {
   std::string key;
   Ref<engine::Text> text;
-  static void Fields(auto&& field) { field(Names<&TextByKey::key, &TextByKey::text>); }
 };
 
 // Icons that the server names. There while the lobby is.

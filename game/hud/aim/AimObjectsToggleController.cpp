@@ -25,7 +25,6 @@ struct AimObjects {
       group->interactable = group->blocksTouches = shown;
     }
   }
-  static void Fields(auto&& field) { field(Names<&AimObjects::sniper, &AimObjects::rifle>); }
 };
 
 // A scope's picture. Jumps with each shot.

@@ -24,10 +24,6 @@ struct ControlsLayout {
     std::string Id;
     float Scale = 0;
     Vec2 AnchoredPosition{0};
-
-    static void Fields(auto&& field) {
-      field(Names<&ElementData::Id, &ElementData::Scale, &ElementData::AnchoredPosition>);
-    }
   };
   std::vector<ElementData> m_Elements;
 

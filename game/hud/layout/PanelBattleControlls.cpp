@@ -62,7 +62,7 @@ class ShownFor final : public Component {
     Show(false);
     if (const auto input = FindController<IInputController>()) input->PlayedByKeys += {this, &ShownFor::Show};
   }
-  static void Fields(auto&& field) { field("keys", &ShownFor::m_keys); }
+  static void Fields(auto&& field) { field(Names<&ShownFor::m_keys>); }
 
  private:
   void Show(bool byKeys) { Object().SetLocalScale(Vec3(byKeys == m_keys ? 1 : 0)); }

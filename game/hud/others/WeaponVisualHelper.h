@@ -22,7 +22,6 @@ class WeaponVisualHelper final : public Component {
   struct VisualData {
     game::WeaponType weaponType = game::WeaponType::Unknown;
     Ref<Sprite> smallWeaponSprite;
-    static void Fields(auto&& field) { field(Names<&VisualData::weaponType, &VisualData::smallWeaponSprite>); }
   };
   std::vector<VisualData> m_mainVisualDatas;
   VisualData m_extraVisualData, m_meleeVisualData;

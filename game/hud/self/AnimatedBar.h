@@ -24,7 +24,6 @@ class AnimatedBarController : public Component {
   };
   struct BarColors {
     Color absentColor, fillColor;
-    static void Fields(auto&& field) { field(Names<&BarColors::absentColor, &BarColors::fillColor>); }
   };
 
   void Init(Values values, bool isEnemy = false);

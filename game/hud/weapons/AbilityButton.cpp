@@ -17,10 +17,6 @@ namespace {
 struct AbilityButtonTheme {
   AbilityButtonThemeType theme = AbilityButtonThemeType::Blue;
   Ref<Sprite> fillSprite, activationBackground, animatedCircleSprite;
-  static void Fields(auto&& field) {
-    using T = AbilityButtonTheme;
-    field(Names<&T::theme, &T::fillSprite, &T::activationBackground, &T::animatedCircleSprite>);
-  }
 };
 
 // The button of the ability in the player's slot: which one, and how far it is charged.

@@ -40,11 +40,6 @@ struct InteractionData {
   Interaction::Type Type = Interaction::Type::NestedInteractions;
   PageType Page = PageType::None;
   EmotionType Emotion = EmotionType::None;
-
-  static void Fields(auto&& field) {
-    using T = InteractionData;
-    field(Names<&T::ChildCount, &T::FirstChildIndex, &T::Name, &T::Icon, &T::Type, &T::Page, &T::Emotion>);
-  }
 };
 std::vector<InteractionData> Flattened(const Interaction& root);
 Interaction Rebuilt(std::span<const InteractionData> stored);  // nothing stored: an entry without children

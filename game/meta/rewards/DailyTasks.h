@@ -20,13 +20,13 @@ struct DailyTask {
     using T = DailyTask;
     field("uid", &T::guid);
     field(Names<&T::templateId, &T::timeToEnd>);
-    field("title", &T::Title);
+    field(CamelCase<&T::Title>);
     field("desc", &T::Description);
     field("value", &T::CurrentValue);
     field("valueM", &T::TargetValue);
     field("collectedReward", &T::Collected);
     field("isFull", &T::Passed);
-    field("reward", &T::Reward);
+    field(CamelCase<&T::Reward>);
   }
 };
 

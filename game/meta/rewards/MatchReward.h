@@ -22,14 +22,9 @@ struct MatchReward {
   struct SkinReward {
     SkinType Type = SkinType::Helmet;
     int Id = 0;
-    static void Fields(auto&& field) { field(Names<&SkinReward::Type, &SkinReward::Id>); }
   };
   struct SkinIds {  // as they come
     std::vector<int> sk_avatar, sk_body, sk_head, sk_items, sk_wpns;
-    static void Fields(auto&& field) {
-      using T = SkinIds;
-      field(Names<&T::sk_avatar, &T::sk_body, &T::sk_head, &T::sk_items, &T::sk_wpns>);
-    }
   };
 
   Reward StandardReward, PremiumReward;

@@ -11,7 +11,6 @@ namespace {
 
 struct Style {
   std::vector<StoreModel::VisualElement> e;
-  static void Fields(auto&& field) { field(Names<&Style::e>); }
 };
 
 float ToGameTime(std::int64_t unixSeconds) {

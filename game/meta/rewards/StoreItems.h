@@ -46,7 +46,7 @@ struct StoreModel {
 struct StoreItemsList {  // "prem_store"
   std::vector<StoreModel> Items;
   bool Settle();
-  static void Fields(auto&& field) { field("items", &StoreItemsList::Items); }
+  static void Fields(auto&& field) { field(CamelCase<&StoreItemsList::Items>); }
 };
 
 struct ClientReceipt {  // an offer, by its key

@@ -21,9 +21,7 @@ struct ServerLost {
 
 // Small pushes.
 
-struct ServerAlive {  // "status_ok"
-  static void Fields(auto&&) {}
-};
+struct ServerAlive {};     // "status_ok"
 struct Maintenance {       // "maintenance"
   std::int64_t start = 0;  // unix seconds
   static void Fields(auto&& field) { field("i", &Maintenance::start); }
@@ -33,10 +31,8 @@ struct LobbyFound {  // "lobby"
   bool Settle() const { return !room.empty(); }
   static void Fields(auto&& field) { field("s", &LobbyFound::room); }
 };
-struct OfferBought {  // "shop_success"
-  static void Fields(auto&&) {}
-};
-struct WeaponBought {  // "weapon_new"
+struct OfferBought {};  // "shop_success"
+struct WeaponBought {   // "weapon_new"
   int id = 0;
   bool Settle() const { return id != 0; }
   static void Fields(auto&& field) { field("i", &WeaponBought::id); }

@@ -13,11 +13,6 @@ struct ServerStatus {
   std::string versionStatus;   // "actual", "needUpdate", "mustUpdate"
   std::vector<std::string> supportedLanguages;
   std::string url;  // of the channel, without a slash at its end
-
-  static void Fields(auto&& field) {
-    using T = ServerStatus;
-    field(Names<&T::serverStatus, &T::maintenanceTime, &T::versionStatus, &T::supportedLanguages, &T::url>);
-  }
 };
 
 }  // namespace game

@@ -15,17 +15,10 @@ struct JumpingSettings {
   float degradingEffectDuration = 0, minimumJumpSpeed = 0;  // until one jumps as high as ever
   float minimumFallTime = 0;                                // from which on landing is told
   bool recoverImmediately = false;                          // false: bit by bit meanwhile
-
-  static void Fields(auto&& field) {
-    using T = JumpingSettings;
-    field(Names<&T::jumpSpeed, &T::gravity, &T::timeBetweenJumps, &T::degradingEffect, &T::degradingEffectDuration,
-                &T::minimumJumpSpeed, &T::minimumFallTime, &T::recoverImmediately>);
-  }
 };
 
 struct HardModifer {  // a stick that is pushed less far than `max` counts as `value`
   float max = 0, value = 0;
-  static void Fields(auto&& field) { field(Names<&HardModifer::max, &HardModifer::value>); }
 };
 
 // How a player walks, and how that is shown. Set on its template.

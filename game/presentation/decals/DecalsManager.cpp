@@ -25,7 +25,6 @@ struct DecalByType {
 };
 struct DecalByTypeArray {
   std::vector<DecalByType> decalsByType;
-  static void Fields(auto&& field) { field(Names<&DecalByTypeArray::decalsByType>); }
 
   const DecalByType* Find(WeaponDecalType type) const {
     const auto found = std::ranges::find(decalsByType, type, &DecalByType::type);

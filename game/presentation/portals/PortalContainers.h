@@ -12,22 +12,12 @@ namespace game {
 struct StrokesData {
   Color _StrokesColor;
   float _strokesNearPlane = 0, _strokesFarPlane = 0, _strokesScale = 0, _strokesScrollSpeed = 0, _strokesFresnel = 0;
-
-  static void Fields(auto&& field) {
-    using T = StrokesData;
-    field(Names<&T::_StrokesColor, &T::_strokesNearPlane, &T::_strokesFarPlane, &T::_strokesScale,
-                &T::_strokesScrollSpeed, &T::_strokesFresnel>);
-  }
 };
 
 // How a body goes when its player has died, and how it comes back: stripes flare up, and it dissolves.
 struct PlayerPortalContainer : SerializableContainer {
   struct PlayerPortalTeam {
     StrokesData _default, _start, _end;
-    static void Fields(auto&& field) {
-      using T = PlayerPortalTeam;
-      field(Names<&T::_default, &T::_start, &T::_end>);
-    }
   };
   PlayerPortalTeam _blueTeam, _redTeam;  // friends, enemies
   float _delay = 0, _time = 0;           // seconds before it begins, and of the stripes

@@ -15,11 +15,6 @@ struct RagdollData {
   Ref<Body> headRigidbody, bodyRigidbody;            // what a shot pushes
   std::vector<Ref<Body>> _constantForceRigidBodies;  // fall faster than the others
   std::vector<Ref<Body>> bones;                      // in the order of CharacterInfoModel::targetBones
-
-  static void Fields(auto&& field) {
-    using T = RagdollData;
-    field(Names<&T::headRigidbody, &T::bodyRigidbody, &T::_constantForceRigidBodies, &T::bones>);
-  }
 };
 
 // The bodies and joints of somebody who falls, without a picture.

@@ -17,7 +17,6 @@ class Skeleton;
 struct SkinAnimInfo {
   game::BodyType bodyType = game::BodyType::Unknown;
   Ref<engine::AnimatorController> animatorController;
-  static void Fields(auto&& field) { field(Names<&SkinAnimInfo::bodyType, &SkinAnimInfo::animatorController>); }
 };
 
 // Whoever carries a body that a PlayerSkinController dresses.

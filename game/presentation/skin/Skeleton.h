@@ -33,11 +33,6 @@ struct HelmetModel {
   bool forceKeepBones = false;  // its bones always swing
   std::vector<Ref<SceneObject>> additionalBones;
   Ref<SceneObject> headBone;  // the helmet's own, which swinging bones are tied to
-
-  static void Fields(auto&& field) {
-    using T = HelmetModel;
-    field(Names<&T::substituteHead, &T::forceKeepBones, &T::additionalBones, &T::headBone>);
-  }
 };
 
 class HelmetModelBehaviour : public Component {

@@ -15,8 +15,6 @@ class ShaderWarmUp : public Component {
   struct Look {
     Ref<Material> material;
     std::string keywords;  // that code switches on in a battle, with blanks between
-
-    static void Fields(auto&& field) { field(Names<&Look::material, &Look::keywords>); }
   };
 
   void OnStart() override;

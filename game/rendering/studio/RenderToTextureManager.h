@@ -37,7 +37,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
     using T = RenderToTextureManager;
     field(Names<&T::m_renderCamera, &T::m_renderCameraData, &T::m_defaultRenderLayer, &T::m_objectPivot, &T::m_light,
                 &T::m_defaultTextureResolution>);
-    field("lightProbeAsset", &T::m_lightProbeAsset, Optional);
+    field(Names<&T::m_lightProbeAsset>, Optional);
   }
 
  private:

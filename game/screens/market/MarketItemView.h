@@ -38,7 +38,6 @@ class MarketItemView : public Component {
   struct LayoutPoint {
     Ref<UiRect> Transform;
     int Id = 0;
-    static void Fields(auto&& field) { field(Names<&LayoutPoint::Transform, &LayoutPoint::Id>); }
   };
   void ShowTimeLeft();
   void CreateVisualElement(const StoreModel::VisualElement&);

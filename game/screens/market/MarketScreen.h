@@ -46,11 +46,6 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
     MarketScreen::Category Category = MarketScreen::Category::Offers;
     Ref<engine::Toggle> Toggle;
     Ref<SceneObject> Parent, ScrollView;  // of the cards; the whole page
-
-    static void Fields(auto&& field) {
-      using T = CategoryObjects;
-      field(Names<&T::Category, &T::Toggle, &T::Parent, &T::ScrollView>);
-    }
   };
   void BuildPage();
   std::vector<Ref<MarketItemView>> Shown() const;  // on the chosen page

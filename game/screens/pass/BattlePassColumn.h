@@ -35,9 +35,6 @@ class BattlePassRewardView : public Component {
  private:
   struct CoinsViews {
     Ref<BattlePassContentView> HardExp, SoftCoin, HardCoin;
-    static void Fields(auto&& field) {
-      field(Names<&CoinsViews::HardExp, &CoinsViews::SoftCoin, &CoinsViews::HardCoin>);
-    }
   };
   void ShowCoins(const CS_Coin&);
 

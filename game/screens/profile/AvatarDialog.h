@@ -22,9 +22,6 @@ class AvatarDialog : public Tracked {
     Ref<AvatarContainer> avatars;
     Ref<SceneObject> content;  // gets a copy of this for each:
     Ref<SceneObject> prefab;
-    static void Fields(auto&& field) {
-      field(Names<&Settings::animator, &Settings::avatars, &Settings::content, &Settings::prefab>);
-    }
   };
   explicit AvatarDialog(const Settings&);
 

@@ -17,13 +17,6 @@ struct StatsPresenter {
     Ref<Text> killMedalsText, assistMedalsText, deathMedalsText, totalVictoriesText, totalMedalsText;
     Ref<Text> assistsText, killsText, deathsText, powerText, totalMatches, winsPercent, defeatPercent;
     Ref<Image> winPersentBar;
-
-    static void Fields(auto&& field) {
-      using T = Settings;
-      field(Names<&T::killMedalsText, &T::assistMedalsText, &T::deathMedalsText, &T::totalVictoriesText,
-                  &T::totalMedalsText, &T::assistsText, &T::killsText, &T::deathsText, &T::powerText, &T::totalMatches,
-                  &T::winsPercent, &T::defeatPercent, &T::winPersentBar>);
-    }
   };
   static void Show(const Settings&, const PlayerState&);
 };

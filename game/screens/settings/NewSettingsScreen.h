@@ -26,7 +26,6 @@ class NewSettingsScreen final : public GuiController, public IInventoryScreen {
   struct SettingGroups {
     Ref<Button> button;
     Ref<SettingsGroupBase> controlGroup;
-    static void Fields(auto&& field) { field(Names<&SettingGroups::button, &SettingGroups::controlGroup>); }
   };
   void OnGroupSelected(const SettingsGroupBase& selected);
 

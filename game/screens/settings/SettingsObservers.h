@@ -41,7 +41,6 @@ class SettingsToggleGroupObserver final : public SettingsValueObserver<std::stri
   struct ToggleStringPair {
     std::string key;
     Ref<Toggle> toggle;
-    static void Fields(auto&& field) { field(Names<&ToggleStringPair::key, &ToggleStringPair::toggle>); }
   };
   void UpdateView(const std::string& value) override;
   std::vector<ToggleStringPair> m_toggles;

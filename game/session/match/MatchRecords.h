@@ -41,10 +41,10 @@ struct MatchStartData {
 
     static void Fields(auto&& field) {
       using T = Config;
-      field("scene", &T::Scene);
+      field(CamelCase<&T::Scene>);
       field("max_player", &T::MaxPlayers);
       field("bots", &T::BotsUsed);
-      field("parameters", &T::Parameters);
+      field(CamelCase<&T::Parameters>);
     }
   };
   std::string RoomID, GameMode, SceneName;
@@ -71,9 +71,7 @@ struct MatchStartData {
 struct MatchCreated : MatchStartData {};  // "match_create"
 struct MatchInvited : MatchStartData {};  // "match_invite"
 struct MatchNewUser : MatchStartData {};  // "match_newuser"
-struct MatchLeft {                        // "battle_leaveMatch"
-  static void Fields(auto&&) {}
-};
+struct MatchLeft {};                      // "battle_leaveMatch"
 
 struct BotPackage {  // "match_newbot"
   std::string ID, team, name;
@@ -82,11 +80,6 @@ struct BotPackage {  // "match_newbot"
   CS_BotSkinModel skin;
   std::vector<PlayerWeapon> weapons;
   PlayerDynamicInfo info;
-
-  static void Fields(auto&& field) {
-    using T = BotPackage;
-    field(Names<&T::ID, &T::team, &T::name, &T::avatar, &T::data, &T::skin, &T::weapons, &T::info>);
-  }
 };
 
 struct BotRemoved {  // "match_delbot"
@@ -102,11 +95,6 @@ struct BattleRoomInfo {  // "battle_room_info"
   std::string lead;
   int red = 0, blue = 0;
   float wagon = 0;
-
-  static void Fields(auto&& field) {
-    using T = BattleRoomInfo;
-    field(Names<&T::room, &T::started, &T::time_left, &T::lead, &T::red, &T::blue, &T::wagon>);
-  }
 };
 
 enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed, RoomJoinFailed, MasterChanged };

@@ -10,8 +10,6 @@ namespace {
 struct Manifest {
   std::vector<std::string> levels;
   std::vector<BundleInfo> items;
-
-  static void Fields(auto&& field) { field(Names<&Manifest::levels, &Manifest::items>); }
 };
 
 std::optional<Manifest> ReadManifest(std::string_view text, BundleInfo::BundleType type) {

@@ -27,11 +27,8 @@ class BackupWeaponController final : public BulletWeaponController {
   static void Fields(auto&& field) {
     using T = BackupWeaponController;
     WeaponController::Fields(field);
-    field("_pistolProjectilePrefabName", &T::m_pistolProjectilePrefabName);
-    field("_throwPower", &T::m_throwPower);
-    field("IsNormal", &T::m_isNormal);
-    field("_eEndShooting", &T::eEndShooting);
-    field(Names<&T::SpawnProjectile, &T::Uncover>);
+    field(Names<&T::m_pistolProjectilePrefabName, &T::m_throwPower, &T::m_isNormal, &T::eEndShooting,
+                &T::SpawnProjectile, &T::Uncover>);
   }
 
  protected:

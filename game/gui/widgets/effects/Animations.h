@@ -175,11 +175,6 @@ struct TweeningRectData {  // a rectangle that slides in
   Vec2 m_StartAnchore{0}, m_EndAnchore{0};
   float time = 0, delay = 0;  // seconds
   Ease easeType = Ease::Linear;
-
-  static void Fields(auto&& field) {
-    using T = TweeningRectData;
-    field(Names<&T::m_Rect, &T::m_StartAnchore, &T::m_EndAnchore, &T::time, &T::delay, &T::easeType>);
-  }
 };
 Routine SlideIn(TweeningRectData rect);  // shows it, too
 
