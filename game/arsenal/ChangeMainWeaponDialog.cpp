@@ -4,8 +4,6 @@
 
 namespace game {
 
-std::string ChangeMainWeaponDialog::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void ChangeMainWeaponDialog::Init(int weaponId, Delegate<> equipped) {
   m_weaponId = weaponId;
   m_equipped = std::move(equipped);

@@ -38,8 +38,6 @@ float PixelsPerUnit(const UiRect& rect) {
 
 }  // namespace
 
-std::string InventoryStartScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void InventoryStartScreen::SetCameraController(InventoryCameraController& camera) {
   m_viewNavigator->cameraController = camera;
 }

@@ -16,11 +16,9 @@ namespace game {
 class InventoryPlayerViewNavigator;
 
 // What one takes into the next battle: weapons, ability, looks.
-class InventoryStartScreen : public GuiController, public IInventoryScreen, public IInventoryPlayerViewOperator {
+class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
-  std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return true; }
-  bool CameraActive() const override { return true; }
   void SetCameraController(InventoryCameraController&) override;
 
   void OnSwapWeaponButtonPressed();
@@ -32,11 +30,11 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
 
   static void Fields(auto&& field) {
     using T = InventoryStartScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_abilityName,
-                &T::m_fireObject, &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed,
-                &T::OnCharacterEditorButtonPressed, &T::OnAbilityCardPressed, &T::m_cardsBgTransform,
-                &T::m_cardsTextureTransform, &T::m_cardsButton, &T::m_targetCardTextureSize, &T::m_cardMovingDuration>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_weaponSlots, &T::m_switchHandsButton, &T::m_abilityCardImage, &T::m_abilityName, &T::m_fireObject,
+                &T::m_viewNavigator, &T::OnSwapWeaponButtonPressed, &T::OnCharacterEditorButtonPressed,
+                &T::OnAbilityCardPressed, &T::m_cardsBgTransform, &T::m_cardsTextureTransform, &T::m_cardsButton,
+                &T::m_targetCardTextureSize, &T::m_cardMovingDuration>);
   }
 
  protected:
@@ -52,7 +50,6 @@ class InventoryStartScreen : public GuiController, public IInventoryScreen, publ
   Routine MoveCard(CardPlace target, Action done);
   void LetSwap();
 
-  std::string m_screenName;  // key
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Button> m_switchHandsButton;
   Ref<Image> m_abilityCardImage;

@@ -27,8 +27,6 @@ int Experience() { return Profile().Resources().Exp; }
 
 }  // namespace
 
-std::string WeaponArsenalScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void WeaponArsenalScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   Build();

@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 
 namespace game {
@@ -13,14 +12,11 @@ class UpgradeElement;
 class WeaponGridBuilder;
 
 // Every weapon that a player can own. A press leads to the weapon.
-class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
+class WeaponArsenalScreen : public InventoryScreen {
  public:
   static constexpr int NoSlot = -1;  // who equips a weapon is asked for the hand
   void Init(int slotIndex = NoSlot);
 
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
-  bool CameraActive() const override { return true; }
   bool CoversBattleButton() const override { return true; }
 
   void AnimateClose(Action done) override;
@@ -28,9 +24,9 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
 
   static void Fields(auto&& field) {
     using T = WeaponArsenalScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_gridBuilder, &T::m_playerProgressView, &T::m_arsenalLeveLineView,
-                &T::m_arsenalScroll, &T::m_arsenalLeveLineViewLeftPaddidng>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_gridBuilder, &T::m_playerProgressView, &T::m_arsenalLeveLineView, &T::m_arsenalScroll,
+                &T::m_arsenalLeveLineViewLeftPaddidng>);
   }
 
  private:
@@ -40,7 +36,6 @@ class WeaponArsenalScreen : public GuiController, public IInventoryScreen {
   void UpdateScreenView();
   void OnNodePressed(UpgradeElement&);
 
-  std::string m_screenName;  // key
   Ref<WeaponGridBuilder> m_gridBuilder;
   Ref<PlayerProgressView> m_playerProgressView;
   Ref<ArsenalLeveLineView> m_arsenalLeveLineView;

@@ -16,8 +16,6 @@
 #include "game/meta/server/ServerEvents.h"
 
 namespace game {
-std::string WeaponScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void WeaponScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
   m_weaponId = weapon.Id();
   m_slotIndex = slotIndex;

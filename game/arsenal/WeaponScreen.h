@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 
 namespace engine {
@@ -17,15 +16,13 @@ class ServerWeaponContainer;
 class WeaponSlotsWidget;
 
 // Presents a weapon that is new. One can take it into a hand at once, or see its upgrades.
-class WeaponScreen : public GuiController, public IInventoryScreen {
+class WeaponScreen : public InventoryScreen {
  public:
   enum class ScreenMode { Presentation, Equip };
   void Init(const ServerWeaponContainer&, int slotIndex);
   void SetMode(ScreenMode);
   void OnWeaponTouched() { SetMode(ScreenMode::Presentation); }
 
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
   bool CameraActive() const override { return false; }
   bool CoversBattleButton() const override { return true; }
 
@@ -35,9 +32,9 @@ class WeaponScreen : public GuiController, public IInventoryScreen {
 
   static void Fields(auto&& field) {
     using T = WeaponScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_weaponSlots, &T::m_weaponName, &T::m_newWeaponText, &T::m_equipButton,
-                &T::m_upgradeButton, &T::m_equipWeaponButton, &T::m_backButtonAlpha, &T::OnWeaponTouched>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_weaponSlots, &T::m_weaponName, &T::m_newWeaponText, &T::m_equipButton, &T::m_upgradeButton,
+                &T::m_equipWeaponButton, &T::m_backButtonAlpha, &T::OnWeaponTouched>);
   }
 
  private:
@@ -46,7 +43,6 @@ class WeaponScreen : public GuiController, public IInventoryScreen {
   void OnUpgradePressed();
   void OnEquipWeaponPressed();
 
-  std::string m_screenName;  // key
   Ref<WeaponSlotsWidget> m_weaponSlots;
   Ref<Image> m_weaponName;
   Ref<Text> m_newWeaponText;

@@ -45,8 +45,6 @@ class SkinItem final : public Component {
 
 }  // namespace
 
-std::string WeaponSelectionScreen::ScreenName() const { return Locale::TryGet("ui_weapons"); }
-
 const ServerWeaponContainer* WeaponSelectionScreen::Weapon() const {
   return m_index < m_weapons.size() ? m_weapons[m_index] : nullptr;
 }

@@ -5,7 +5,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 
 namespace engine {
@@ -22,13 +21,9 @@ struct IRenderToTextureManager;
 
 // The simple way to fill a place for a weapon: its kind, the weapon, its paint and its ability. What is seen as it closes is
 // taken, if the player has it.
-class WeaponSelectionScreen final : public GuiController, public IInventoryScreen {
+class WeaponSelectionScreen final : public InventoryScreen {
  public:
   void Init(int slotIndex);
-
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
-  bool CameraActive() const override { return true; }
 
   void OnStart() override;
   void OnFrame() override;
@@ -37,7 +32,7 @@ class WeaponSelectionScreen final : public GuiController, public IInventoryScree
 
   static void Fields(auto&& field) {
     using T = WeaponSelectionScreen;
-    GuiController::Fields(field);
+    InventoryScreen::Fields(field);
     field(Names<&T::m_weaponNameText, &T::m_unableToSelectText, &T::m_abilityDropdown, &T::m_currentWeaponRenderer,
                 &T::m_scrollRect, &T::m_weaponCategoryToggle, &T::m_selectLeftButton, &T::m_selectRightButton,
                 &T::m_weaponRotator>);

@@ -46,8 +46,6 @@ bool CanBeNext(const UpgradeElement& element) {
 
 }  // namespace
 
-std::string WeaponUpgradeScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
   m_slotIndex = slotIndex;
   m_weaponBlockView->OnStateChanged += {this, &WeaponUpgradeScreen::OnPaintChanged};

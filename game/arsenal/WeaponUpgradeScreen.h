@@ -3,7 +3,6 @@
 #include <string>
 
 #include "game/data/IconContainers.h"
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/server/PendingRequest.h"
 
@@ -22,24 +21,21 @@ class WeaponProgress;
 class WeaponProgressNode;
 
 // One weapon: its tree of upgrades, to be bought, and what can be done with it.
-class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
+class WeaponUpgradeScreen : public InventoryScreen {
  public:
   static constexpr int NoSlot = -1;  // one is asked into which hand a weapon shall go
 
   void Init(const ServerWeaponContainer&, int slotIndex);
   Ref<WeaponBlock> Block() const { return m_weaponBlockView; }
 
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
-  bool CameraActive() const override { return true; }
   bool CoversBattleButton() const override { return true; }
 
   void OnHide(bool hidden) override;
 
   static void Fields(auto&& field) {
     using T = WeaponUpgradeScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_resourceIconContainer, &T::m_treeBuilder, &T::m_backImg, &T::m_targetScroll,
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_resourceIconContainer, &T::m_treeBuilder, &T::m_backImg, &T::m_targetScroll,
                 &T::m_weaponBlockView>);
   }
 
@@ -63,7 +59,6 @@ class WeaponUpgradeScreen : public GuiController, public IInventoryScreen {
   void OnEquipButtonPressed(int weaponId);
   void OnEquipAnswered(bool isEquipped);
 
-  std::string m_screenName;  // key
   Ref<ResourceIconContainer> m_resourceIconContainer;
   Ref<UpgradeTreeBuilder> m_treeBuilder;
   Ref<Image> m_backImg;

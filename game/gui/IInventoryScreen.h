@@ -1,8 +1,9 @@
 #pragma once
 #include <string>
 
+#include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/IGuiManager.h"
+#include "game/gui/GuiController.h"
 
 namespace game {
 
@@ -15,6 +16,22 @@ struct IInventoryScreen {
   virtual bool ShowPlayerCanvas() const = 0;   // the character, which can be turned
   virtual bool CameraActive() const = 0;
   virtual bool CoversBattleButton() const { return false; }  // it has something of its own in that corner
+};
+
+// Base of those that have their title in their file.
+class InventoryScreen : public GuiController, public IInventoryScreen {
+ public:
+  std::string ScreenName() const override { return m_screenName.empty() ? "" : Locale::TryGet(m_screenName); }
+  bool ShowPlayerCanvas() const override { return false; }
+  bool CameraActive() const override { return true; }
+
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    field(Names<&InventoryScreen::m_screenName>);
+  }
+
+ private:
+  std::string m_screenName;  // key
 };
 
 // One that turns the character with a touch area of its own.

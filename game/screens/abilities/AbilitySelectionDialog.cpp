@@ -29,8 +29,6 @@ Ref<AbilityCardCarousel> MakeCarousel(const SceneObject& prefab) {
 
 }  // namespace
 
-std::string AbilitySelectionDialog::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void AbilitySelectionDialog::Init(Ref<ActiveAbility> selectedAbility, bool showCarousel) {
   m_carousel = AbilityCardCarousel::Instance();
   if (!m_carousel) m_carousel = MakeCarousel(*m_carouselPrefab);

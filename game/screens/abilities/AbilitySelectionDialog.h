@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 
 namespace game {
@@ -12,16 +11,12 @@ class SpecialButton;
 struct ActiveAbility;
 
 // Where one chooses the ability for the next battle.
-class AbilitySelectionDialog final : public GuiController, public IInventoryScreen {
+class AbilitySelectionDialog final : public InventoryScreen {
  public:
   void Init(Ref<ActiveAbility> selectedAbility, bool showCarousel);  // the equipped one
   void UpdateView(Ref<ActiveAbility>);                               // turns to it
   // As the dialog closes: the one that is equipped from now on.
   Ref<ActiveAbility> SelectedAbility() const { return m_selectedAbility; }
-
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
-  bool CameraActive() const override { return true; }
 
   void Close() override;  // once the cards are away
   void Dispose() override;
@@ -29,9 +24,9 @@ class AbilitySelectionDialog final : public GuiController, public IInventoryScre
 
   static void Fields(auto&& field) {
     using T = AbilitySelectionDialog;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform,
-                &T::m_applyButton, &T::OnApplyButtonPressed>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform, &T::m_applyButton,
+                &T::OnApplyButtonPressed>);
   }
 
  private:
@@ -41,7 +36,6 @@ class AbilitySelectionDialog final : public GuiController, public IInventoryScre
   void OnApplyButtonPressed();
   void Leave();
 
-  std::string m_screenName;  // a key
   Ref<SceneObject> m_carouselPrefab;
   Ref<CustomHorizontalScroller> m_scrollRect;
   Ref<engine::UiRect> m_renderTextureTransform;

@@ -40,8 +40,6 @@ void ReportCosmetics(const PlayerState& player) {
 
 }  // namespace
 
-std::string CharacterEditorScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void CharacterEditorScreen::OnCreate() {
   GuiController::OnCreate();
   m_currentItemsCollection.emplace(*m_editorItemReference);

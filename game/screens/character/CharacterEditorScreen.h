@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/server/PendingRequest.h"
 #include "game/screens/character/EditorScreenItem.h"
@@ -23,13 +22,11 @@ class RuntimePlayerSkinController;
 struct AvatarContainer;
 
 // The wardrobe: what one owns, tried on before the mirror. It is worn, and seen by others, once the button says so.
-class CharacterEditorScreen final : public GuiController, public IInventoryScreen {
+class CharacterEditorScreen final : public InventoryScreen {
  public:
   void Init(InventoryCameraController&);  // once it is shown
 
-  std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return true; }
-  bool CameraActive() const override { return true; }
   bool CoversBattleButton() const override { return true; }
 
   void Setup(game::DisplayMode) override;
@@ -38,11 +35,11 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
 
   static void Fields(auto&& field) {
     using T = CharacterEditorScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton,
-                &T::m_useButton, &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers,
-                &T::m_viewNavigator, &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize,
-                &T::m_torsoCellSize>);
+    InventoryScreen::Fields(field);
+    field(
+        Names<&T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton, &T::m_useButton,
+              &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers, &T::m_viewNavigator,
+              &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize, &T::m_torsoCellSize>);
   }
 
  private:
@@ -57,7 +54,6 @@ class CharacterEditorScreen final : public GuiController, public IInventoryScree
   void ShowAvatar();
   void LetApply();
 
-  std::string m_screenName = "Appearance";  // key
   BodyPart m_defaultBodyPartOpened = BodyPart::Body;
   Ref<Image> m_avatarImage;
   Ref<AvatarContainer> m_avatars;

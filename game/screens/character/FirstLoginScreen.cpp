@@ -25,8 +25,6 @@ IConnectionController& Connection() { return *FindController<IConnectionControll
 
 }  // namespace
 
-std::string FirstLoginScreen::ScreenName() const { return m_screenName.empty() ? "" : Locale::TryGet(m_screenName); }
-
 void FirstLoginScreen::SetCameraController(InventoryCameraController& camera) {
   m_viewNavigator->cameraController = camera;
 }

@@ -2,7 +2,6 @@
 #include <optional>
 #include <string>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/screens/character/EditorScreenItem.h"
 
@@ -18,11 +17,9 @@ class InventoryPlayerView;
 class InventoryPlayerViewNavigator;
 
 // What a new player sees instead of the lobby: who am I? From here one goes straight into the first battle.
-class FirstLoginScreen final : public GuiController, public IInventoryScreen, public IInventoryPlayerViewOperator {
+class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
-  std::string ScreenName() const override;
   bool ShowPlayerCanvas() const override { return true; }
-  bool CameraActive() const override { return true; }
   void SetCameraController(InventoryCameraController&) override;
 
   void OnNamePressed();
@@ -33,9 +30,9 @@ class FirstLoginScreen final : public GuiController, public IInventoryScreen, pu
 
   static void Fields(auto&& field) {
     using T = FirstLoginScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_screenName, &T::m_bodyTypeToggle, &T::m_applyButton, &T::m_nameInputField, &T::m_viewNavigator,
-                &T::m_cameraOffset, &T::m_editorItemReference, &T::OnNamePressed>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_bodyTypeToggle, &T::m_applyButton, &T::m_nameInputField, &T::m_viewNavigator, &T::m_cameraOffset,
+                &T::m_editorItemReference, &T::OnNamePressed>);
   }
 
  private:
@@ -46,7 +43,6 @@ class FirstLoginScreen final : public GuiController, public IInventoryScreen, pu
   void OnPlayerUpdatedBySever();
   void OnApplyButtonPressed();
 
-  std::string m_screenName;  // key
   Ref<Toggle> m_bodyTypeToggle;
   Ref<Button> m_applyButton;
   Ref<InputField> m_nameInputField;

@@ -55,8 +55,6 @@ constexpr std::string_view Platform =
 
 }  // namespace
 
-std::string MarketScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void MarketScreen::Init(Category category) {
   Bus::On<StoreItemsList>() += {this, &MarketScreen::BuildPage};
   BuildPage();

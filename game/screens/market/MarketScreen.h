@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/server/PendingRequest.h"
 
@@ -22,7 +21,7 @@ struct ResourceIconContainer;
 struct StoreModel;
 
 // What can be had for money.
-class MarketScreen final : public GuiController, public IInventoryScreen {
+class MarketScreen final : public InventoryScreen {
  public:
   enum class Category { Offers = 1, Resources = 2, Skins = 3, Weapons = 4 };
 
@@ -30,15 +29,11 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
   void SelectCategoryManual(Category);  // as if its tab were pressed
   void SelectCategory(int category);    // by the tabs
 
-  std::string ScreenName() const override;
-  bool ShowPlayerCanvas() const override { return false; }
-  bool CameraActive() const override { return true; }
-
   static void Fields(auto&& field) {
     using T = MarketScreen;
-    GuiController::Fields(field);
-    field(Names<&T::m_itemViewPrefab, &T::m_categories, &T::m_resourceIconContainer, &T::m_screenName, &T::m_nothing,
-                &T::m_mirror, &T::SelectCategory>);
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_itemViewPrefab, &T::m_categories, &T::m_resourceIconContainer, &T::m_nothing, &T::m_mirror,
+                &T::SelectCategory>);
   }
 
  private:
@@ -62,7 +57,6 @@ class MarketScreen final : public GuiController, public IInventoryScreen {
   Ref<Mirror> m_mirror;
   std::vector<CategoryObjects> m_categories;
   Ref<ResourceIconContainer> m_resourceIconContainer;
-  std::string m_screenName;  // a key
 
   Category m_category = Category::Offers;
   std::vector<Ref<MarketItemView>> m_items;

@@ -2,7 +2,6 @@
 #include <optional>
 #include <string>
 
-#include "game/gui/GuiController.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/screens/SocialSignIn.h"
 #include "game/screens/profile/AvatarDialog.h"
@@ -18,14 +17,12 @@ class InventoryPlayerView;
 class InventoryPlayerViewNavigator;
 
 // The player's own page: name, picture, and what one has done so far.
-class ProfileScreen final : public GuiController, public IInventoryScreen, public IInventoryPlayerViewOperator {
+class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
  public:
   Event<Ref<Sprite>> AvatarChanged;
   Event<const std::string&> NicknameChanged;
 
-  std::string ScreenName() const override { return ""; }
   bool ShowPlayerCanvas() const override { return true; }
-  bool CameraActive() const override { return true; }
   void SetCameraController(InventoryCameraController&) override;
 
   void OnNameEditEnd();
@@ -40,7 +37,7 @@ class ProfileScreen final : public GuiController, public IInventoryScreen, publi
 
   static void Fields(auto&& field) {
     using T = ProfileScreen;
-    GuiController::Fields(field);
+    InventoryScreen::Fields(field);
     field(Names<&T::m_facebookButtonText, &T::m_facebookButtonImage, &T::m_avatarImage, &T::m_nameInputField,
                 &T::m_statsPresenterSettings, &T::m_avatarDialogSettings, &T::m_cameraOffset, &T::m_viewNavigator>);
     field(Names<&T::OnNameEditEnd, &T::OnAvatarButtonPressed, &T::OnOkButtonPressed, &T::OnFacebookButtonPressed>);

@@ -7,8 +7,6 @@
 
 namespace game {
 
-std::string NewSettingsScreen::ScreenName() const { return Locale::TryGet(m_screenName); }
-
 void NewSettingsScreen::OnStart() {
   for (const SettingGroups& group : m_groups) {
     group.controlGroup->Init(GuiManager());
