@@ -8,13 +8,12 @@
 namespace game {
 
 int ComboInfo::PriorityByGeneralType(GlobalComboType type) const {
-  const auto found = std::ranges::find(globalTypes, type, &GlobalTypeInfo::type);
-  return found == globalTypes.end() ? 0 : found->prio;
+  const GlobalTypeInfo* found = FindBy(globalTypes, type, &GlobalTypeInfo::type);
+  return found ? found->prio : 0;
 }
 
 const ComboInfo* ComboContainer::GetInfoCombo(ComboType type) const {
-  const auto found = std::ranges::find(combos, type, &ComboInfo::trigger);
-  return found == combos.end() ? nullptr : &*found;
+  return FindBy(combos, type, &ComboInfo::trigger);
 }
 
 int ComboContainer::MostForKill() const {

@@ -21,8 +21,8 @@
 namespace game {
 
 Ref<Material> AbilitySkinsContainer::GetMaterial(bool fpv, AbilitySkinType type) const {
-  const auto skin = std::ranges::find(skinsData, type, &AbilitySkinsData::type);
-  const Ref<Material> original = skin == skinsData.end() ? nullptr : fpv ? skin->materialFpv : skin->materialTpv;
+  const AbilitySkinsData* skin = FindBy(skinsData, type, &AbilitySkinsData::type);
+  const Ref<Material> original = !skin ? nullptr : fpv ? skin->materialFpv : skin->materialTpv;
   if (!original) return nullptr;
   Material& material = CopyAsset(*original);
   material.SetKeyword(fpv ? skin->keywordFpv : skin->keywordTpv, true);
@@ -30,8 +30,7 @@ Ref<Material> AbilitySkinsContainer::GetMaterial(bool fpv, AbilitySkinType type)
 }
 
 const InertionData* InertionDataCollection::GetData(std::string_view id) const {
-  const auto found = std::ranges::find(inertionData, id, &InertionData::id);
-  return found == inertionData.end() ? nullptr : &*found;
+  return FindBy(inertionData, id, &InertionData::id);
 }
 
 float JoystickContainer::DeadZoneVAngle() const {

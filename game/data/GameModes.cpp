@@ -31,8 +31,8 @@ const std::vector<GameMode>& GameMode::All() {
 
 const GameMode& GameMode::Of(GameModeType type) {
   static const GameMode unknown;
-  const auto mode = std::ranges::find(All(), type, &GameMode::type);
-  return mode == All().end() ? unknown : *mode;
+  const GameMode* mode = FindBy(All(), type, &GameMode::type);
+  return mode ? *mode : unknown;
 }
 
 std::string FindScene(GameModeType mode, int number) {

@@ -16,8 +16,7 @@ Ref<Sprite> LevelIconsContainer::GetLevelSprite(int level) const {
 }
 
 const LevelIconsContainer::DivisionVisualData* LevelIconsContainer::GetDivisionData(int division) const {
-  const auto found = std::ranges::find(divisionSprites, division, &DivisionVisualData::id);
-  return found == divisionSprites.end() ? nullptr : &*found;
+  return FindBy(divisionSprites, division, &DivisionVisualData::id);
 }
 
 Ref<Sprite> LevelIconsContainer::GetDivisionSprite(int division) const {
@@ -32,8 +31,8 @@ Ref<Sprite> AvatarContainer::At(int index) const {
 }
 
 Ref<Sprite> UIMedalContainer::GetSprite(ScoreType type) const {
-  const auto found = std::ranges::find(infos, type, &MedalInfo::medalType);
-  return found == infos.end() ? nullptr : found->medalSprite;
+  const MedalInfo* found = FindBy(infos, type, &MedalInfo::medalType);
+  return found ? found->medalSprite : nullptr;
 }
 
 Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) const {
@@ -45,15 +44,13 @@ Ref<Sprite> UpgradeIconContainer::GetByUpgradeId(std::string_view iconType) cons
 }
 
 Ref<Sprite> IconsContainer::GetIconById(std::string_view id) const {
-  const auto found = std::ranges::find(icons, id, &IconWithId::id);
-  if (found != icons.end()) return found->icon;
+  if (const IconWithId* found = FindBy(icons, id, &IconWithId::id)) return found->icon;
   CinderLog::LogError("Unable to find icon with id: {0}", IsBlank(id) ? "null" : id);
   return nullptr;
 }
 
 const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(std::string_view resourceName) const {
-  const auto found = std::ranges::find(weaponsPrevie, resourceName, &WeaponPreviewData::ResourceName);
-  return found == weaponsPrevie.end() ? nullptr : &*found;
+  return FindBy(weaponsPrevie, resourceName, &WeaponPreviewData::ResourceName);
 }
 
 const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(int weaponId) const {

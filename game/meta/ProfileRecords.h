@@ -76,10 +76,7 @@ struct WeaponList {  // all owned
   };
   std::vector<Weapon> Weapons;
   bool HasWeaponWithId(int id) const { return GetWeaponById(id) != nullptr; }
-  const Weapon* GetWeaponById(int id) const {  // null: not owned
-    const auto found = std::ranges::find(Weapons, id, &Weapon::Id);
-    return found == Weapons.end() ? nullptr : &*found;
-  }
+  const Weapon* GetWeaponById(int id) const { return FindBy(Weapons, id, &Weapon::Id); }  // null: not owned
 };
 
 struct PlayerDynamicInfo {
@@ -90,7 +87,7 @@ struct PlayerDynamicInfo {
   static void Fields(auto&& field) {
     using T = PlayerDynamicInfo;
     field(SnakeCase<&T::Level, &T::Tier, &T::Health, &T::Armor, &T::MeleeAttack, &T::Regeneration>);
-    field("battleEffectiveVisual", &T::BattleEffectiveVisual);
+    field(CamelCase<&T::BattleEffectiveVisual>);
     field("sk_body", &T::BodySkins);
     field("sk_head", &T::HeadSkins);
     field("sk_items", &T::HelmetSkins);

@@ -96,10 +96,4 @@ struct RemoteGameConfig {
   const std::vector<RemoteCharacterSkin>& Skins(BodyPart) const;
 };
 
-// None: null.
-template <class Row> const Row* FindById(const std::vector<Row>& rows, int id) {
-  const auto found = std::ranges::find(rows, id, &Row::id);
-  return found == rows.end() ? nullptr : &*found;
-}
-
 }  // namespace game

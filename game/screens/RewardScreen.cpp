@@ -181,7 +181,7 @@ void RewardScreen::AddCard(const SkinReward& won) {
 
 Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
   const auto part = static_cast<BodyPart>(won.Type);
-  const RemoteCharacterSkin* skin = FindById(Model().GameConfig().Skins(part), won.Id);
+  const RemoteCharacterSkin* skin = FindBy(Model().GameConfig().Skins(part), won.Id, &RemoteCharacterSkin::id);
   if (!skin) return nullptr;
   const auto skins = FindController<ISkinsSceneController>();
   const auto* look = skins->GetSkinContainer(BodyType{skin->gt})->GetElementInCollection(part, skin->sid);
@@ -192,7 +192,7 @@ Ref<SceneObject> RewardScreen::FillCharacterSkin(const SkinReward& won) {
 }
 
 Ref<SceneObject> RewardScreen::FillAvatar(int id) {
-  const RemoteCharacterSkin* avatar = FindById(Model().GameConfig().skin_avatar, id);
+  const RemoteCharacterSkin* avatar = FindBy(Model().GameConfig().skin_avatar, id, &RemoteCharacterSkin::id);
   const auto index = avatar ? ReadNumber<std::size_t>(avatar->sid) : std::nullopt;
   if (!index || *index >= m_avatarContainer->avatars.size()) return nullptr;
   m_avatarRewardImage->sprite = m_avatarContainer->avatars[*index];
@@ -200,7 +200,7 @@ Ref<SceneObject> RewardScreen::FillAvatar(int id) {
 }
 
 Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
-  const RemoteSkinConfig* won = FindById(Model().GameConfig().weaponSkin, id);
+  const RemoteSkinConfig* won = FindBy(Model().GameConfig().weaponSkin, id, &RemoteSkinConfig::id);
   const auto all = Resources::Load<WeaponSkinCollection>("Weapons/WeaponShare/WeaponSkinCollection");
   const auto skin = std::ranges::find(all->skinsData, won ? won->sid : "", &SkinData::skinId);
   if (skin == all->skinsData.end()) return nullptr;

@@ -37,9 +37,7 @@ std::string Describe(const std::vector<Ref<PlayerModel>>& players) {
 }
 
 SlotData Describe(const EquippedWeaponData& weapon) {
-  const std::vector<WeaponStats>& stats = Upgrades().WeaponStats();
-  const auto found = std::ranges::find(stats, weapon.ServerData.Id(), &WeaponStats::Id);
-  return {weapon.ServerData.ResourceName(), found == stats.end() ? 0 : int(found->CurrentUpgrades.size())};
+  return {weapon.ServerData.ResourceName(), static_cast<int>(OpenedUpgrades(weapon.ServerData.Id()))};
 }
 
 }  // namespace

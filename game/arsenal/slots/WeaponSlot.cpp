@@ -49,10 +49,9 @@ void WeaponSlot::ShowLoading(bool loading) {
 }
 
 void WeaponSlot::UpdateWeaponProgress() {
-  const auto& all = Upgrades().WeaponStats();
-  const auto stats = std::ranges::find(all, EquippedWeapon().ServerData.Id(), &WeaponStats::Id);
-  m_upgradesCount->text = ToText(stats == all.end() ? 0 : stats->CurrentUpgrades.size());
-  const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(EquippedWeapon().ServerData.Id());
+  const int weaponId = EquippedWeapon().ServerData.Id();
+  m_upgradesCount->text = ToText(OpenedUpgrades(weaponId));
+  const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(weaponId);
   m_canUpgrade->SetActive(node && node->HasAvaliableNestedUpgrades());
 }
 

@@ -127,8 +127,8 @@ UpgradeElement& UpgradeTreeBuilder::AddElement(WeaponProgressNode& node, int col
 }
 
 Ref<UpgradeElement> UpgradeTreeBuilder::Find(int progressId) const {
-  const auto found = std::ranges::find(m_elements, progressId, [](const auto& one) { return one->Progress().Id(); });
-  return found == m_elements.end() ? nullptr : *found;
+  const auto* found = FindBy(m_elements, progressId, [](const auto& one) { return one->Progress().Id(); });
+  return found ? *found : nullptr;
 }
 
 void UpgradeTreeBuilder::UpdateNodes() {

@@ -15,11 +15,9 @@ std::vector<SkinData> OwnedPaints(const WeaponSkinContainer& ofWeapon) {
   const std::vector<SkinData> known = ofWeapon.All();
   std::vector<SkinData> owned;
   for (const int id : model.Player().PlayerDynamicInfo().WeaponSkins) {
-    const auto& remote = model.GameConfig().weaponSkin;
-    const auto config = std::ranges::find(remote, id, &RemoteSkinConfig::id);
-    if (config == remote.end() || std::ranges::count(owned, config->sid, &SkinData::skinId) > 0) continue;
-    const auto paint = std::ranges::find(known, config->sid, &SkinData::skinId);
-    if (paint != known.end()) owned.push_back(*paint);
+    const RemoteSkinConfig* config = FindBy(model.GameConfig().weaponSkin, id, &RemoteSkinConfig::id);
+    if (!config || FindBy(owned, config->sid, &SkinData::skinId)) continue;
+    if (const SkinData* paint = FindBy(known, config->sid, &SkinData::skinId)) owned.push_back(*paint);
   }
   return owned;
 }

@@ -37,9 +37,9 @@ void ShowMissingMoney(IGuiManager& gui, Item item, const ResourceIconContainer& 
 }
 
 void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
-  const auto& nodes = Upgrades().Tree().AllNodes();
-  const auto node = std::ranges::find(nodes, item, [](const auto* one) { return &one->WeaponProgressData(); });
-  if (node == nodes.end()) return;
+  const auto* node =
+      FindBy(Upgrades().Tree().AllNodes(), item, [](const auto* one) { return &one->WeaponProgressData(); });
+  if (!node) return;
   const Ref<WeaponProgressNode> missing = (*node)->FirstMissing();
   gui.Show<SimpleDialog>(game::DisplayMode::Dialog)
       ->InitOkDialog({.title = "purchase_error_title",
@@ -69,9 +69,8 @@ std::string WhatIsMissing(const WeaponProgressNode& node) {
 }
 
 void ShowPurchaseError(IGuiManager& gui, const CS_ServerError& error, const ResourceIconContainer& icons) {
-  const auto& all = Upgrades().WeaponProgress();
-  const auto found = std::ranges::find(all, error.IntValue, [](const auto& node) { return node->Id(); });
-  const Item item = found == all.end() ? nullptr : found->Get();
+  const auto* found = FindBy(Upgrades().WeaponProgress(), error.IntValue, [](const auto& node) { return node->Id(); });
+  const Item item = found ? found->Get() : nullptr;
   if (error.Code == "err_nomoney") ShowMissingMoney(gui, item, icons);
   if (error.Code == "err_upg_wpn_none") ShowReason(gui, item, "need_previous_item");
   if (error.Code == "err_upg_wpn_have") ShowReason(gui, item, "already_purchased");

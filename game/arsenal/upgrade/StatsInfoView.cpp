@@ -12,11 +12,6 @@
 namespace game {
 namespace {
 
-template <class Stats> const Stats* Find(const std::vector<Stats>& all, int id) {
-  const auto found = std::ranges::find(all, id, &Stats::Id);
-  return found == all.end() ? nullptr : &*found;
-}
-
 std::string Colored(std::string_view text, Color color) {
   const auto byte = [](float part) { return static_cast<int>(std::lround(part * 255)); };
   return Format("<color=#{0:X2}{1:X2}{2:X2}>{3}</color>", byte(color.r), byte(color.g), byte(color.b), text);
@@ -56,11 +51,12 @@ void WeaponUpgradeInfoLine::UpdateStat(float value, float otherValue, float maxV
 void StatsInfoView::Init(int mainWeaponId) { m_mainWeaponId = mainWeaponId; }
 
 void StatsInfoView::UpdateStatsInfo(const WeaponProgress& node) {
-  const WeaponStats* main = Find(Upgrades().WeaponStats(), m_mainWeaponId);
+  const WeaponStats* main = FindBy(Upgrades().WeaponStats(), m_mainWeaponId, &WeaponStats::Id);
   if (!main) return;
-  const WeaponStats* other = Find(Upgrades().WeaponStats(), node.WeaponId());
+  const WeaponStats* other = FindBy(Upgrades().WeaponStats(), node.WeaponId(), &WeaponStats::Id);
   if (other) return Compare(*main, *other);
-  const UpgradeStats* upgrade = node.Opened() ? nullptr : Find(Upgrades().UpgradeStats(), node.UpgradeId());
+  const UpgradeStats* upgrade =
+      node.Opened() ? nullptr : FindBy(Upgrades().UpgradeStats(), node.UpgradeId(), &UpgradeStats::Id);
   Compare(*main, upgrade ? *main + *upgrade : static_cast<const BaseStats&>(*main));
 }
 

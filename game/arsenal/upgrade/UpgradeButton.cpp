@@ -44,10 +44,9 @@ void UpgradeButton::ShowMissing(std::string what, Delegate<> pressed) {
 }
 
 void UpgradeButton::ShowText(NodeState nodeState, WeaponBlockState state) {
-  const auto texts = std::ranges::find(m_textByType, state, &TextByType::state);
-  if (texts == m_textByType.end()) return;
-  const auto text = std::ranges::find(texts->textByNodeState, nodeState, &TextByNodeState::NodeState);
-  if (text != texts->textByNodeState.end()) m_text->text = ToUpper(Locale::TryGet(text->Text));
+  const TextByType* texts = FindBy(m_textByType, state, &TextByType::state);
+  const auto* text = texts ? FindBy(texts->textByNodeState, nodeState, &TextByNodeState::NodeState) : nullptr;
+  if (text) m_text->text = ToUpper(Locale::TryGet(text->Text));
 }
 
 // Everything costs soft currency today.

@@ -22,12 +22,6 @@ namespace {
 
 constexpr std::string_view MyGunLabel = "my_gun_label", MyPaintLabel = "paint_label";
 
-int UpgradesOf(int weaponId) {
-  const auto& all = Upgrades().WeaponStats();
-  const auto stats = std::ranges::find(all, weaponId, &WeaponStats::Id);
-  return stats == all.end() ? -1 : static_cast<int>(stats->CurrentUpgrades.size());
-}
-
 }  // namespace
 
 void WeaponBlock::Init(const ServerWeaponContainer& weapon, Listeners listeners) {
@@ -103,7 +97,7 @@ void WeaponBlock::ShowHeader() {
   m_headerGraphics->overrideSprite = isBought ? nullptr : m_notPurchasedWeaponBackground;
   const auto* pictures = GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName());
   if (pictures && pictures->SpriteName) m_weaponNameImage->sprite = pictures->SpriteName;
-  m_levelText->text = ToText(UpgradesOf(weaponId));
+  m_levelText->text = ToText(OpenedUpgrades(weaponId));
   m_headerText->Enable(isBought);
 }
 

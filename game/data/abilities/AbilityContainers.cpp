@@ -73,8 +73,7 @@ float AidKitContainer::TotalRestorationPoints() const {
 }
 
 const AidKitContainer::AbilityAid* AidKitContainer::GetAbilityAid(TypeAidAbility wanted) const {
-  const auto found = std::ranges::find(abilities, wanted, &AbilityAid::type);
-  return found == abilities.end() ? nullptr : &*found;
+  return FindBy(abilities, wanted, &AbilityAid::type);
 }
 
 static const Registered<ArmorAbility> armorAbility;

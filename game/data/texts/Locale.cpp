@@ -130,8 +130,7 @@ std::string Fill(std::string_view id, std::span<const LocaleArgument> arguments)
 }
 
 const LocaleInfo* FindSupported(std::string LocaleInfo::*member, std::string_view value) {
-  const auto found = std::ranges::find(state->supported, value, member);
-  return value.empty() || found == state->supported.end() ? nullptr : &*found;
+  return value.empty() ? nullptr : FindBy(state->supported, value, member);
 }
 
 }  // namespace
@@ -157,8 +156,8 @@ std::string Locale::GetPluralForm(std::string_view id, std::string_view suffix, 
 }
 
 std::size_t Locale::GetPluralFormIndex(std::int64_t number) {
-  const auto row = std::ranges::find(PluralRules, Current().Shortcut, &PluralRow::shortcut);
-  return number == 1 || row == std::end(PluralRules) ? 0 : row->rule(number);
+  const PluralRow* row = FindBy(PluralRules, Current().Shortcut, &PluralRow::shortcut);
+  return row && number != 1 ? row->rule(number) : 0;
 }
 
 bool Locale::ContainsKey(std::string_view id) { return state->texts.contains(id); }
@@ -167,8 +166,8 @@ const LocaleInfo& Locale::Current() { return state->current; }
 const std::vector<LocaleInfo>& Locale::Supported() { return state->supported; }
 
 std::string Locale::CountryShortName(std::string_view language) {
-  const auto row = std::ranges::find(Cultures, language, &CultureRow::language);
-  const std::string_view culture = row == std::end(Cultures) ? language : row->culture;
+  const CultureRow* row = FindBy(Cultures, language, &CultureRow::language);
+  const std::string_view culture = row ? row->culture : language;
   if (culture.size() < 3) return std::string(culture);
   std::string country(culture.substr(3, 2));
   std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });

@@ -49,22 +49,19 @@ class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
     TryUpdate();
   }
 
-  const ServerWeaponContainer* Find(int id) const override { return FindBy(&ServerWeaponContainer::Id, id); }
+  const ServerWeaponContainer* Find(int id) const override {
+    return FindBy(m_containers, id, &ServerWeaponContainer::Id);
+  }
   const ServerWeaponContainer* Find(std::string_view resourceName) const override {
-    return FindBy(&ServerWeaponContainer::ResourceName, resourceName);
+    return FindBy(m_containers, resourceName, &ServerWeaponContainer::ResourceName);
   }
   const std::deque<ServerWeaponContainer>& All() const override { return m_containers; }
 
  private:
-  const ServerWeaponContainer* FindBy(auto property, const auto& wanted) const {
-    const auto found = std::ranges::find(m_containers, wanted, property);
-    return found == m_containers.end() ? nullptr : &*found;
-  }
-
   void TryUpdate() {
     for (const RemoteWeaponConfig& config : m_gameConfig.weapons) {
-      const auto known = std::ranges::find(m_containers, config.id, &ServerWeaponContainer::Id);
-      (known == m_containers.end() ? m_containers.emplace_back() : *known).ApplyConfig(config);
+      ServerWeaponContainer* known = FindBy(m_containers, config.id, &ServerWeaponContainer::Id);
+      (known ? *known : m_containers.emplace_back()).ApplyConfig(config);
     }
   }
 

@@ -28,11 +28,11 @@ void Mirror::TryOn(std::span<const CS_ItemTemplate> items) {
     const std::optional<GeneralItemData> data = item.TryParse();
     if (!data) continue;
     if (item.type_id == ItemType::colorwpn) {
-      if (const auto* skin = FindById(config.weaponSkin, data->value)) paint = skin->sid;
+      if (const auto* skin = FindBy(config.weaponSkin, data->value, &RemoteSkinConfig::id)) paint = skin->sid;
     }
     const auto part = static_cast<BodyPart>(data->value);
     if (item.type_id != ItemType::skin || std::ranges::count(dressed.Parts, part) == 0) continue;
-    const auto* skin = FindById(config.Skins(part), data->id);
+    const auto* skin = FindBy(config.Skins(part), data->id, &RemoteCharacterSkin::id);
     if (skin && BodyType{skin->gt} == dressed.BodyType()) dressed.SetBodyPart(part, skin->sid);
   }
   view->UpdateSkin(/*resetConfiguration=*/false);

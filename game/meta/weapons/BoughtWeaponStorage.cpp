@@ -29,10 +29,9 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
   }
 
   const BoughtWeaponData* TryGet(int weaponId, bool silent) const override {
-    const auto found = std::ranges::find(m_weapons, weaponId, &BoughtWeaponData::Id);
-    if (found != m_weapons.end()) return &*found;
-    if (!silent) CinderLog::LogWarning("Weapon with {0} id is not purchased.", weaponId);
-    return nullptr;
+    const BoughtWeaponData* found = FindBy(m_weapons, weaponId, &BoughtWeaponData::Id);
+    if (!found && !silent) CinderLog::LogWarning("Weapon with {0} id is not purchased.", weaponId);
+    return found;
   }
   bool IsPurchased(int weaponId) const override { return TryGet(weaponId, /*silent=*/true) != nullptr; }
 
@@ -60,8 +59,8 @@ class BoughtWeaponStorage final : public Tracked, public IBoughtWeaponStorage {
       const int progressId = m_upgrades->FindProgressIdByWeaponId(owned.Id);
       const ServerWeaponContainer* weapon = m_configs->Find(owned.Id);
       if (progressId == -1 || !weapon) continue;
-      const auto known = std::ranges::find(m_weapons, owned.Id, &BoughtWeaponData::Id);
-      (known == m_weapons.end() ? m_weapons.emplace_back() : *known) = {
+      BoughtWeaponData* known = FindBy(m_weapons, owned.Id, &BoughtWeaponData::Id);
+      (known ? *known : m_weapons.emplace_back()) = {
           .Id = owned.Id,
           .ProgressId = progressId,
           .Exp = owned.Exp,

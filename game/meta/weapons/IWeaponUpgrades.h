@@ -23,5 +23,9 @@ struct IWeaponUpgrades {
   virtual bool IsUpgradeAwaliableByParent(int progressId) const = 0;
 };
 inline IWeaponUpgrades& Upgrades() { return *TheGame::ioc().getClass<IWeaponUpgrades>(); }
+inline std::size_t OpenedUpgrades(int weaponId) {
+  const WeaponStats* weapon = FindBy(Upgrades().WeaponStats(), weaponId, &WeaponStats::Id);
+  return weapon ? weapon->CurrentUpgrades.size() : 0;
+}
 
 }  // namespace game

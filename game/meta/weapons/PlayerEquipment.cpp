@@ -46,9 +46,7 @@ class PlayerEquipment final : public Tracked, public IPlayerEquipment {
   }
 
   const EquippedWeaponData* WeaponByRemoteId(int weaponId) const override {
-    const auto found =
-        std::ranges::find(m_mainWeapons, weaponId, [](const auto& weapon) { return weapon.ServerData.Id(); });
-    return found == m_mainWeapons.end() ? nullptr : &*found;
+    return FindBy(m_mainWeapons, weaponId, [](const auto& weapon) { return weapon.ServerData.Id(); });
   }
   std::vector<MainWeaponModel> MainWeaponModels() const override {
     return {m_mainWeapons[0].ToPhotonData(), m_mainWeapons[1].ToPhotonData()};

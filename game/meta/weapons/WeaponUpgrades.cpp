@@ -40,18 +40,17 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   WeaponProgressTree& Tree() override { return *m_tree; }
 
   int FindProgressIdByWeaponId(int weaponId) const override {
-    const game::WeaponProgress* node = FindBy(&game::WeaponProgress::WeaponId, weaponId);
+    const game::WeaponProgress* node = Find(weaponId, &game::WeaponProgress::WeaponId);
     return node ? node->Id() : -1;
   }
   std::vector<Ref<game::WeaponProgress>> FindFirstParentWeaponNodes(int progressId) const override;
   bool IsUpgradeAwaliableByParent(int progressId) const override;
 
  private:
-  game::WeaponProgress* FindBy(int (game::WeaponProgress::*property)() const, int value) const {
-    const auto found = std::ranges::find(m_nodes, value, [&](const auto& node) { return ((*node).*property)(); });
-    return found == m_nodes.end() ? nullptr : found->get();
+  game::WeaponProgress* Find(int id, int (game::WeaponProgress::*member)() const = &game::WeaponProgress::Id) const {
+    const auto* found = FindBy(m_nodes, id, [&](const auto& node) { return ((*node).*member)(); });
+    return found ? found->get() : nullptr;
   }
-  game::WeaponProgress* Find(int id) const { return FindBy(&game::WeaponProgress::Id, id); }
 
   void Build();
   game::WeaponStats ToStats(const RemoteWeaponConfig& weapon);
@@ -102,8 +101,8 @@ WeaponStats WeaponUpgrades::ToStats(const RemoteWeaponConfig& weapon) {
 }
 
 RemoteWeaponUpgradeConfig WeaponUpgrades::FindUpgrade(int id) const {
-  const auto found = std::ranges::find(m_config.weaponUpgrade, id, &RemoteWeaponUpgradeConfig::id);
-  return found == m_config.weaponUpgrade.end() ? RemoteWeaponUpgradeConfig{.id = id} : *found;
+  const auto* found = FindBy(m_config.weaponUpgrade, id, &RemoteWeaponUpgradeConfig::id);
+  return found ? *found : RemoteWeaponUpgradeConfig{.id = id};
 }
 
 void WeaponUpgrades::RefreshOnceKnown(int progressId) {
@@ -120,9 +119,9 @@ void WeaponUpgrades::OnPlayerRestored() {
 void WeaponUpgrades::Refresh(int progressId) {
   if (game::WeaponProgress* node = Find(progressId)) {
     node->ApplyConfig(RemoteWeaponProgressConfig(node->Config()));
-    const auto weapon = std::ranges::find(m_config.weapons, node->WeaponOwner(), &RemoteWeaponConfig::id);
-    const auto stats = std::ranges::find(m_weaponStats, node->WeaponOwner(), &WeaponStats::Id);
-    if (weapon != m_config.weapons.end() && stats != m_weaponStats.end()) *stats = ToStats(*weapon);
+    const RemoteWeaponConfig* weapon = FindBy(m_config.weapons, node->WeaponOwner(), &RemoteWeaponConfig::id);
+    game::WeaponStats* stats = FindBy(m_weaponStats, node->WeaponOwner(), &WeaponStats::Id);
+    if (weapon && stats) *stats = ToStats(*weapon);
   }
   Updated.Raise();
 }
@@ -134,7 +133,7 @@ std::vector<Ref<WeaponProgress>> WeaponUpgrades::FindFirstParentWeaponNodes(int 
   for (const int id : node->Config().start_a) {
     const game::WeaponProgress* parent = Find(id);
     if (!parent || parent->WeaponOwner() <= 0) continue;
-    const Ref<game::WeaponProgress> weapon = FindBy(&game::WeaponProgress::WeaponId, parent->WeaponOwner());
+    const Ref<game::WeaponProgress> weapon = Find(parent->WeaponOwner(), &game::WeaponProgress::WeaponId);
     if (weapon && std::ranges::count(weapons, weapon) == 0) weapons.push_back(weapon);
   }
   return weapons;

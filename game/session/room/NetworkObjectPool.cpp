@@ -77,13 +77,13 @@ void NetworkObjectPool::Recycle(SceneObject& copy) {
 }
 
 std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::FindDataBy(int id) const {
-  const auto found = std::ranges::find(m_spawned, id, &NetworkObjectData::Id);
-  return found == m_spawned.end() ? std::nullopt : std::optional(*found);
+  const NetworkObjectData* found = FindBy(m_spawned, id, &NetworkObjectData::Id);
+  return found ? std::optional(*found) : std::nullopt;
 }
 
 std::optional<NetworkObjectPool::NetworkObjectData> NetworkObjectPool::GetData(const SceneObject& copy) const {
-  const auto found = std::ranges::find(m_spawned, &copy, [](const NetworkObjectData& data) { return data.Obj.Get(); });
-  return found == m_spawned.end() ? std::nullopt : std::optional(*found);
+  const auto* found = FindBy(m_spawned, &copy, [](const NetworkObjectData& data) { return data.Obj.Get(); });
+  return found ? std::optional(*found) : std::nullopt;
 }
 
 const NetworkObjectPool::NetworkObjectData& NetworkObjectPool::Take(const SceneObject& prefab,
