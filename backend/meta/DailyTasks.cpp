@@ -14,6 +14,14 @@ constexpr std::int64_t TasksPerDay = 3;
 
 std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
 
+bool Fits(const Json& rule, const Json& action) {
+  if (Int(rule, "t") != Int(action, "t", -1)) return false;
+  const Json& only = Member(rule, "only");
+  if (!only.is_object()) return true;
+  return std::ranges::all_of(only.items(),
+                             [&](const auto& wanted) { return Member(action, wanted.key()) == wanted.value(); });
+}
+
 }  // namespace
 
 bool BeginDay(const Tables& tables, Profile& profile, double utc) {
@@ -30,18 +38,6 @@ bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   }
   return true;
 }
-
-namespace {
-
-bool Fits(const Json& rule, const Json& action) {
-  if (Int(rule, "t") != Int(action, "t", -1)) return false;
-  const Json& only = Member(rule, "only");
-  if (!only.is_object()) return true;
-  return std::ranges::all_of(only.items(),
-                             [&](const auto& wanted) { return Member(action, wanted.key()) == wanted.value(); });
-}
-
-}  // namespace
 
 Json Push(const Tables& tables, Profile& profile, double utc) {
   BeginDay(tables, profile, utc);

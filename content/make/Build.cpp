@@ -12,7 +12,14 @@ namespace make {
 
 namespace fs = std::filesystem;
 
-const std::vector<Maker> Makers = {
+namespace {
+
+// One kind of source. A maker is pure: from the same text come the same bytes, whatever else is made beside it.
+struct Maker {
+  std::string_view folder, extension;
+  void (*make)(const Source&, const Catalogue&, Product&);
+};
+constexpr Maker Makers[] = {
     {"shapes/", ".shape", MakeShape},
     {"maps/", ".plan", MakeMap},
     {"motion/", ".clip", MakeClip},
@@ -29,8 +36,6 @@ const std::vector<Maker> Makers = {
     {"", "project.json", CopyDocument},
 };
 
-namespace {
-
 constexpr std::string_view StampFile = ".made";
 
 std::string ReadFile(const fs::path& path) {
@@ -43,7 +48,7 @@ const Maker* MakerOf(const Source& source) {
     return source.IsBelow(maker.folder) && source.EndsWith(maker.extension);
   };
   const auto found = std::ranges::find_if(Makers, fits);
-  return found == Makers.end() ? nullptr : &*found;
+  return found == std::end(Makers) ? nullptr : found;
 }
 
 // Side by side, each with a product of its own; put together in the order of the sources.

@@ -15,6 +15,8 @@ using engine::Vec3;
 namespace {
 
 constexpr Vec3 EyesAt(0, 1.82f, 0);  // over the rig's feet: People/FirstPerson hangs it that much below the camera
+constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // over their feet
+const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // as in People/Character
 constexpr std::string_view Model = "S1_Rifle";                            // whose clips Motion/Hands names
 const std::set<std::string> OfGuns{"Shot", "Draw", "Holster", "Reload"};  // clips that Motion/Weapon has, too
 
@@ -123,7 +125,7 @@ Json ReadStyle(const std::string& name, const Catalogue& catalogue, Product& pro
 class HandsMaker {
  public:
   HandsMaker(const Json& style, const Catalogue& catalogue, Product& product)
-      : m_style(style), m_skeleton(catalogue.skeleton), m_product(product) {}
+      : m_style(style), m_catalogue(catalogue), m_skeleton(catalogue.skeleton), m_product(product) {}
 
   // Clips and the animator of arms that hold something so: "Motion/Hands/S1_Rifle".
   void MakeArms(const std::string& name, const Points& points) {
@@ -137,11 +139,11 @@ class HandsMaker {
   }
 
   // Those of the gun itself: "Motion/Guns/S1_Rifle".
-  void MakeGun(const std::string& name, const Points& points, const std::set<std::string>& parts) {
+  void MakeGun(const std::string& name, const Shape& shape) {
     Json gun{{"base", "Motion/Weapon"}};
     for (const auto& [clip, text] : m_style.at("clips").items()) {
       if (!OfGuns.contains(clip)) continue;
-      const Json channels = PartChannels(Movement(m_style, text, points), parts);
+      const Json channels = PartChannels(Movement(m_style, text, shape.points), shape.moving);
       if (channels.empty() && !text.contains("gunCalls")) continue;
       const std::string path = "Motion/Guns/" + name + "/" + clip;
       Save(path, text, "gunCalls", channels);
@@ -150,29 +152,10 @@ class HandsMaker {
     m_product.Resource("Motion/Guns/" + name + ".controller", WriteJson(gun));
   }
 
- private:
-  void Save(const std::string& path, const Json& text, const char* calls, Json channels) {
-    Json clip{{"length", text.at("length")}, {"loop", text.value("loop", false)}, {"channels", std::move(channels)}};
-    if (text.contains(calls)) clip["calls"] = text[calls];
-    m_product.Resource(path + ".anim", WriteJson(clip));
-  }
-
-  const Json& m_style;
-  const std::vector<Bone>& m_skeleton;
-  Product& m_product;
-};
-
-}  // namespace
-
-// How others see a gun held. It leads here, too: its place before the eyes is given, and both arms reach for it.
-class BodyMaker {
- public:
-  BodyMaker(const Json& style, const Catalogue& catalogue, Product& product)
-      : m_style(style), m_catalogue(catalogue), m_skeleton(catalogue.skeleton), m_product(product) {}
-
+  // How others see it held. It leads here, too: its place before the eyes is given, and both arms reach for it.
   // Clips in place of those in motion/body and of the hero's, and what plays them: "Motion/Body/S1_Rifle" in a battle,
   // "Motion/Preview/S1_Rifle" where somebody only shows it.
-  void Make(const std::string& name, Points points) {
+  void MakeBody(const std::string& name, Points points) {
     points.erase("held");
     const Poses poses(m_catalogue, [&](const std::string& pose, Pose& into) { Hold(pose, points, into); });
     Json body{{"base", "Motion/Character"}}, shown{{"base", "Motion/Preview"}};
@@ -189,6 +172,12 @@ class BodyMaker {
   }
 
  private:
+  void Save(const std::string& path, const Json& text, const char* calls, Json channels) {
+    Json clip{{"length", text.at("length")}, {"loop", text.value("loop", false)}, {"channels", std::move(channels)}};
+    if (text.contains(calls)) clip["calls"] = text[calls];
+    m_product.Resource(path + ".anim", WriteJson(clip));
+  }
+
   void Hold(const std::string& name, const Points& points, Pose& pose) const {
     const Json& places = m_style.at("body");
     if (!places.contains(name)) return;
@@ -207,7 +196,7 @@ class BodyMaker {
     const std::string end = side == Side::Left ? "L" : "R", bone = "Shoulder" + end;
     const Vec3 joint = JointAt(m_skeleton, bone);
     const engine::Mat4 posed = BoneMatrix(m_skeleton, pose, bone);
-    wrist.at += EyesAt;
+    wrist.at += OthersEyesAt;
     const Place shoulder{Vec3(posed * engine::Vec4(joint, 1)), glm::quat_cast(posed)};
     const ArmPose arm = ReachOf(m_skeleton, side, shoulder, wrist);
     constexpr float Stretched = 0.75f;  // as far as an arm comes from there
@@ -217,14 +206,13 @@ class BodyMaker {
     pose["Hand" + end].exact = arm.hand;
   }
 
-  static constexpr Vec3 EyesAt{0, 1.62f, 0.1f};                                         // over one's feet
-  static inline const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};  // as in People/Character
-
   const Json& m_style;
   const Catalogue& m_catalogue;
   const std::vector<Bone>& m_skeleton;
   Product& m_product;
 };
+
+}  // namespace
 
 void MakeHands(const Source& source, const Catalogue& catalogue, Product& product) {
   const Json style = ReadStyle(std::string(source.Name()), catalogue, product);
@@ -236,8 +224,8 @@ void MakeHands(const Source& source, const Catalogue& catalogue, Product& produc
     const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
     maker.MakeArms(weapon.sid, shape.points);
     if (weapon.IsMelee()) continue;
-    maker.MakeGun(weapon.sid, shape.points, shape.moving);
-    BodyMaker(style, catalogue, product).Make(weapon.sid, shape.points);
+    maker.MakeGun(weapon.sid, shape);
+    maker.MakeBody(weapon.sid, shape.points);
   }
 }
 

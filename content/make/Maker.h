@@ -44,15 +44,6 @@ class Product {
   std::vector<std::string> faults;
 };
 
-class Catalogue;
-
-// One kind of source. A maker is pure: from the same text come the same bytes, whatever else is made beside it.
-struct Maker {
-  std::string_view folder, extension;
-  void (*make)(const Source&, const Catalogue&, Product&);
-};
-extern const std::vector<Maker> Makers;
-
 // Calls work(0) to work(count - 1) on all cores.
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& work);
 

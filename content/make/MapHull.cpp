@@ -12,18 +12,16 @@ namespace {
 constexpr float Underground = -1;
 constexpr float Flat = 0.3f;  // paint on the ground casts no shadow
 
+bool IsOf(Ground ground, const Cell& cell) {
+  if (ground == Ground::Walls) return cell.IsWall();
+  return ground == Ground::All || cell.IsWater() == (ground == Ground::Wet);
+}
+
 class HullBuilder {
  public:
   // Slimmer: by how much on each side, of things that don't fill their cell.
   explicit HullBuilder(const Plan& plan, float slimmer = 0)
       : m_plan(plan), m_slimmer(slimmer), m_used(std::size_t(plan.Rows() * plan.Columns())) {}
-
-  Hull BuildWalls() {
-    for (int row = 0; row < m_plan.Rows(); row++)
-      for (int column = 0; column < m_plan.Columns(); column++)
-        if (!IsUsed(row, column) && m_plan.At(row, column).IsWall()) AddBlock(row, column);
-    return std::move(m_hull);
-  }
 
   Hull BuildWater() {
     for (int row = 0; row < m_plan.Rows(); row++) {
@@ -40,14 +38,14 @@ class HullBuilder {
   Hull Build(Ground wanted = Ground::All) {
     for (int row = 0; row < m_plan.Rows(); row++) {
       for (int column = 0; column < m_plan.Columns(); column++) {
-        if (wanted != Ground::All && m_plan.At(row, column).IsWater() != (wanted == Ground::Wet)) continue;
+        const Cell& cell = m_plan.At(row, column);
+        if (!IsOf(wanted, cell)) continue;
         if (!IsUsed(row, column)) AddBlock(row, column);
-        const char sign = m_plan.At(row, column).sign;
-        if (const Prop* prop = FindProp(sign)) {
+        if (const Prop* prop = FindProp(cell.sign)) {
           const Vec3 middle = m_plan.Middle(row, column), half(HalfOf(prop->size.x), 0, HalfOf(prop->size.z));
           AddBox(middle - half, middle + half + Vec3(0, prop->size.y - m_slimmer, 0));
         }
-        if (sign == '=')
+        if (cell.sign == '=')
           for (const Quad& side : BridgeSides(m_plan, row, column)) Add(side);
       }
     }
@@ -112,7 +110,6 @@ class HullBuilder {
 
 Hull BuildHull(const Plan& plan, Ground wanted) { return HullBuilder(plan).Build(wanted); }
 Hull BuildWater(const Plan& plan) { return HullBuilder(plan).BuildWater(); }
-Hull BuildWalls(const Plan& plan) { return HullBuilder(plan).BuildWalls(); }
 
 MeshData ToMesh(const Hull& hull) {
   MeshData mesh;

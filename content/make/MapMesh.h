@@ -18,10 +18,9 @@ struct Hull {
   std::vector<engine::Vec3> points;
   std::vector<int> triangles;
 };
-enum class Ground { All, Dry, Wet };
+enum class Ground { All, Dry, Wet, Walls };  // walls hide all behind them
 Hull BuildHull(const Plan&, Ground = Ground::All);
 Hull BuildWater(const Plan&);  // its surface, around the height 0
-Hull BuildWalls(const Plan&);  // only what hides all behind it
 engine::MeshData ToMesh(const Hull&);
 
 // What casts a map's shadows.

@@ -60,7 +60,7 @@ class MapMaker {
   // they; the other one hides what stands behind walls before it is drawn.
   void AddHelpers() {
     AddMesh("Shade", BuildShade(m_plan, m_style, m_catalogue, m_product), "Shade", true);
-    AddMesh("Walls", ToMesh(BuildWalls(m_plan)), "Walls", false);
+    AddMesh("Walls", ToMesh(BuildHull(m_plan, Ground::Walls)), "Walls", false);
   }
 
   // The vertices of maps know how much sky and sun they see, so they take the scene's plain light.

@@ -87,11 +87,8 @@ Json LevelRows(const Json& levels) {
 
 Json MakeConfig(const Catalogue& catalogue) {
   Json cfg{{"userNameMaxLength", catalogue.economy.at("userNameMaxLength")}};
-  Json root{{"id", 0},    {"start", 0},   {"start_a", Json::array()},
-            {"icon", ""}, {"border", ""}, {"price", Price{}.ToJson()}};
-  for (const char* key : {"position", "position_y", "level", "tier", "weapon_owner", "upgrade_id", "weapon_id"})
-    root[key] = 0;
-  cfg["weaponProgress"].push_back(std::move(root));
+  cfg["weaponProgress"].push_back(NodeRow({.node = Weapon::Node{}}, 0, 0, {}));
+  cfg["weaponProgress"][0]["start_a"].clear();  // the root comes after nothing
   for (const Weapon& weapon : catalogue.weapons) AddWeapon(weapon, catalogue.weaponUpgrades, cfg);
   cfg["tiers"] = LevelRows(catalogue.economy.at("levels"));
   for (int id = 1; const Json& skin : catalogue.weaponSkins)

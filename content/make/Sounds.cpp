@@ -31,44 +31,20 @@ Samples Play(const Json& sound, const Take& take) {
   return samples;
 }
 
-class Group {
- public:
-  Group(const Source& source, Product& product)
-      : m_path(source.path.substr(std::string_view("sounds/").size())), m_product(product) {
-    m_path.resize(m_path.rfind('.'));
+// As many as "vary" says: nothing sounds the same twice. Without a name they are counted.
+void AddTakes(const std::string& path, const std::string& name, const Json& sound, Json& variations, Product& product) {
+  const int count = sound.value("vary", 1);
+  for (int i = 1; i <= count; i++) {
+    const std::string number = std::to_string(i);
+    const std::string take = name.empty() ? number : count == 1 ? name : name + "_" + number;
+    const std::string clip = "Sounds/" + path + "_" + take;
+    const Samples samples = Play(sound, {.rate = Rate, .seed = unsigned(i), .looseness = count == 1 ? 0 : 0.1f});
+    product.Resource(clip + ".wav", engine::MakeWav(samples, {.rate = Rate}));
+    Json& variation = variations.emplace_back(Json{{"name", name.empty() ? take : name}, {"clip", clip}});
+    for (const char* key : {"volume", "pitch"})
+      if (sound.contains(key)) variation[key] = sound[key];
   }
-
-  // As many takes as "vary" says: nothing sounds the same twice. Without a name they are counted.
-  void Add(const std::string& name, const Json& sound) {
-    const int count = sound.value("vary", 1);
-    for (int i = 1; i <= count; i++) {
-      const std::string number = std::to_string(i);
-      const std::string take = name.empty() ? number : count == 1 ? name : name + "_" + number;
-      const std::string clip = "Sounds/" + m_path + "_" + take;
-      const float looseness = count == 1 ? 0 : 0.1f;
-      m_product.Resource(
-          clip + ".wav",
-          engine::MakeWav(Play(sound, {.rate = Rate, .seed = unsigned(i), .looseness = looseness}), {.rate = Rate}));
-      Json variation{{"name", name.empty() ? take : name}, {"clip", clip}};
-      for (const char* key : {"volume", "pitch"})
-        if (sound.contains(key)) variation[key] = sound[key];
-      m_variations.push_back(std::move(variation));
-    }
-  }
-
-  void Write(const Json& text, std::string_view name) {
-    Json group{{"variations", std::move(m_variations)}, {"bus", text.value("bus", "SFX")}};
-    for (const char* key : {"voices", "nearDistance", "farDistance", "hush"})
-      if (text.contains(key)) group[key] = text[key];
-    m_product.Resource("Audio/AudioGroups/" + m_path + ".prefab",
-                       WriteJson({{"name", name}, {"components", {{"SoundGroup", std::move(group)}}}}));
-  }
-
- private:
-  std::string m_path;
-  Product& m_product;
-  Json m_variations = Json::array();
-};
+}
 
 }  // namespace
 
@@ -76,13 +52,15 @@ class Group {
 void MakeSound(const Source& source, const Catalogue&, Product& product) {
   const Json text = ReadJson(source, product);
   if (text.is_null()) return;
-  Group group(source, product);
-  if (text.contains("variations")) {
-    for (const auto& [name, sound] : text["variations"].items()) group.Add(name, sound);
-  } else {
-    group.Add("", text);
-  }
-  group.Write(text, source.Name());
+  std::string path = source.path.substr(std::string_view("sounds/").size());
+  path.resize(path.rfind('.'));
+  Json group{{"variations", Json::array()}, {"bus", text.value("bus", "SFX")}};
+  const Json sounds = text.value("variations", Json{{"", text}});
+  for (const auto& [name, sound] : sounds.items()) AddTakes(path, name, sound, group["variations"], product);
+  for (const char* key : {"voices", "nearDistance", "farDistance", "hush"})
+    if (text.contains(key)) group[key] = text[key];
+  product.Resource("Audio/AudioGroups/" + path + ".prefab",
+                   WriteJson({{"name", source.Name()}, {"components", {{"SoundGroup", std::move(group)}}}}));
 }
 
 }  // namespace make
