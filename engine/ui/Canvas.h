@@ -29,9 +29,10 @@ class Canvas : public Component {
 
  private:
   friend class UiFrame;
-  // Of a root: what layout and upkeep visit, as long as nothing comes, goes or is switched on or off.
+  // Of a root: what layout, upkeep and drawing visit, as long as nothing comes, goes or is switched on or off.
   std::uint64_t m_knownVersion = 0;
   std::vector<Ref<UiRect>> m_placing, m_keeping;
+  std::vector<Ref<Canvas>> m_canvases;
 };
 
 // Beside a root canvas; without one a unit is a pixel.

@@ -13,9 +13,6 @@ const Registered<Mask> registeredMask;
 
 struct SharedMaterial {
   Ref<Material> material = Material::Create("ui");
-  ~SharedMaterial() {
-    if (material) material->Destroy();
-  }
 };
 Global<SharedMaterial> sharedMaterial;
 
@@ -57,10 +54,7 @@ void Graphic::FadeAlpha(float to, float seconds) { FadeColor({m_tintTo.r, m_tint
 
 Color Graphic::Tint() const {
   const float passed = float(Clock::RealNow() - m_fadeStart);
-  if (!(passed < m_fadeSeconds)) return m_tintTo;
-  const float t = passed / m_fadeSeconds;
-  return {Lerp(m_tintFrom.r, m_tintTo.r, t), Lerp(m_tintFrom.g, m_tintTo.g, t), Lerp(m_tintFrom.b, m_tintTo.b, t),
-          Lerp(m_tintFrom.a, m_tintTo.a, t)};
+  return passed < m_fadeSeconds ? Lerp(m_tintFrom, m_tintTo, passed / m_fadeSeconds) : m_tintTo;
 }
 
 void TextureImage::Build(UiMesh& mesh) const { AddRect(mesh, Area(), uv, ToRgba(color)); }

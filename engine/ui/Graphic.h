@@ -5,7 +5,6 @@
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
-#include "engine/ui/drawing/Few.h"
 
 namespace engine {
 
@@ -20,7 +19,7 @@ struct UiVertex {
 };
 using UiMesh = std::vector<UiVertex>;  // triangles, three vertices each
 
-using Polygon = Few<Vec2, 8>;  // convex
+using Polygon = std::vector<Vec2>;  // convex
 
 void AddQuad(UiMesh& mesh, const UiVertex (&corners)[4]);
 void AddRect(UiMesh& mesh, const Rect& area, const Rect& uv, std::uint32_t rgba);
@@ -76,16 +75,15 @@ struct Sprite : Asset {
 // Without a sprite: a plain rectangle.
 class Image : public Graphic {
  public:
-  enum class Draw { Simple, Sliced, Tiled, Filled };
+  enum class Draw { Simple, Sliced, Filled };
   enum class Fill { Horizontal, Vertical, Radial };
   enum class Side { Left, Right, Top, Bottom };
 
   Ref<Sprite> sprite;
   Ref<Sprite> overrideSprite;  // wins until it is cleared
-  Draw draw = Draw::Simple;    // a sprite with a border is Sliced unless Tiled or Filled is asked
+  Draw draw = Draw::Simple;    // a sprite with a border is Sliced unless Filled is asked
   Fill fill = Fill::Horizontal;
   Side fillFrom = Side::Left;
-  bool clockwise = true;
   bool keepAspect = false;
   float touchAlpha = 0;  // touches pass where the sprite's alpha is below
   bool isSolid = false;  // its sprite has no holes: while it fills the screen, nothing behind it is drawn
@@ -93,7 +91,7 @@ class Image : public Graphic {
   float FillAmount() const { return m_fillAmount; }
   void SetFillAmount(float amount);  // kept within 0..1
   // The filled part of its rectangle, as convex pieces.
-  Few<Polygon, 2> FilledPieces() const;
+  std::vector<Polygon> FilledPieces() const;
 
   Ref<Texture> MainTexture() const override;
   void Build(UiMesh& mesh) const override;
@@ -101,7 +99,7 @@ class Image : public Graphic {
 
   static void Fields(auto&& field) {
     field(Names<&Image::sprite>, Optional);
-    field(Names<&Image::draw, &Image::fill, &Image::fillFrom, &Image::clockwise>);
+    field(Names<&Image::draw, &Image::fill, &Image::fillFrom>);
     field(Names<&Image::m_fillAmount>, &Image::KeepInRange);
     field(Names<&Image::keepAspect, &Image::touchAlpha, &Image::isSolid>);
     field(Names<&Image::overrideSprite>, Optional);
@@ -112,7 +110,6 @@ class Image : public Graphic {
   const Sprite* Shown() const { return overrideSprite ? overrideSprite.Get() : sprite.Get(); }
   Rect DrawnArea() const;
   void BuildSliced(UiMesh& mesh, const Sprite& shown) const;
-  void BuildTiled(UiMesh& mesh, const Sprite& shown) const;
   void BuildFilled(UiMesh& mesh, const Rect& uv) const;
   void KeepInRange() { SetFillAmount(m_fillAmount); }
 

@@ -16,8 +16,6 @@ namespace {
 const Registered<Image> registeredImage;
 const Registered<Sprite> registeredSprite;
 
-constexpr int MostTiles = 4096;  // a tile of one pixel must not eat the memory
-
 Vec2 SizeOf(const Texture& texture) { return Vec2(texture.Settings().width, texture.Settings().height); }
 
 // The alpha of textures that decide about touches, read back once.
@@ -89,7 +87,6 @@ void Image::Build(UiMesh& mesh) const {
   const Sprite* shown = Shown();
   if (draw == Draw::Filled) return BuildFilled(mesh, shown ? shown->Uv() : Rect{{0, 0}, {1, 1}});
   if (!shown) return AddRect(mesh, Area(), {{0, 0}, {1, 1}}, ToRgba(color));
-  if (draw == Draw::Tiled) return BuildTiled(mesh, *shown);
   if (shown->border != Vec4(0)) return BuildSliced(mesh, *shown);
   AddRect(mesh, DrawnArea(), shown->Uv(), ToRgba(color));
 }
@@ -109,19 +106,7 @@ void Image::BuildSliced(UiMesh& mesh, const Sprite& shown) const {
   }
 }
 
-void Image::BuildTiled(UiMesh& mesh, const Sprite& shown) const {
-  const Rect area = Area(), uv = shown.Uv();
-  const Vec2 tile = shown.pixels.size, tiles = glm::ceil(area.size / tile);
-  if (!(tiles.x * tiles.y <= MostTiles)) return AddRect(mesh, area, uv, ToRgba(color));
-  for (float y = 0; y < area.size.y; y += tile.y) {
-    for (float x = 0; x < area.size.x; x += tile.x) {
-      const Vec2 size = glm::min(tile, area.size - Vec2(x, y));
-      AddRect(mesh, {area.min + Vec2(x, y), size}, {uv.min, uv.size * size / tile}, ToRgba(color));
-    }
-  }
-}
-
-Few<Polygon, 2> Image::FilledPieces() const {
+std::vector<Polygon> Image::FilledPieces() const {
   const Rect area = DrawnArea();
   const Vec2 low = area.min, high = area.min + area.size, middle = area.min + area.size * 0.5f;
   const Polygon all{low, {high.x, low.y}, high, {low.x, high.y}};
@@ -135,9 +120,8 @@ Few<Polygon, 2> Image::FilledPieces() const {
     inwards[axis] = fromHigh ? 1 : -1;
     return {CutOff(all, edge, inwards)};
   }
-  constexpr Vec2 starts[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};  // in the order of Side
-  const Vec2 start = starts[int(fillFrom)];
-  const Vec2 ahead = clockwise ? Vec2(start.y, -start.x) : Vec2(-start.y, start.x);
+  constexpr Vec2 starts[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};        // in the order of Side
+  const Vec2 start = starts[int(fillFrom)], ahead(start.y, -start.x);  // clockwise
   const float angle = m_fillAmount * 2 * float(M_PI);
   // Points towards what lies behind the hand that has turned by `angle`.
   const Vec2 behindHand = start * std::sin(angle) - ahead * std::cos(angle);

@@ -80,10 +80,6 @@ void Place(const std::vector<Ref<UiRect>>& placing) {
 
 void LayoutNow(UiRect& top) { Place(FindPlacing(top.Object())); }
 
-void LayoutGroup::Recompute() {
-  if (UiRect* rect = RectOf(Object())) LayoutNow(*rect);
-}
-
 float LayoutGroup::PaddingOf(int axis) const {
   return float(axis == 0 ? padding.left + padding.right : padding.top + padding.bottom);
 }

@@ -31,8 +31,6 @@ class LayoutGroup : public Component {
   bool controlWidth = false, controlHeight = false;  // children get what they want instead of keeping their size
   bool expandWidth = false, expandHeight = false;    // room left over is shared out among all
 
-  void Recompute();  // at once: widths, then heights
-
   virtual Wish Needs(int axis) const = 0;
   virtual void Arrange(int axis) = 0;
 

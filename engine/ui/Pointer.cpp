@@ -18,7 +18,7 @@ const Registered<PointerModule> registeredModule;
 // What a pointer is about, beyond what its receivers see.
 struct Track {
   PointerEvent event;
-  std::vector<Ref<SceneObject>> entered;  // the hit and all above it, from the top
+  std::vector<Ref<SceneObject>> entered;  // the hit and all above it
   Ref<SceneObject> clicker;               // who will get the click, if it still is there at the release
   bool isDown = false;
 };
@@ -67,20 +67,6 @@ float ScrolledByKeys(const Input& input) {
   return up;
 }
 
-std::vector<Ref<SceneObject>> WithAncestors(Ref<SceneObject> object) {
-  std::vector<Ref<SceneObject>> all;
-  for (; object; object = object->Parent()) all.insert(all.begin(), object);
-  return all;
-}
-
-bool IsWayTo(Ref<SceneObject> object, const std::vector<Ref<SceneObject>>& fromTheTop) {
-  for (const Ref<SceneObject>& passed : std::views::reverse(fromTheTop)) {
-    if (!object || passed != object) return false;
-    object = object->Parent();
-  }
-  return !object;
-}
-
 }  // namespace
 
 PointerModule& PointerModule::Current() {
@@ -104,22 +90,12 @@ bool PointerModule::IsOverUi(int id) { return bool(Pointer(id).hit.canvas); }
 
 std::vector<UiHit> PointerModule::HitsAt(Vec2 screenPoint) const {
   std::vector<UiHit> hits;
-  FindHits(screenPoint, hits);
-  return hits;
-}
-
-void PointerModule::FindHits(Vec2 screenPoint, std::vector<UiHit>& hits) {
-  hits.clear();
   for (const TouchArea& area : std::views::reverse(DrawingBuilder::Current().TouchAreas())) {
     if (!area.graphic || !area.graphic->IsActiveAndEnabled() || !area.Contains(screenPoint)) continue;
     hits.push_back({area.graphic->Object(), area.canvas});
   }
   SceneTouches::AddHits(screenPoint, hits);
-}
-
-void PointerModule::FindWhatIsUnder(PointerEvent& pointer) {
-  FindHits(pointer.position, m_hits);
-  pointer.hit = Choose(pointer.id, m_hits);
+  return hits;
 }
 
 void PointerModule::Process() {
@@ -146,7 +122,7 @@ void PointerModule::ProcessMouse(bool isSilent) {
     }
     if (isSilent) {  // the fingers serve what the mouse shows too
       pointer.position = input.MousePosition();
-      FindWhatIsUnder(pointer);
+      pointer.hit = Choose(pointer.id, HitsAt(pointer.position));
       continue;
     }
     const bool goesDown = input.WentDown(button), isDown = TrackOf(pointer).isDown || goesDown;
@@ -168,7 +144,7 @@ void PointerModule::PointAtNothing(PointerEvent& pointer) {
 void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) {
   pointer.delta = change.goesDown ? Vec2(0) : position - pointer.position;
   pointer.position = position;
-  FindWhatIsUnder(pointer);
+  pointer.hit = Choose(pointer.id, HitsAt(position));
   if (pointer.id >= -1) Hover(pointer, pointer.hit.object);
   if (change.goesDown) Press(pointer);
   if (TrackOf(pointer).isDown) Drag(pointer);
@@ -176,17 +152,11 @@ void PointerModule::Update(PointerEvent& pointer, Vec2 position, Change change) 
 }
 
 void PointerModule::Hover(PointerEvent& pointer, Ref<SceneObject> over) {
-  Track& track = TrackOf(pointer);
-  if (IsWayTo(over, track.entered)) return;
-  const std::vector<Ref<SceneObject>> before = track.entered, now = WithAncestors(over);
-  track.entered = now;
-  for (const Ref<SceneObject>& object : std::views::reverse(before)) {
+  std::vector<Ref<SceneObject>> now;
+  for (; over; over = over->Parent()) now.push_back(over);
+  for (const Ref<SceneObject>& object : std::exchange(TrackOf(pointer).entered, now)) {
     if (std::ranges::find(now, object) != now.end()) continue;
     Tell(object, "OnPointerExit", &PointerExit::OnPointerExit, pointer);
-  }
-  for (const Ref<SceneObject>& object : std::views::reverse(now)) {
-    if (std::ranges::find(before, object) != before.end()) continue;
-    Tell(object, "OnPointerEnter", &PointerEnter::OnPointerEnter, pointer);
   }
 }
 
@@ -200,12 +170,7 @@ void PointerModule::Press(PointerEvent& pointer) {
   pointer.pressed = NearestWith<PointerDown>(on);
   pointer.dragged = NearestWith<PointerDrag>(on);
   if (!pointer.pressed) pointer.pressed = track.clicker;
-
-  Ref<SceneObject> selectable = on;
-  while (selectable && !Receives<PointerSelect>(*selectable) && !Receives<PointerDeselect>(*selectable)) {
-    selectable = selectable->Parent();
-  }
-  Select(selectable);
+  Select(NearestWith<PointerDeselect>(on));
   Tell(pointer.pressed, "OnPointerDown", &PointerDown::OnPointerDown, pointer);
   Tell(pointer.dragged, "OnPotentialDrag", &PointerPotentialDrag::OnPotentialDrag, pointer);
 }
@@ -241,10 +206,8 @@ void PointerModule::Release(PointerEvent& pointer, bool isCanceled) {
 Ref<SceneObject> SelectedObject() { return Pointers::Current().selected; }
 
 void Select(Ref<SceneObject> object) {
-  Ref<SceneObject>& selected = Pointers::Current().selected;
-  if (selected == object) return;
-  Tell(std::exchange(selected, object), "OnDeselected", &PointerDeselect::OnDeselected);
-  if (selected == object) Tell(object, "OnSelected", &PointerSelect::OnSelected);
+  const Ref<SceneObject> before = std::exchange(Pointers::Current().selected, object);
+  if (before != object) Tell(before, "OnDeselected", &PointerDeselect::OnDeselected);
 }
 
 }  // namespace engine

@@ -29,9 +29,6 @@ struct PointerEvent {
 
 // A component receives what it inherits, while it is enabled. All of them on the object that was found are called, in
 // component order. A receiver may destroy itself, close its screen or load a scene.
-struct PointerEnter {
-  virtual void OnPointerEnter(PointerEvent&) = 0;
-};
 struct PointerExit {
   virtual void OnPointerExit(PointerEvent&) = 0;
 };
@@ -59,9 +56,6 @@ struct PointerEndDrag {
 struct PointerScroll {
   virtual void OnPointerScroll(PointerEvent&) = 0;
 };
-struct PointerSelect {
-  virtual void OnSelected() = 0;
-};
 struct PointerDeselect {
   virtual void OnDeselected() = 0;
 };
@@ -85,8 +79,6 @@ class PointerModule : public Component {
   struct Change {
     bool goesDown = false, goesUp = false, isCanceled = false;
   };
-  static void FindHits(Vec2 screenPoint, std::vector<UiHit>& hits);
-  void FindWhatIsUnder(PointerEvent& pointer);
   void ProcessMouse(bool isSilent);
   void PointAtNothing(PointerEvent& pointer);
   void Update(PointerEvent& pointer, Vec2 position, Change change);
@@ -94,8 +86,6 @@ class PointerModule : public Component {
   void Press(PointerEvent& pointer);
   void Drag(PointerEvent& pointer);
   void Release(PointerEvent& pointer, bool isCanceled);
-
-  std::vector<UiHit> m_hits;  // of the last look
 };
 
 Ref<SceneObject> SelectedObject();

@@ -10,7 +10,6 @@ namespace engine {
 namespace {
 
 const Registered<Slider> registeredSlider;
-const Registered<Scrollbar> registeredScrollbar;
 const Registered<ScrollView> registeredScrollView;
 
 constexpr float WheelStep = 60;   // canvas units
@@ -18,27 +17,9 @@ constexpr float WheelHaste = 15;  // shares a second of the way that the wheel h
 constexpr float GlideLeftASecond = 0.05f;
 constexpr float SpringSeconds = 0.1f;
 
-// Lets the part of the parent between the two marks be covered along one axis.
-void Stretch(const Ref<UiRect>& rect, int axis, float from, float to) {
-  if (!rect) return;
-  Vec2 min = rect->AnchorMin(), max = rect->AnchorMax();
-  min[axis] = from;
-  max[axis] = to;
-  rect->SetAnchors(min, max);
-}
-
-// Where along the rectangle the pointer stands, 0 to 1.
-std::optional<float> PartAt(const UiRect& rect, Vec2 screenPoint, int axis) {
-  const std::optional<Vec2> local = rect.ToLocal(screenPoint);
-  const Rect area = rect.Area();
-  if (!local || !(area.size[axis] > 0)) return std::nullopt;
-  return std::clamp((*local - area.min)[axis] / area.size[axis], 0.0f, 1.0f);
-}
-
-const UiRect& TrackOf(const Component& widget, const Ref<UiRect>& handle) {
-  const Ref<SceneObject> parent = handle ? handle->Object().Parent() : nullptr;
-  const UiRect* track = parent ? RectOf(*parent) : nullptr;
-  return track ? *track : *RectOf(widget.Object());
+// Lets the part of the parent between the two marks be covered.
+void Stretch(const Ref<UiRect>& rect, float from, float to) {
+  if (rect) rect->SetAnchors({from, rect->AnchorMin().y}, {to, rect->AnchorMax().y});
 }
 
 // How far the content gives way when a finger pulls it `over` its edge: less and less, never out of the view.
@@ -69,8 +50,10 @@ void Slider::SetRange(float min, float max) {
 }
 
 void Slider::Follow(const PointerEvent& pointer) {
-  const std::optional<float> part = PartAt(TrackOf(*this, handle), pointer.position, vertical ? 1 : 0);
-  if (part && IsInteractable()) Set(Lerp(m_min, m_max, *part));
+  const UiRect& track = *RectOf(handle ? *handle->Object().Parent() : Object());
+  const std::optional<Vec2> at = track.ToLocal(pointer.position);
+  const Rect area = track.Area();
+  if (at && area.size.x > 0 && IsInteractable()) Set(Lerp(m_min, m_max, (at->x - area.min.x) / area.size.x));
 }
 
 void Slider::OnPointerDown(PointerEvent& pointer) {
@@ -83,43 +66,19 @@ void Slider::OnDrag(PointerEvent& pointer) { Follow(pointer); }
 void Slider::KeepUp() {
   Widget::KeepUp();
   const float part = InverseLerp(m_min, m_max, m_value);
-  Stretch(fill, vertical ? 1 : 0, 0, part);
-  Stretch(handle, vertical ? 1 : 0, part, part);
+  Stretch(fill, 0, part);
+  Stretch(handle, part, part);
 }
 
-void Scrollbar::OnDrag(PointerEvent& pointer) {
-  const int axis = vertical ? 1 : 0;
-  const UiRect& track = TrackOf(*this, handle);
-  const std::optional<float> now = PartAt(track, pointer.position, axis);
-  const std::optional<float> before = PartAt(track, pointer.position - pointer.delta, axis);
-  if (!now || !before || size >= 1 || !IsInteractable()) return;
-  const float moved = std::clamp(value + (*now - *before) / (1 - size), 0.0f, 1.0f);
-  if (moved == value) return;
-  value = moved;
-  changed.Raise(value);
-}
+const UiRect& ScrollView::View() const { return *RectOf(*content->Object().Parent()); }
 
-void Scrollbar::KeepUp() {
-  Widget::KeepUp();
-  const float length = std::clamp(size, 0.05f, 1.0f), start = std::clamp(value, 0.0f, 1.0f) * (1 - length);
-  Stretch(handle, vertical ? 1 : 0, start, start + length);
-}
-
-const UiRect& ScrollView::View() const {
-  const Ref<SceneObject> around = content ? content->Object().Parent() : nullptr;
-  const UiRect* rect = view ? view.Get() : around ? RectOf(*around) : nullptr;
-  return rect ? *rect : *RectOf(Object());
-}
-
-Vec2 ScrollView::Hidden() const { return content ? glm::max(content->Size() - View().Size(), Vec2(0)) : Vec2(0); }
+Vec2 ScrollView::Hidden() const { return glm::max(content->Size() - View().Size(), Vec2(0)); }
 
 // The content's corners in the view's space decide, so it may have any anchors.
 Vec2 ScrollView::Position() const {
   if (m_wanted) return *m_wanted;
-  const Vec2 hidden = Hidden();
-  if (!content) return Vec2(0, 1);
   const Rect shown = View().Area(), area = content->Area();
-  const Vec2 low = Vec2(content->Object().LocalPosition()) + area.min;
+  const Vec2 hidden = Hidden(), low = Vec2(content->Object().LocalPosition()) + area.min;
   Vec2 position(0, 1);
   for (int axis : {0, 1}) {
     if (hidden[axis] > 0) position[axis] = std::clamp((shown.min[axis] - low[axis]) / hidden[axis], 0.0f, 1.0f);
@@ -135,7 +94,6 @@ void ScrollView::SetPosition(Vec2 position) {
 }
 
 void ScrollView::Place(Vec2 position) {
-  if (!content) return;
   const Rect shown = View().Area(), area = content->Area();
   const Vec2 hidden = Hidden(), now = Vec2(content->Object().LocalPosition()) + area.min;
   Vec2 low = shown.min - hidden * position;
@@ -212,23 +170,9 @@ void ScrollView::KeepUp() {
   const Vec2 position = Position();
   m_wanted.reset();
   Place(position);
-  ShowOnBar(horizontalBar, m_heardHorizontal, 0, &ScrollView::FollowHorizontal);
-  ShowOnBar(verticalBar, m_heardVertical, 1, &ScrollView::FollowVertical);
   if (m_shown == position) return;
   const bool isFirst = std::exchange(m_shown, position).x < 0;
   if (!isFirst) changed.Raise(position);
-}
-
-void ScrollView::ShowOnBar(Ref<Scrollbar>& bar, Ref<Scrollbar>& heard, int axis, void (ScrollView::*follow)(float)) {
-  if (bar != heard) {
-    if (heard) heard->changed -= {this, follow};
-    heard = bar;
-    if (bar) bar->changed += {this, follow};
-  }
-  if (!bar) return;
-  const float whole = content ? content->Size()[axis] : 0;
-  bar->size = whole > 0 ? std::min(View().Size()[axis] / whole, 1.0f) : 1;
-  bar->value = Position()[axis];
 }
 
 }  // namespace engine

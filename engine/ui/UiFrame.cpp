@@ -61,6 +61,7 @@ void UiFrame::Layout() {
       canvas.m_knownVersion = version;
       canvas.m_placing = FindPlacing(canvas.Object());
       canvas.m_keeping = FindKeeping(canvas.Object());
+      canvas.m_canvases = canvas.Object().FindAllInChildren<Canvas>();
     }
     Place(canvas.m_placing);
   });
@@ -68,11 +69,13 @@ void UiFrame::Layout() {
 
 void UiFrame::Run() {
   Layout();
-  ForEachRoot([](Canvas& canvas) {
+  std::vector<Ref<Canvas>> all;
+  ForEachRoot([&all](Canvas& canvas) {
     for (std::size_t i = 0; i < canvas.m_keeping.size(); ++i) KeepUp(canvas.m_keeping[i]);
+    all.insert(all.end(), canvas.m_canvases.begin(), canvas.m_canvases.end());
   });
-  std::erase_if(m_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
-  DrawingBuilder::Current().Build(m_canvases);
+  for (auto* canvases : {&m_canvases, &all}) std::erase(*canvases, nullptr);
+  DrawingBuilder::Current().Build(all);
 }
 
 }  // namespace engine

@@ -1,6 +1,8 @@
 #include "engine/ui/Utf8.h"
 
 #include <fribidi.h>
+#include <locale.h>
+#include <wctype.h>
 
 #include <algorithm>
 #include <vector>
@@ -30,51 +32,16 @@ char32_t TakeLetter(std::string_view& utf8) {
   return isValid ? letter : Broken;
 }
 
-// Where capitals stand beside small letters: lower = upper + distance, or every second one.
-struct CaseRange {
-  char32_t from, to;  // small letters; of pairs, all
-  int toUpper;        // 0: pairs, even ones are capitals; 1: pairs, odd ones are capitals
-};
-constexpr CaseRange cases[] = {
-    {'a', 'z', -32},     {0xE0, 0xF6, -32},   {0xF8, 0xFE, -32},   {0xFF, 0xFF, 121},   {0x131, 0x131, -232},
-    {0x100, 0x137, 0},   {0x139, 0x148, 1},   {0x14A, 0x177, 0},   {0x179, 0x17E, 1},   {0x17F, 0x17F, -300},
-    {0x3AC, 0x3AC, -38}, {0x3AD, 0x3AF, -37}, {0x3C2, 0x3C2, -31}, {0x3B1, 0x3CB, -32}, {0x3CC, 0x3CC, -64},
-    {0x3CD, 0x3CE, -63}, {0x430, 0x44F, -32}, {0x450, 0x45F, -80}, {0x460, 0x481, 0},   {0x48A, 0x4BF, 0},
-    {0x4C1, 0x4CE, 1},   {0x4CF, 0x4CF, -15}, {0x4D0, 0x52F, 0},
-};
-
-char32_t Capital(char32_t letter) {
-  for (const CaseRange& range : cases) {
-    if (letter < range.from || letter > range.to) continue;
-    if (range.toUpper == 0) return letter & ~char32_t(1);
-    if (range.toUpper == 1) return letter % 2 ? letter : letter - 1;
-    return letter + range.toUpper;
-  }
-  return letter;
-}
-
 std::u32string LineToVisualOrder(std::u32string_view line) {
-  std::vector<FriBidiChar> letters(line.begin(), line.end());
-  const auto count = FriBidiStrIndex(letters.size());
-  std::vector<FriBidiCharType> types(count);
-  std::vector<FriBidiBracketType> brackets(count);
-  std::vector<FriBidiLevel> levels(count);
-  std::vector<FriBidiArabicProp> joining(count);
+  const std::vector<FriBidiChar> logical(line.begin(), line.end());
+  std::vector<FriBidiChar> visual(logical.size());
   FriBidiParType base = FRIBIDI_PAR_ON;
-  fribidi_get_bidi_types(letters.data(), count, types.data());
-  fribidi_get_bracket_types(letters.data(), count, types.data(), brackets.data());
-  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &base, levels.data())) {
+  const auto count = FriBidiStrIndex(logical.size());
+  if (!fribidi_log2vis(logical.data(), count, &base, visual.data(), nullptr, nullptr, nullptr)) {
     return std::u32string(line);
   }
-  fribidi_get_joining_types(letters.data(), count, joining.data());
-  fribidi_join_arabic(types.data(), count, levels.data(), joining.data());
-  fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joining.data(), letters.data());
-  if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAG_REORDER_NSM, types.data(), count, 0, base,
-                            levels.data(), letters.data(), nullptr)) {
-    return std::u32string(line);
-  }
-  std::erase(letters, FriBidiChar(0xFEFF));  // what ligatures leave behind
-  return {letters.begin(), letters.end()};
+  std::erase(visual, FriBidiChar(0xFEFF));  // what ligatures leave behind
+  return {visual.begin(), visual.end()};
 }
 
 }  // namespace
@@ -123,8 +90,9 @@ std::string ToVisualOrder(std::string_view logical) {
 }
 
 std::string ToUpper(std::string_view utf8) {
+  static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   std::u32string letters = FromUtf8(utf8);
-  std::ranges::transform(letters, letters.begin(), Capital);
+  for (char32_t& letter : letters) letter = towupper_l(letter, unicode);
   return ToUtf8(letters);
 }
 

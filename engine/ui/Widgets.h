@@ -17,7 +17,6 @@ class Widget : public Component,
                public PointerDown,
                public PointerUp,
                public PointerExit,
-               public PointerSelect,
                public PointerDeselect {
  public:
   bool interactable = true;
@@ -29,7 +28,6 @@ class Widget : public Component,
   void OnPointerDown(PointerEvent& pointer) override;
   void OnPointerUp(PointerEvent& pointer) override;
   void OnPointerExit(PointerEvent& pointer) override;
-  void OnSelected() override {}
   void OnDeselected() override {}
   void KeepUp() override;
 
@@ -100,7 +98,7 @@ struct ToggleGroup : Component {
 class Slider : public Widget, public PointerDrag {
  public:
   Ref<UiRect> fill, handle;  // their anchors follow the value
-  bool vertical = false, wholeNumbers = false;
+  bool wholeNumbers = false;
   Event<float> changed;
 
   float Value() const { return m_value; }
@@ -114,8 +112,7 @@ class Slider : public Widget, public PointerDrag {
   void OnDrag(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field(Names<&Slider::m_value, &Slider::m_min, &Slider::m_max, &Slider::vertical, &Slider::wholeNumbers,
-                &Slider::changed>);
+    field(Names<&Slider::m_value, &Slider::m_min, &Slider::m_max, &Slider::wholeNumbers, &Slider::changed>);
     field(Names<&Slider::fill, &Slider::handle>, Optional);
     Widget::Fields(field);
   }
@@ -126,22 +123,7 @@ class Slider : public Widget, public PointerDrag {
   float m_value = 0, m_min = 0, m_max = 1;
 };
 
-struct Scrollbar : Widget, PointerDrag {
-  Ref<UiRect> handle;
-  bool vertical = false;
-  float size = 1, value = 0;  // writing them raises nothing
-  Event<float> changed;
-
-  void OnDrag(PointerEvent& pointer) override;
-  void KeepUp() override;
-  static void Fields(auto&& field) {
-    field(Names<&Scrollbar::handle, &Scrollbar::vertical, &Scrollbar::size, &Scrollbar::value, &Scrollbar::changed>);
-    Widget::Fields(field);
-  }
-};
-
-// Moves its content behind its view: by finger, with a fling, and springing back from its edges; by wheel and keys. It
-// follows its scrollbars' event, not their value.
+// Moves its content behind its view: by finger, with a fling, and springing back from its edges; by wheel and keys.
 class ScrollView : public Component,
                    public UiUpkeep,
                    public PointerPotentialDrag,
@@ -150,9 +132,8 @@ class ScrollView : public Component,
                    public PointerEndDrag,
                    public PointerScroll {
  public:
-  Ref<UiRect> content, view;  // view: none: what the content stands in
+  Ref<UiRect> content;  // its parent is the view
   bool horizontal = true, vertical = true;
-  Ref<Scrollbar> horizontalBar, verticalBar;
   Event<Vec2> changed;
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
@@ -167,7 +148,6 @@ class ScrollView : public Component,
   void KeepUp() override;
   static void Fields(auto&& field) {
     field(Names<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::changed>);
-    field(Names<&ScrollView::view, &ScrollView::horizontalBar, &ScrollView::verticalBar>, Optional);
   }
 
  private:
@@ -177,9 +157,6 @@ class ScrollView : public Component,
   Vec2 Offset() const;
   Vec2 MoveBy(Vec2 canvasUnits);  // returns what would have led over its edges
   void RunOn();
-  void ShowOnBar(Ref<Scrollbar>& bar, Ref<Scrollbar>& heard, int axis, void (ScrollView::*follow)(float));
-  void FollowHorizontal(float value) { SetPosition({value, Position().y}); }
-  void FollowVertical(float value) { SetPosition({Position().x, value}); }
 
   std::optional<Vec2> m_wanted;  // until the next layout
   Vec2 m_shown{-1};
@@ -187,7 +164,6 @@ class ScrollView : public Component,
   Vec2 m_over{0};   // how far a finger has pulled it over its edges
   Vec2 m_ahead{0};  // what the wheel has asked for and is still to come
   bool m_isDragged = false;
-  Ref<Scrollbar> m_heardHorizontal, m_heardVertical;
 };
 
 class Dropdown : public Widget, public PointerClick {

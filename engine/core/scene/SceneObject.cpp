@@ -72,6 +72,7 @@ void SceneObject::SetSiblingIndex(int index) {
   std::vector<SceneObject*>& siblings = Siblings();
   std::erase(siblings, this);
   siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+  BranchChanged();
 }
 
 Ref<SceneObject> SceneObject::FindChild(std::string_view path) const {

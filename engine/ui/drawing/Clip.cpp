@@ -9,10 +9,7 @@ UiVertex Mix(const UiVertex& a, const UiVertex& b, float t) {
   UiVertex mixed = a;
   mixed.position = glm::mix(a.position, b.position, t);
   mixed.uv = glm::mix(a.uv, b.uv, t);
-  if (a.rgba != b.rgba) {
-    const Color from = FromRgba(a.rgba), to = FromRgba(b.rgba);
-    mixed.rgba = ToRgba({Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)});
-  }
+  if (a.rgba != b.rgba) mixed.rgba = ToRgba(Lerp(FromRgba(a.rgba), FromRgba(b.rgba), t));
   return mixed;
 }
 
@@ -34,7 +31,7 @@ Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards) {
   return rest;
 }
 
-void Clip::Add(const Few<Polygon, 2>& pieces, const Flat& toScreen) {
+void Clip::Add(const std::vector<Polygon>& pieces, const Flat& toScreen) {
   std::vector<Piece>& mask = m_masks.emplace_back();
   for (const Polygon& polygon : pieces) {
     if (polygon.size() < 3) continue;

@@ -13,7 +13,7 @@ Polygon CutOff(const Polygon& polygon, Vec2 lineThrough, Vec2 inwards);
 class Clip {
  public:
   // What the new mask leaves is the union of its pieces.
-  void Add(const Few<Polygon, 2>& pieces, const Flat& toScreen);
+  void Add(const std::vector<Polygon>& pieces, const Flat& toScreen);
   bool IsEmpty() const { return m_masks.empty(); }
   bool Contains(Vec2 point) const;
   void Cut(UiMesh& mesh) const;

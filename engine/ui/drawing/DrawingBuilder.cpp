@@ -12,27 +12,7 @@ namespace {
 
 bool IsRoot(const Canvas& canvas) { return &canvas.RootCanvas() == &canvas; }
 
-int DepthOf(const SceneObject& object) {
-  int depth = 0;
-  for (Ref<SceneObject> above = object.Parent(); above; above = above->Parent()) ++depth;
-  return depth;
-}
-
-// In the hierarchy, from its top: whoever is above another comes first.
-bool ComesBefore(const SceneObject& a, const SceneObject& b) {
-  const int depthA = DepthOf(a), depthB = DepthOf(b);
-  const SceneObject *wayA = &a, *wayB = &b;
-  for (int i = depthA; i > depthB; --i) wayA = wayA->Parent().Get();
-  for (int i = depthB; i > depthA; --i) wayB = wayB->Parent().Get();
-  if (wayA == wayB) return depthA < depthB;
-  while (wayA->Parent() != wayB->Parent()) {
-    wayA = wayA->Parent().Get();
-    wayB = wayB->Parent().Get();
-  }
-  return wayA->Parent() ? wayA->SiblingIndex() < wayB->SiblingIndex() : wayA->Id() < wayB->Id();
-}
-
-Few<Polygon, 2> PiecesOf(const UiRect& rect) {
+std::vector<Polygon> PiecesOf(const UiRect& rect) {
   if (const auto* image = dynamic_cast<const Image*>(rect.Parts().graphic)) return image->FilledPieces();
   const Rect area = rect.Area();
   const Vec2 low = area.min, high = area.min + area.size;
@@ -86,10 +66,7 @@ void DrawingBuilder::FindOverlayLayers(const std::vector<Ref<Canvas>>& canvases)
     if (!canvas->Object().IsActive() || canvas->RootCanvas().mode != Canvas::Mode::Overlay) continue;
     if (IsRoot(*canvas) || canvas->overrideSorting) m_layers.push_back({canvas.Get(), AboveOf(canvas->Object())});
   }
-  std::ranges::sort(m_layers, [](const Layer& a, const Layer& b) {
-    if (a.canvas->sortingOrder != b.canvas->sortingOrder) return a.canvas->sortingOrder < b.canvas->sortingOrder;
-    return ComesBefore(a.canvas->Object(), b.canvas->Object());
-  });
+  std::ranges::stable_sort(m_layers, {}, [](const Layer& layer) { return layer.canvas->sortingOrder; });
 }
 
 bool DrawingBuilder::HidesScreen(const Graphic& graphic) const {

@@ -31,7 +31,7 @@ class DrawingBuilder {
  public:
   static DrawingBuilder& Current();
 
-  void Build(const std::vector<Ref<Canvas>>& canvases);
+  void Build(const std::vector<Ref<Canvas>>& canvases);  // in the order of the hierarchy
 
   const UiDrawing& Overlay() const { return m_overlay; }
   std::span<const WorldCanvas> Worlds() const { return m_worlds; }

@@ -174,7 +174,7 @@ std::optional<Json> UiDocument::Convert(const std::string& value, const TypeInfo
     case Kind::Layers: return Json(SplitUiList(value));
     case Kind::Optional: return Convert(value, *type.item, where);
     case Kind::Record: return ConvertRecord(value, type, where);
-    case Kind::Map: return ConvertMap(value, type, where);
+    case Kind::Map: return Refuse(value, "possible here: maps stand in documents", where);
     case Kind::Reference: return ConvertReference(value, type, where);
     case Kind::Event:
     case Kind::List: {
@@ -212,18 +212,6 @@ std::optional<Json> UiDocument::ConvertRecord(const std::string& value, const Ty
     if (item) fields[type.members[i].name] = std::move(*item);
   }
   return fields;
-}
-
-// "[[key value] [key value]]"
-std::optional<Json> UiDocument::ConvertMap(const std::string& value, const TypeInfo& type, Where where) {
-  Json map = Json::object();
-  for (const std::string& entry : SplitUiList(value)) {
-    const std::vector<std::string> pair = SplitUiList(entry);
-    if (pair.size() != 2) return Refuse(entry, "a key and a value", where);
-    std::optional<Json> item = Convert(pair[1], *type.item, where);
-    if (item) map[pair[0]] = std::move(*item);
-  }
-  return map;
 }
 
 std::optional<Json> UiDocument::ConvertReference(const std::string& value, const TypeInfo& type, Where where) {

@@ -33,7 +33,6 @@ class UiDocument {
 
   std::optional<Json> Convert(const std::string& value, const TypeInfo& type, Where where);
   std::optional<Json> ConvertRecord(const std::string& value, const TypeInfo& type, Where where);
-  std::optional<Json> ConvertMap(const std::string& value, const TypeInfo& type, Where where);
   std::optional<Json> ConvertReference(const std::string& value, const TypeInfo& type, Where where);
   std::optional<Json> ConvertListener(const std::string& value, Where where);
   std::optional<Json> Refuse(const std::string& value, const std::string& wanted, Where where);

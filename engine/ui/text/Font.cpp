@@ -179,10 +179,6 @@ const std::vector<FontFile*>& Font::FilesOf(const Font* font) {
 
 GlyphTexture& GlyphTexture::Current() { return *glyphTexture; }
 
-GlyphTexture::~GlyphTexture() {
-  if (m_texture) m_texture->Destroy();
-}
-
 GlyphTexture::GlyphTexture()
     : m_texture(Texture::Create({.width = TextureSide, .height = TextureSide, .format = Format::R8})) {}
 

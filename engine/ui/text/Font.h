@@ -62,7 +62,6 @@ class GlyphTexture {
  public:
   static GlyphTexture& Current();
   GlyphTexture();
-  ~GlyphTexture();
 
   Ref<Texture> Picture() const { return m_texture; }
   int Generation() const { return m_generation; }

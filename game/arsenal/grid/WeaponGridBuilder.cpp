@@ -90,7 +90,6 @@ void WeaponGridBuilder::AddStripes(int columns) {
     m_backgrounds.emplace_back(AddStripe(Format("Bg_{0}", column + 1), ColorOfColumn(static_cast<std::size_t>(column)),
                                          isLast ? 2 * width : width));
   }
-  m_bgRoot->Recompute();
 }
 
 UiRect& WeaponGridBuilder::AddStripe(std::string name, Color color, float width) {
