@@ -10,7 +10,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/widgets/ShopWeaponRotator.h"
+#include "game/gui/widgets/SmallWidgets.h"
 #include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

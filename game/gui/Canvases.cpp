@@ -16,10 +16,6 @@
 namespace game {
 namespace {
 
-Ref<StaticCanvas> staticCanvas;
-Ref<DynamicCanvas> dynamicCanvas;
-Ref<TopCanvas> topCanvas;
-
 bool IsOpeningOrClosing(const Animator& animator) {
   static const int open = NameHash("Open"), close = NameHash("Close");
   const StateInfo state = animator.State();
@@ -45,13 +41,10 @@ Vec2 CanvasBase::LowerLeftOf(const UiRect& elsewhere) const {
 
 Vec2 CanvasBase::ReferenceResolution() const { return Object().Find<CanvasScaler>()->referenceResolution; }
 
-Ref<StaticCanvas> StaticCanvas::Instance() { return staticCanvas; }
-
 void StaticCanvas::OnCreate() {
-  staticCanvas = this;
   Bus::On<SignedIn>() += {this, &StaticCanvas::OnPlayerInitedByServer};
   Bus::On<GameLoaded>() += {this, &StaticCanvas::OnLoadingFinished};
-  CanvasBase::OnCreate();
+  SingleCanvas::OnCreate();
 }
 
 void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
@@ -90,13 +83,6 @@ bool StaticCanvas::IsBusy() const {
   });
 }
 
-Ref<DynamicCanvas> DynamicCanvas::Instance() { return dynamicCanvas; }
-
-void DynamicCanvas::OnCreate() {
-  CanvasBase::OnCreate();
-  dynamicCanvas = this;
-}
-
 void DynamicCanvas::SetCanvasesEnabled(bool enabled) {
   const Ref<UiRect> self = CanvasRectTransform();
   for (const Ref<UiRect>& container : {self, GlobalPersistentContainer, GlobalTemporaryContainer,
@@ -111,15 +97,8 @@ void DynamicCanvas::CanvasSetEnabled(SceneObject& object, bool enabled) {
   if (const Ref<engine::Canvas> canvas = object.Find<engine::Canvas>()) canvas->Enable(enabled);
 }
 
-Ref<TopCanvas> TopCanvas::Instance() { return topCanvas; }
-
-void TopCanvas::OnCreate() {
-  CanvasBase::OnCreate();
-  topCanvas = this;
-}
-
 void TopCanvas::Hide() {
-  if (topCanvas) topCanvas->Object().SetActive(false);
+  if (Instance()) Instance()->Object().SetActive(false);
 }
 
 std::vector<Ref<NpcCanvas>> NpcCanvas::GetActiveInstances() {

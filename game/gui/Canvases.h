@@ -26,10 +26,21 @@ class CanvasBase : public BaseGameObject {
   void OnCreate() override;  // with a scaler it survives every change of scenes
 };
 
-// Screens and dialogs.
-class StaticCanvas : public CanvasBase {
+template <class T> class SingleCanvas : public CanvasBase {
  public:
-  static Ref<StaticCanvas> Instance();
+  static Ref<T> Instance() { return s_instance; }
+  void OnCreate() override {
+    s_instance = static_cast<T*>(this);
+    CanvasBase::OnCreate();
+  }
+
+ private:
+  inline static Ref<T> s_instance;
+};
+
+// Screens and dialogs.
+class StaticCanvas : public SingleCanvas<StaticCanvas> {
+ public:
   // No widget below answers while a view opens or closes, nor as long as anybody keeps what this returns.
   [[nodiscard]] std::shared_ptr<const void> BlockInput();
 
@@ -48,16 +59,14 @@ class StaticCanvas : public CanvasBase {
 };
 
 // What follows things in the scene.
-class DynamicCanvas : public CanvasBase {
+class DynamicCanvas : public SingleCanvas<DynamicCanvas> {
  public:
-  static Ref<DynamicCanvas> Instance();
   Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
 
   void SetCanvasesEnabled(bool enabled);  // of all that stands here, but not of the first two containers' content
   static void CanvasSetEnabled(SceneObject&, bool enabled);
 
-  void OnCreate() override;
   static void Fields(auto&& field) {
     using T = DynamicCanvas;
     field(
@@ -67,12 +76,9 @@ class DynamicCanvas : public CanvasBase {
 };
 
 // Tooltips and pointing arrows.
-class TopCanvas : public CanvasBase {
+class TopCanvas : public SingleCanvas<TopCanvas> {
  public:
-  static Ref<TopCanvas> Instance();
   static void Hide();
-
-  void OnCreate() override;
 };
 
 // Any number of them, beside people in the scene.

@@ -37,7 +37,7 @@ class GuiControllerBase : public UICanvasGroupBase {
   Ref<engine::Canvas> m_canvas;
 };
 
-// Base of all screens and dialogs. A template of its own: see GuiMap.h. Moved by the clips "open" and "close" of its own
+// Base of all screens and dialogs. Its template is the file of its name. Moved by the clips "open" and "close" of its own
 // animator, or of any below with `_useAnimators`; else it fades.
 class GuiController : public GuiControllerBase {
  public:

@@ -4,11 +4,32 @@
 
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
-#include "game/gui/GuiMap.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/startup/content/IResourceManager.h"
 
 namespace game {
+namespace {
+
+// Where the templates are that aren't called like their views.
+constexpr std::pair<std::string_view, std::string_view> GuiMap[] = {
+    {"PanelDeathScreen", "Gui/Screens/DeathScreen"},
+    {"PathPanel", "Gui/Screens/BotPathPanel"},
+    {"NewSettingsScreen", "Gui/Screens/Settings/NewSettingsScreen"},
+    {"TableScoreController", "Gui/Screens/CanvasTableScore"},
+};
+
+// Screen or dialog is for Show to say, not for the folder. Empty: there is none.
+std::string PathOf(std::string_view type) {
+  for (const auto& [view, path] : GuiMap) {
+    if (view == type) return std::string(path);
+  }
+  for (const std::string folder : {"Gui/Screens/", "Gui/Dialogs/"}) {
+    if (Resources::Load<GuiControllerBase>(folder + std::string(type))) return folder + std::string(type);
+  }
+  return "";
+}
+
+}  // namespace
 
 Ref<GuiControllerBase> GuiFactory::CreateGuiObject(std::string_view type, SceneObject& parent) {
   Ref<GuiControllerBase>& kept = m_reusingObjects[std::string(type)];
@@ -17,24 +38,18 @@ Ref<GuiControllerBase> GuiFactory::CreateGuiObject(std::string_view type, SceneO
     PoolableUtils::NotifySpawn(kept->Object());
     return kept;
   }
-  const auto entry = std::ranges::find(GuiMap, type, &GuiTemplate::type);
-  if (entry == std::end(GuiMap)) {
+  const std::string path = PathOf(type);
+  if (path.empty()) {
     CinderLog::LogError("No prefab for {0} specified in GuiMap", type);
     return nullptr;
   }
-  const Ref<SceneObject> object = Create(entry->path, parent);
-  if (!object) return nullptr;
-  const Ref<GuiControllerBase> view = object->Find<GuiControllerBase>();
-  if (!view) {
-    CinderLog::LogError("{0} has no {1}", entry->path, type);
-    object->Destroy();
-    return nullptr;
-  }
-  if (view->DontDestroyWhenClose()) kept = view;
+  const Ref<SceneObject> object = Create(path, parent);
+  const Ref<GuiControllerBase> view = object ? object->Find<GuiControllerBase>() : nullptr;
+  if (view && view->DontDestroyWhenClose()) kept = view;
   return view;
 }
 
-Ref<SceneObject> GuiFactory::CreateModalObject(SceneObject& parent) { return Create(ModalTemplate, parent); }
+Ref<SceneObject> GuiFactory::CreateModalObject(SceneObject& parent) { return Create("Gui/Modal", parent); }
 
 Ref<SceneObject> GuiFactory::Create(std::string_view path, SceneObject& parent) {
   const Ref<SceneObject> original = m_resourceManager->GetResource<SceneObject>(path);

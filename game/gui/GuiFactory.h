@@ -15,7 +15,7 @@ class IResourceManager;
 // Makes views from their templates, and keeps those that want to be shown again.
 class GuiFactory {
  public:
-  // None: the map has no such type, or there is no template, which the log tells.
+  // None: there is no template, which the log tells.
   Ref<GuiControllerBase> CreateGuiObject(std::string_view type, SceneObject& parent);
   Ref<SceneObject> CreateModalObject(SceneObject& parent);
   void DestroyKept();

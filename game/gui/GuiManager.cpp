@@ -9,6 +9,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
@@ -26,8 +27,7 @@ constexpr std::size_t HistoryLength = 10;
 
 void FillParent(SceneObject& object, SceneObject& parent) {
   object.SetParent(parent, Keep::LocalPose);
-  object.SetLocalPosition(Vec3(0));
-  object.SetLocalScale(Vec3(1));
+  GameObjectExtensions::ResetPose(object);
   if (UiRect* rect = RectOf(object)) {
     rect->SetOffsetMin(Vec2(0));
     rect->SetOffsetMax(Vec2(0));
@@ -38,6 +38,8 @@ void FillParent(SceneObject& object, SceneObject& parent) {
 void SetInteractable(const GuiControllerBase& view, bool on) {
   if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
 }
+
+Routine Ask(std::function<bool()> find) { co_await until(std::move(find)); }
 
 // The last of a view. Its own listeners come last: they may want to see the next one already.
 void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
@@ -129,12 +131,7 @@ int GuiManager::GetCurrentMaxSortingOrder() const {
   return highest;
 }
 
-void GuiManager::AskUntilFound(std::function<bool()> find) {
-  struct Search {
-    static Routine Run(std::function<bool()> find) { co_await until(std::move(find)); }
-  };
-  m_backButtonListener->StartRoutine(Search::Run(std::move(find)));
-}
+void GuiManager::AskUntilFound(std::function<bool()> find) { m_backButtonListener->StartRoutine(Ask(std::move(find))); }
 
 Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
   CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
@@ -145,7 +142,6 @@ Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode)
   if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
   view->AnimateOpen({});
   Enter(*view, mode);
-  view->Object().SetLocalRotation(Quat(1, 0, 0, 0));
   if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
   if (mode == DisplayMode::DialogCloseOthers) {
     if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->ResetSortingOrder();
@@ -299,7 +295,6 @@ void GuiManager::UpdateModal() {
   const Ref<GuiControllerBase> covered = *std::ranges::max_element(dialogs, {}, siblingIndex);
   m_modal->SetSiblingIndex(static_cast<int>(m_root->Children().size()) - 1);
   m_modal->SetSiblingIndex(covered->Object().SiblingIndex());
-  m_modal->SetLocalRotation(Quat(1, 0, 0, 0));
   if (const Ref<Modal> modal = m_modal->Find<Modal>()) modal->Init(*this, covered);
 
   const Ref<Canvas> front = dialogs.back()->OwnCanvas();
@@ -344,31 +339,15 @@ void GuiManager::OfferToQuit() {
   Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
 }
 
-void GuiManager::ShowAlert(std::string_view text) {
-  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
-    messages->ShowAlert(text);
-  }
-}
+ScreenMessage& GuiManager::Messages() { return *TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent); }
 
-void GuiManager::ShowWarning(std::string_view text, float delaySeconds) {
-  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
-    messages->ShowWarning(text, delaySeconds);
-  }
-}
-
-void GuiManager::ShowMessage(std::string_view text) {
-  if (const Ref<ScreenMessage> messages = TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent)) {
-    messages->ShowMessage(text);
-  }
-}
+void GuiManager::ShowAlert(std::string_view text) { Messages().ShowAlert(text); }
+void GuiManager::ShowWarning(std::string_view text, float delaySeconds) { Messages().ShowWarning(text, delaySeconds); }
+void GuiManager::ShowMessage(std::string_view text) { Messages().ShowMessage(text); }
 
 void GuiManager::ShowConnection(bool connecting, std::string_view text) {
   // What isn't shown any more needs no end.
-  const Ref<ScreenMessage> messages =
-      connecting ? TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent) : TryGet<ScreenMessage>();
-  if (messages) {
-    messages->ShowConnection(connecting, text);
-  }
+  if (connecting || TryGet<ScreenMessage>()) Messages().ShowConnection(connecting, text);
 }
 
 // None before the static canvas is there: the next request asks again.

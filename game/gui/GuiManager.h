@@ -6,6 +6,8 @@
 
 namespace game {
 
+class ScreenMessage;
+
 // Tells of the back key: Escape, or the one of the phone.
 class BackButtonListener : public Component {
  public:
@@ -74,6 +76,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   void CloseQuestionsOf(const Ref<GuiControllerBase>& view);
   void ShowAgain(const Controllers& hidden);
 
+  ScreenMessage& Messages();
   void CreateModal();
   void UpdateModal();
   void DestroyModal();

@@ -24,8 +24,7 @@ enum class DisplayMode {
 };
 constexpr bool IsDialog(DisplayMode mode) { return mode >= DisplayMode::DialogAddFront; }
 
-// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close(). GuiMap.h
-// tells where its template is.
+// The views on the screen, as a stack. A view comes with Show and leaves with Close, or by its own Close().
 // T may also be an interface that a view has, except in Show.
 struct IGuiManager {
   virtual ~IGuiManager() = default;

@@ -22,7 +22,6 @@ struct State : Tracked {
   Ref<Material> lockedMaterial;
   Ref<ButtonsController> buttonsController;
   Ref<IGuiManager> guiManager;
-  bool isInitialized = false;
   std::optional<double> animStart;
 
   void Visualize();
@@ -61,7 +60,6 @@ void UiLockController::Init(ButtonsController& buttons, IGuiManager& manager) {
   CinderLog::Log("UiLockController.Init({0})", Locked());
   state->buttonsController = buttons;
   state->guiManager = manager;
-  state->isInitialized = true;
   if (Locked()) state->Visualize();
 }
 
@@ -70,7 +68,7 @@ void UiLockController::Lock(const Tracked& owner, bool locked) {
   const bool wasLocked = Locked();
   std::erase(state->owners, Ref(owner));
   if (locked) state->owners.push_back(owner);
-  if (Locked() != wasLocked && state->isInitialized) state->Visualize();
+  if (Locked() != wasLocked && state->guiManager) state->Visualize();
 }
 
 void UiLockController::Uninit() {
@@ -80,7 +78,6 @@ void UiLockController::Uninit() {
   state->lockedMaterial = nullptr;
   state->buttonsController = nullptr;
   state->guiManager = nullptr;
-  state->isInitialized = false;
 }
 
 bool UiLockController::Locked() {

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/GameObjectExtensions.h"
+#include "game/gui/dialogs/BusyToken.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,17 @@ void ScreenMessage::ShowConnection(bool connecting, std::string_view text) {
 bool ScreenMessage::KeepsWaiting(const GuiControllerBase& view) const {
   const Ref<Canvas> canvas = view.OwnCanvas(), curtain = m_connectionElement->Object().FindInChildren<Canvas>();
   return canvas && curtain && canvas->sortingOrder < curtain->sortingOrder;
+}
+
+BusyToken::BusyToken(std::string_view text) {
+  const Ref<IGuiManager> manager = TheGame::ioc().getClass<IGuiManager>();
+  const Ref<ScreenMessage> messages =
+      manager ? manager->TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent) : nullptr;
+  if (!messages) return;
+  messages->ShowConnection(true, text);
+  m_end = std::shared_ptr<void>(nullptr, [messages](void*) {
+    if (messages) messages->ShowConnection(false, {});
+  });
 }
 
 void ScreenMessage::Dispose() {

@@ -1,5 +1,6 @@
 #include "game/gui/dialogs/SimpleDialogControlsBlock.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/core/PlainText.h"
@@ -12,10 +13,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view BlockedButtonTimerPattern = "({0})";
-
-void Activate(const Ref<engine::Button>& button, bool active) {
-  if (button) button->Object().SetActive(active);
-}
 
 // Behind its activation: that writes the template's own text.
 void SetText(const Ref<engine::Button>& button, std::string text) {
@@ -32,29 +29,27 @@ std::string PriceOrText(std::string_view text) {
 
 void SimpleDialogControlsBlock::SetBaseData(const OkLook& look) {
   SetMiddleText(look.text);
-  Activate(m_okButton, true);
+  ShowButtons({m_okButton, look.withSendLog ? m_sendLogButton : nullptr});
   SetText(m_okButton, PriceOrText(look.okText));
-  Activate(m_yesButton, false);
-  Activate(m_noButton, false);
-  Activate(m_optionalButton, false);
-  Activate(m_sendLogButton, look.withSendLog);
 }
 
 void SimpleDialogControlsBlock::SetBaseData(std::string_view text, std::string_view yesText, std::string_view noText) {
   SetMiddleText(text);
-  Activate(m_yesButton, true);
+  ShowButtons({m_yesButton, m_noButton});
   SetText(m_yesButton, Locale::TryGet(yesText));
-  Activate(m_noButton, true);
   SetText(m_noButton, Locale::TryGet(noText));
-  Activate(m_okButton, false);
-  Activate(m_optionalButton, false);
-  Activate(m_sendLogButton, false);
+}
+
+void SimpleDialogControlsBlock::ShowButtons(const std::vector<Ref<engine::Button>>& shown) {
+  for (const auto& button : {m_okButton, m_yesButton, m_noButton, m_optionalButton, m_sendLogButton}) {
+    if (button) button->Object().SetActive(std::ranges::find(shown, button) != shown.end());
+  }
 }
 
 void SimpleDialogControlsBlock::SetMiddleText(std::string_view text) { m_label->text = text; }
 
 void SimpleDialogControlsBlock::SetOptionalButton(std::string_view text, std::string_view spriteMapId) {
-  Activate(m_optionalButton, true);
+  if (m_optionalButton) m_optionalButton->Object().SetActive(true);
   if (m_optionalButtonIcon) m_optionalButtonIcon->sprite = m_spritesMap.GetSprite(spriteMapId);
   if (m_optionalText) m_optionalText->text = text;
 }

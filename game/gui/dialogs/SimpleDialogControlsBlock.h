@@ -38,6 +38,8 @@ class SimpleDialogControlsBlock : public Component {
   }
 
  private:
+  void ShowButtons(const std::vector<Ref<engine::Button>>& shown);  // and no others
+
   Ref<engine::Text> m_label, m_optionalText;
   Ref<engine::Button> m_okButton, m_sendLogButton, m_optionalButton, m_yesButton, m_noButton;
   Ref<engine::Image> m_okButtonIcon, m_optionalButtonIcon;

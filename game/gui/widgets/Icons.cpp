@@ -13,21 +13,16 @@ namespace {
 
 Ref<IconsContainer> icons;
 
-template <class Row> const Row* Find(const std::vector<Row>& rows, std::string_view id) {
-  const auto row = std::ranges::find(rows, id, &Row::id);
-  return row == rows.end() ? nullptr : &*row;
-}
-
 }  // namespace
 
 Color ColorsMap::GetColor(std::string_view id, Color otherwise) const {
-  if (const ColorData* found = Find(colorsMap, id)) return found->color;
+  if (const ColorData* found = FindBy(colorsMap, id, &ColorData::id)) return found->color;
   CinderLog::LogError("No color with key: {0}", id);
   return otherwise;
 }
 
 Ref<engine::Sprite> SpritesMap::GetSprite(std::string_view id) const {
-  if (const SpriteData* found = Find(spritesMap, id)) return found->sprite;
+  if (const SpriteData* found = FindBy(spritesMap, id, &SpriteData::id)) return found->sprite;
   CinderLog::LogWarning("No sprite with key: {0}", id);
   return nullptr;
 }

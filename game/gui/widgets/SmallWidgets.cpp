@@ -1,5 +1,6 @@
 #include "game/gui/widgets/SmallWidgets.h"
 
+#include "engine/core/Device.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/log/CinderLog.h"
@@ -41,8 +42,13 @@ void CustomShapedImage::OnCreate() {
   if (m_graphics && m_alphaThreshold > 0) m_graphics->touchAlpha = m_alphaThreshold;
 }
 
+float ShopWeaponRotator::CalculateRotation() {
+  return std::exchange(m_dragged, 0.0f) / static_cast<float>(Device::Current().screenWidth) * 360 * m_sensitivity;
+}
+
 static const Registered<AvatarObject> registeredAvatar;
 static const Registered<ContextButton> registeredContext;
 static const Registered<CustomShapedImage> registeredShaped;
+static const Registered<ShopWeaponRotator> registeredRotator;
 
 }  // namespace game

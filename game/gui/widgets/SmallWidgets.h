@@ -4,6 +4,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
+#include "engine/ui/Pointer.h"
 #include "game/gui/widgets/Icons.h"
 
 namespace engine {
@@ -63,6 +64,20 @@ class CustomShapedImage : public Component {
  private:
   Ref<engine::Image> m_graphics;
   float m_alphaThreshold = 0;
+};
+
+// An area before a picture of a weapon: dragging sideways turns the weapon.
+class ShopWeaponRotator : public Component, public PointerDrag {
+ public:
+  float CalculateRotation();  // degrees since the last call; ask each frame
+
+  void OnDrag(PointerEvent& pointer) override { m_dragged += pointer.delta.x; }
+  void OnDisable() override { m_dragged = 0; }
+  static void Fields(auto&& field) { field(Names<&ShopWeaponRotator::m_sensitivity>); }
+
+ private:
+  float m_sensitivity = 1;  // of a full turn, for a finger that crosses the screen
+  float m_dragged = 0;      // pixels
 };
 
 }  // namespace game

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/gui/MatchPendingInfoBase.h"
+#include "game/gui/GuiController.h"
 
 namespace engine {
 struct Button;
@@ -10,6 +10,14 @@ class Text;
 }  // namespace engine
 
 namespace game {
+
+struct CurrentMatchInfo;
+
+// Shows the match one waits for.
+class MatchPendingInfoBase : public GuiController {
+ public:
+  virtual void UpdateInfo(const CurrentMatchInfo&) = 0;
+};
 
 // Says that a battle is looked for, counts its start, and lets one stop.
 class MatchPendingScreen : public MatchPendingInfoBase {

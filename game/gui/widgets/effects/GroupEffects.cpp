@@ -8,8 +8,6 @@ namespace {
 
 constexpr std::string_view DesaturateKeyword = "CINDER_UI_DESATURATE";
 
-bool AreEqual(const Color& a, const Color& b) { return a.r == b.r && a.g == b.g && a.b == b.b && a.a == b.a; }
-
 }  // namespace
 
 const std::vector<Ref<Material>>& UIGroupEffectBase::Materials() {
@@ -47,7 +45,7 @@ void UIGroupEffectBase::OnDestroy() {
 }
 
 void UIGroupColor::SetOverlayColor(Color color) {
-  if (AreEqual(color, m_overlayColor)) return;
+  if (color == m_overlayColor) return;
   m_overlayColor = color;
   SetColor("_Color", color);
 }
