@@ -26,17 +26,16 @@ void BattleScreen::OnCreate() {
 
 void BattleScreen::Init(IGamePlayerController& localPlayer) {
   m_localPlayer = localPlayer;
-  localPlayer.LocalPlayerRespawned += {this, &BattleScreen::OnPlayerRespawn};
-  localPlayer.LocalPlayerStartDying += {this, &BattleScreen::OnLocalPlayerStartDying};
+  localPlayer.LocalPlayerRespawned += {this, [this] { Live(true); }};
+  localPlayer.LocalPlayerStartDying += {this, [this] { Live(false); }};
   localPlayer.LocalPlayerBecomesDead += {this, &BattleScreen::OnLocalPlayerBecomesDead};
-  if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController()) {
-    weapons->MeleeAvaliableStateChanged += {this, &BattleScreen::OnMeleeAvaliableStateChanged};
-    weapons->MainWeaponSelectionStarted += {this, &BattleScreen::OnWeaponSelectionStarted};
-    weapons->MainWeaponSelected += {this, &BattleScreen::OnWeaponSelected};
-    if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) {
-      OnWeaponSelectionStarted(*weapon);
-      OnWeaponSelected(*weapon);
-    }
+  const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+  weapons->MeleeAvaliableStateChanged += {this, &BattleScreen::OnMeleeAvaliableStateChanged};
+  weapons->MainWeaponSelectionStarted += {this, &BattleScreen::OnWeaponSelectionStarted};
+  weapons->MainWeaponSelected += {this, &BattleScreen::OnWeaponSelected};
+  if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) {
+    OnWeaponSelectionStarted(*weapon);
+    OnWeaponSelected(*weapon);
   }
   for (const Ref<IBattleWidget>& widget : Object().FindAllInChildren<IBattleWidget>(Which::All))
     widget->Init(localPlayer);

@@ -39,8 +39,6 @@ class BattleScreen final : public GuiController, public IBattleScreen {
   void OnWeaponSelected(IWeaponController& weapon);
   void OnMeleeAvaliableStateChanged(bool available);
   void OnLocalPlayerBecomesDead(const PlayerDeathEventData& death);
-  void OnPlayerRespawn(IGamePlayerController&) { Live(true); }
-  void OnLocalPlayerStartDying(const PlayerDeathEventData&) { Live(false); }
   void Live(bool lives);
 
   UIBattleControllsContainer m_controls;

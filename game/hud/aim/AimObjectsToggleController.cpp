@@ -51,7 +51,6 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (!weapons) return;
     weapons->AimStateChanged += {this, [this](IWeaponController& weapon, bool aims) { Change(weapon, aims); }};
     weapons->SniperAimStateChanged += {this, &AimObjectsToggleController::OnSniperAimStateChanged};
     Bus::On<ShotFired>() += {this, &AimObjectsToggleController::OnShot};

@@ -31,8 +31,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
     if (!m_weapons || !m_help || !m_battle) return;
     m_camera = localPlayer.CameraInfo()->mainCamera;
     m_weapons->Updated += {this, &AutoAimIndicator::OnWeaponUpdated};
-    m_weapons->MainWeaponShot +=
-        {this, [this](IWeaponController&) { m_hiddenUntil = Clock::Now() + Data().delayAfterShoot; }};
+    m_weapons->MainWeaponShot += {this, [this] { m_hiddenUntil = Clock::Now() + Data().delayAfterShoot; }};
   }
   void OnLateFrame() override {
     if (!m_camera) return;
@@ -102,7 +101,6 @@ class ShootIndicator final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (!weapons) return;
     weapons->MainWeaponShot += {this, &ShootIndicator::OnShot};
     weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
                            if (!state.autoAimIndicatorVisible) Hide();

@@ -53,7 +53,6 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
-    if (!m_weapons) return;
     m_weapons->Updated += {this, &CrosshairMoveController::OnWeaponUpdated};
     m_weapons->MainWeaponSelected += {this, &CrosshairMoveController::OnMainWeaponSelected};
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnMainWeaponSelected(*weapon);

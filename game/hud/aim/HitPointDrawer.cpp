@@ -18,7 +18,6 @@ class HitPointDrawer final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
-    if (!m_weapons) return;
     m_mainCamera = localPlayer.CameraInfo()->mainCamera;
     m_weapons->GettedShootInfo += {this, &HitPointDrawer::OnShoot};
     for (int i = 0; i < m_maxNumberOfHits; ++i) m_points.push_back(MakePoint());

@@ -16,10 +16,9 @@ namespace {
 class CooldownWeaponBarController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
-    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (weapons) weapons->CooldownStarted += {this, &CooldownWeaponBarController::Show};
-    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Hide(); }};
-    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Hide(); }};
+    localPlayer.PlayerWeaponController()->CooldownStarted += {this, &CooldownWeaponBarController::Show};
+    localPlayer.LocalPlayerStartDying += {this, &CooldownWeaponBarController::Hide};
+    localPlayer.LocalPlayerRespawned += {this, &CooldownWeaponBarController::Hide};
     Hide();
   }
   void OnFrame() override {
@@ -51,11 +50,10 @@ class NewWaitShootBar final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (!weapons) return;
     weapons->MainWeaponSelectionStarted += {this, &NewWaitShootBar::Observe};
-    weapons->MomentalHideCooldownShoot += {this, [this](IWeaponController&) { Hide(); }};
-    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Hide(); }};
-    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Hide(); }};
+    weapons->MomentalHideCooldownShoot += {this, &NewWaitShootBar::Hide};
+    localPlayer.LocalPlayerStartDying += {this, &NewWaitShootBar::Hide};
+    localPlayer.LocalPlayerRespawned += {this, &NewWaitShootBar::Hide};
     if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) Observe(*weapon);
     Hide();
   }

@@ -10,7 +10,7 @@ namespace {
 class DeathFadeScreenController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
-    localPlayer.PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { Fade(0); }};
+    localPlayer.PlayerWasKilled += {this, [this] { Fade(0); }};
   }
   void Fade(float fadeInTime) {
     m_fading.Stop();

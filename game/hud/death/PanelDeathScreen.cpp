@@ -29,8 +29,8 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetSecondsLeft(death.Seconds);
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
-  localPlayer.LocalPlayerRespawned += {this, [this] { Close(); }};
-  Bus::On<BattleFinished>() += {this, [this] { Close(); }};
+  localPlayer.LocalPlayerRespawned += {this, &PanelDeathScreen::Close};
+  Bus::On<BattleFinished>() += {this, &PanelDeathScreen::Close};
 }
 
 // --- Who and with what

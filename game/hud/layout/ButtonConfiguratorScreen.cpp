@@ -5,7 +5,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/GuiController.h"
-#include "game/hud/layout/ConfigurableElement.h"
 #include "game/hud/layout/ControlsLayout.h"
 
 namespace game {

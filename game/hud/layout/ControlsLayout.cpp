@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/ui/UiRect.h"
 #include "game/data/settings/ClientSettingsPreset.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
-#include "game/hud/layout/ConfigurableElement.h"
 
 namespace game {
 namespace {
@@ -44,5 +44,22 @@ void ControlsLayout::ApplyTo(std::span<const Ref<ConfigurableElement>> elements)
     if (element != elements.end() && IsSound(data)) (*element)->Restore(data);
   }
 }
+
+Vec2 ConfigurableElement::AnchoredPosition() const { return RectOf(Object())->AnchoredPosition(); }
+
+void ConfigurableElement::SetScale(float scale) {
+  UiRect& rect = *RectOf(Object());
+  if (!m_referencedSize) m_referencedSize = rect.Size();
+  m_scale = scale;
+  rect.SetSize(*m_referencedSize * scale);
+}
+
+void ConfigurableElement::Restore(const ControlsLayout::ElementData& data) {
+  SetScale(data.Scale);
+  m_defaulfAncoredPosition = data.AnchoredPosition;
+  RectOf(Object())->SetAnchoredPosition(data.AnchoredPosition);
+}
+
+static const Registered<ConfigurableElement> registered;
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "engine/ui/UiRect.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
-#include "game/hud/layout/ConfigurableElement.h"
 #include "game/hud/layout/ControlsLayout.h"
 #include "game/input/IInputController.h"
 

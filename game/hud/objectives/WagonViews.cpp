@@ -2,16 +2,79 @@
 
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "game/battle/Objectives.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/Annotations.h"
-#include "game/hud/objectives/ProgressViews.h"
+#include "game/gui/widgets/Icons.h"
 #include "game/hud/score/ModePanel.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
 namespace {
+
+// A line as long as its value.
+class ProgressBarView final : public Component {
+ public:
+  void SetProgress(float value) {  // 0 to 1
+    if (m_maxWidth == 0) m_maxWidth = m_progressLine->Size().x;
+    m_progressLine->SetSize({Lerp(m_minWidth, m_maxWidth, value), m_progressLine->Size().y});
+  }
+  void SetColor(const Color& color) { m_progressLine->Object().Find<Image>()->color = color; }
+
+  static void Fields(auto&& field) { field(Names<&ProgressBarView::m_progressLine, &ProgressBarView::m_minWidth>); }
+
+ private:
+  Ref<UiRect> m_progressLine;
+  float m_minWidth = 0, m_maxWidth = 0;  // the latter as the template has it
+};
+const Registered<ProgressBarView> registeredBar;
+
+// The wagon on its track. Leans towards where it goes, and tells who is at it.
+class ProgressBarPointView final : public Component {
+ public:
+  void SetCrowd(int attackers, int defenders) {
+    m_hasConflict = attackers > 0 && defenders > 0;
+    m_effect->Enable(m_hasConflict);
+    SetActive(m_hasConflict ? "Conflict" : attackers > 0 ? "Count" : "Nothing");
+    for (const TextByKey& text : m_texts) text.text->text = std::to_string(attackers);
+  }
+  void SetDirection(float direction) { m_direction = direction; }  // -1, 0, 1
+  void SetColor(const Color& color) { m_coloredImage->color = color; }
+
+  void OnFrame() override {
+    const float now = ToEuler(Object().LocalRotation()).z;
+    const float lean = MoveTowardsAngle(now, m_directionAngle * m_direction, m_rotationSpeed * Clock::FrameTime());
+    Object().SetLocalRotation(FromEuler({0, 0, lean}));
+    m_stateTransorm->SetLocalRotation(FromEuler({0, 0, -lean}));
+    if (!m_hasConflict) return;
+    m_effect->color = m_effectEndColor;
+    m_effect->color.a = PingPong(static_cast<float>(Clock::Now()), 1);
+  }
+  static void Fields(auto&& field) {
+    using T = ProgressBarPointView;
+    field(Names<&T::m_coloredImage, &T::m_stateTransorm, &T::m_images, &T::m_texts, &T::m_effect, &T::m_effectEndColor,
+                &T::m_directionAngle, &T::m_rotationSpeed>);
+  }
+
+ private:
+  void SetActive(std::string_view key) {  // the others go
+    for (const ImageByKey& image : m_images) image.image->Enable(image.key == key);
+    for (const TextByKey& text : m_texts) text.text->Enable(text.key == key);
+  }
+
+  Ref<Image> m_coloredImage;
+  std::vector<ImageByKey> m_images;
+  std::vector<TextByKey> m_texts;
+  Ref<SceneObject> m_stateTransorm;  // stays upright
+  Ref<Shadow> m_effect;              // pulses while both sides are there
+  Color m_effectEndColor;
+  float m_directionAngle = 35, m_rotationSpeed = 5;  // degrees, a second
+  float m_direction = 0;
+  bool m_hasConflict = false;
+};
+const Registered<ProgressBarPointView> registeredWagon;
 
 // Where the wagon is, and what one should do with it.
 class WagonPointView final : public GenericAnnotation {

@@ -2,25 +2,102 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/IBattleSceneController.h"
+#include "game/battle/Objectives.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/others/BarDamageController.h"
-#include "game/hud/others/PlayerMarks.h"
 #include "game/hud/self/AnimatedBar.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
+
+// A friend's portrait, in the colour of its health.
+class AnimatedAvatarBarController final : public Component {
+ public:
+  void Init(IGamePlayerController& player) {
+    m_player = player;
+    UpdateBar();
+  }
+  void UpdateBar() {
+    if (!m_player) return;
+    const PlayerHealth& health = m_player->Health();
+    const float lost = health.maxHp > 0 ? 1 - static_cast<float>(health.hp) / health.maxHp : 1;
+    const bool wasDead = std::exchange(m_isDead, lost >= 1);
+    m_bar->color = m_isDead       ? m_deathColor
+                   : lost <= 0.5f ? Lerp(m_startColor, m_middleColor, lost * 2)
+                                  : Lerp(m_middleColor, m_endColor, lost * 2 - 1);
+    m_avatar->color = m_isDead ? m_deathAvatarColor : m_liveAvatarColor;
+    if (m_isDead && !wasDead) m_deathAnimator->SetTrigger("Show");
+    if (!m_isDead && wasDead) m_deathAnimator->Rebind();
+  }
+  Ref<Image> Avatar() const { return m_avatar; }
+
+  static void Fields(auto&& field) {
+    using T = AnimatedAvatarBarController;
+    field(Names<&T::m_bar, &T::m_avatar, &T::m_startColor, &T::m_middleColor, &T::m_endColor, &T::m_deathColor,
+                &T::m_liveAvatarColor, &T::m_deathAvatarColor, &T::m_deathAnimator>);
+  }
+
+ private:
+  Ref<Image> m_bar, m_avatar;
+  Color m_startColor, m_middleColor, m_endColor, m_deathColor{0, 0, 0, 1}, m_liveAvatarColor, m_deathAvatarColor;
+  Ref<Animator> m_deathAnimator;
+  Ref<IGamePlayerController> m_player;
+  bool m_isDead = false;
+};
+static const Registered<AnimatedAvatarBarController> registeredAvatar;
+
+// What somebody carries; seen through walls on whoever has the most, if that is more than one has.
+class PlayerStuffCountView final : public Component {
+ public:
+  void Init(IGamePlayerController& player) {
+    m_player = player;
+    m_stuffManager = FindController<IStuffManager>();
+  }
+  Ref<Text> Count() const { return m_group->Alpha() > 0 ? m_text : nullptr; }  // none: it isn't shown
+
+  void OnFrame() override {
+    if (!m_stuffManager || !m_player) return;
+    const int count = m_stuffManager->CountOf(m_player->View()->Owner());
+    const bool stands = count > m_stuffManager->LocalPlayerStuffCount() && HasMost(count);
+    m_text->text = std::to_string(count);
+    m_text->color = !stands ? m_defaultColor : m_player->IsEnemy() ? m_enemyColor : m_friendColor;
+    m_group->SetAlpha(!m_player->IsDead() && (stands || m_player->IsVisible()) ? 1 : 0);
+  }
+  static void Fields(auto&& field) {
+    using T = PlayerStuffCountView;
+    field(Names<&T::m_group, &T::m_text, &T::m_defaultColor, &T::m_friendColor, &T::m_enemyColor>);
+  }
+
+ private:
+  bool HasMost(int count) const {
+    const auto battle = FindController<IBattleSceneController>();
+    return battle && std::ranges::none_of(battle->AllPlayerModels(), [&](const Ref<PlayerModel>& player) {
+             return player->PhotonView && m_stuffManager->CountOf(player->PhotonView->Owner()) > count;
+           });
+  }
+
+  Ref<CanvasGroup> m_group;
+  Ref<Text> m_text;
+  Color m_defaultColor, m_friendColor, m_enemyColor;
+  Ref<IStuffManager> m_stuffManager;
+  Ref<IGamePlayerController> m_player;
+};
+static const Registered<PlayerStuffCountView> registeredStuff;
 
 void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camera> eye) {
   m_player = player;

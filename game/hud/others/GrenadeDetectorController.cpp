@@ -1,12 +1,12 @@
-#include "game/hud/others/GrenadeDetectorController.h"
-
 #include <cmath>
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/abilities/thrown/GrenadeController.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/GameObjectExtensions.h"
 
 namespace game {
@@ -17,41 +17,57 @@ bool IsOnScreen(const Camera& camera, Vec3 place) {
   return at.z > 0 && at.x > 0 && at.x < 1 && at.y > 0 && at.y < 1;
 }
 
-}  // namespace
+// Points to a grenade near the local player from the middle of the screen, as long as it isn't on the screen.
+class GrenadeDetectorController final : public BaseGameObject {
+ public:
+  struct Distances {  // metres
+    float show = 0, blink = 0;
+  };
+  void Init(const SceneObject& grenade, const Distances& distances) {
+    m_target = grenade;
+    m_distances = distances;
+    invisibleRoot->SetAlpha(0);
+  }
+  void OnFrame() override {
+    const Ref<Camera> camera = Camera::Main();
+    if (!m_target || !camera) return Object().Destroy();
+    constexpr Vec3 above(0, 1, 0);
+    const float distance = glm::distance(camera->Object().Position(), m_target->Position());
+    const bool isShown = distance <= m_distances.show && !IsOnScreen(*camera, m_target->Position() + above);
+    invisibleRoot->SetAlpha(isShown ? 1 : 0);
+    if (!isShown) return;
+    Blink(distance <= m_distances.blink);
+    PointTo(camera->Object().ToLocal(m_target->Position()));
+  }
 
-void GrenadeDetectorController::Init(const SceneObject& grenade, const Distances& distances) {
-  m_target = grenade;
-  m_distances = distances;
-  invisibleRoot->SetAlpha(0);
-}
+  static void Fields(auto&& field) {
+    using T = GrenadeDetectorController;
+    field(Names<&T::invisibleRoot, &T::invisibleIcon, &T::globalAngleOffset, &T::blinkRate, &T::radius>);
+  }
 
-void GrenadeDetectorController::OnFrame() {
-  const Ref<Camera> camera = Camera::Main();
-  if (!m_target || !camera) return Object().Destroy();
-  constexpr Vec3 above(0, 1, 0);
-  const float distance = glm::distance(camera->Object().Position(), m_target->Position());
-  const bool isShown = distance <= m_distances.show && !IsOnScreen(*camera, m_target->Position() + above);
-  invisibleRoot->SetAlpha(isShown ? 1 : 0);
-  if (!isShown) return;
-  Blink(distance <= m_distances.blink);
-  PointTo(camera->Object().ToLocal(m_target->Position()));
-}
+ private:
+  void Blink(bool isNear) {
+    if (!isNear) return invisibleIcon->SetActive(true);
+    if (Clock::Now() < m_nextBlinkEvent) return;
+    m_nextBlinkEvent = Clock::Now() + blinkRate;
+    invisibleIcon->SetActive(!invisibleIcon->IsSetActive());
+  }
+  void PointTo(Vec3 place) {
+    const float angle = glm::degrees(std::atan2(place.x, place.z)), turn = glm::radians(globalAngleOffset - angle);
+    RectOf(Object())->SetAnchoredPosition(radius * Vec2(std::cos(turn), std::sin(turn)));
+    Object().SetLocalRotation(FromEuler({0, 0, -angle}));
+    invisibleIcon->SetRotation(Quat(1, 0, 0, 0));  // stays upright
+  }
 
-void GrenadeDetectorController::Blink(bool isNear) {
-  if (!isNear) return invisibleIcon->SetActive(true);
-  if (Clock::Now() < m_nextBlinkEvent) return;
-  m_nextBlinkEvent = Clock::Now() + blinkRate;
-  invisibleIcon->SetActive(!invisibleIcon->IsSetActive());
-}
-
-void GrenadeDetectorController::PointTo(Vec3 place) {
-  const float angle = glm::degrees(std::atan2(place.x, place.z)), turn = glm::radians(globalAngleOffset - angle);
-  RectOf(Object())->SetAnchoredPosition(radius * Vec2(std::cos(turn), std::sin(turn)));
-  Object().SetLocalRotation(FromEuler({0, 0, -angle}));
-  invisibleIcon->SetRotation(Quat(1, 0, 0, 0));  // stays upright
-}
-
-namespace {
+  Ref<CanvasGroup> invisibleRoot;
+  Ref<SceneObject> invisibleIcon;
+  float globalAngleOffset = 90, blinkRate = 0.25f;  // degrees, seconds
+  float radius = 200;                               // units from the middle
+  Ref<const SceneObject> m_target;
+  Distances m_distances;
+  double m_nextBlinkEvent = 0;
+};
+const Registered<GrenadeDetectorController> detector;
 
 // Shows one for each grenade.
 class GrenadeDetectorCreator final : public BaseGameObject {
@@ -72,7 +88,6 @@ class GrenadeDetectorCreator final : public BaseGameObject {
   float showDistance = 0, blinkDistance = 0;  // metres
 };
 
-const Registered<GrenadeDetectorController> detector;
 const Registered<GrenadeDetectorCreator> creator;
 
 }  // namespace

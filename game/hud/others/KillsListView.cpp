@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
@@ -7,12 +9,37 @@
 #include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/IBattleWidget.h"
-#include "game/hud/others/WeaponVisualHelper.h"
 #include "game/meta/PlayerModel.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
 namespace {
+
+// The small picture of each kind of weapon. In the registry.
+class WeaponVisualHelper final : public Component {
+ public:
+  Ref<Sprite> SmallWeaponSprite(WeaponType type) const {  // none: it has none
+    if (type == WeaponType::Melee) return m_meleeVisualData.smallWeaponSprite;
+    if (type == WeaponType::Grenade) return m_extraVisualData.smallWeaponSprite;
+    const auto data = std::ranges::find(m_mainVisualDatas, type, &VisualData::weaponType);
+    return data == m_mainVisualDatas.end() ? nullptr : data->smallWeaponSprite;
+  }
+
+  void OnCreate() override { ControllersManager::Instance().AddController(this); }
+  static void Fields(auto&& field) {
+    using T = WeaponVisualHelper;
+    field(Names<&T::m_mainVisualDatas, &T::m_extraVisualData, &T::m_meleeVisualData>);
+  }
+
+ private:
+  struct VisualData {
+    WeaponType weaponType = WeaponType::Unknown;
+    Ref<Sprite> smallWeaponSprite;
+  };
+  std::vector<VisualData> m_mainVisualDatas;
+  VisualData m_extraVisualData, m_meleeVisualData;
+};
+const Registered<WeaponVisualHelper> registeredPictures;
 
 // Goes by itself.
 class KillWidgetController final : public Component {

@@ -60,19 +60,15 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
       for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
     }
     std::vector<Ref<Text>> words = m_signs;
-    std::erase_if(words, [](const Ref<Text>& sign) { return !sign->Object().IsActive(); });
-    for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>()) {
+    for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>())
       words.push_back(number->Number());
-    }
     std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
     std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
     std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
-    for (const Ref<EnemyInfoController>& widget : widgets) {
-      for (const Ref<Text>& word : {widget->Name(), widget->Carried()}) {
-        if (word) words.push_back(word);
-      }
-    }
+    for (const Ref<EnemyInfoController>& widget : widgets)
+      words.insert(words.end(), {widget->Name(), widget->Carried()});
     for (const Ref<Text>& word : words) {
+      if (!word || !word->Object().IsActive()) continue;
       const Bounds area = AreaOf(*word);
       const bool isFree = std::ranges::none_of(taken, [&](const Bounds& other) { return Overlaps(area, other); });
       word->Enable(isFree);

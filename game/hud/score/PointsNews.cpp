@@ -93,8 +93,7 @@ class ComboImageController final : public BaseGameObject, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     if (const Ref<IKillsController> kills = localPlayer.KillsController())
       kills->ComboInfoCalculated += {this, &ComboImageController::ShowPointsInfo};
-    if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController())
-      weapons->FocusPlayerChagned += {this, [this](IGamePlayerController&) { Object().Find<Animator>()->Rebind(); }};
+    localPlayer.PlayerWeaponController()->FocusPlayerChagned += {this, [this] { Object().Find<Animator>()->Rebind(); }};
   }
   static void Fields(auto&& field) {
     field(Names<&ComboImageController::m_newPointsInfoController, &ComboImageController::m_skullImage>);

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/ui/Text.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/data/IconContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/hud/score/TableScorePlayerSlot.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -13,13 +14,92 @@ namespace {
 
 Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
 
+// The better the connection, the more of its bars are lit.
+class TableScorePingView final : public Component {
+ public:
+  void UpdateView(float ping) {  // ms
+    const float badness = std::clamp((ping - m_goodPingValue) / (m_badPingValue - m_goodPingValue), 0.0f, 1.0f);
+    const auto count = static_cast<float>(m_sections.size());
+    const int lit = RoundHalfEven(count - badness * (count - 1));  // one stays
+    for (int i = 0; const Ref<Image>& section : m_sections) {
+      section->color = i++ < lit ? m_activeSectionColor : m_inactiveSectionColor;
+    }
+  }
+  static void Fields(auto&& field) {
+    using T = TableScorePingView;
+    field(Names<&T::m_sections, &T::m_badPingValue, &T::m_goodPingValue, &T::m_activeSectionColor,
+                &T::m_inactiveSectionColor>);
+  }
+
+ private:
+  std::vector<Ref<Image>> m_sections;
+  float m_badPingValue = 200, m_goodPingValue = 50;
+  Color m_activeSectionColor, m_inactiveSectionColor;
+};
+const Registered<TableScorePingView> registeredPing;
+
+class PlayerTableScoreController final : public UICanvasGroupBase {
+ public:
+  void Show(const StatPlayer& player) {
+    SetVisible(true);
+    m_nickName->text = player.PlayerName();
+    m_score->text = std::to_string(player.points);
+    m_kills->text = std::to_string(player.kills);
+    m_assists->text = std::to_string(player.assists);
+    m_deaths->text = std::to_string(player.deaths);
+    m_pingView->UpdateView(player.ping);
+    const Ref<IGamePlayerController> controller = player.PlayerModel ? player.PlayerModel->Controller : nullptr;
+    m_avatarImage->overrideSprite = controller ? m_avatarContainer->At(controller->CurrentAvatarIndex()) : nullptr;
+    m_avatarImage->Enable(bool(m_avatarImage->overrideSprite));
+  }
+  static void Fields(auto&& field) {
+    using T = PlayerTableScoreController;
+    UICanvasGroupBase::Fields(field);
+    field(Names<&T::m_avatarImage, &T::m_avatarContainer, &T::m_nickName, &T::m_score, &T::m_kills, &T::m_assists,
+                &T::m_deaths, &T::m_pingView>);
+  }
+
+ private:
+  Ref<Image> m_avatarImage;
+  Ref<AvatarContainer> m_avatarContainer;
+  Ref<Text> m_nickName, m_score, m_kills, m_assists, m_deaths;
+  Ref<TableScorePingView> m_pingView;
+};
+const Registered<PlayerTableScoreController> registeredRow;
+
 }  // namespace
+
+// A place in the score table, with a player or without one.
+class TableScorePlayerSlot final : public Component {
+ public:
+  void Show(int number, const StatPlayer& player) {
+    m_numberTex->text = std::to_string(number);
+    m_scoreController->Show(player);
+  }
+  void SetEmpty() {
+    m_numberTex->text = m_emptySymbol;
+    m_scoreController->SetVisible(false);
+  }
+  void SetInfoBar(SceneObject& bar) { bar.SetParent(m_scoreController->Object(), Keep::LocalPose); }
+
+  void OnEnable() override { SetEmpty(); }
+  static void Fields(auto&& field) {
+    using T = TableScorePlayerSlot;
+    field(Names<&T::m_emptySymbol, &T::m_numberTex, &T::m_scoreController>);
+  }
+
+ private:
+  std::string m_emptySymbol = "-";
+  Ref<Text> m_numberTex;
+  Ref<PlayerTableScoreController> m_scoreController;
+};
+static const Registered<TableScorePlayerSlot> registeredSlot;
 
 void TableScoreController::OnCreate() {
   GuiController::OnCreate();
   if (Hub()) Hub()->PlayerInfoChanged += {this, &TableScoreController::OnUpdate};
   const auto player = FindController<IGamePlayerController>();
-  if (player) player->LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Close(); }};
+  if (player) player->LocalPlayerRespawned += {this, &TableScoreController::Close};
 }
 
 void TableScoreController::OnStart() {
@@ -56,9 +136,9 @@ void TableScoreController::Fill(std::span<const Ref<TableScorePlayerSlot>> slots
     }
     const StatPlayer& player = *players[i];
     slots[i]->Show(static_cast<int>(i) + 1, player);
-    if (player.IsMe()) slots[i]->SetInfoBar(m_myInfoBar);
+    if (player.IsMe()) slots[i]->SetInfoBar(*m_myInfoBar);
     if (m_killerPlayer && player.PlayerModel && player.PlayerModel->Controller == m_killerPlayer) {
-      slots[i]->SetInfoBar(m_killerInfoBar);
+      slots[i]->SetInfoBar(*m_killerInfoBar);
     }
   }
 }

@@ -24,7 +24,6 @@ class AbilityFillButtonController final : public Component, public IBattleWidget
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerAbilityController> abilities = localPlayer.PlayerAbilityController();
-    if (!abilities) return;
     abilities->ActiveAbilityUpdated += {this, &AbilityFillButtonController::UpdateGraphics};
     abilities->ActiveAbilityPointsUpdated += {this, &AbilityFillButtonController::UpdatePoints};
     if (const Ref<IActiveAbilityController> ability = abilities->ActiveAbility()) {

@@ -6,6 +6,8 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/hud/IBattleWidget.h"
+#include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
 
@@ -49,4 +51,28 @@ void CircleMenuAmmoInfo::StopReloadingAnimation() { m_rotator->SetActive(false);
 static const Registered<AmmoInfo> registered;
 static const Registered<CircleMenuAmmoInfo> registeredOfCircle;
 
+namespace {
+
+// The rounds beside the sight.
+class AimAmmoController final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+    weapons->MainWeaponSelected += {this, &AimAmmoController::OnAmmoChanged};
+    weapons->MainWeaponAmmoChanged += {this, &AimAmmoController::OnAmmoChanged};
+    if (const Ref<IWeaponController> weapon = weapons->CurrentWeapon()) OnAmmoChanged(*weapon);
+  }
+  static void Fields(auto&& field) { field(Names<&AimAmmoController::m_ammoInfo>); }
+
+ private:
+  void OnAmmoChanged(IWeaponController& weapon) {
+    const int clipSize = weapon.EquippedWeaponData().ServerContainer.Clip();
+    m_ammoInfo->SetValues(weapon.CurrentClipAmmo(), clipSize, weapon.CurrentAmmo());
+  }
+
+  Ref<AbstractAmmoInfo> m_ammoInfo;
+};
+const Registered<AimAmmoController> registeredAtSight;
+
+}  // namespace
 }  // namespace game

@@ -17,9 +17,8 @@ class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget 
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (!weapons) return;
     weapons->MainWeaponSelectionStarted += {this, &WeaponToggleButton::OnChangeStarted};
-    weapons->MainWeaponSelected += {this, [this](IWeaponController&) { SetVisible(true, {.affectRaycasts = true}); }};
+    weapons->MainWeaponSelected += {this, [this] { SetVisible(true, {.affectRaycasts = true}); }};
     weapons->AimStateChanged +=
         {this, [this](IWeaponController&, bool aims) { CrossFadeAlpha(aims ? m_aimHideAlpha : 1, 2); }};
   }
@@ -46,17 +45,15 @@ const Registered<WeaponToggleButton> registeredToggle;
 class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
-    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
-    localPlayer.LocalPlayerBecomesDead += {this, [this](const PlayerDeathEventData&) { Show(false); }};
+    localPlayer.LocalPlayerRespawned += {this, [this] { Show(true); }};
+    localPlayer.LocalPlayerBecomesDead += {this, [this] { Show(false); }};
     localPlayer.IsStunnedChanged += {this, [this](bool stunned) { Show(!stunned); }};
-    if (const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController()) {
-      weapons->MainWeaponSelectionStarted += {this, [this](IWeaponController&) { Show(false); }};
-      weapons->MainWeaponSelected += {this, [this](IWeaponController&) { Show(true); }};
-    }
-    if (const Ref<IPlayerAbilityController> abilities = localPlayer.PlayerAbilityController()) {
-      abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
-      if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
-    }
+    const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
+    weapons->MainWeaponSelectionStarted += {this, [this] { Show(false); }};
+    weapons->MainWeaponSelected += {this, [this] { Show(true); }};
+    const Ref<IPlayerAbilityController> abilities = localPlayer.PlayerAbilityController();
+    abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
+    if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
     Bus::On<LayoutEditorShown>() += {this, &UIButtonsVisibilityController::OnControllSettings};
   }
 

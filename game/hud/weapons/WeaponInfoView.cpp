@@ -14,15 +14,14 @@ class WeaponInfoView final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
-    if (!weapons) return;
     const auto slots = weapons->MainWeapons();
     if (m_slotToObserve < 0 || m_slotToObserve >= std::ssize(slots) || !slots[m_slotToObserve]) return;
     m_weapon = slots[m_slotToObserve];
     m_weapon->AmmoChnaged += {this, &WeaponInfoView::UpdateAmmo};
     m_weapon->ReloadingStarted += {this, &WeaponInfoView::OnReloadStarted};
     m_weapon->ReloadingStoped += {this, &WeaponInfoView::OnReloadingStopped};
-    weapons->MainWeaponSelectionStarted += {this, [this](IWeaponController&) { m_reloadingController->Hide(); }};
-    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { m_reloadingController->Hide(); }};
+    weapons->MainWeaponSelectionStarted += {this, [this] { m_reloadingController->Hide(); }};
+    localPlayer.LocalPlayerStartDying += {this, [this] { m_reloadingController->Hide(); }};
     UpdateAmmo();
   }
   static void Fields(auto&& field) {

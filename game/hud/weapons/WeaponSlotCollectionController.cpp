@@ -22,14 +22,13 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
-    if (!m_weapons) return;
     m_weapons->MainWeaponSelectionStarted += {this, &WeaponSlotCollectionController::MarkSelected};
     m_weapons->MainWeaponSelected += {this, &WeaponSlotCollectionController::OnWeaponSelected};
     m_weapons->MainWeaponAmmoChanged += {this, &WeaponSlotCollectionController::OnAmmoChanged};
     m_weapons->MainWeaponReloadStarted += {this, &WeaponSlotCollectionController::OnReloadStarted};
     m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
-    localPlayer.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { Show(false); }};
-    localPlayer.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { Show(true); }};
+    localPlayer.LocalPlayerStartDying += {this, [this] { Show(false); }};
+    localPlayer.LocalPlayerRespawned += {this, [this] { Show(true); }};
     Bus::On<SettingsChanged>() += {this, &WeaponSlotCollectionController::OnSettingsChanged};
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
