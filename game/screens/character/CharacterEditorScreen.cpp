@@ -20,7 +20,6 @@
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
-#include "game/screens/character/EditorScreenCategody.h"
 #include "game/services/StatisticSystem.h"
 
 namespace game {
@@ -39,6 +38,24 @@ void ReportCosmetics(const PlayerState& player) {
 }
 
 }  // namespace
+
+// The tab of one part of the body.
+class EditorScreenCategody : public Component {
+ public:
+  Event<game::BodyPart, bool> Changed;
+  game::BodyPart BodyPart() const { return m_bodyPart; }
+  void SetIsOn(bool on) { m_toggle->Set(on); }
+
+  void OnCreate() override { m_toggle->changed += {this, &EditorScreenCategody::OnStateChanged}; }
+  static void Fields(auto&& field) { field(Names<&EditorScreenCategody::m_toggle, &EditorScreenCategody::m_bodyPart>); }
+
+ private:
+  void OnStateChanged(bool on) { Changed.Raise(m_bodyPart, on); }
+
+  Ref<Toggle> m_toggle;
+  game::BodyPart m_bodyPart = game::BodyPart::Helmet;
+};
+static const Registered<EditorScreenCategody> registeredCategory;
 
 void CharacterEditorScreen::OnCreate() {
   GuiController::OnCreate();
@@ -151,6 +168,5 @@ void CharacterEditorScreen::OnDisable() {
 }
 
 static const Registered<CharacterEditorScreen> registered;
-static const Registered<EditorScreenCategody> registeredCategory;
 
 }  // namespace game

@@ -1,10 +1,13 @@
-#include "game/screens/character/FirstLoginScreen.h"
+#include <functional>
+#include <optional>
+#include <string>
 
 #include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
+#include "game/gui/IInventoryScreen.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -14,6 +17,7 @@
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
+#include "game/screens/character/EditorScreenItem.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
 #include "game/tutorial/ITutorialManager.h"
@@ -23,86 +27,101 @@ namespace {
 
 IConnectionController& Connection() { return *FindController<IConnectionController>(); }
 
-}  // namespace
+// What a new player sees instead of the lobby: who am I? From here one goes straight into the first battle.
+class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerViewOperator {
+ public:
+  bool ShowPlayerCanvas() const override { return true; }
+  void SetCameraController(InventoryCameraController& camera) override { m_viewNavigator->cameraController = camera; }
 
-void FirstLoginScreen::SetCameraController(InventoryCameraController& camera) {
-  m_viewNavigator->cameraController = camera;
-}
+  void OnNamePressed() { m_nameInputField->Focus(true); }
 
-void FirstLoginScreen::OnStart() {
-  m_player3dView = FindController<InventoryPlayerView>();
-  m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
-  m_currentItemsCollection.emplace(*m_editorItemReference);
-  m_currentBodyType = Profile().SkinConfiguration().Type;
-  m_firstStep = Profile().TutorialStep();
-  RebuildItemsList();
+  void OnStart() override {
+    m_player3dView = FindController<InventoryPlayerView>();
+    m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
+    m_currentItemsCollection.emplace(*m_editorItemReference);
+    m_currentBodyType = Profile().SkinConfiguration().Type;
+    m_firstStep = Profile().TutorialStep();
+    RebuildItemsList();
 
-  m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
-  m_nameInputField->text = Connection().NickName();
-  m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
-
-  m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
-  m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
-  m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
-  Bus::On<ProfileUpdated>() += {this, &FirstLoginScreen::OnPlayerUpdatedBySever};
-}
-
-void FirstLoginScreen::OnDisable() {
-  if (m_player3dView) m_player3dView->ResetAdditiveOffset(*this);
-}
-
-void FirstLoginScreen::RebuildItemsList() {
-  const auto skins = FindController<ISkinsSceneController>()->GetSkinContainer(m_currentBodyType);
-  m_currentItemsCollection->Show(skins->GetCollectionByBodyPart(BodyPart::Head),
-                                 {this, &FirstLoginScreen::OnBodyPartItemSelected});
-}
-
-// The view keeps what was chosen; the server's answer brings the same.
-void FirstLoginScreen::OnBodyPartItemSelected(const std::string& id) {
-  PlayerSkinController& skin = m_player3dView->SkinController();
-  const PlayerAppearance old = skin.Configuration();
-  skin.SetBodyPart(BodyPart::Head, id);
-  SendAppearance(old, skin.Configuration());
-  m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
-  m_currentItemsCollection->Select(id);
-}
-
-void FirstLoginScreen::OnBodyTypeToggleChanged(bool isMale) {
-  const BodyType type = isMale ? BodyType::HumanMale : BodyType::HumanFemale;
-  if (std::exchange(m_currentBodyType, type) == type) return;
-  RebuildItemsList();
-  PlayerSkinController& skin = m_player3dView->SkinController();
-  const PlayerAppearance old = skin.Configuration();
-  skin.SetBodyType(type);
-  SendAppearance(old, skin.Configuration());
-  m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
-  m_player3dView->UpdateWeapon({});
-}
-
-void FirstLoginScreen::OnNamePressed() { m_nameInputField->Focus(true); }
-
-void FirstLoginScreen::OnEndEditName(std::string name) {
-  if (IsBlank(name)) {
+    m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
     m_nameInputField->text = Connection().NickName();
-    return;
+    m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
+
+    m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
+    m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
+    m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
+    Bus::On<ProfileUpdated>() += {this, &FirstLoginScreen::OnPlayerUpdatedBySever};
   }
-  Connection().SetNickName(name);
-  ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
-}
-
-void FirstLoginScreen::OnPlayerUpdatedBySever() {
-  if (m_player3dView) m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
-}
-
-// Who stopped looking for a battle may press again. That is no further step.
-void FirstLoginScreen::OnApplyButtonPressed() {
-  if (Profile().TutorialStep() == m_firstStep) {
-    TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+  void OnDisable() override {
+    if (m_player3dView) m_player3dView->ResetAdditiveOffset(*this);
   }
-  BattleMatchMaker& matches = Matches();
-  if (!matches.Matching()) matches.TryStart();
-}
+  bool OnAndroidBackButton() override { return false; }  // there is no way back
 
-static const Registered<FirstLoginScreen> registered;
+  static void Fields(auto&& field) {
+    using T = FirstLoginScreen;
+    InventoryScreen::Fields(field);
+    field(Names<&T::m_bodyTypeToggle, &T::m_applyButton, &T::m_nameInputField, &T::m_viewNavigator, &T::m_cameraOffset,
+                &T::m_editorItemReference, &T::OnNamePressed>);
+  }
 
+ private:
+  void RebuildItemsList() {
+    const auto skins = FindController<ISkinsSceneController>()->GetSkinContainer(m_currentBodyType);
+    m_currentItemsCollection->Show(skins->GetCollectionByBodyPart(BodyPart::Head),
+                                   {this, &FirstLoginScreen::OnBodyPartItemSelected});
+  }
+  void OnBodyPartItemSelected(const std::string& id) {
+    Change([&](PlayerSkinController& skin) { skin.SetBodyPart(BodyPart::Head, id); });
+    m_currentItemsCollection->Select(id);
+  }
+  void OnBodyTypeToggleChanged(bool isMale) {
+    const BodyType type = isMale ? BodyType::HumanMale : BodyType::HumanFemale;
+    if (std::exchange(m_currentBodyType, type) == type) return;
+    RebuildItemsList();
+    Change([&](PlayerSkinController& skin) { skin.SetBodyType(type); });
+    m_player3dView->UpdateWeapon({});
+  }
+  // The view keeps what was chosen; the server's answer brings the same.
+  void Change(const std::function<void(PlayerSkinController&)>& choose) {
+    PlayerSkinController& skin = m_player3dView->SkinController();
+    const PlayerAppearance old = skin.Configuration();
+    choose(skin);
+    SendAppearance(old, skin.Configuration());
+    m_player3dView->UpdateSkin(/*resetConfiguration=*/false);
+  }
+  void OnEndEditName(std::string name) {
+    if (IsBlank(name)) {
+      m_nameInputField->text = Connection().NickName();
+      return;
+    }
+    Connection().SetNickName(name);
+    ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
+  }
+  void OnPlayerUpdatedBySever() {
+    if (m_player3dView) m_currentItemsCollection->Select(m_player3dView->SkinController().Configuration().HeadId);
+  }
+  // Who stopped looking for a battle may press again. That is no further step.
+  void OnApplyButtonPressed() {
+    if (Profile().TutorialStep() == m_firstStep) {
+      TheGame::ioc().getClass<ITutorialManager>()->TryIncreaseTutorialStep();
+    }
+    BattleMatchMaker& matches = Matches();
+    if (!matches.Matching()) matches.TryStart();
+  }
+
+  Ref<Toggle> m_bodyTypeToggle;
+  Ref<Button> m_applyButton;
+  Ref<InputField> m_nameInputField;
+  Ref<InventoryPlayerViewNavigator> m_viewNavigator;
+  Vec3 m_cameraOffset{0.45f, 0, 0};
+  Ref<EditorScreenItem> m_editorItemReference;
+
+  Ref<InventoryPlayerView> m_player3dView;
+  BodyType m_currentBodyType = BodyType::Unknown;
+  std::optional<EditorScreenItems> m_currentItemsCollection;
+  int m_firstStep = 0;  // of the tutorial, as the screen opened
+};
+const Registered<FirstLoginScreen> registered;
+
+}  // namespace
 }  // namespace game

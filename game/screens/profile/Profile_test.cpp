@@ -2,7 +2,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/screens/TestLobby.h"
-#include "game/screens/profile/ProfileScreen.h"
 
 namespace game {
 namespace {
@@ -22,7 +21,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
   scene.Frames(2);
   EXPECT_EQ(Heard(), "[\"player_set_name\",{\"s\":\"Kim\"}]\n");
   Tap("page/avatar");
-  Scenes::Find<ProfileScreen>()->OnAndroidBackButton();
+  Gui().GetStackLast(DisplayMode::DialogAddFront)->OnAndroidBackButton();
   EXPECT_EQ(Seen(), "ProfileScreen ") << "first the pictures are put away";
   scene.Run(1);
   Tap("page/avatar");

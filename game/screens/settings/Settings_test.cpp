@@ -6,7 +6,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/screens/settings/NewSettingsScreen.h"
+#include "game/gui/GuiController.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -17,7 +17,7 @@ struct SettingsTest : testing::Test {
     ControllersManager::Init();
     TheGame::SetServices(ServiceInitializers);
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
-    screen = Gui().Show<NewSettingsScreen>();
+    screen = Gui().Show("NewSettingsScreen");
     scene.Run(1);
   }
   void Tap(const char* path, float across = 0.5f) {
@@ -26,7 +26,7 @@ struct SettingsTest : testing::Test {
     scene.Frames(3);
   }
   TestScene scene{"[]", "build/content"};
-  Ref<NewSettingsScreen> screen;
+  Ref<GuiControllerBase> screen;
   IClientSettings& Settings() { return *TheGame::ioc().getClass<IClientSettings>(); }
 };
 
@@ -45,8 +45,8 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {
   const auto seen = [&] {
     std::string pages;
-    for (const auto& page : screen->Object().FindAllInChildren<SettingsGroupBase>(Which::All))
-      if (page->Object().Find<Canvas>()->IsEnabled()) pages += page->Object().name + " ";
+    for (const std::string page : {"common", "controls", "graphics", "sound", "social"})
+      if (screen->Object().FindChild(page)->Find<Canvas>()->IsEnabled()) pages += page + " ";
     return pages;
   };
   EXPECT_EQ(seen(), "common ");
