@@ -55,10 +55,8 @@ void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
 void LobbyFooter::UpdatePlayerDynamicInfo(const PlayerDynamicInfo& info) {
   m_healthText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
-  const auto& tiers = Model().GameConfig().tiers;
-  const int row = info.Level - 1;
-  if (row < 0 || row >= static_cast<int>(tiers.size())) return;
-  m_leagueImage->overrideSprite = m_iconsContainer->GetDivisionSprite(tiers[row].battle_bucket);
+  const RemoteTierConfig* tier = FindById(Model().GameConfig().tiers, info.Level);
+  if (tier) m_leagueImage->overrideSprite = m_iconsContainer->GetDivisionSprite(tier->battle_bucket);
 }
 
 void LobbyFooter::SetPendingButtonInteractable(bool interactable) {

@@ -1,4 +1,4 @@
-#include "game/lobby/LobbyInputController.h"
+#include <memory>
 
 #include "engine/input/Input.h"
 #include "game/data/players/InputSettingsContainer.h"
@@ -6,56 +6,62 @@
 #include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
+#include "game/lobby/ILobbyInputController.h"
 #include "game/lobby/LobbyScreen.h"
 
 namespace game {
+namespace {
 
-LobbyInputController::LobbyInputController() = default;
-LobbyInputController::~LobbyInputController() = default;
+// Plays with the controls of whatever lobby screen is there.
+class LobbyInputController final : public BaseGameObject, public ILobbyInputController {
+ public:
+  Vec2 GetMoveAccel() const override { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }
+  Vec3 GetViewRotation() const override { return m_currentController->RotationAxis(); }
+  void ChangeStateControls(bool active) {
+    m_currentController->ResetInput();
+    m_currentController = active ? m_mobileInput.get() : static_cast<IInputLobbyWrapperController*>(&m_disabledInput);
+  }
 
-void LobbyInputController::OnCreate() {
-  ControllersManager::Instance().AddController(this);
-  Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
-  Input::Current().touchesMoveMouse = false;
-}
+  void OnCreate() override {
+    ControllersManager::Instance().AddController(this);
+    Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
+    Input::Current().touchesMoveMouse = false;
+  }
+  void OnStart() override {
+    m_mobileInput = std::make_unique<MobileInputController>(m_inputSettings);
+    ChangeStateControls(true);
+    WaitForScreen();
+  }
+  void OnFrame() override {
+    if (!m_initialized) return;
+    if (m_screen) return m_currentController->Update();
+    m_initialized = false;
+    WaitForScreen();
+  }
+  static void Fields(auto&& field) { field(Names<&LobbyInputController::m_inputSettings>); }
 
-void LobbyInputController::OnStart() {
-  m_mobileInput = std::make_unique<MobileInputController>(m_inputSettings);
-  ChangeStateControls(true);
-  WaitForScreen();
-}
+ private:
+  void WaitForScreen() {
+    ControllersManager::Instance().GetControllerOrWait<LobbyScreen>({this, &LobbyInputController::OnScreen});
+  }
+  void OnScreen(Ref<LobbyScreen> screen) {
+    m_screen = screen;
+    m_mobileInput->InsertUIControls(screen->Controls());
+    ChangeStateControls(true);
+    m_initialized = true;
+  }
+  void OnPageChanged(const PageChanged& change) {
+    if (change.page.Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.isShown);
+  }
 
-void LobbyInputController::WaitForScreen() {
-  ControllersManager::Instance().GetControllerOrWait<LobbyScreen>({this, &LobbyInputController::OnScreen});
-}
+  Ref<InputSettingsContainer> m_inputSettings;
+  std::unique_ptr<MobileInputController> m_mobileInput;
+  DisabledInputController m_disabledInput;
+  IInputLobbyWrapperController* m_currentController = &m_disabledInput;
+  Ref<LobbyScreen> m_screen;
+  bool m_initialized = false;  // the screen's controls are in use
+};
+const Registered<LobbyInputController> registered;
 
-void LobbyInputController::OnScreen(Ref<LobbyScreen> screen) {
-  m_screen = screen;
-  m_mobileInput->InsertUIControls(screen->Controls());
-  ChangeStateControls(true);
-  m_initialized = true;
-}
-
-void LobbyInputController::ChangeStateControls(bool active) {
-  m_currentController->ResetInput();
-  m_currentController = active ? m_mobileInput.get() : static_cast<IInputLobbyWrapperController*>(&m_disabledInput);
-}
-
-void LobbyInputController::OnFrame() {
-  if (!m_initialized) return;
-  if (m_screen) return m_currentController->Update();
-  m_initialized = false;
-  WaitForScreen();
-}
-
-void LobbyInputController::OnPageChanged(const PageChanged& change) {
-  if (change.page.Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.isShown);
-}
-
-Vec2 LobbyInputController::GetMoveAccel() const { return m_initialized ? m_currentController->MoveAxis() : Vec2(0); }
-
-Vec3 LobbyInputController::GetViewRotation() const { return m_currentController->RotationAxis(); }
-
-static const Registered<LobbyInputController> registered;
-
+}  // namespace
 }  // namespace game

@@ -1,11 +1,10 @@
-#include "game/lobby/LobbySceneController.h"
-
 #include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "game/battle/RespawnController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/widgets/Icons.h"
+#include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/player/IPlayerController.h"
@@ -13,61 +12,72 @@
 #include "game/session/ConnectionSceneCanvas.h"
 
 namespace game {
+namespace {
 
-void LobbySceneController::OnCreate() {
-  ControllersManager::Instance().AddController(this);
-  if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = true;
-  IconLoader::CreateInstance();
-}
-
-void LobbySceneController::OnStart() {
-  StartRoutine(CreatePlayerObjectViaNetwork());
-  if (const Ref<ConnectionSceneCanvas> loading = ConnectionSceneCanvas::Current()) {
-    loading->OnHidingCanvas += {this, &LobbySceneController::OpenFirstScreen};
+// Puts this client's character into the lobby's room, and knows everybody's.
+class LobbySceneController final : public BaseGameObject, public ILobbySceneController {
+ public:
+  game::SceneType SceneType() const override { return game::SceneType::LobbyScene; }
+  Ref<Camera> MainCamera() const override { return m_mainCamera; }
+  Ref<PlayerModel> MyPlayer() const override { return m_myPlayer; }
+  std::vector<Ref<PlayerModel>> AllPlayerModels() const override { return m_allPlayerModels; }
+  std::vector<Ref<PlayerModel>> OtherPlayerModels() const override {
+    std::vector<Ref<PlayerModel>> others = m_allPlayerModels;
+    std::erase_if(others, [](const Ref<PlayerModel>& player) { return player->LobbyController->IsCurrentPlayer(); });
+    return others;
   }
-}
+  void AddNewPlayer(PlayerModel& player) override {
+    m_allPlayerModels.push_back(player);
+    if (player.LobbyController->IsCurrentPlayer()) m_myPlayer = player;
+  }
+  void RemovePlayer(PlayerModel& player) override { std::erase(m_allPlayerModels, Ref(player)); }
+  void RespawnPlayer(PlayerModel& player) override {
+    const Ref<RespawnsCollection> places = FindController<RespawnsCollection>();
+    if (!places) return;
+    std::vector<Vec3> players;
+    for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
+    const Ref<RespawnController> place = ChooseRespawn(places->All(), players);
+    if (!place) return;
+    place->SpawnPlayer(*player.PlayerTransform);
+    // Somebody may have come to the same place at the same moment. Each stands on another side of it, so that they push
+    // each other apart; from one point both would give way in the same direction, for ever.
+    const Quat side = AngleAxis(137.5f * static_cast<float>(player.LobbyController->View()->Owner().number), {0, 1, 0});
+    player.PlayerTransform->SetPosition(player.PlayerTransform->Position() + side * Vec3{0.1f, 0, 0});
+  }
 
-void LobbySceneController::OpenFirstScreen() {
-  const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
-  if (!gui) return;
-  if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init();
-  gui->Show<LobbyScreen>(DisplayMode::Screen);
-}
+  void OnCreate() override {
+    ControllersManager::Instance().AddController(this);
+    if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = true;
+    IconLoader::CreateInstance();
+  }
+  void OnStart() override {
+    StartRoutine(CreatePlayerObjectViaNetwork());
+    if (const Ref<ConnectionSceneCanvas> loading = ConnectionSceneCanvas::Current()) {
+      loading->OnHidingCanvas += {this, &LobbySceneController::OpenFirstScreen};
+    }
+  }
+  void OnDestroy() override { IconLoader::Dispose(); }
+  static void Fields(auto&& field) { field(Names<&LobbySceneController::m_mainCamera>); }
 
-void LobbySceneController::OnDestroy() { IconLoader::Dispose(); }
+ private:
+  Routine CreatePlayerObjectViaNetwork() {
+    co_await until([] { return Room::Current().Now() == Room::State::Inside; });
+    constexpr bool isPlayer = true;
+    constexpr int index = 0;
+    NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
+  }
+  void OpenFirstScreen() {
+    const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();
+    if (!gui) return;
+    if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init();
+    gui->Show<LobbyScreen>(DisplayMode::Screen);
+  }
 
-Routine LobbySceneController::CreatePlayerObjectViaNetwork() {
-  co_await until([] { return Room::Current().Now() == Room::State::Inside; });
-  constexpr bool isPlayer = true;
-  constexpr int index = 0;
-  NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
-}
+  Ref<Camera> m_mainCamera;
+  std::vector<Ref<PlayerModel>> m_allPlayerModels;
+  Ref<PlayerModel> m_myPlayer;
+};
+const Registered<LobbySceneController> registered;
 
-std::vector<Ref<PlayerModel>> LobbySceneController::OtherPlayerModels() const {
-  std::vector<Ref<PlayerModel>> others = m_allPlayerModels;
-  std::erase_if(others, [](const Ref<PlayerModel>& player) { return player->LobbyController->IsCurrentPlayer(); });
-  return others;
-}
-
-void LobbySceneController::AddNewPlayer(PlayerModel& player) {
-  m_allPlayerModels.push_back(player);
-  if (player.LobbyController->IsCurrentPlayer()) m_myPlayer = player;
-}
-
-void LobbySceneController::RespawnPlayer(PlayerModel& player) {
-  const Ref<RespawnsCollection> places = FindController<RespawnsCollection>();
-  if (!places) return;
-  std::vector<Vec3> players;
-  for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
-  const Ref<RespawnController> place = ChooseRespawn(places->All(), players);
-  if (!place) return;
-  place->SpawnPlayer(*player.PlayerTransform);
-  // Somebody may have come to the same place at the same moment. Each stands on another side of it, so that they push each
-  // other apart; from one point both would give way in the same direction, for ever.
-  const Quat side = AngleAxis(137.5f * static_cast<float>(player.LobbyController->View()->Owner().number), {0, 1, 0});
-  player.PlayerTransform->SetPosition(player.PlayerTransform->Position() + side * Vec3{0.1f, 0, 0});
-}
-
-static const Registered<LobbySceneController> registered;
-
+}  // namespace
 }  // namespace game

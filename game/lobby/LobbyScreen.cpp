@@ -24,7 +24,6 @@
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
-#include "game/screens/pass/BattlePassScreen.h"
 #include "game/screens/profile/ChangeNameDialog.h"
 #include "game/session/IConnectionController.h"
 #include "game/tutorial/SpecialButton.h"
@@ -60,9 +59,8 @@ void LobbyScreen::UpdatePlayerData() {
   const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
   m_hpText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
-  const auto& tiers = Model().GameConfig().tiers;
-  const auto tier = std::ranges::find(tiers, info.Level, [](const auto& row) { return row.id; });
-  if (tier != tiers.end()) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
+  const RemoteTierConfig* tier = FindById(Model().GameConfig().tiers, info.Level);
+  if (tier) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
 }
 
 void LobbyScreen::ShowWhatCanBeBought() {
@@ -118,7 +116,7 @@ void LobbyScreen::SendEmail() const {
                                 UrlEncode(CinderLog::CompressLogs().string())));
 }
 
-void LobbyScreen::OnBattlePassButtonPressed() { GuiManager().Show<BattlePassScreen>(); }
+void LobbyScreen::OnBattlePassButtonPressed() { GuiManager().Show("BattlePassScreen"); }
 
 bool LobbyScreen::OnAndroidBackButton() {
   return m_interactionPanel->CloseMenu() || GuiController::OnAndroidBackButton();

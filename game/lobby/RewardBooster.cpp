@@ -1,5 +1,3 @@
-#include "game/lobby/RewardBooster.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -15,64 +13,67 @@
 #include "game/meta/server/Request.h"
 
 namespace game {
+namespace {
 
-void RewardBooster::OnCreate() {
-  Profile().OnPremiumTimeChanged += {this, &RewardBooster::OnPremiumTimeChanged};
-  Profile().OnStepUpgradeTimeChanged += {this, &RewardBooster::OnStepUpgradeTimeChanged};
-  Profile().OnDynamicInfoChanged += {this, &RewardBooster::OnDynamicInfoChanged};
-  OnPremiumTimeChanged(0);
-  OnStepUpgradeTimeChanged(0);
-  OnDynamicInfoChanged(Profile().PlayerDynamicInfo());
-  m_tempValue = m_goalValue;
-  const Ref<ButtonHelpTooltip> help = Object().FindInChildren<ButtonHelpTooltip>();
-  help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
-}
-
-void RewardBooster::OnPremiumTimeChanged(std::int64_t) {
-  m_isPremiumRunning |= Profile().IsPremium();
-  m_premiumTimeLeftText->Object().SetActive(Profile().IsPremium());
-}
-
-void RewardBooster::OnStepUpgradeTimeChanged(std::int64_t) {
-  m_isStepUpgradeRunning |= Profile().StepUpgradeTimeLeft() > 0;
-}
-
-void RewardBooster::OnDynamicInfoChanged(const PlayerDynamicInfo& info) { m_goalValue = info.BattleEffectiveVisual; }
-
-void RewardBooster::OnFrame() {
-  const auto isNear = [this](float value) { return std::abs(m_tempValue - value) <= 0.01f; };
-  ShowTime(*m_premiumTimeLeftText, Profile().PremiumTimeLeft(), m_isPremiumRunning, "0");
-  ShowTime(*m_stepUpgradeTimeLeftText, Profile().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
-           isNear(1) || isNear(2) ? Locale::TryGet("max_text") : "0");
-
-  m_tempValue = Lerp(m_tempValue, m_goalValue, Clock::FrameTime());
-  m_softRewardEffective->text = Format("{0}%", static_cast<int>(std::lround(m_tempValue * 100)));
-  const float angle = m_minArrowAngle + m_tempValue * 0.5f * (m_maxArrowAngle - m_minArrowAngle) + Noise();
-  for (const Ref<SceneObject>& arrow : {m_arrow, m_arrowShadow}) arrow->SetLocalRotation(FromEuler({0, 0, angle}));
-}
-
-float RewardBooster::Noise() {
-  if (std::abs(m_tempValue - m_goalValue) > m_noiseStartDiff) return m_tempNoise = 0;
-  m_tempNoise = Lerp(m_tempNoise, m_testNoise, Clock::FrameTime());
-  const float x = Random::Shared().Between(0, 10), y = Random::Shared().Between(0, 10);
-  return (Perlin(x, y) - 0.5f) * m_tempNoise * 2;
-}
-
-void RewardBooster::ShowTime(Text& text, std::int64_t secondsLeft, bool& isRunning, std::string_view otherwise) {
-  if (secondsLeft > 0) {
-    text.text = Converter::MsToFormatedString(secondsLeft * 1000);
-    return;
+// A dial with how much battles bring now, and how much longer they do.
+class RewardBooster final : public BaseGameObject {
+ public:
+  void OnPremiumPressed() {
+    const Ref<LobbyFooter> bar = Gui().TryGet<LobbyFooter>();
+    if (bar) bar->OpenMarketScreen();
   }
-  text.text = otherwise;
-  if (std::exchange(isRunning, false))
-    ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
-}
 
-void RewardBooster::OnPremiumPressed() {
-  const Ref<LobbyFooter> bar = Gui().TryGet<LobbyFooter>();
-  if (bar) bar->OpenMarketScreen();
-}
+  void OnCreate() override {
+    m_tempValue = Goal();
+    const Ref<ButtonHelpTooltip> help = Object().FindInChildren<ButtonHelpTooltip>();
+    help->OnTooltipHide += {help.Get(), [help](HelpTooltip&, bool) { help->Hide(); }};
+  }
+  void OnFrame() override {
+    const auto isNear = [this](float value) { return std::abs(m_tempValue - value) <= 0.01f; };
+    m_premiumTimeLeftText->Object().SetActive(Profile().IsPremium());
+    ShowTime(*m_premiumTimeLeftText, Profile().PremiumTimeLeft(), m_isPremiumRunning, "0");
+    ShowTime(*m_stepUpgradeTimeLeftText, Profile().StepUpgradeTimeLeft(), m_isStepUpgradeRunning,
+             isNear(1) || isNear(2) ? Locale::TryGet("max_text") : "0");
 
-static const Registered<RewardBooster> registered;
+    m_tempValue = Lerp(m_tempValue, Goal(), Clock::FrameTime());
+    m_softRewardEffective->text = Format("{0}%", static_cast<int>(std::lround(m_tempValue * 100)));
+    const float angle = m_minArrowAngle + m_tempValue * 0.5f * (m_maxArrowAngle - m_minArrowAngle) + Noise();
+    for (const Ref<SceneObject>& arrow : {m_arrow, m_arrowShadow}) arrow->SetLocalRotation(FromEuler({0, 0, angle}));
+  }
 
+  static void Fields(auto&& field) {
+    using T = RewardBooster;
+    field(Names<&T::m_softRewardEffective, &T::m_premiumTimeLeftText, &T::m_stepUpgradeTimeLeftText, &T::m_arrow,
+                &T::m_arrowShadow, &T::m_minArrowAngle, &T::m_maxArrowAngle, &T::m_testNoise, &T::m_noiseStartDiff,
+                &T::OnPremiumPressed>);
+  }
+
+ private:
+  static float Goal() { return Profile().PlayerDynamicInfo().BattleEffectiveVisual; }
+
+  float Noise() {
+    if (std::abs(m_tempValue - Goal()) > m_noiseStartDiff) return m_tempNoise = 0;
+    m_tempNoise = Lerp(m_tempNoise, m_testNoise, Clock::FrameTime());
+    const float x = Random::Shared().Between(0, 10), y = Random::Shared().Between(0, 10);
+    return (Perlin(x, y) - 0.5f) * m_tempNoise * 2;
+  }
+  // At its end the profile is asked for.
+  void ShowTime(Text& text, std::int64_t secondsLeft, bool& isRunning, std::string_view otherwise) {
+    const bool wasRunning = std::exchange(isRunning, secondsLeft > 0);
+    text.text = isRunning ? Converter::MsToFormatedString(secondsLeft * 1000) : std::string(otherwise);
+    if (wasRunning && !isRunning) ClientServerController::Request().Player_Update(ClientServerCommands::player_get, "");
+  }
+
+  Ref<Text> m_softRewardEffective, m_premiumTimeLeftText, m_stepUpgradeTimeLeftText;
+  Ref<SceneObject> m_arrow, m_arrowShadow;
+  float m_minArrowAngle = 90, m_maxArrowAngle = -90;  // at 0 and at 200 %
+  float m_testNoise = 10;                             // degrees by which the resting arrow trembles
+  float m_noiseStartDiff = 0.1f;                      // from the goal: it rests
+
+  float m_tempValue = 1, m_tempNoise = 0;
+  bool m_isPremiumRunning = false, m_isStepUpgradeRunning = false;
+};
+const Registered<RewardBooster> registered;
+
+}  // namespace
 }  // namespace game

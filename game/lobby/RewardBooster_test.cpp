@@ -1,5 +1,3 @@
-#include "game/lobby/RewardBooster.h"
-
 #include "engine/ui/Text.h"
 #include "game/screens/TestLobby.h"
 

@@ -74,15 +74,9 @@ void TaskSlotView::OnCollectButtonPressed() {
   m_currentModel.TryCollect();
 }
 
-void TasksView::OnEnable() {
+void TasksView::OnCreate() {
   Bus::On<DailyTaskCollection>() += {this, &TasksView::UpdateSlots};
-  Bus::On<CS_ServerError>() += {this, &TasksView::OnRefused};
-  UpdateSlots();
-}
-
-void TasksView::OnDisable() {
-  Bus::On<DailyTaskCollection>() -= {this, &TasksView::UpdateSlots};
-  Bus::On<CS_ServerError>() -= {this, &TasksView::OnRefused};
+  Bus::On<CS_ServerError>() += {this, &TasksView::UpdateSlots};
 }
 
 // Where not all have room, the list stands at what can be collected.

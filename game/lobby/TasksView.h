@@ -54,8 +54,8 @@ class TaskSlotView : public Component {
 // The tasks of the day. What can be collected stands last.
 class TasksView : public BaseGameObject {
  public:
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnCreate() override;
+  void OnEnable() override { UpdateSlots(); }
   void OnFrame() override;
 
   static void Fields(auto&& field) {
@@ -64,7 +64,6 @@ class TasksView : public BaseGameObject {
 
  private:
   void UpdateSlots();
-  void OnRefused() { UpdateSlots(); }
 
   Ref<engine::Text> m_timerText;
   std::vector<Ref<TaskSlotView>> m_taskSlots;

@@ -7,7 +7,6 @@
 #include "game/data/players/LobbyContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
-#include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -35,20 +34,8 @@ void LobbyCameraController::OnCreate() {
   AbstractCameraController::OnCreate();
   *current = this;
   m_camera->nearPlane = m_nearPlane;
-}
-
-void LobbyCameraController::OnEnable() {
   Bus::On<LobbyEntered>() += {this, &LobbyCameraController::OnPlayer};
   Bus::On<LobbyCovered>() += {this, &LobbyCameraController::OnCovered};
-  UpdateManager::Instance().UpdateEvt += {this, &LobbyCameraController::TurnHead};
-  UpdateManager::Instance().LateUpdateEvt += {this, &LobbyCameraController::Place};
-}
-
-void LobbyCameraController::OnDisable() {
-  Bus::On<LobbyEntered>() -= {this, &LobbyCameraController::OnPlayer};
-  Bus::On<LobbyCovered>() -= {this, &LobbyCameraController::OnCovered};
-  UpdateManager::Instance().UpdateEvt -= {this, &LobbyCameraController::TurnHead};
-  UpdateManager::Instance().LateUpdateEvt -= {this, &LobbyCameraController::Place};
 }
 
 void LobbyCameraController::OnStart() { StartRoutine(HideCoveredNicknames()); }
@@ -94,7 +81,7 @@ Routine LobbyCameraController::MoveOver(Vec3 from, Quat fromRotation) {
   }
 }
 
-void LobbyCameraController::Place() {
+void LobbyCameraController::OnLateFrame() {
   if (!m_targetPlayer || !m_currentState) return;
   m_currentState->OnLateUpdate();
   if (!InTransition()) {
@@ -119,7 +106,7 @@ void LobbyCameraController::PlayMoves() {
 }
 
 // The character looks where the camera looks or, from the front, at the player.
-void LobbyCameraController::TurnHead() {
+void LobbyCameraController::OnFrame() {
   if (!m_targetPlayer) return;
   m_leftInputChecker.Update();
   m_rightInputChecker.Update();

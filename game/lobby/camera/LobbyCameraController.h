@@ -24,6 +24,7 @@ class LobbyCameraController final : public AbstractCameraController {
   LobbyCameraController();
   ~LobbyCameraController() override;
   static Ref<LobbyCameraController> Current();
+  static constexpr int Order = -1;  // names and menus ask in the same frame what it sees
 
   void SetOrbitState();
   bool InTransition() const { return m_transition.IsRunning(); }
@@ -32,9 +33,9 @@ class LobbyCameraController final : public AbstractCameraController {
   Quat ZeroOffsetRotation() const;                                                    // its yaw alone
 
   void OnCreate() override;
-  void OnEnable() override;
   void OnStart() override;
-  void OnDisable() override;
+  void OnFrame() override;
+  void OnLateFrame() override;
 
   static void Fields(auto&& field) {
     using T = LobbyCameraController;
@@ -49,10 +50,8 @@ class LobbyCameraController final : public AbstractCameraController {
 
   void SetState(std::unique_ptr<ICameraState> state);
   Routine MoveOver(Vec3 from, Quat fromRotation);
-  void Place();
   void PlayMoves();
 
-  void TurnHead();
   Routine HideCoveredNicknames();
   bool IsCovered(const LobbyPlayerController& player) const;
 

@@ -1,6 +1,7 @@
 #include "game/lobby/interaction/InteractionMenu.h"
 
 #include "engine/core/Engine.h"
+#include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/gui/widgets/effects/Animations.h"
@@ -52,6 +53,17 @@ void InteractionSlider::Show(int itemsCount, std::string_view text) {
   m_currentInteractionText->text = text;
 }
 
+void InteractionView::Show(const Interaction& interaction, Ref<Sprite> defaultIcon) {
+  m_interaction = interaction;
+  m_text->text = interaction.Name;
+  m_icon->sprite = interaction.Icon ? interaction.Icon : defaultIcon;
+  Object().SetActive(true);
+  if (interaction.InteractionType == Interaction::Type::Back) Object().SetSiblingIndex(0);
+}
+
+void NestedInteractionView::AnimateUp() { m_iconAnimator->AnimateUp(); }
+void NestedInteractionView::AnimateDown() { m_iconAnimator->AnimateDown(); }
+
 void InteractionMenu::OnStart() {
   if (m_active) return;
   Group()->SetAlpha(0);
@@ -74,6 +86,8 @@ void InteractionMenu::SetActive(bool active, Action finished) {
 
 static const Registered<InteractionButton> registeredButton;
 static const Registered<InteractionSlider> registeredSlider;
+static const Registered<InteractionView> registeredView;
+static const Registered<NestedInteractionView> registeredNested;
 static const Registered<InteractionMenu> registeredMenu;
 
 }  // namespace game

@@ -1,11 +1,14 @@
 #pragma once
 #include <string_view>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Event.h"
 #include "game/gui/UICanvasGroupBase.h"
+#include "game/lobby/interaction/Interaction.h"
 
 namespace engine {
 class Image;
 class Text;
-struct Sprite;
 }  // namespace engine
 
 namespace game {
@@ -57,6 +60,41 @@ class InteractionSlider : public Component {
   float m_baseSize = 180, m_baseOffset = 32, m_itemSize = 100, m_slideSpeed = 10;
   Ref<Text> m_currentInteractionText;
   float m_targetSize = 180;
+};
+
+// Something in the menu that one can do something with.
+class InteractionView : public Component {
+ public:
+  Event<const Interaction&> InteractionClicked;
+
+  // The way back comes first among its siblings.
+  virtual void Show(const Interaction& interaction, Ref<Sprite> defaultIcon);
+  void Hide() { Object().SetActive(false); }
+  void OnClick() { InteractionClicked.Raise(Interaction(m_interaction)); }
+
+  static void Fields(auto&& field) {
+    field(Names<&InteractionView::m_text, &InteractionView::m_icon, &InteractionView::OnClick>);
+  }
+
+ private:
+  Ref<Text> m_text;
+  Ref<Image> m_icon;
+  Interaction m_interaction;
+};
+
+// What one can do with it.
+class NestedInteractionView final : public InteractionView {
+ public:
+  void AnimateUp();
+  void AnimateDown();
+
+  static void Fields(auto&& field) {
+    InteractionView::Fields(field);
+    field(Names<&NestedInteractionView::m_iconAnimator>);
+  }
+
+ private:
+  Ref<IconVerticalAnimator> m_iconAnimator;
 };
 
 class InteractionMenu : public UICanvasGroupBase {

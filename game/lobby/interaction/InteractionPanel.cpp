@@ -12,7 +12,6 @@
 #include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/interaction/InteractionMenu.h"
-#include "game/lobby/interaction/InteractionView.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 

@@ -45,10 +45,7 @@ void LobbyPlayerMover::Walk() {
   Fall();
   Turn(way);
 
-  m_animator->SetFloat("Speed Straight", m_gait.speedStraight);
-  m_animator->SetFloat("Angle Movement", m_gait.moveAngle);
-  m_animator->SetFloat("Angle Raw", m_gait.angleRaw);
-  m_animator->SetBool("HasInput", m_gait.hasInput);
+  Animate(/*dampTime=*/0);
   m_animator->SetBool("Is Obstacle", obstacle > 0);
   m_animator->SetFloat("Obstacle Height", obstacle);
 }
@@ -76,13 +73,16 @@ void LobbyPlayerMover::Turn(Vec3 way) {
 }
 
 void LobbyPlayerMover::Follow() {
-  constexpr float DampTime = 0.15f;
   Controller()->IKAimController()->RotateSmooth(m_transformView->HorizontalHeadAngle,
                                                 m_transformView->VerticalLookAngle, 1);
   Object().SetRotation(AngleAxis(m_transformView->HorizontalLookAngle, {0, 1, 0}));
-  m_animator->SetFloat("Speed Straight", m_gait.speedStraight, DampTime, Clock::FrameTime());
-  m_animator->SetFloat("Angle Movement", m_gait.moveAngle, DampTime, Clock::FrameTime());
-  m_animator->SetFloat("Angle Raw", m_gait.angleRaw, DampTime, Clock::FrameTime());
+  Animate(/*dampTime=*/0.15f);
+}
+
+void LobbyPlayerMover::Animate(float dampTime) {
+  m_animator->SetFloat("Speed Straight", m_gait.speedStraight, dampTime, Clock::FrameTime());
+  m_animator->SetFloat("Angle Movement", m_gait.moveAngle, dampTime, Clock::FrameTime());
+  m_animator->SetFloat("Angle Raw", m_gait.angleRaw, dampTime, Clock::FrameTime());
   m_animator->SetBool("HasInput", m_gait.hasInput);
 }
 

@@ -49,6 +49,7 @@ class LobbyPlayerMover final : public PlayerComponent, public IMoveSync, public 
   void Turn(Vec3 way);
   float ObstacleHeight(Vec3 way) const;  // 0: the way is free
   void Follow();
+  void Animate(float dampTime);
 
   Ref<LobbyPlayerContainer> m_lobbyPlayerPreset;
   Ref<SceneObject> m_obstacleRaycastOrigin;

@@ -32,11 +32,8 @@ namespace {
 constexpr std::string_view ScreensThatMakeRoom[] = {"ProfileScreen", "MarketScreen", "BattlePassScreen"};
 
 void CloseWhatMakesRoom() {
-  for (const std::string_view type : ScreensThatMakeRoom) {
-    for (const Ref<GuiControllerBase>& view : Gui().GetAll<GuiControllerBase>()) {
-      if (view && NameOf(*view) == type) Gui().Close(*view);
-    }
-  }
+  Gui().CloseAll(
+      [](const GuiControllerBase& view) { return std::ranges::count(ScreensThatMakeRoom, NameOf(view)) > 0; });
 }
 
 void ActivateSuns(bool on) {
@@ -57,6 +54,7 @@ void InventoryPlayerView::OnCreate() {
   if (m_lightProbeAsset) m_light = LightProbeGrabTool::LoadProbe(*m_lightProbeAsset);
   m_cameraController->IsInteractable = false;
   RefreshVisibility();
+  Bus::On<ProfileUpdated>() += {this, &InventoryPlayerView::OnPlayerUpdated};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -88,7 +86,6 @@ void InventoryPlayerView::Close(Delegate<> onComplete) {
 }
 
 void InventoryPlayerView::StopListening() {
-  Bus::On<ProfileUpdated>() -= {this, &InventoryPlayerView::OnPlayerUpdated};
   Gui().OnGuiStackChanged -= {this, &InventoryPlayerView::OnGuiStackChanged};
 }
 
@@ -98,9 +95,7 @@ void InventoryPlayerView::SetActive(bool active) {
   m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
   ActivateSuns(!active);
   Bus::Raise(LobbyCovered{active});
-  if (std::exchange(m_isActive, active) != active && active) {
-    Bus::On<ProfileUpdated>() += {this, &InventoryPlayerView::OnPlayerUpdated};
-  }
+  m_isActive = active;
   if (active) {
     CloseWhatMakesRoom();
     m_loading.emplace("LOADING");
@@ -136,7 +131,9 @@ void InventoryPlayerView::OnGuiStackChanged(GuiControllerBase&, bool) {
   if (turning) turning->SetCameraController(*m_cameraController);
 }
 
-void InventoryPlayerView::OnPlayerUpdated() { UpdateView({}); }
+void InventoryPlayerView::OnPlayerUpdated() {
+  if (m_isActive) UpdateView({});
+}
 
 void InventoryPlayerView::UpdateView(Delegate<> done) {
   UpdateSkin(true);
@@ -231,8 +228,6 @@ void InventoryPlayerView::ResetAdditiveOffset(Tracked& screen) {
   std::erase_if(m_offsets, [&](const Offset& each) { return !each.screen || each.screen == &screen; });
   m_cameraController->SetOffset(m_offsets.empty() ? Vec3(0) : m_offsets.back().offset);
 }
-
-void InventoryPlayerView::OnDestroy() { StopListening(); }
 
 static const Registered<InventoryPlayerView> registered;
 

@@ -43,7 +43,6 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   Ref<engine::LodGroup> LODGroup() const override;
 
   void OnCreate() override;
-  void OnDestroy() override;
 
   static void Fields(auto&& field) {
     using T = InventoryPlayerView;
