@@ -57,8 +57,8 @@ void ButtonsController::Add(SetupButton wish) {
 }
 
 Ref<SpecialButton> ButtonsController::Choose(const SetupButton& setup) const {
-  std::vector<Ref<SpecialButton>> candidates = FindNamed(setup.name);
-  std::erase_if(candidates, [&](const auto& button) { return !button->Object().IsActive() || !setup.Fits(*button); });
+  std::vector<Ref<SpecialButton>> candidates = FindVisible(setup.name);
+  std::erase_if(candidates, [&](const auto& button) { return !setup.Fits(*button); });
   if (candidates.empty()) return nullptr;
   if (setup.params.buttonPriority == TutorialButtonOrderPriority::LastAdded) return candidates.back();
   return *std::ranges::max_element(candidates, {}, [](const auto& button) { return button->Object().name; });
@@ -72,13 +72,18 @@ void ButtonsController::TryApplySetupToButton(SpecialButton& button) {
   }
 }
 
-bool ButtonsController::IsNamed(const SpecialButton& button) const { return m_namedButtons.contains(button.Id()); }
-
 std::vector<Ref<SpecialButton>> ButtonsController::FindNamed(std::string_view part) const {
   std::vector<Ref<SpecialButton>> found;
   for (const Ref<SpecialButton>& button : m_buttons) {
-    if (button && IsNamed(*button) && button->TutorialName.find(part) != std::string::npos) found.push_back(button);
+    const bool isNamed = button && m_namedButtons.contains(button->Id());
+    if (isNamed && button->TutorialName.find(part) != std::string::npos) found.push_back(button);
   }
+  return found;
+}
+
+std::vector<Ref<SpecialButton>> ButtonsController::FindVisible(std::string_view part) const {
+  std::vector<Ref<SpecialButton>> found = FindNamed(part);
+  std::erase_if(found, [](const auto& button) { return !button->Object().IsActive(); });
   return found;
 }
 
@@ -89,20 +94,15 @@ void ButtonsController::RenameButtons(std::string_view oldName, std::string_view
 }
 
 void ButtonsController::RemoveButtonArrow(std::string_view name) {
-  for (const Ref<SpecialButton>& button : FindNamed(name)) {
-    if (button->Object().IsActive()) RemoveArrow(*button);
-  }
+  for (const Ref<SpecialButton>& button : FindVisible(name)) RemoveArrow(button->Id());
 }
 
 void ButtonsController::RemoveButtonMaterial(std::string_view name) {
-  for (const Ref<SpecialButton>& button : FindNamed(name)) {
-    if (button->Object().IsActive()) RemoveHighlight(*button);
-  }
+  for (const Ref<SpecialButton>& button : FindVisible(name)) RemoveHighlight(button->Id());
 }
 
 void ButtonsController::RemoveButtonListener(std::string_view name, const Delegate<>& onClick) {
-  for (const Ref<SpecialButton>& button : FindNamed(name)) {
-    if (!button->Object().IsActive()) continue;
+  for (const Ref<SpecialButton>& button : FindVisible(name)) {
     CinderLog::Log("Rem l {0}", button->TutorialName);
     button->clicked -= onClick;
   }
@@ -127,7 +127,7 @@ void ButtonsController::SetArrowsVisibility(bool visible) {
 
 // The arrow's anchor comes to lie on the opposite point of the button.
 void ButtonsController::PlaceArrow(SpecialButton& button, ArrowTarget target, const AdditionalParams& params) {
-  RemoveArrow(button);
+  RemoveArrow(button.Id());
   const Vec2 anchor = ArrowAnchors[static_cast<int>(target)], onButton = Vec2(1) - anchor;
   const UiRect& place = *RectOf(button.Object());
   SceneObject& parent = params.inScene ? button.Object() : m_arrowsContainer->Object();
@@ -150,29 +150,25 @@ void ButtonsController::Highlight(SpecialButton& button) {
   m_imagesWithMaterials[button.Id()] = image->Object();
 }
 
-void ButtonsController::RemoveArrow(const SpecialButton& button) {
-  const auto found = m_arrows.extract(button.Id());
+void ButtonsController::RemoveArrow(std::uint32_t button) {
+  const auto found = m_arrows.extract(button);
   if (found && found.mapped()) found.mapped()->Destroy();
 }
 
-void ButtonsController::RemoveHighlight(const SpecialButton& button) {
-  const auto found = m_imagesWithMaterials.extract(button.Id());
+void ButtonsController::RemoveHighlight(std::uint32_t button) {
+  const auto found = m_imagesWithMaterials.extract(button);
   if (found && found.mapped()) GuiEffect::Reset(*found.mapped(), m_tutorialMaterialToken);
 }
 
 void ButtonsController::DropButtonEffects(SpecialButton& button) {
-  RemoveArrow(button);
-  RemoveHighlight(button);
+  RemoveArrow(button.Id());
+  RemoveHighlight(button.Id());
 }
 
 void ButtonsController::ClearCurrentSetups() {
   m_setupButtons.clear();
-  for (const auto& [button, arrow] : std::exchange(m_arrows, {})) {
-    if (arrow) arrow->Destroy();
-  }
-  for (const auto& [button, image] : std::exchange(m_imagesWithMaterials, {})) {
-    if (image) GuiEffect::Reset(*image, m_tutorialMaterialToken);
-  }
+  while (!m_arrows.empty()) RemoveArrow(m_arrows.begin()->first);
+  while (!m_imagesWithMaterials.empty()) RemoveHighlight(m_imagesWithMaterials.begin()->first);
 }
 
 }  // namespace game

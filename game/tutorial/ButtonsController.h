@@ -73,15 +73,15 @@ class ButtonsController : public Tracked {
   using Setup = std::shared_ptr<const SetupButton>;
 
   template <class Widget> void LockInBatch(Widget& widget, bool locked);
-  bool IsNamed(const SpecialButton& button) const;
   std::vector<Ref<SpecialButton>> FindNamed(std::string_view part) const;
+  std::vector<Ref<SpecialButton>> FindVisible(std::string_view part) const;
   void Add(SetupButton setup);
   Ref<SpecialButton> Choose(const SetupButton& setup) const;
   void TryApplySetupToButton(SpecialButton& button);
   void PlaceArrow(SpecialButton& button, ArrowTarget target, const AdditionalParams& params);
   void Highlight(SpecialButton& button);
-  void RemoveArrow(const SpecialButton& button);
-  void RemoveHighlight(const SpecialButton& button);
+  void RemoveArrow(std::uint32_t button);
+  void RemoveHighlight(std::uint32_t button);
 
   std::vector<Ref<SpecialButton>> m_buttons;  // as they came; who comes twice is listed twice
   std::vector<Ref<SpecialToggle>> m_toggles;

@@ -27,7 +27,7 @@ class TutorialManager final : public Tracked, public ITutorialManager {
   TutorialManager(Ref<IGameModel> model, Ref<IMatchController> matches)
       : m_player(model->Player()), m_matches(matches->Battle()), m_currentTutorialStep(m_player->TutorialStep()) {
     m_player->Restored += {this, &TutorialManager::OnProfileRestored};
-    m_matches->MatchInfoChanged += {this, [this](const CurrentMatchInfo&) { PointTheWay(); }};
+    m_matches->MatchInfoChanged += {this, &TutorialManager::PointTheWay};
     m_matches->MatchStopped += {this, &TutorialManager::PointTheWay};
     Bus::On<BattleStarted>() += {this, &TutorialManager::OnBattleStarted};
     Bus::On<BattleFinished>() += {this, &TutorialManager::OnBattleFinished};
