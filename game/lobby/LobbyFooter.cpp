@@ -55,7 +55,7 @@ void LobbyFooter::Init(Ref<IConnectionController> connectionController) {
 void LobbyFooter::UpdatePlayerDynamicInfo(const PlayerDynamicInfo& info) {
   m_healthText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
-  const RemoteTierConfig* tier = FindById(Model().GameConfig().tiers, info.Level);
+  const RemoteTierConfig* tier = FindBy(Model().GameConfig().tiers, info.Level, &RemoteTierConfig::id);
   if (tier) m_leagueImage->overrideSprite = m_iconsContainer->GetDivisionSprite(tier->battle_bucket);
 }
 

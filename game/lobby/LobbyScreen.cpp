@@ -59,7 +59,7 @@ void LobbyScreen::UpdatePlayerData() {
   const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
   m_hpText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
-  const RemoteTierConfig* tier = FindById(Model().GameConfig().tiers, info.Level);
+  const RemoteTierConfig* tier = FindBy(Model().GameConfig().tiers, info.Level, &RemoteTierConfig::id);
   if (tier) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
 }
 

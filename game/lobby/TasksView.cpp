@@ -40,9 +40,8 @@ void TaskRewardView::UpdateView(const CS_ItemTemplate& item) {
 // The server has just agreed. The slot may get another task now.
 bool TaskSlotView::HasBroughtCoins() const {
   if (!m_busy) return false;
-  const std::vector<DailyTask>& tasks = Today().Tasks;
-  const auto now = std::ranges::find(tasks, m_currentModel.guid, &DailyTask::guid);
-  return now != tasks.end() && now->Collected && std::ranges::any_of(now->Reward.items, [](const auto& item) {
+  const DailyTask* now = FindBy(Today().Tasks, m_currentModel.guid, &DailyTask::guid);
+  return now && now->Collected && std::ranges::any_of(now->Reward.items, [](const auto& item) {
            const auto coin = item.type_id == ItemType::coin ? item.TryParseCoin() : std::nullopt;
            return coin && coin->s > 0;
          });

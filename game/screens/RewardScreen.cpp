@@ -202,8 +202,8 @@ Ref<SceneObject> RewardScreen::FillAvatar(int id) {
 Ref<SceneObject> RewardScreen::FillWeaponSkin(int id) {
   const RemoteSkinConfig* won = FindBy(Model().GameConfig().weaponSkin, id, &RemoteSkinConfig::id);
   const auto all = Resources::Load<WeaponSkinCollection>("Weapons/WeaponShare/WeaponSkinCollection");
-  const auto skin = std::ranges::find(all->skinsData, won ? won->sid : "", &SkinData::skinId);
-  if (skin == all->skinsData.end()) return nullptr;
+  const auto* skin = FindBy(all->skinsData, won ? won->sid : "", &SkinData::skinId);
+  if (!skin) return nullptr;
   const Ref<Sprite> picture = skin->Picture();
   m_weaponSkinRewardImage->sprite = picture;
   m_weaponSkinRewardImage->color = picture ? Color{1, 1, 1, 1} : skin->skinColor;

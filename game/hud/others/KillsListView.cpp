@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
@@ -21,8 +19,8 @@ class WeaponVisualHelper final : public Component {
   Ref<Sprite> SmallWeaponSprite(WeaponType type) const {  // none: it has none
     if (type == WeaponType::Melee) return m_meleeVisualData.smallWeaponSprite;
     if (type == WeaponType::Grenade) return m_extraVisualData.smallWeaponSprite;
-    const auto data = std::ranges::find(m_mainVisualDatas, type, &VisualData::weaponType);
-    return data == m_mainVisualDatas.end() ? nullptr : data->smallWeaponSprite;
+    const VisualData* data = FindBy(m_mainVisualDatas, type, &VisualData::weaponType);
+    return data ? data->smallWeaponSprite : nullptr;
   }
 
   void OnCreate() override { ControllersManager::Instance().AddController(this); }

@@ -43,8 +43,8 @@ class AbilityFillButtonController final : public Component, public IBattleWidget
   void UpdateGraphics(IActiveAbilityController& ability) {
     m_button->interactable = ability.Available();
     m_icon->sprite = m_resourceManager->GetResource<Sprite>(ability.Preset().IconName());
-    const auto theme = std::ranges::find(m_themes, ability.Preset().buttonTheme, &AbilityButtonTheme::theme);
-    if (theme == m_themes.end()) return;
+    const auto* theme = FindBy(m_themes, ability.Preset().buttonTheme, &AbilityButtonTheme::theme);
+    if (!theme) return;
     m_fillImage->overrideSprite = theme->fillSprite;
     m_activationBackground->overrideSprite = theme->activationBackground;
     m_animatedCircle->overrideSprite = theme->animatedCircleSprite;

@@ -7,8 +7,8 @@
 namespace game {
 
 void ShopWepaonController::TrySetOverrideController(BodyType bodyType, Ref<Animator> animator) {
-  const auto info = std::ranges::find(m_animInfo, bodyType, &SkinAnimInfo::bodyType);
-  if (animator && info != m_animInfo.end()) animator->SetController(info->animatorController);
+  const auto* info = FindBy(m_animInfo, bodyType, &SkinAnimInfo::bodyType);
+  if (animator && info) animator->SetController(info->animatorController);
 }
 
 static const Registered<ShopWepaonController> registered;

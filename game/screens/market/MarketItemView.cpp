@@ -38,8 +38,8 @@ void MarketItemView::ShowTimeLeft() {
 }
 
 void MarketItemView::CreateVisualElement(const Element& element) {
-  const auto point = std::ranges::find(m_layoutPoints, element.PointId, &LayoutPoint::Id);
-  if (point == m_layoutPoints.end()) return;
+  const LayoutPoint* point = FindBy(m_layoutPoints, element.PointId, &LayoutPoint::Id);
+  if (!point) return;
   const bool isText = element.Type == Element::ElementType::Text;
   SceneObject& made = SceneObject::Create(isText ? "GeneratedText" : "GeneratedImage", point->Transform->Object());
   UiRect& rect = made.Add<UiRect>();

@@ -62,8 +62,7 @@ void MarketScreen::Init(Category category) {
 }
 
 void MarketScreen::SelectCategoryManual(Category category) {
-  const auto page = std::ranges::find(m_categories, category, &CategoryObjects::Category);
-  if (page != m_categories.end()) page->Toggle->Set(true);
+  if (const auto* page = FindBy(m_categories, category, &CategoryObjects::Category)) page->Toggle->Set(true);
   SelectCategory(static_cast<int>(category));
 }
 
@@ -77,9 +76,8 @@ void MarketScreen::BuildPage() {
   for (const Ref<MarketItemView>& item : m_items) item->Object().DestroyNow();
   m_items.clear();
   for (const StoreModel& offer : Model().ShopItems().Items) {
-    const auto page =
-        std::ranges::find(m_categories, static_cast<Category>(offer.Category), &CategoryObjects::Category);
-    if (page == m_categories.end() || IsOver(offer) || !IsBucketValid(offer.Bucket)) continue;
+    const auto* page = FindBy(m_categories, static_cast<Category>(offer.Category), &CategoryObjects::Category);
+    if (!page || IsOver(offer) || !IsBucketValid(offer.Bucket)) continue;
     const auto item = SceneObject::Copy(*m_itemViewPrefab, {.parent = page->Parent}).Find<MarketItemView>();
     item->Init(offer);
     item->Purchase += {this, &MarketScreen::OnPurchase};

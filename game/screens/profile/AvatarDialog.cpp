@@ -13,9 +13,8 @@ namespace game {
 namespace {
 
 bool IsOwned(int avatar) {
-  const auto& catalogue = Model().GameConfig().skin_avatar;
-  const auto row = std::ranges::find(catalogue, std::to_string(avatar), &RemoteCharacterSkin::sid);
-  return row != catalogue.end() && std::ranges::count(Profile().PlayerDynamicInfo().Avatars, row->id) > 0;
+  const auto* row = FindBy(Model().GameConfig().skin_avatar, std::to_string(avatar), &RemoteCharacterSkin::sid);
+  return row && std::ranges::count(Profile().PlayerDynamicInfo().Avatars, row->id) > 0;
 }
 
 }  // namespace
