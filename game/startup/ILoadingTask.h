@@ -7,11 +7,23 @@ namespace game {
 
 // A step of the start. Fails with a text for the player and a short code.
 struct ILoadingTask : Tracked, ITask<ILoadingTask> {
-  virtual int Weight() const = 0;                // its share of the whole
+  ILoadingTask(int weight, std::string errorCode, std::string errorMsg = "")
+      : m_weight(weight), m_errorCode(std::move(errorCode)), m_errorMsg(std::move(errorMsg)) {}
+  int Weight() const { return m_weight; }        // its share of the whole
   virtual float Progress() const { return -1; }  // 0..1; below 0: can't say
   virtual std::string LoadingText() const { return {}; }
-  virtual std::string ErrorMsg() const { return {}; }
-  virtual std::string ErrorCode() const = 0;
+  const std::string& ErrorMsg() const { return m_errorMsg; }
+  const std::string& ErrorCode() const { return m_errorCode; }
+
+ protected:
+  void Fail(std::string message) {
+    m_errorMsg = std::move(message);
+    Error.Raise(*this);
+  }
+
+ private:
+  int m_weight;
+  std::string m_errorCode, m_errorMsg;
 };
 
 class LoadingQueue : public TaskQueue<ILoadingTask> {

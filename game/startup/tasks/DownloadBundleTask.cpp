@@ -8,7 +8,8 @@
 namespace game {
 
 DownloadBundleTask::DownloadBundleTask(BundleInfo bundle)
-    : m_info(std::move(bundle)), m_url(TheGame::ioc().getClass<IBundlesManager>()->GetBundleURL(m_info.Url, IsLocal())),
+    : ILoadingTask(100, "LBST"), m_info(std::move(bundle)),
+      m_url(TheGame::ioc().getClass<IBundlesManager>()->GetBundleURL(m_info.Url, IsLocal())),
       m_file(IsLocal() ? m_url : PackageCache::Find(m_url, m_info.Md5)) {}
 
 void DownloadBundleTask::Start() { m_run = CoroutineExtention::Run(Run()); }
@@ -22,32 +23,24 @@ Routine DownloadBundleTask::Run() {
   constexpr std::size_t Spare = 1 << 20;  // its digest is checked anyway
   co_await nextFrame();
   if (m_file) m_bundle = Package::Open(*m_file);
-  if (!m_bundle && IsLocal()) m_errorMsg = "Bundle at path " + m_url + " not found";
+  std::string fault = "Bundle at path " + m_url + " not found";
   if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
     m_request.emplace(m_url, HttpSettings{.most = static_cast<std::size_t>(m_info.Size) + Spare});
     co_await until([this] { return m_request->IsDone(); });
-    TakeAnswer();
+    fault = TakeAnswer();
   }
-  if (m_bundle) {
-    Complete.Raise(*this);
-  } else {
-    Error.Raise(*this);
-  }
+  m_bundle ? Complete.Raise(*this) : Fail(fault);
 }
 
-void DownloadBundleTask::TakeAnswer() {
-  m_errorMsg = m_request->Error();
-  if (!m_errorMsg.empty()) return;
+std::string DownloadBundleTask::TakeAnswer() {
+  if (!m_request->Error().empty()) return m_request->Error();
   const std::string& bytes = m_request->Body();
-  if (!HasMd5(bytes, m_info.Md5)) {
-    m_errorMsg = "Bundle at path " + m_url + " is damaged";
-    return;
-  }
+  if (!HasMd5(bytes, m_info.Md5)) return "Bundle at path " + m_url + " is damaged";
   // Without room on the disk the game is still played, and downloads the package again at the next start.
   if (!PackageCache::Store(m_url, m_info.Md5, bytes)) CinderLog::LogWarning("Bundle {0} can't be kept", m_info.Name);
   m_bundle = Package::FromMemory(bytes);
-  if (!m_bundle) m_errorMsg = "Bundle at path " + m_url + " can't be opened";
+  return m_bundle ? "" : "Bundle at path " + m_url + " can't be opened";
 }
 
 }  // namespace game

@@ -18,10 +18,7 @@ class DownloadBundleTask final : public ILoadingTask {
   ~DownloadBundleTask() override { Stop(); }
   void Start() override;
   void Stop() override;
-  int Weight() const override { return 100; }
   float Progress() const override { return m_request ? m_request->Progress() : 0; }
-  std::string ErrorMsg() const override { return m_errorMsg; }
-  std::string ErrorCode() const override { return "LBST"; }
 
   const BundleInfo& Info() const { return m_info; }
   bool IsDownload() const { return !m_file; }
@@ -30,12 +27,11 @@ class DownloadBundleTask final : public ILoadingTask {
  private:
   Routine Run();
   bool IsLocal() const { return m_info.Type == BundleInfo::BundleType::Local; }
-  void TakeAnswer();
+  std::string TakeAnswer();  // what is wrong with it; empty: nothing
 
   BundleInfo m_info;
   std::string m_url;
   std::optional<std::filesystem::path> m_file;  // none: it isn't on the disk
-  std::string m_errorMsg;
   std::optional<engine::HttpRequest> m_request;
   std::shared_ptr<Package> m_bundle;
   RoutineHandle m_run;

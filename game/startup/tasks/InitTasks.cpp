@@ -14,10 +14,7 @@
 namespace game {
 
 void InitConfigTask::Start() {
-  if (!Resources::Load<TextAsset>("Config/config")) {
-    m_errorMsg = "Config/config is missing";
-    return Error.Raise(*this);
-  }
+  if (!Resources::Load<TextAsset>("Config/config")) return Fail("Config/config is missing");
   Config::Load();
   CinderLog::LogWarning("Loaded bundle configs");
   Complete.Raise(*this);
@@ -35,8 +32,7 @@ void InitLocalesTask::Start() {
 void InitNetworkTask::Start() {
   const Config& config = Config::Instance();
   if (!WebRequestFactory::Init(config.NetworkLoaderType)) {
-    m_errorMsg = "networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known";
-    return Error.Raise(*this);
+    return Fail("networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known");
   }
   WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
   Complete.Raise(*this);

@@ -24,7 +24,7 @@ bool IsSpare(const BundleInfo& bundle, const std::vector<BundleInfo>& all) {
 }  // namespace
 
 LoadBundlesTask::LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local)
-    : m_remoteManifest(remote), m_localManifest(local) {
+    : ILoadingTask(100, "LBT", "Can't connect"), m_remoteManifest(remote), m_localManifest(local) {
   m_queue.TaskDone += {this, &LoadBundlesTask::OnBundle};
   m_queue.Complete += {this, [this](ILoadingTask*) { Complete.Raise(*this); }};
   m_queue.Error += {this, [this](ILoadingTask& task) {

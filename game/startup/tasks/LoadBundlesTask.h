@@ -16,11 +16,8 @@ class LoadBundlesTask final : public ILoadingTask {
   LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadManifestTaskBase& local);
   void Start() override;
   void Stop() override;
-  int Weight() const override { return 100; }
   float Progress() const override;           // of the bytes to download
   std::string LoadingText() const override;  // while one is downloaded
-  std::string ErrorMsg() const override { return "Can't connect"; }
-  std::string ErrorCode() const override { return "LBT"; }
 
  private:
   std::vector<BundleInfo> MissingBundles() const;

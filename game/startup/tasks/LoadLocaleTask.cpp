@@ -4,7 +4,7 @@
 
 namespace game {
 
-LoadLocaleTask::LoadLocaleTask() {
+LoadLocaleTask::LoadLocaleTask() : ILoadingTask(10, "LLT") {
   m_request.Complete += {this, &LoadLocaleTask::OnLoaded};
   m_request.Error += {this, [this](HttpRequest&) { Error.Raise(*this); }};
 }

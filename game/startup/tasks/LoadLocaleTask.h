@@ -10,8 +10,6 @@ class LoadLocaleTask final : public ILoadingTask {
   LoadLocaleTask();
   void Start() override { m_request.Start(); }
   void Stop() override { m_request.Stop(); }
-  int Weight() const override { return 10; }
-  std::string ErrorCode() const override { return "LLT"; }
 
  private:
   void OnLoaded(HttpRequest& request);

@@ -10,8 +10,7 @@ namespace game {
 // Gets a list of content packages. Without one the start goes on.
 class LoadManifestTaskBase : public ILoadingTask {
  public:
-  int Weight() const override { return 10; }
-  std::string ErrorCode() const override { return "LMT"; }
+  LoadManifestTaskBase() : ILoadingTask(10, "LMT") {}
   const std::string& Manifest() const { return m_manifest; }  // empty: there is none
 
  protected:
