@@ -3,7 +3,6 @@
 
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
-#include "game/data/GeneralContainer.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeContainers.h"
 #include "game/data/QualityContainer.h"
@@ -44,7 +43,7 @@ namespace {
 
 template <class... Containers> struct AllRegistered : Registered<Containers>... {};
 const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, ControlPointContainer, DamageEffectsContainer,
-                    GeneralContainer, GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
+                    GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
                     HealEffectContainer, InputSettingsContainer, JoystickContainer, LobbyCameraContainer,
                     LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
                     RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,

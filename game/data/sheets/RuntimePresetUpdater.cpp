@@ -63,5 +63,6 @@ void RuntimePresetUpdater::OnSheetLoaded(const LoadedSheetData& sheet) {
 }
 
 static const Registered<RuntimePresetUpdater> registered;
+static const Registered<GeneralContainer> settings;
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "game/data/GeneralContainer.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/foundation/BaseGameObject.h"
 
@@ -12,6 +11,11 @@ struct CSVUtils {
   static std::string URL(std::string_view sheet);
   // All tables, one after the other.
   static Routine LoadSheetsProcess(Delegate<const LoadedSheetData&> sheetLoaded);
+};
+
+struct GeneralContainer : SerializableContainer {
+  bool runtimePresetsUpate = true;  // presets may be refreshed from the designers' tables while the game runs
+  static void Fields(auto&& field) { field(Names<&GeneralContainer::runtimePresetsUpate>); }
 };
 
 // Refreshes presets from the designers' tables while the game runs, if a developer wants it.
