@@ -140,10 +140,6 @@ struct DashAbilityContainer : ActiveAbility {
 
 // Base of those that only last for a while.
 struct TemporaryAbility : ActiveAbility, ITemporaryAbility {
-  float duration = 0;
-
-  float Duration() const override { return duration; }
-
   static void Fields(auto&& field) {
     ActiveAbility::Fields(field);
     field(Names<&TemporaryAbility::duration>);

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/data/abilities/ActiveAbility.h"
-#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 
 namespace engine {
@@ -11,17 +10,21 @@ namespace game {
 
 // What readers may ask of an ability, whatever it is.
 struct IThrowableAbility {
+  float speed = 0, minSpeed = 0, speedModifer = 1, timeToAttack = 0, maxAngleDrop = 0, impulseScale = 0;
+  Vec3 throwCorrection{0, 1, 0};
+
   virtual ~IThrowableAbility() = default;
-  virtual float Speed() const = 0;
-  virtual float MinSpeed() const = 0;
-  virtual Vec3 ThrowCorrection() const = 0;
-  virtual float TimeToAttack() const = 0;  // seconds
-  virtual float MaxAngleDrop() const = 0;  // degrees
-  virtual float ImpulseScale() const = 0;
+  float Speed() const { return speed; }
+  float MinSpeed() const { return minSpeed; }
+  Vec3 ThrowCorrection() const { return throwCorrection; }
+  float TimeToAttack() const { return timeToAttack; }  // seconds
+  float MaxAngleDrop() const { return maxAngleDrop; }  // degrees
+  float ImpulseScale() const { return impulseScale; }
 };
 struct ITemporaryAbility {
+  float duration = 0;  // seconds
   virtual ~ITemporaryAbility() = default;
-  virtual float Duration() const = 0;  // seconds
+  float Duration() const { return duration; }
 };
 struct IDamageAbility {
   virtual ~IDamageAbility() = default;
@@ -33,7 +36,7 @@ struct IHealingAbility {
 };
 
 // Base of abilities that are held in the hands like a weapon.
-struct WeaponActiveAbility : ActiveAbility, HeldPreset {
+struct WeaponActiveAbility : ActiveAbility, IWeaponPreset {
   WeaponType type{};
   Vec3 positionTPS{0}, rotationTPS{0};  // in the hand, as others see it
   int fov = 30;
@@ -55,16 +58,6 @@ struct WeaponActiveAbility : ActiveAbility, HeldPreset {
 
 // Base of those that are thrown.
 struct ThrownAbility : WeaponActiveAbility, IThrowableAbility {
-  float speed = 0, minSpeed = 0, speedModifer = 1, timeToAttack = 0, maxAngleDrop = 0, impulseScale = 0;
-  Vec3 throwCorrection{0, 1, 0};
-
-  float Speed() const override { return speed; }
-  float MinSpeed() const override { return minSpeed; }
-  Vec3 ThrowCorrection() const override { return throwCorrection; }
-  float TimeToAttack() const override { return timeToAttack; }
-  float MaxAngleDrop() const override { return maxAngleDrop; }
-  float ImpulseScale() const override { return impulseScale; }
-
   static void Fields(auto&& field) {
     using T = ThrownAbility;
     WeaponActiveAbility::Fields(field);

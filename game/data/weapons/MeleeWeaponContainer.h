@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/data/SerializableContainer.h"
-#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/data/weapons/WeaponPreset.h"
 
 namespace engine {
 struct AnimatorController;
@@ -11,7 +11,7 @@ struct AnimatorController;
 namespace game {
 
 // One knife. "Weapons/N/N".
-struct MeleeWeaponContainer : SerializableContainer, HeldPreset {
+struct MeleeWeaponContainer : SerializableContainer, IWeaponPreset {
   float timeAttack = 1;                                  // seconds
   float distanceToAttack = 2, failDistanceToAttack = 4;  // starts within one, misses beyond the other; metres
   float angleToAttack = 45, failAngleToAttack = 50, errorAngle = 4;

@@ -5,9 +5,9 @@
 #include "engine/assets/Curve.h"
 #include "engine/core/Scene.h"
 #include "game/data/SerializableContainer.h"
-#include "game/data/weapons/HeldPreset.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/WeaponControllerContainers.h"
+#include "game/data/weapons/WeaponPreset.h"
 
 namespace game {
 
@@ -17,7 +17,7 @@ struct RagdollForces {
 };
 
 // One gun. "Weapons/N/N"; each gun's preset is a copy of its own.
-struct WeaponContainer : SerializableContainer, HeldPreset, IAutoAimRectSettings {
+struct WeaponContainer : SerializableContainer, IWeaponPreset, IAutoAimRectSettings {
   struct AnimationData {
     int clipIndex = 0;
     float weight = 0;  // chance to be chosen among its neighbours

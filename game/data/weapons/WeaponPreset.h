@@ -4,11 +4,10 @@
 
 #include "engine/core/Math.h"
 #include "engine/core/Ref.h"
-#include "game/foundation/Game.h"
+#include "game/data/weapons/RenderingOffsets.h"
 
 namespace game {
 
-struct RenderingOffsets;
 struct WeaponAbilityCollection;
 struct WeaponSkinContainer;
 
@@ -49,14 +48,19 @@ struct IEquipablePreset {
 
 // Whatever is held in the hands: guns, knives, and abilities that are thrown.
 struct IWeaponPreset : virtual IEquipablePreset {
-  virtual std::string PrefabName() const = 0;  // of its models: "Weapons/N/N_FPS"
+  std::string prefabName;  // of its models: "Weapons/N/N_FPS"
+  Ref<WeaponSkinContainer> skinContainer;
+  game::RenderingOffsets renderingOffsets;
+  Vec3 presentationPosition{0}, presentationRotation{0}, presentationScale{0};
+
   virtual WeaponType Type() const = 0;
-  virtual Ref<WeaponSkinContainer> SkinContainer() const = 0;
-  virtual const game::RenderingOffsets& RenderingOffsets() const = 0;
-  virtual Ref<WeaponAbilityCollection> AbilityCollection() const = 0;
-  virtual Vec3 PresentationPosition() const = 0;
-  virtual Vec3 PresentationRotation() const = 0;
-  virtual Vec3 PresentationScale() const = 0;
+  virtual Ref<WeaponAbilityCollection> AbilityCollection() const { return {}; }
+  const std::string& PrefabName() const { return prefabName; }
+  Ref<WeaponSkinContainer> SkinContainer() const { return skinContainer; }
+  const game::RenderingOffsets& RenderingOffsets() const { return renderingOffsets; }
+  Vec3 PresentationPosition() const { return presentationPosition; }
+  Vec3 PresentationRotation() const { return presentationRotation; }
+  Vec3 PresentationScale() const { return presentationScale; }
 };
 
 struct IAutoAimRectSettings {
