@@ -17,16 +17,16 @@ struct Shown {
   const Graphic* graphic;
   Bounds box = NoBounds;
   std::vector<Bounds> letters = {};  // of a text
-  bool isOpaque = true;
+  std::vector<Bounds> solid = {};    // what hides all below
 
   void Add(std::span<const UiVertex> triangle) {
     constexpr float Edge = 0.2f;  // of a letter's picture, around the letter
     Bounds part = NoBounds;
     for (const UiVertex& corner : triangle) part = Joined(part, {Vec3(corner.position, 0), Vec3(corner.position, 0)});
     const int alpha = int(triangle[0].rgba >> 24);
-    isOpaque &= alpha >= Opaque;
     if (triangle[0].edge == 0) {
       box = Joined(box, part);
+      if (alpha >= Opaque) solid.push_back(part);
     } else if (alpha >= Readable) {
       letters.push_back(Grown(part, (part.min.y - part.max.y) * Edge));
       letters.back().min.z = letters.back().max.z = 0;
@@ -42,7 +42,9 @@ struct Shown {
     }
     return {};
   }
-  bool Hides(Vec3 place) const { return isOpaque && letters.empty() && Overlaps(box, {place, place}); }
+  bool Hides(Vec3 place) const {
+    return std::ranges::any_of(solid, [&](const Bounds& part) { return Overlaps(part, {place, place}); });
+  }
 };
 
 std::vector<Shown> AllShown() {

@@ -149,5 +149,22 @@ Gui/Pieces/Basic.ui:8: there is a piece 'Panel' in Gui/Pieces/Bad.ui already
 )");
 }
 
+TEST(UiFile, TextsMayNotLieOverEachOtherUnlessAWindowIsBetween) {
+  TestScene scene;
+  SceneObject& canvas = scene.Add<Canvas>().Object();
+  TestScene::Put("Gui/Three.ui", R"(Three fill
+  below 400x100 Text "WWWW" fontSize=40
+  window 500x200 Image color=#203040FF Shadow offset=0,-10 color=#00000070
+  above 400x100 Text "WWWW" fontSize=44
+)");
+  SceneObject& three = SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Three"), {.parent = canvas});
+  scene.Frames(2);
+  EXPECT_EQ(CheckTexts().size(), 0u);
+  three.FindChild("window")->SetActive(false);
+  scene.Frames(2);
+  ASSERT_EQ(CheckTexts().size(), 1u);
+  EXPECT_EQ(CheckTexts()[0].Text(), "Test/Three/above:0: lies over the text Test/Three/below");
+}
+
 }  // namespace
 }  // namespace engine
