@@ -1,7 +1,6 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/widgets/effects/Animations.h"
-#include "game/lobby/TasksView.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
@@ -14,9 +13,10 @@ struct Tasks : LobbyTest {
   // Title and progress, or what can be done; from top to bottom.
   static std::string List() {
     std::string list;
-    for (const auto& slot : Scenes::FindAll<TaskSlotView>()) {
+    for (const SceneObject* slot : Scenes::FindNamed("tasks")->FindChild("list/children")->Children()) {
+      if (!slot->IsActive()) continue;
       const auto says = [&](const char* child) {
-        const Ref<SceneObject> object = slot->Object().FindChild(child);
+        const Ref<SceneObject> object = slot->FindChild(child);
         return object->IsActive() ? object->FindInChildren<Text>()->text : "";
       };
       list += says("title") + " " + says("progress") + says("collect") + "; ";

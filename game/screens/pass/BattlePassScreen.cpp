@@ -1,19 +1,115 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
+#include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/GuiController.h"
+#include "game/gui/UICanvasGroupBase.h"
 #include "game/gui/dialogs/BusyToken.h"
+#include "game/gui/widgets/Icons.h"
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
-#include "game/screens/pass/BattlePassColumn.h"
 
 namespace game {
 namespace {
+
+Ref<Sprite> PictureOfWeapon(int id) {
+  const auto pictures = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
+  const WeaponsPreviewContainer::WeaponPreviewData* picture = pictures ? pictures->Find(id) : nullptr;
+  return picture ? picture->Sprite : nullptr;
+}
+
+// A picture with a number.
+class BattlePassContentView : public BaseGameObject {
+ public:
+  void Setup(Ref<Sprite> sprite, int value) {  // none: the picture stays
+    if (sprite) m_image->sprite = sprite;
+    m_value->text = ToText(value);
+  }
+
+  static void Fields(auto&& field) { field(Names<&BattlePassContentView::m_image, &BattlePassContentView::m_value>); }
+
+ private:
+  Ref<Image> m_image;
+  Ref<Text> m_value;
+};
+const Registered<BattlePassContentView> registeredContent;
+
+// What a step gives: up to three currencies, or one thing.
+class BattlePassRewardView : public Component {
+ public:
+  void Init(const CS_RewardBucket& reward, bool isCollected) {
+    m_collected->SetActive(isCollected);
+    m_mainGroup->SetAlpha(0);
+    m_coinsGroup->SetAlpha(0);
+    if (reward.items.empty()) return;
+    const CS_ItemTemplate& item = reward.items.front();
+    if (item.type_id == ItemType::coin) {
+      m_coinsGroup->SetAlpha(1);
+      return ShowCoins(item.TryParseCoin().value_or(CS_Coin{}));
+    }
+    const std::optional<GeneralItemData> data = item.TryParse();
+    m_mainGroup->SetAlpha(item.type_id == ItemType::expwpn && !data ? 0 : 1);
+    switch (item.type_id) {
+      case ItemType::premtime:
+        return m_generalView->Setup(IconLoader::GetIcon("bp"), ReadNumber<int>(item.value).value_or(0));
+      case ItemType::expwpn:
+        if (data) m_generalView->Setup(PictureOfWeapon(data->id), data->value);
+        return;
+      default: return m_generalView->Setup(IconLoader::GetIcon(item.icon), 1);
+    }
+  }
+
+  static void Fields(auto&& field) {
+    using T = BattlePassRewardView;
+    field(Names<&T::m_mainGroup, &T::m_coinsGroup, &T::m_coinsView, &T::m_generalView, &T::m_collected>);
+  }
+
+ private:
+  struct CoinsViews {
+    Ref<BattlePassContentView> HardExp, SoftCoin, HardCoin;
+  };
+  void ShowCoins(const CS_Coin& coin) {
+    const auto show = [](BattlePassContentView& view, int amount, const char* icon) {
+      view.Object().SetActive(amount > 0);
+      view.Setup(IconLoader::GetIcon(icon), amount);
+    };
+    show(*m_coinsView.SoftCoin, coin.s, "battery_s");
+    show(*m_coinsView.HardCoin, coin.h, "hard_s");
+    show(*m_coinsView.HardExp, coin.e, "exp_s");
+  }
+
+  Ref<CanvasGroup> m_mainGroup, m_coinsGroup;
+  CoinsViews m_coinsView;
+  Ref<BattlePassContentView> m_generalView;
+  Ref<SceneObject> m_collected;
+};
+const Registered<BattlePassRewardView> registeredReward;
+
+class BattlePassColumn : public UICanvasGroupBase {
+ public:
+  void Init(const BattlePassStepModel& step) {
+    m_columnLabel->text = ToText(step.Step + 1);
+    m_metalReward->Init(step.Reward, step.Collected);
+    m_premReward->Init(step.PremReward, step.PremCollected);
+  }
+
+  static void Fields(auto&& field) {
+    using T = BattlePassColumn;
+    UICanvasGroupBase::Fields(field);
+    field(Names<&T::m_metalReward, &T::m_premReward, &T::m_columnLabel>);
+  }
+
+ private:
+  Ref<BattlePassRewardView> m_metalReward, m_premReward;  // for everybody; for who has the pass
+  Ref<Text> m_columnLabel;
+};
+const Registered<BattlePassColumn> registeredColumn;
 
 // The steps of the season, and what they give.
 class BattlePassScreen final : public GuiController {};

@@ -3,17 +3,17 @@
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
 #include "game/screens/TestLobby.h"
-#include "game/screens/pass/BattlePassColumn.h"
 
 namespace game {
 namespace {
 
 struct BattlePass : LobbyTest {
+  static std::vector<SceneObject*> Columns() { return Scenes::FindNamed("strip")->FindChild("children")->Children(); }
   // Of all columns together: the texts that one sees of that child.
   static std::string Texts(const char* child) {
     std::string texts;
-    for (const auto& column : Scenes::FindAll<BattlePassColumn>()) {
-      for (const auto& text : column->Object().FindChild(child)->FindAllInChildren<Text>()) {
+    for (const SceneObject* column : Columns()) {
+      for (const auto& text : column->FindChild(child)->FindAllInChildren<Text>()) {
         const Ref<engine::CanvasGroup> group = text->Object().FindInParents<engine::CanvasGroup>();
         if (group->Alpha() > 0) texts += text->text + " ";
       }
@@ -37,9 +37,9 @@ TEST_F(BattlePass, ShowsWhatEachStepGives) {
   EXPECT_EQ(Texts("_premReward"), "24 | | | ");
   EXPECT_EQ(Page(), "1/1");
   int collected = 0;
-  for (const auto& column : Scenes::FindAll<BattlePassColumn>()) {
+  for (const SceneObject* column : Columns()) {
     for (const char* reward : {"_metalReward/_collected", "_premReward/_collected"})
-      collected += column->Object().FindChild(reward)->IsActive();
+      collected += column->FindChild(reward)->IsActive();
   }
   EXPECT_EQ(collected, 1);
 }

@@ -10,13 +10,30 @@
 #include "game/foundation/TheGame.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/widgets/SettingsValueObserver.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/screens/SocialSignIn.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
 namespace {
+
+// A control that shows a setting and changes it.
+template <class T> class SettingsValueObserver : public Component {
+ public:
+  void Init(SettingValue<T>& setting) {  // which outlives it
+    m_setting = &setting;
+    UpdateView(setting.Value());
+  }
+
+ protected:
+  virtual void UpdateView(const T&) = 0;  // shows, and writes nothing
+  void SetValue(T value) {
+    if (m_setting) m_setting->SetValue(std::move(value));
+  }
+
+ private:
+  SettingValue<T>* m_setting = nullptr;
+};
 
 class SettingsBoolObserver final : public SettingsValueObserver<bool> {
  public:
