@@ -61,12 +61,8 @@ void StaticCanvas::OnFrame() {
 }
 
 void StaticCanvas::FindAnimators() {
-  const auto isOpen = [](const SceneObject* child) { return child->IsActive(); };
-  const auto isSame = [](const SceneObject* child, const Ref<SceneObject>& known) { return known.Get() == child; };
-  auto open = Object().Children() | std::views::filter(isOpen);
-  if (std::ranges::equal(open, m_views, isSame)) return;
-
-  m_views.assign(open.begin(), open.end());
+  const std::uint64_t version = Object().BranchVersion();
+  if (std::exchange(m_knownVersion, version) == version) return;
   m_animators = Object().FindAllInChildren<Animator>();
   std::erase_if(m_animators, [](const Ref<Animator>& a) { return !a->HasState("Open") || !a->HasState("Close"); });
 }

@@ -54,8 +54,8 @@ class StaticCanvas : public SingleCanvas<StaticCanvas> {
   bool IsBusy() const;
 
   std::weak_ptr<const void> m_inputBlock;
-  std::vector<Ref<SceneObject>> m_views;  // active ones, when the animators were sought
-  std::vector<Ref<engine::Animator>> m_animators;
+  std::uint64_t m_knownVersion = 0;
+  std::vector<Ref<engine::Animator>> m_animators;  // as long as nothing comes, goes or is switched on or off
 };
 
 // What follows things in the scene.

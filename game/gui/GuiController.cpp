@@ -71,14 +71,11 @@ bool GuiController::UsesAnimators() const {
 }
 
 void GuiController::AnimateOpen(Action done) {
-  if (m_isAnimationDisabled) {
-    OnOpened();
-    return Run(done);
-  }
   const Action opened = [this, done] {
     OnOpened();
     Run(done);
   };
+  if (m_isAnimationDisabled) return opened();
   if (UsesAnimators()) return Animate("open", m_openSpeed, opened);
   StopCurrentAnimationCoroutine();
   Group()->SetAlpha(0);
@@ -127,15 +124,12 @@ float GuiController::GetAnimationTime(std::string_view clip, float speed) {
 // When the game begins anew, its manager ends first and takes it away.
 bool GuiController::IsClosing() const { return m_isClosing || !m_guiManager; }
 
-void GuiController::Close() {
-  if (IsClosing()) return;
-  GuiManager().Close(*this, true);
-  OnClose.Raise();
-}
+void GuiController::Close() { Leave(true); }
+void GuiController::CloseImmediate() { Leave(false); }
 
-void GuiController::CloseImmediate() {
+void GuiController::Leave(bool animate) {
   if (IsClosing()) return;
-  GuiManager().Close(*this, false);
+  GuiManager().Close(*this, animate);
   OnClose.Raise();
 }
 

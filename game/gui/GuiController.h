@@ -72,6 +72,7 @@ class GuiController : public GuiControllerBase {
   void StopCurrentAnimationCoroutine();
 
  private:
+  void Leave(bool animate);
   bool IsClosing() const;
   bool UsesAnimators() const;
   void Animate(std::string_view clip, float speed, Action done);

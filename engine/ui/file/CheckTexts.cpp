@@ -15,7 +15,7 @@ constexpr int Readable = 96, Opaque = 200;  // alpha
 // What the last frame has drawn of a graphic.
 struct Shown {
   const Graphic* graphic;
-  Bounds box = NoBounds;
+  Bounds box = NoBounds;             // around its letters
   std::vector<Bounds> letters = {};  // of a text
   std::vector<Bounds> solid = {};    // what hides all below
 
@@ -25,7 +25,6 @@ struct Shown {
     for (const UiVertex& corner : triangle) part = Joined(part, {Vec3(corner.position, 0), Vec3(corner.position, 0)});
     const int alpha = int(triangle[0].rgba >> 24);
     if (triangle[0].edge == 0) {
-      box = Joined(box, part);
       if (alpha >= Opaque) solid.push_back(part);
     } else if (alpha >= Readable) {
       letters.push_back(Grown(part, (part.min.y - part.max.y) * Edge));

@@ -195,7 +195,7 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
   }
   for (const auto& [other, unused] : m_pieces) known.push_back(other);
   Fail(scope.spot, "no component or piece '" + std::string(name) + "'" + DidYouMean(name, known));
-  return {.isUnknown = true};
+  return {};
 }
 
 void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {

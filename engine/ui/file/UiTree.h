@@ -65,7 +65,6 @@ class UiTree {
   using Files = std::map<std::string, std::string>;  // name to text
   UiTree(std::string_view file, std::string_view text, const Files& pieces);
 
-  const UiElement* Top() const { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
   UiElement* Top() { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
   std::vector<UiProblem> problems;
   void Fail(const UiSpot& spot, std::string text);
@@ -88,7 +87,6 @@ class UiTree {
     const Piece* piece = nullptr;
     std::string_view pieceName;
     std::vector<UiWord> given;
-    bool isUnknown = false;
   };
 
   void ReadPieces(const std::string& file, std::string_view text);
