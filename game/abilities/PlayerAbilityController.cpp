@@ -22,7 +22,6 @@ class PlayerAbilityController final : public PlayerComponent,
  public:
   Ref<IActiveAbilityController> ActiveAbility() const override { return m_activeAbility; }
 
-  Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
   void ListCalls(Calls& calls) override;
@@ -47,8 +46,6 @@ class PlayerAbilityController final : public PlayerComponent,
 
   Ref<ActiveAbilityController> m_activeAbility;
 };
-
-Routine PlayerAbilityController::InitializationImpl() { co_await nextFrame(); }
 
 void PlayerAbilityController::OnPlayerInitialized() {
   if (m_activeAbility) m_activeAbility->Object().Destroy();

@@ -4,7 +4,6 @@
 #include "engine/audio/Sounds.h"
 #include "engine/audio/TestWav.h"
 #include "engine/testing/TestScene.h"
-#include "game/audio/AudioDelay.h"
 #include "game/audio/AudioGroupLoader.h"
 #include "game/audio/AudioHelper.h"
 #include "game/audio/AudioRoomZone.h"

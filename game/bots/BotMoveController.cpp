@@ -14,7 +14,7 @@
 #include "game/bots/BotSight.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IKAimController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 
@@ -34,7 +34,7 @@ Routine BotMoveController::InitializationImpl() {
   m_agent = Object().Find<NavAgent>();
   m_body = Object().Find<CharacterController>();
   m_bot = Object().Find<BotController>();
-  m_animation = Object().Find<IAnimationSyncController>();
+  m_animation = Object().Find<AnimationSyncController>();
   co_return;
 }
 

@@ -13,7 +13,7 @@ class NavAgent;
 namespace game {
 
 class BotController;
-struct IAnimationSyncController;
+class AnimationSyncController;
 struct IGamePlayerController;
 
 // A bot's feet and neck. What it is told to do on the master it shows on every copy.
@@ -72,7 +72,7 @@ class BotMoveController final : public PlayerComponent, public NetState {
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
   Ref<BotController> m_bot;
-  Ref<IAnimationSyncController> m_animation;
+  Ref<AnimationSyncController> m_animation;
   Ref<IGamePlayerController> m_watched;
   PathWalk m_walk;
   Dodging m_dodging;

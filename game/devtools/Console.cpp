@@ -1,7 +1,6 @@
 #include "game/devtools/Console.h"
 
 #include <algorithm>
-#include <ctime>
 #include <sstream>
 
 #include "engine/assets/Record.h"
@@ -15,30 +14,14 @@
 #include "game/devtools/Tuning.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/log/LogWriter.h"
 
 namespace game {
 namespace {
 
 Ref<Console> instance;
 
-std::tm LocalTime(double utc) {
-  const auto seconds = static_cast<std::time_t>(utc);
-  std::tm local{};
-  localtime_r(&seconds, &local);
-  return local;
-}
-
-std::string FileName() {
-  const std::tm now = LocalTime(Clock::Utc());
-  return Format("Logs_{0}h{1}m_{2}-{3}-{4}.txt", now.tm_hour, now.tm_min, now.tm_mday, now.tm_mon + 1,
-                now.tm_year + 1900);
-}
-
-std::string LongDate(double utc) {
-  const std::tm local = LocalTime(utc);
-  std::array<char, 64> text;
-  return {text.data(), std::strftime(text.data(), text.size(), "%A, %d %B %Y %H:%M:%S", &local)};
-}
+constexpr const char* LongDate = "%A, %d %B %Y %H:%M:%S";
 
 bool IsTyping() {
   const Ref<SceneObject> selected = SelectedObject();
@@ -95,15 +78,15 @@ void Console::Clear() {
 }
 
 std::filesystem::path Console::ExportToFile() const {
-  const std::filesystem::path path = Folders::Data() / FileName();
+  const std::filesystem::path path = Folders::Data() / LocalTime("Logs_%-Hh%-Mm_%-d-%-m-%Y.txt");
   if (std::filesystem::exists(path)) {
     CinderLog::Log("File exist. Can't log");
     return {};
   }
   std::ostringstream text;
-  text << LongDate(Clock::Utc()) << "\nLog start\n";
+  text << LocalTime(LongDate) << "\nLog start\n";
   for (const auto& [time, record] : m_logs) {
-    text << EnumName(record.type) << '\n' << record.text << '\n' << LongDate(time) << '\n' << record.stack << "\n\n";
+    text << EnumName(record.type) << '\n' << record.text << '\n' << LocalTime(LongDate, time) << '\n' << record.stack << "\n\n";
   }
   text << "Log ended\n";
   if (!WriteFile(path, text.str())) {

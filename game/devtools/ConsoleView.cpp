@@ -27,7 +27,7 @@ void ConsoleView::OnStart() {
   Log::SetEnabled(true);  // from the first time on: before, only errors are worth their time
   m_list->Init(0, [this](SceneObject& row, int index) { ShowLine(row, index); });
   Console::Instance()->LogsChanged += {this, &ConsoleView::ShowLogs};
-  m_collapse->changed += {this, [this](bool) { ShowLogs(); }};
+  m_collapse->changed += {this, &ConsoleView::ShowLogs};
   m_command->ended += {this, [this](const std::string&) {
                          const Input& input = Input::Current();
                          if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Command();

@@ -15,6 +15,7 @@
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/presentation/skin/Skeleton.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
 namespace game {
@@ -34,30 +35,17 @@ Words Split(std::string_view command) {
 // Below 0: no number, so that the command does nothing.
 int Number(std::string_view word) { return ReadNumber<int>(word).value_or(-1); }
 
-std::vector<Ref<SceneObject>> AllObjects() {
-  std::vector<Ref<SceneObject>> objects;
-  const auto add = [&](auto& self, SceneObject& object) -> void {
-    objects.emplace_back(object);
-    for (SceneObject* child : object.Children()) self(self, *child);
-  };
-  for (SceneObject* root : Scenes::Roots()) add(add, *root);
-  return objects;
-}
-
 std::vector<Ref<Component>> AllComponents(std::string_view type) {
-  std::vector<Ref<Component>> components;
-  for (const Ref<SceneObject>& object : AllObjects()) {
-    for (Component* component : object->Components()) {
-      if (NameOf(*component) == type) components.emplace_back(*component);
-    }
-  }
+  auto components = Scenes::FindAll<Component>(Which::All);
+  std::erase_if(components, [type](const auto& component) { return NameOf(*component) != type; });
   return components;
 }
 
 void PrintObjects(const Words& words) {
   std::string names;
-  for (const Ref<SceneObject>& object : AllObjects()) {
-    if (words.size() < 3 || object->tag == words[2]) names += object->name + "\n";
+  for (SceneObject* root : Scenes::Roots()) {
+    for (const Ref<SceneObject>& object : BranchOf(*root, Which::All))
+      if (words.size() < 3 || object->tag == words[2]) names += object->name + "\n";
   }
   CinderLog::Log("{0}", names);
 }

@@ -12,7 +12,7 @@
 #include "game/hud/layout/ControlsLayout.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
-#include "game/input/InputController.h"
+#include "game/input/IInputController.h"
 #include "game/input/UIButtonController.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -29,8 +29,8 @@ struct HudTest : testing::Test {
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Pointer"));
     SceneObject& battleObject = SceneObject::Create("Controls");
     battleObject.Add("UIControlsController");
-    input = &battleObject.Add<InputController>();
-    EXPECT_TRUE(SetField(*input, "inputSettings", R"("Data/InputSettingsContainer")"));
+    EXPECT_TRUE(SetField(*battleObject.Add("InputController"), "inputSettings", R"("Data/InputSettingsContainer")"));
+    input = battleObject.Find<IInputController>().Get();
     Bus::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
@@ -66,7 +66,7 @@ struct HudTest : testing::Test {
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
   TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
-  InputController* input = nullptr;
+  IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
 };

@@ -1,14 +1,19 @@
-#include "game/input/InputController.h"
-
 #include <algorithm>
+#include <memory>
 #include <utility>
 
+#include "engine/assets/Record.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/PageModel.h"
+#include "game/input/BattleControls.h"
+#include "game/input/DesktopInputController.h"
+#include "game/input/IInputController.h"
 #include "game/input/Joystick.h"
 #include "game/input/MobileInputController.h"
 #include "game/input/UIButtonController.h"
@@ -30,157 +35,174 @@ constexpr Click Clicks[] = {
 
 }  // namespace
 
-InputController::InputController() = default;
-InputController::~InputController() = default;
+// Plays a battle with the controls on its screen, once they are there: by fingers, by keys and by the mouse.
+class InputController final : public BaseGameObject, public IInputController {
+ public:
+  static constexpr int Order = -2;  // whoever asks in this frame learns what happened in it
 
-void InputController::OnCreate() {
-  auto& controllers = ControllersManager::Instance();
-  controllers.AddController(this);
-  Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
-  controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
-  Input::Current().touchesMoveMouse = false;
-}
-
-void InputController::OnControls(Ref<IBattleControls> controls) {
-  m_controls = controls->Container();
-  m_touch = std::make_unique<MobileInputController>(m_inputSettings);
-  m_touch->InsertUIControls(m_controls);
-  m_touch->TackleAction += {this, [this] {
-                              if (m_isOn) Tackle.Raise();
-                            }};
-  Bind();
-  m_initialized = true;
-}
-
-void InputController::Bind() {
-  for (const Click& click : Clicks) {
-    (m_controls.*click.button)->eventStartClick += {this, [this, event = click.event] {
-                                                      if (m_isOn) (this->*event).Raise();
-                                                    }};
+  void ChangeStateControls(bool isActive) override {
+    m_isOn = isActive;
+    if (isActive) return;
+    LetGo();
+    eFireChangeState.Raise(false, false);
   }
-  for (const Ref<UIButtonController>& fire : {m_controls.buttonFire, m_controls.buttonFire2}) {
-    fire->eventStartClick += {this, [this] {
-                                if (m_isOn) eFireChangeState.Raise(true, false);
+
+  void SetLookBlocker(LookBlocker blocker, bool value) override {
+    const auto bit = static_cast<std::uint8_t>(blocker);
+    m_lookBlockers = static_cast<std::uint8_t>(value ? m_lookBlockers | bit : m_lookBlockers & ~bit);
+  }
+
+  Vec2 GetMoveAccel() const override {
+    if (!m_initialized || !m_isOn) return Vec2(0);
+    return m_desktop.MoveAxis() != Vec2(0) ? m_desktop.MoveAxis() : m_touch->MoveAxis();
+  }
+
+  float GetAngleMove() const override { return Angle({0, 1, 0}, Vec3(GetMoveAccel(), 0)); }
+
+  Vec3 GetViewRotation() const override {
+    if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
+    return m_touch->RotationAxis() + m_touch->RotationBy(m_desktop.MouseMove());
+  }
+
+  bool GetJumping() const override { return m_jumps; }
+
+  bool IsActiveMoveFinger() const override {
+    return m_initialized && m_isOn && m_controls.joystick && m_controls.joystick->ContainsPointer();
+  }
+
+  bool IsActiveCamFinger() const override { return m_initialized && m_touch->CameraFingerId() >= 0; }
+
+  bool IsCameraFingerOverButton() const override {
+    if (!IsActiveCamFinger()) return false;
+    const int finger = m_touch->CameraFingerId();
+    if (PointerModule::Current().IsOverUi(finger)) return true;
+    const Touch* touch = Input::Current().FindTouch(finger);
+    return touch && (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled);
+  }
+
+  bool IsDragingRight() const override {
+    return m_initialized && (m_touch->IsDraging() || m_desktop.MouseMove() != Vec2(0));
+  }
+
+  bool IsDropCameraControl() const override { return !IsActiveCamFinger() && !Input::Current().cursorLocked; }
+
+  float GetCameraRotationSpeed() const override {
+    return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;
+  }
+
+  void OnCreate() override {
+    auto& controllers = ControllersManager::Instance();
+    controllers.AddController(this);
+    Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
+    controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
+    Input::Current().touchesMoveMouse = false;
+  }
+
+  void OnFrame() override {
+    const bool plays = Plays();
+    HoldMouse(plays);
+    if (!m_initialized || !m_isOn) return;
+    m_touch->OnGameUIActivated(plays);
+    m_touch->Update();
+    if (plays) {
+      m_desktop.Update(m_controls);
+      NoticeHands();
+    } else {
+      m_touch->ResetInput();  // a finger that looked around has a dialog under it now
+      m_desktop.Release(m_controls);
+    }
+    m_jumps = std::exchange(m_wantsJump, false);
+  }
+
+  void OnPause(bool paused) override {
+    if (paused) LetGo();
+  }
+
+  void OnDisable() override { HoldMouse(false); }
+
+  static void Fields(auto&& field) { field(Names<&InputController::m_inputSettings>); }
+
+ private:
+  void OnControls(Ref<IBattleControls> controls) {
+    m_controls = controls->Container();
+    m_touch = std::make_unique<MobileInputController>(m_inputSettings);
+    m_touch->InsertUIControls(m_controls);
+    m_touch->TackleAction += {this, [this] {
+                                if (m_isOn) Tackle.Raise();
                               }};
-    fire->eventPress += {this, &InputController::OnFire};
+    Bind();
+    m_initialized = true;
   }
-  m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = m_isOn; }};
-  m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
-}
 
-void InputController::OnFire(bool held) {
-  if (m_isOn) eFireChangeState.Raise(false, held);
-}
+  void Bind() {
+    for (const Click& click : Clicks) {
+      (m_controls.*click.button)->eventStartClick += {this, [this, event = click.event] {
+                                                        if (m_isOn) (this->*event).Raise();
+                                                      }};
+    }
+    for (const Ref<UIButtonController>& fire : {m_controls.buttonFire, m_controls.buttonFire2}) {
+      fire->eventStartClick += {this, [this] {
+                                  if (m_isOn) eFireChangeState.Raise(true, false);
+                                }};
+      fire->eventPress += {this, &InputController::OnFire};
+    }
+    m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = m_isOn; }};
+    m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
+  }
 
-void InputController::OnAbility(bool held) {
-  if (m_isOn) eAbility.Raise(held);
-}
+  void OnPageChanged(const PageChanged& change) {
+    if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
+  }
 
-void InputController::OnPageChanged(const PageChanged& change) {
-  if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
-}
+  void OnFire(bool held) {
+    if (m_isOn) eFireChangeState.Raise(false, held);
+  }
 
-void InputController::ChangeStateControls(bool isActive) {
-  m_isOn = isActive;
-  if (isActive) return;
-  LetGo();
-  eFireChangeState.Raise(false, false);
-}
+  void OnAbility(bool held) {
+    if (m_isOn) eAbility.Raise(held);
+  }
 
-// As if all fingers had been lifted.
-void InputController::LetGo() {
-  if (!m_initialized) return;
-  m_touch->ResetInput();
-  m_desktop.Release(m_controls);
-  m_jumps = m_wantsJump = false;
-  for (const Ref<UIButtonController>& button :
-       {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
-    if (button) button->Release();
-}
+  // The controls are in front and take what the hands do.
+  bool Plays() const {
+    if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
+    const Ref<IGuiManager> gui = m_guiManager.instance();
+    return !(gui && gui->ModalWindowOpened());
+  }
 
-void InputController::SetLookBlocker(LookBlocker blocker, bool value) {
-  const auto bit = static_cast<std::uint8_t>(blocker);
-  m_lookBlockers = static_cast<std::uint8_t>(value ? m_lookBlockers | bit : m_lookBlockers & ~bit);
-}
+  void NoticeHands() {
+    if (m_desktop.HasStoppedAiming()) eAimEnd.Raise();
+    const bool hasFinger = std::ranges::any_of(Input::Current().Touches(),
+                                               [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
+    const bool byKeys = !hasFinger && (m_isPlayedByKeys || m_desktop.IsUsed());
+    if (std::exchange(m_isPlayedByKeys, byKeys) != byKeys) PlayedByKeys.Raise(byKeys);
+  }
 
-// The controls are in front and take what the hands do.
-bool InputController::Plays() const {
-  if (!m_initialized || !m_isOn || !m_isPageShown || !m_controls.battlePage) return false;
-  const Ref<IGuiManager> gui = m_guiManager.instance();
-  return !(gui && gui->ModalWindowOpened());
-}
+  // Held by the window it can't leave it, and its button is no finger.
+  void HoldMouse(bool hold) {
+    Input::Current().cursorLocked = hold;
+    Input::Current().mouseTouches = !hold;
+  }
 
-void InputController::OnFrame() {
-  const bool plays = Plays();
-  HoldMouse(plays);
-  if (!m_initialized || !m_isOn) return;
-  m_touch->OnGameUIActivated(plays);
-  m_touch->Update();
-  if (plays) {
-    m_desktop.Update(m_controls);
-    NoticeHands();
-  } else {
-    m_touch->ResetInput();  // a finger that looked around has a dialog under it now
+  // As if all fingers had been lifted.
+  void LetGo() {
+    if (!m_initialized) return;
+    m_touch->ResetInput();
     m_desktop.Release(m_controls);
+    m_jumps = m_wantsJump = false;
+    for (const Ref<UIButtonController>& button :
+         {m_controls.buttonFire, m_controls.buttonFire2, m_controls.buttonGrenade})
+      if (button) button->Release();
   }
-  m_jumps = std::exchange(m_wantsJump, false);
-}
 
-void InputController::NoticeHands() {
-  if (m_desktop.HasStoppedAiming()) eAimEnd.Raise();
-  const bool hasFinger = std::ranges::any_of(Input::Current().Touches(),
-                                             [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
-  const bool byKeys = !hasFinger && (m_isPlayedByKeys || m_desktop.IsUsed());
-  if (std::exchange(m_isPlayedByKeys, byKeys) != byKeys) PlayedByKeys.Raise(byKeys);
-}
-
-// Held by the window it can't leave it, and its button is no finger.
-void InputController::HoldMouse(bool hold) {
-  Input::Current().cursorLocked = hold;
-  Input::Current().mouseTouches = !hold;
-}
-
-Vec2 InputController::GetMoveAccel() const {
-  if (!m_initialized || !m_isOn) return Vec2(0);
-  return m_desktop.MoveAxis() != Vec2(0) ? m_desktop.MoveAxis() : m_touch->MoveAxis();
-}
-
-float InputController::GetAngleMove() const { return Angle({0, 1, 0}, Vec3(GetMoveAccel(), 0)); }
-
-Vec3 InputController::GetViewRotation() const {
-  if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
-  return m_touch->RotationAxis() + m_touch->RotationBy(m_desktop.MouseMove());
-}
-
-bool InputController::IsActiveMoveFinger() const {
-  return m_initialized && m_isOn && m_controls.joystick && m_controls.joystick->ContainsPointer();
-}
-
-bool InputController::IsActiveCamFinger() const { return m_initialized && m_touch->CameraFingerId() >= 0; }
-
-bool InputController::IsCameraFingerOverButton() const {
-  if (!IsActiveCamFinger()) return false;
-  const int finger = m_touch->CameraFingerId();
-  if (PointerModule::Current().IsOverUi(finger)) return true;
-  const Touch* touch = Input::Current().FindTouch(finger);
-  return touch && (touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled);
-}
-
-bool InputController::IsDragingRight() const {
-  return m_initialized && (m_touch->IsDraging() || m_desktop.MouseMove() != Vec2(0));
-}
-
-bool InputController::IsDropCameraControl() const { return !IsActiveCamFinger() && !Input::Current().cursorLocked; }
-
-float InputController::GetCameraRotationSpeed() const {
-  return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;
-}
-
-void InputController::OnPause(bool paused) {
-  if (paused) LetGo();
-}
-
-void InputController::OnDisable() { HoldMouse(false); }
+  Ref<InputSettingsContainer> m_inputSettings;
+  LazyInjection<IGuiManager> m_guiManager;
+  std::unique_ptr<MobileInputController> m_touch;
+  DesktopInputController m_desktop;
+  UIBattleControllsContainer m_controls;
+  bool m_initialized = false, m_isOn = true, m_isPageShown = true;
+  std::uint8_t m_lookBlockers = 0;
+  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = false;
+};
 
 static const Registered<InputController> registered;
 

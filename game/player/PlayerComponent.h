@@ -20,7 +20,7 @@ class PlayerComponent : public BaseGameObject {
   bool PlayerInitialized() const { return m_controller->IsInitialized(); }
 
   virtual void OnInstantiated(const PlayerCreationData&) {}
-  virtual Routine InitializationImpl() = 0;
+  virtual Routine InitializationImpl() { co_await nextFrame(); }
   virtual void OnPlayerInitialized() {}  // when all its components are
   virtual void OnPlayerUnInitialized() {}
 

@@ -4,8 +4,6 @@
 
 namespace game {
 
-Routine PlayerStateController::InitializationImpl() { co_await nextFrame(); }
-
 void PlayerStateController::SetState(PlayerState state) {
   if (!Controller() || !Controller()->IsCurrentPlayer()) return;
   ChangeState(state);

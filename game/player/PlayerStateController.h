@@ -14,7 +14,6 @@ class PlayerStateController final : public PlayerComponent, public NetCalls {
   void SetState(PlayerState state);  // the local player's only; others and bots keep theirs
   Event<PlayerState> StateChanged;   // also when it is set to the same once more
 
-  Routine InitializationImpl() override;
   void ListCalls(Calls& calls) override;
 
  private:

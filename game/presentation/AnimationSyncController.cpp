@@ -43,8 +43,6 @@ IGamePlayerController& AnimationSyncController::Player() const {
   return dynamic_cast<IGamePlayerController&>(*Controller());
 }
 
-Routine AnimationSyncController::InitializationImpl() { co_await nextFrame(); }
-
 void AnimationSyncController::OnPlayerInitialized() {
   const Ref<CharacterInfoModel> character = Player().CharacterInfo();
   m_3rdPersonAnimator = character->characterAnimator;

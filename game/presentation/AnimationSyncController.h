@@ -5,44 +5,58 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Calls.h"
 #include "game/player/PlayerComponent.h"
-#include "game/presentation/IAnimationSyncController.h"
 
 namespace game {
 
 struct IGamePlayerController;
 class IKAimController;
 
-class AnimationSyncController final : public PlayerComponent, public IAnimationSyncController, public NetCalls {
+// The way in which a body moves. Speeds are shares of the full one.
+struct MoveAnimation {
+  float straight = 0, side = 0;
+  float magnitude = 0, rawMagnitude = 0;  // of the stick: 0 below its least, and as it is
+  float dampTime = 0.15f;                 // seconds
+  float speedMultiplier = 1;              // of the weapon
+  bool hasMoveInput = false, sprint = false;
+};
+
+// Plays all that a player does: on the local player's own copy with hands, weapon and held ability, on all others with
+// the character. What comes before there is an animator waits for it.
+class AnimationSyncController final : public PlayerComponent, public NetCalls {
  public:
-  void SetAnimatorController(Ref<AnimatorController> ofWeapon) override;
-  void AnimateSpeedLocal(const MoveAnimation& move) override;
-  void AnimateMovement(float straight, float side) override;
-  void AnimateTackle(bool on) override { SetBool("Sliding", on); }
-  void AnimateMaxHit() override { SetTrigger("Hit"); }
-  void AnimateRightHit() override { SetTrigger("HitRight"); }
-  void AnimateLeftHit() override { SetTrigger("HitLeft"); }
-  void AnimateDeathRemote(bool dead) override;
-  void FinishJumpTPS() override;
-  void AnimateUncoverLocal() override { SetTrigger("Uncover"); }
-  void AnimateRemoveLocal() override { SetTrigger("Remove"); }
-  void AnimateShooting() override;
-  void SetAttackSpeed(float seconds) override;
-  void StopGrenadeAttack() override;
+  // Here only.
+  void SetAnimatorController(Ref<AnimatorController> ofWeapon);  // none: stays as it is
+  void AnimateSpeedLocal(const MoveAnimation& move);             // each frame
+  void AnimateMovement(float straight, float side);              // the same for the copies of others
+  void AnimateTackle(bool on) { SetBool("Sliding", on); }
+  void AnimateMaxHit() { SetTrigger("Hit"); }
+  void AnimateRightHit() { SetTrigger("HitRight"); }
+  void AnimateLeftHit() { SetTrigger("HitLeft"); }
+  void AnimateDeathRemote(bool dead);
+  void FinishJumpTPS();  // once it stands again
+  void AnimateUncoverLocal() { SetTrigger("Uncover"); }
+  void AnimateRemoveLocal() { SetTrigger("Remove"); }
+  void AnimateShooting();  // seen within this frame
+  void SetAttackSpeed(float seconds);
+  void StopGrenadeAttack();
 
-  void AnimateReloading(int index, float seconds) override;
-  void AnimateAim(bool on) override;
-  void AnimateChangeWeaponRemote() override;
-  void AnimateThrowingRevolver() override;
-  void AnimateKnifeAttack() override;
-  void AnimateGrenadeStart() override;
-  void AnimateGrenadeAttack() override;
-  void AnimateHeal() override;
-  void AnimateDash(bool on) override;
-  void AnimateJump() override;
-  void AnimateJumpStart(bool fromPad) override;
-  void AnimateJumpFinish() override;
+  // On the copy that decides, which tells the others by a call of the same name; only the controller may send it.
+  void AnimateReloading(int index, float seconds);  // by "AnimateReloadingRPC", with the speed
+  void AnimateAim(bool on);
+  void AnimateChangeWeaponRemote();
+  void AnimateThrowingRevolver();
+  void AnimateKnifeAttack();
+  void AnimateGrenadeStart();
+  void AnimateGrenadeAttack();
+  void AnimateHeal();
+  void AnimateDash(bool on);
+  void AnimateJump();
+  void AnimateJumpStart(bool fromPad);
+  void AnimateJumpFinish();
 
-  Routine InitializationImpl() override;
+  Event<const StateInfo&> StateEntered, StateExited;  // of the hands, or of others' characters
+  Event<> GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited;
+
   void OnPlayerInitialized() override;
   void ListCalls(Calls& calls) override;
 

@@ -1,7 +1,7 @@
 #include "engine/animation/AimSolver.h"
 #include "engine/animation/Animator.h"
 #include "game/presentation/CharacterInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -19,7 +19,7 @@ struct AnimationSync : testing::Test {
   }
 
   TestBattle battle{R"("AnimationSyncController": {})"};
-  IAnimationSyncController& mine = *battle.me->AnimationSyncController();
+  AnimationSyncController& mine = *battle.me->AnimationSyncController();
   Animator& myHands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
   Animator& body = *battle.opponent->CharacterInfo()->characterAnimator;
   AimSolver& aim = *body.Object().Find<AimSolver>();
@@ -90,7 +90,7 @@ TEST_F(AnimationSync, OthersSeeWhatIDo) {
 }
 
 TEST_F(AnimationSync, ISeeWhatOthersDo) {
-  IAnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
+  AnimationSyncController& theirs = *battle.opponent->AnimationSyncController();
   std::string story;
   theirs.KnifeEntered += [&] { story += "knife "; };
   theirs.KnifeExited += [&] { story += "put away "; };

@@ -25,8 +25,6 @@ class PlayerEffectController final : public PlayerComponent, public IPlayerEffec
     return found == m_effects.end() ? nullptr : *found;
   }
 
-  Routine InitializationImpl() override { co_await nextFrame(); }
-
   void OnPlayerInitialized() override {
     m_effects = Object().FindAllInChildren<PlayerEffectModel>(Which::All);
     if (Controller()->IsControlable() && !m_ShowDustOnSelfPlayer) return;

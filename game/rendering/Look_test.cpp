@@ -11,7 +11,7 @@
 #include "game/player/ISceneController.h"
 #include "game/rendering/CinderGraphicsController.h"
 #include "game/rendering/GraphicsManager.h"
-#include "game/rendering/QualitySettingsManager.h"
+#include "game/rendering/IQualitySettingsManager.h"
 #include "game/rendering/scene/ProjectedShadows.h"
 #include "game/startup/ServiceTables.h"
 

@@ -1,7 +1,7 @@
 // Whoever holds a gun, and however: it points where it hits.
 #include "game/player/PlayerController.h"
 #include "game/player/movement/TestMover.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/guns/TestGun.h"
 #include "game/weapons/guns/WeaponController.h"

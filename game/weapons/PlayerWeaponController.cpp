@@ -9,7 +9,7 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "game/weapons/hands/LocalHands.h"
 #include "game/weapons/hands/RemoteHands.h"

@@ -2,7 +2,7 @@
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/dome/ShieldDomeController.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 #include "engine/core/Engine.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/healing/AidKit.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IPlayerEffectController.h"
 
 namespace game {
@@ -24,7 +24,7 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
                                       m_kit->Reset();
                                       StopEffects();
                                     }};
-    const Ref<IAnimationSyncController> animation = owner.AnimationSyncController();
+    const Ref<AnimationSyncController> animation = owner.AnimationSyncController();
     if (!animation) return;
     animation->StateEntered += {this, [this](const StateInfo& state) {
                                   if (state.nameHash == HealState) OnHealStateEntered.Raise();

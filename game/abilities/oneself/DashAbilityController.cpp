@@ -7,7 +7,7 @@
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerStateController.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IPlayerEffectController.h"
 
 namespace game {

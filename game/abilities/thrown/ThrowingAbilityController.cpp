@@ -11,7 +11,7 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/player/IPlayerMoveController.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/weapons/guns/WeaponModel.h"
 
 namespace game {

@@ -7,7 +7,6 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
-#include "engine/core/Engine.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {
@@ -17,25 +16,12 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view ArchiveName = "CinderholtLogs.zip";
 
-std::tm LocalTime() {
-  const auto now = static_cast<std::time_t>(Clock::Utc());
-  std::tm local{};
-  localtime_r(&now, &local);
-  return local;
-}
-
-std::string Now(const char* pattern) {
-  const std::tm local = LocalTime();
-  std::array<char, 64> text;
-  return {text.data(), std::strftime(text.data(), text.size(), pattern, &local)};
-}
-
 constexpr const char* DateAndTime = "%m/%d/%Y %H:%M:%S";
 
 std::string TimeZone() {
-  const long minutes = LocalTime().tm_gmtoff / 60;
-  const std::string_view sign = minutes > 0 ? "+" : minutes < 0 ? "-" : "";
-  return Format("{0}{1:D2}:{2:D2}", sign, std::abs(minutes) / 60, std::abs(minutes) % 60);
+  std::string hoursAndMinutes = LocalTime("%z");
+  if (hoursAndMinutes == "+0000") hoursAndMinutes.erase(0, 1);
+  return hoursAndMinutes.insert(hoursAndMinutes.size() - 2, ":");
 }
 
 std::string DeviceBlock() {
@@ -53,7 +39,7 @@ std::string Indented(std::string_view stack) {
 }
 
 std::string Line(const LogRecord& record) {
-  std::string line = Format("{0} ---{1}--- {2}", EnumName(record.type), Now("%H:%M:%S"), record.text);
+  std::string line = Format("{0} ---{1}--- {2}", EnumName(record.type), LocalTime("%H:%M:%S"), record.text);
   const bool hasStack = record.type == LogType::Error || record.type == LogType::Exception;
   return hasStack ? line + Indented(record.stack) : line;
 }
@@ -79,11 +65,19 @@ std::vector<fs::path> FilesByAge(const fs::path& folder) {
 
 }  // namespace
 
-LogWriter::LogWriter(LogWriterSettings settings) : m_settings(std::move(settings)), m_run(Now("%Y-%m-%d_%H-%M-%S")) {
+std::string LocalTime(const char* pattern, double utc) {
+  const auto seconds = static_cast<std::time_t>(utc);
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  std::array<char, 64> text;
+  return {text.data(), std::strftime(text.data(), text.size(), pattern, &local)};
+}
+
+LogWriter::LogWriter(LogWriterSettings settings) : m_settings(std::move(settings)), m_run(LocalTime("%Y-%m-%d_%H-%M-%S")) {
   std::error_code ignored;
   fs::create_directories(m_settings.folder, ignored);
   m_files = FilesByAge(m_settings.folder);
-  OpenNext(Format("\r\n######### Session started at {0} TimeZone: {1} #########", Now(DateAndTime), TimeZone()));
+  OpenNext(Format("\r\n######### Session started at {0} TimeZone: {1} #########", LocalTime(DateAndTime), TimeZone()));
 }
 
 void LogWriter::OpenNext(std::string_view title) {
@@ -110,7 +104,7 @@ void LogWriter::Write(const LogRecord& record) {
   if (IsFullFor(line)) {
     m_file << "-------------   to be continue   --------------->\n";
     OpenNext(Format("######### Log file overfilled; index: {0:D2} at {1} TimeZone: {2} #########", m_index + 1,
-                    Now(DateAndTime), TimeZone()));
+                    LocalTime(DateAndTime), TimeZone()));
   }
   if (m_waiting.size() < m_settings.maxFileSize) m_waiting += line + '\n';
   if (!m_file.is_open()) return;

@@ -5,10 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "game/foundation/Game.h"
 
 namespace game {
+
+// As strftime writes it, where the player is.
+std::string LocalTime(const char* pattern, double utc = Clock::Utc());
 
 struct LogWriterSettings {
   std::filesystem::path folder;

@@ -1,28 +1,31 @@
 #include "game/foundation/pools/ObjectPool.h"
 
-#include "engine/assets/Record.h"
+#include <algorithm>
+#include <map>
+#include <ranges>
+
 #include "engine/core/Engine.h"
 #include "game/foundation/frames/OnMainThread.h"
-#include "game/foundation/pools/LocalPools.h"
 
 namespace game {
 namespace {
 
 Ref<ObjectPool> current;
 
-}  // namespace
+// No hook has run on it yet.
+SceneObject& CopyInactive(const SceneObject& prefab, Ref<SceneObject> parent) {
+  return SceneObject::Copy(prefab, {.parent = parent, .prepare = [](SceneObject& copy) { copy.SetActive(false); }});
+}
 
-ObjectPool::ObjectPool() = default;
-ObjectPool::~ObjectPool() = default;
+}  // namespace
 
 Ref<ObjectPool> ObjectPool::Instance() {
   if (!current) current = Scenes::Find<ObjectPool>();
-  return current && current->m_local ? current : nullptr;
+  return current;
 }
 
 void ObjectPool::OnCreate() {
   current = this;
-  m_local = std::make_unique<LocalPools>(Object());
   if (m_startupPoolMode == StartupPoolMode::WhenCreated) CreateStartupPools();
 }
 
@@ -30,19 +33,43 @@ void ObjectPool::OnStart() {
   if (m_startupPoolMode == StartupPoolMode::WhenStarted) CreateStartupPools();
 }
 
-void ObjectPool::CreateStartupPools() {
+void ObjectPool::CreateStartupPools() const {
   for (const StartupPool& pool : m_startupPools) {
-    if (pool.Prefab) m_local->Create(*pool.Prefab, pool.Size);
+    if (pool.Prefab) CreatePool(*pool.Prefab, pool.Size);
   }
 }
 
 void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
-  if (Ref<ObjectPool> pool = Instance()) pool->m_local->Create(prefab, size);
+  const Ref<ObjectPool> self = Instance();
+  if (!self || std::ranges::count(self->m_pools, Prefab(prefab), &Pool::prefab) > 0) return;
+  self->m_pools.push_back({prefab, {}});
+  for (int i = 0; i < size; ++i) self->m_pools.back().free.push_back(self->Make(self->m_pools.size() - 1));
+}
+
+SceneObject& ObjectPool::Make(std::size_t pool) {
+  std::erase_if(m_copies, [](const auto& entry) { return !entry.second.object; });  // what others have destroyed
+  SceneObject& copy = CopyInactive(*m_pools[pool].prefab, Object());
+  m_copies[copy.Id()] = {copy, pool};
+  return copy;
+}
+
+Ref<SceneObject> ObjectPool::Take(const SceneObject& prefab) {
+  const auto pool = std::ranges::find(m_pools, Prefab(prefab), &Pool::prefab);
+  if (pool == m_pools.end()) return nullptr;
+  std::deque<Ref<SceneObject>>& free = pool->free;
+  while (!free.empty() && (!free.front() || free.front()->IsEnding())) free.pop_front();
+  if (free.empty()) free.push_back(Make(std::size_t(pool - m_pools.begin())));
+  const Ref<SceneObject> copy = free.front();
+  free.pop_front();
+  m_copies[copy->Id()].use = ++m_uses;
+  // Its parents may have scaled it in an earlier use.
+  copy->SetLocalScale(prefab.LocalScale());
+  return copy;
 }
 
 SceneObject& ObjectPool::Spawn(const SceneObject& prefab, const SpawnSettings& settings) {
-  const Ref<ObjectPool> pool = Instance();
-  const Ref<SceneObject> pooled = pool ? pool->m_local->Take(prefab) : nullptr;
+  const Ref<ObjectPool> self = Instance();
+  const Ref<SceneObject> pooled = self ? self->Take(prefab) : nullptr;
   SceneObject& copy = pooled ? *pooled : CopyInactive(prefab, nullptr);
   copy.name = prefab.name;
   copy.SetParent(settings.parent, settings.worldPositionStays ? Keep::WorldPose : Keep::LocalPose);
@@ -52,51 +79,60 @@ SceneObject& ObjectPool::Spawn(const SceneObject& prefab, const SpawnSettings& s
   return copy;
 }
 
+bool ObjectPool::GiveBack(SceneObject& object) {
+  const auto copy = m_copies.find(object.Id());
+  if (copy == m_copies.end()) return false;
+  if (std::exchange(copy->second.use, 0) == 0) return true;
+  m_pools[copy->second.pool].free.push_back(object);
+  object.SetActive(false);
+  object.SetParent(Object());
+  return true;
+}
+
 void ObjectPool::Recycle(SceneObject& copy, float delaySeconds) {
-  const Ref<ObjectPool> pool = Instance();
-  if (delaySeconds <= 0) {
-    if (!pool || !pool->m_local->GiveBack(copy)) copy.Destroy();
-  } else if (pool) {
-    pool->StartRoutine(pool->RecycleLater(copy, delaySeconds));
-  } else {
-    CoroutineExtention::Run(DestroyLater(copy, delaySeconds));
+  const Ref<ObjectPool> self = Instance();
+  if (delaySeconds > 0) {
+    CoroutineExtention::Run(RecycleLater(copy, delaySeconds));
+  } else if (!self || !self->GiveBack(copy)) {
+    copy.Destroy();
   }
 }
 
 Routine ObjectPool::RecycleLater(Ref<SceneObject> copy, float delaySeconds) {
-  const std::uint64_t use = m_local->UseOf(*copy);
+  const std::uint64_t use = UseOf(*copy);
   co_await seconds(delaySeconds);
-  if (copy && m_local->UseOf(*copy) == use) Recycle(*copy);
+  if (copy && UseOf(*copy) == use) Recycle(*copy);
 }
 
-Routine ObjectPool::DestroyLater(Ref<SceneObject> copy, float delaySeconds) {
-  co_await seconds(delaySeconds);
-  if (copy) copy->Destroy();
-}
-
-void ObjectPool::RecycleAll(const SceneObject& prefab) {
+void ObjectPool::RecycleAll(Prefab prefab) {
   for (const Ref<SceneObject>& copy : GetSpawned(prefab)) Recycle(*copy);
 }
 
-void ObjectPool::RecycleAll() {
-  const Ref<ObjectPool> pool = Instance();
-  if (!pool) return;
-  for (const Ref<SceneObject>& copy : pool->m_local->InUse(nullptr)) Recycle(*copy);
+std::uint64_t ObjectPool::UseOf(const SceneObject& object) {
+  const Ref<ObjectPool> self = Instance();
+  if (!self) return 0;
+  const auto copy = self->m_copies.find(object.Id());
+  return copy == self->m_copies.end() ? 0 : copy->second.use;
 }
 
-bool ObjectPool::IsSpawned(const SceneObject& copy) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool && pool->m_local->UseOf(copy) != 0;
+std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(Prefab prefab) {
+  std::map<std::uint64_t, Ref<SceneObject>> byUse;
+  if (const Ref<ObjectPool> self = Instance()) {
+    for (const auto& [id, copy] : self->m_copies) {
+      const bool isWanted = !prefab || self->m_pools[copy.pool].prefab == prefab;
+      if (copy.object && copy.use != 0 && isWanted) byUse.emplace(copy.use, copy.object);
+    }
+  }
+  const auto objects = std::views::values(byUse);
+  return {objects.begin(), objects.end()};
 }
 
-std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(const SceneObject& prefab) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool ? pool->m_local->InUse(prefab) : std::vector<Ref<SceneObject>>();
-}
-
-Ref<const SceneObject> ObjectPool::FindGameObjectBy(std::string_view prefabName) {
-  const Ref<ObjectPool> pool = Instance();
-  return pool ? pool->m_local->FindBy(prefabName) : nullptr;
+ObjectPool::Prefab ObjectPool::FindGameObjectBy(std::string_view prefabName) {
+  const Ref<ObjectPool> self = Instance();
+  if (!self) return nullptr;
+  const auto isNamed = [&](const Pool& pool) { return pool.prefab && pool.prefab->name == prefabName; };
+  const auto pool = std::ranges::find_if(self->m_pools, isNamed);
+  return pool == self->m_pools.end() ? nullptr : pool->prefab;
 }
 
 static const Registered<ObjectPool> registered;

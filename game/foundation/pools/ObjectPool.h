@@ -1,7 +1,8 @@
 #pragma once
-#include <memory>
-#include <string>
+#include <cstdint>
+#include <deque>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/assets/Record.h"
@@ -9,8 +10,6 @@
 #include "game/foundation/Game.h"
 
 namespace game {
-
-class LocalPools;
 
 struct SpawnSettings {
   Ref<SceneObject> parent = {};
@@ -21,28 +20,29 @@ struct SpawnSettings {
 };
 
 // Copies that are used again instead of being made anew. A copy bears its template's name. One pool object stands in each
-// battle scene; without one a spawned object is simply made, and a recycled one destroyed.
+// battle scene, with the free copies inactive below it; without one a spawned object is simply made, and a recycled one
+// destroyed.
 class ObjectPool final : public Component {
  public:
+  using Prefab = Ref<const SceneObject>;
+
   static Ref<ObjectPool> Instance();  // of the scenes that are open; none: there is none
 
   static void CreatePool(const SceneObject& prefab, int size);  // has one already: nothing
 
+  // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
   // In game time; a copy that is free by then, or used by somebody else, is left alone.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
-  static void RecycleAll(const SceneObject& prefab);
-  static void RecycleAll();
-  static bool IsSpawned(const SceneObject& copy);
-  static std::vector<Ref<SceneObject>> GetSpawned(const SceneObject& prefab);
-  static Ref<const SceneObject> FindGameObjectBy(std::string_view prefabName);
+  static void RecycleAll(Prefab prefab = {});  // none: of every template
 
-  ObjectPool();
-  ~ObjectPool() override;
+  static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
+  static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order in which they were; none: of every one
+  static Prefab FindGameObjectBy(std::string_view prefabName);
+
   void OnCreate() override;
   void OnStart() override;
-
   static void Fields(auto&& field) { field(Names<&ObjectPool::m_startupPoolMode, &ObjectPool::m_startupPools>); }
 
  private:
@@ -51,13 +51,27 @@ class ObjectPool final : public Component {
     int Size = 0;
     Ref<SceneObject> Prefab;
   };
-  void CreateStartupPools();
-  Routine RecycleLater(Ref<SceneObject> copy, float delaySeconds);
-  static Routine DestroyLater(Ref<SceneObject> copy, float delaySeconds);
+  struct Pool {
+    Prefab prefab;
+    std::deque<Ref<SceneObject>> free;
+  };
+  struct Copy {
+    Ref<SceneObject> object;
+    std::size_t pool = 0;
+    std::uint64_t use = 0;  // a number for each time that a copy is taken; 0: free
+  };
+  void CreateStartupPools() const;
+  SceneObject& Make(std::size_t pool);
+  Ref<SceneObject> Take(const SceneObject& prefab);  // none: the template has no pool
+  bool GiveBack(SceneObject& copy);                  // false: not a copy of any pool
+  static std::uint64_t UseOf(const SceneObject& copy);
+  static Routine RecycleLater(Ref<SceneObject> copy, float delaySeconds);
 
   StartupPoolMode m_startupPoolMode = StartupPoolMode::WhenCreated;
   std::vector<StartupPool> m_startupPools;
-  std::unique_ptr<LocalPools> m_local;
+  std::vector<Pool> m_pools;                         // in the order of their making
+  std::unordered_map<std::uint32_t, Copy> m_copies;  // by id
+  std::uint64_t m_uses = 0;
 };
 
 template <class T> T& ObjectPool::Spawn(const T& prefab, const SpawnSettings& settings) {

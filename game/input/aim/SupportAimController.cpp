@@ -1,24 +1,51 @@
-#include "game/input/aim/SupportAimController.h"
-
 #include <algorithm>
 
 #include "engine/core/Engine.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/IInputController.h"
-#include "game/input/aim/AimRect.h"
+#include "game/input/aim/IAutoAimController.h"
 #include "game/input/aim/TargetFinderController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/meta/PlayerModel.h"
 #include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerComponent.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
 namespace {
+
+bool Hits(const Ray& ray, const Bounds& box) {
+  float from = 0, to = std::numeric_limits<float>::infinity();
+  for (int axis = 0; axis < 3; ++axis) {
+    if (ray.direction[axis] == 0) {
+      if (ray.origin[axis] < box.min[axis] || ray.origin[axis] > box.max[axis]) return false;
+      continue;
+    }
+    const float a = (box.min[axis] - ray.origin[axis]) / ray.direction[axis];
+    const float b = (box.max[axis] - ray.origin[axis]) / ray.direction[axis];
+    from = std::max(from, std::min(a, b));
+    to = std::min(to, std::max(a, b));
+  }
+  return from <= to;
+}
+
+// The view's centre lies on the target, or so near that the settings count it. They make far ones larger.
+bool IsCenterOn(const Collider& target, const Camera& view, Vec3 shooter, const IAutoAimRectSettings& settings) {
+  Bounds box = target.WorldBounds();
+  const float away = glm::distance(box.Middle(), shooter);
+  const float sides = settings.BoundsScaleDistanceFactorHorizontal(),
+              top = settings.BoundsScaleDistanceFactorVertical();
+  const Vec3 growth = std::max(0.0f, away - settings.RectScaleStartDistance()) * Vec3(sides, top, sides);
+  box.min -= growth * 0.5f;
+  box.max += growth * 0.5f;
+  return Hits(view.ViewportRay({0.5f, 0.5f}), box);
+}
 
 bool Moves(const Ref<IPlayerMoveController>& player) {
   const Vec3 way = player ? player->TransformVelocity() : Vec3(0);
@@ -27,80 +54,101 @@ bool Moves(const Ref<IPlayerMoveController>& player) {
 
 }  // namespace
 
-Routine SupportAimController::InitializationImpl() { co_await nextFrame(); }
+// Leads the local player's view after an enemy who moves: while a finger turns it, and for a moment longer.
+class SupportAimController final : public PlayerComponent, public IAutoAimController {
+ public:
+  const IAutoAimSettingsContainer& Settings() const override { return *m_settings; }
+  Ref<PlayerModel> CurrentTarget() const override { return m_currentTarget; }
+  bool InRect() const override { return m_inRect; }
 
-void SupportAimController::OnPlayerInitialized() {
-  if (!Controller()->IsCurrentPlayer()) return;
-  m_playerController = Object().Find<IGamePlayerController>();
-  m_weaponController = m_playerController->PlayerWeaponController();
-  m_playerMoveController = m_playerController->PlayerMoveController();
-  m_targetController = Object().Find<TargetFinderController>();
-  m_inputController = FindController<IInputController>();
-  const Ref<CameraInfoModel> rig = m_playerController->CameraInfo();
-  m_mainCamera = rig->mainCamera;
-  m_cameraHolder = rig->cameraHolder;
-  UpdateManager::Instance().LateUpdateEvt += {this, &SupportAimController::OnLateUpdate};
-}
-
-void SupportAimController::OnPlayerUnInitialized() {
-  UpdateManager::Instance().LateUpdateEvt -= {this, &SupportAimController::OnLateUpdate};
-  m_currentTarget = nullptr;
-  m_inRect = false;
-}
-
-void SupportAimController::OnLateUpdate() {
-  if (!m_settings->Container().Enabled() || !m_inputController || !m_targetController) return;
-  const Ref<PlayerModel> target = m_targetController->AimTarget();
-  if (m_currentTarget != target) m_resultVelocitySmoothed = Vec3(0);
-  m_currentTarget = target;
-  const Ref<Collider> collider = ChooseCollider();
-  if (!collider) {
-    m_currentTarget = nullptr;
-    m_inRect = false;
-    return;
+  bool CenterInRect(const IAutoAimRectSettings& ofWeapon) const override {
+    const Ref<Collider> collider = ChooseCollider();
+    return collider && IsCenterOn(*collider, *m_mainCamera, Object().Position(), ofWeapon);
   }
-  if (m_weaponController && m_weaponController->IsAimOnEnemy()) return;
-  m_inRect = IsCenterOn(*collider, *m_mainCamera, Object().Position(), m_settings->Container());
 
-  const Ref<IPlayerMoveController> mover = m_currentTarget->Controller->PlayerMoveController();
-  m_resultVelocitySmoothed = Lerp(m_resultVelocitySmoothed, mover ? mover->TransformVelocity() : Vec3(0),
-                                  Clock::SmoothFrameTime() * m_settings->Container().resultVelocitySmooth);
-  const Vec3 way = collider->WorldBounds().Middle() - m_cameraHolder->Position();
-  const float strength = Strength(Moves(mover)) * m_settings->GetDistanceMultipler(glm::length(way));
-  if (strength > 0) LeadView(way + m_resultVelocitySmoothed, strength);
-}
+  void OnPlayerInitialized() override {
+    if (!Controller()->IsCurrentPlayer()) return;
+    m_playerController = Object().Find<IGamePlayerController>();
+    m_weaponController = m_playerController->PlayerWeaponController();
+    m_playerMoveController = m_playerController->PlayerMoveController();
+    m_targetController = Object().Find<TargetFinderController>();
+    m_inputController = FindController<IInputController>();
+    const Ref<CameraInfoModel> rig = m_playerController->CameraInfo();
+    m_mainCamera = rig->mainCamera;
+    m_cameraHolder = rig->cameraHolder;
+    UpdateManager::Instance().LateUpdateEvt += {this, &SupportAimController::OnLateUpdate};
+  }
 
-Ref<Collider> SupportAimController::ChooseCollider() const {
-  if (!m_currentTarget || !m_currentTarget->Controller) return nullptr;
-  const Ref<CharacterInfoModel> body = m_currentTarget->Controller->CharacterInfo();
-  if (!body || !body->headAimCollider || !body->colliderAim) return nullptr;
-  const auto aside = [this](const Collider& collider) {
-    return glm::distance(Vec2(m_mainCamera->ToViewport(collider.WorldBounds().Middle())), Vec2(0.5f));
-  };
-  const Ref<Collider> head = body->headAimCollider;
-  return aside(*body->colliderAim) < aside(*head) ? body->colliderAim : head;
-}
+  static void Fields(auto&& field) {
+    PlayerComponent::Fields(field);
+    field(Names<&SupportAimController::m_settings>);
+  }
 
-// Full while the finger keeps the middle on a target and one of both moves; then less and less.
-float SupportAimController::Strength(bool targetMoves) {
-  const bool turns = m_inputController->IsActiveCamFinger();
-  if (m_inRect && turns && (targetMoves || Moves(m_playerMoveController))) m_lastAutoAimTime = Clock::Now();
-  if (!turns && !m_inputController->IsActiveMoveFinger()) return 0;
-  const float since = static_cast<float>(Clock::Now() - m_lastAutoAimTime);
-  return 1 - std::clamp(since / m_settings->Container().dropAutoAimTime, 0.0f, 1.0f);
-}
+ private:
+  void OnLateUpdate() {
+    if (!m_settings->Container().Enabled() || !m_inputController || !m_targetController) return;
+    const Ref<PlayerModel> target = m_targetController->AimTarget();
+    if (m_currentTarget != target) m_resultVelocitySmoothed = Vec3(0);
+    m_currentTarget = target;
+    const Ref<Collider> collider = ChooseCollider();
+    if (!collider) {
+      m_currentTarget = nullptr;
+      m_inRect = false;
+      return;
+    }
+    if (m_weaponController && m_weaponController->IsAimOnEnemy()) return;
+    m_inRect = IsCenterOn(*collider, *m_mainCamera, Object().Position(), m_settings->Container());
 
-void SupportAimController::LeadView(Vec3 way, float strength) {
-  const float share = strength * m_settings->Container().rotationSpeed * Clock::SmoothFrameTime();
-  const Quat now = m_cameraHolder->Rotation();
-  const Vec3 led = ToEuler(Nlerp(now, LookRotation(way), share));
-  m_cameraHolder->SetRotation(FromEuler({led.x, led.y, ToEuler(now).z}));
-}
+    const Ref<IPlayerMoveController> mover = m_currentTarget->Controller->PlayerMoveController();
+    m_resultVelocitySmoothed = Lerp(m_resultVelocitySmoothed, mover ? mover->TransformVelocity() : Vec3(0),
+                                    Clock::SmoothFrameTime() * m_settings->Container().resultVelocitySmooth);
+    const Vec3 way = collider->WorldBounds().Middle() - m_cameraHolder->Position();
+    const float strength = Strength(Moves(mover)) * m_settings->GetDistanceMultipler(glm::length(way));
+    if (strength > 0) LeadView(way + m_resultVelocitySmoothed, strength);
+  }
 
-bool SupportAimController::CenterInRect(const IAutoAimRectSettings& ofWeapon) const {
-  const Ref<Collider> collider = ChooseCollider();
-  return collider && IsCenterOn(*collider, *m_mainCamera, Object().Position(), ofWeapon);
-}
+  // The target's head or body, whichever is nearer to the middle
+  Ref<Collider> ChooseCollider() const {
+    if (!m_currentTarget || !m_currentTarget->Controller) return nullptr;
+    const Ref<CharacterInfoModel> body = m_currentTarget->Controller->CharacterInfo();
+    if (!body || !body->headAimCollider || !body->colliderAim) return nullptr;
+    const auto aside = [this](const Collider& collider) {
+      return glm::distance(Vec2(m_mainCamera->ToViewport(collider.WorldBounds().Middle())), Vec2(0.5f));
+    };
+    const Ref<Collider> head = body->headAimCollider;
+    return aside(*body->colliderAim) < aside(*head) ? body->colliderAim : head;
+  }
+
+  // Full while the finger keeps the middle on a target and one of both moves; then less and less.
+  float Strength(bool targetMoves) {
+    const bool turns = m_inputController->IsActiveCamFinger();
+    if (m_inRect && turns && (targetMoves || Moves(m_playerMoveController))) m_lastAutoAimTime = Clock::Now();
+    if (!turns && !m_inputController->IsActiveMoveFinger()) return 0;
+    const float since = static_cast<float>(Clock::Now() - m_lastAutoAimTime);
+    return 1 - std::clamp(since / m_settings->Container().dropAutoAimTime, 0.0f, 1.0f);
+  }
+
+  void LeadView(Vec3 way, float strength) {
+    const float share = strength * m_settings->Container().rotationSpeed * Clock::SmoothFrameTime();
+    const Quat now = m_cameraHolder->Rotation();
+    const Vec3 led = ToEuler(Nlerp(now, LookRotation(way), share));
+    m_cameraHolder->SetRotation(FromEuler({led.x, led.y, ToEuler(now).z}));
+  }
+
+  Ref<SupportAimSettingsContainer> m_settings;
+  Ref<IGamePlayerController> m_playerController;
+  Ref<IPlayerWeaponController> m_weaponController;
+  Ref<IPlayerMoveController> m_playerMoveController;
+  Ref<IInputController> m_inputController;
+  Ref<TargetFinderController> m_targetController;
+  Ref<Camera> m_mainCamera;
+  Ref<SceneObject> m_cameraHolder;
+
+  Ref<PlayerModel> m_currentTarget;
+  bool m_inRect = false;
+  double m_lastAutoAimTime = -1e9;
+  Vec3 m_resultVelocitySmoothed{0};
+};
 
 static const Registered<SupportAimController> registered;
 
@@ -109,7 +157,6 @@ namespace {
 // Slows the view down while it rests on an enemy whom the weapon could hit.
 class CameraAimSensController final : public PlayerComponent {
  public:
-  Routine InitializationImpl() override { co_await nextFrame(); }
   void OnPlayerInitialized() override {
     if (!Controller()->IsCurrentPlayer()) return;
     m_camera = Object().Find<IPlayerCameraController>();
@@ -119,9 +166,6 @@ class CameraAimSensController final : public PlayerComponent {
     m_input = FindController<IInputController>();
     if (m_camera && m_help && m_targetFinder && m_weapons && m_input)
       UpdateManager::Instance().UpdateEvt += {this, &CameraAimSensController::UpdateNonBeh};
-  }
-  void OnPlayerUnInitialized() override {
-    UpdateManager::Instance().UpdateEvt -= {this, &CameraAimSensController::UpdateNonBeh};
   }
 
  private:

@@ -41,12 +41,7 @@ void TargetFinderController::OnPlayerInitialized() {
   if (!m_weaponController) return;
   m_weaponController->Updated += {this, &TargetFinderController::OnWeaponUpdated};
   UpdateManager::Instance().UpdateEvt += {this, &TargetFinderController::UpdateNonBeh};
-  Bus::On<BattleFinished>() += {this, &TargetFinderController::OnBattleFinished};
-}
-
-void TargetFinderController::OnPlayerUnInitialized() {
-  StopLooking();
-  if (m_weaponController) m_weaponController->Updated -= {this, &TargetFinderController::OnWeaponUpdated};
+  Bus::On<BattleFinished>() += {this, &TargetFinderController::StopLooking};
 }
 
 void TargetFinderController::StopLooking() {

@@ -22,7 +22,6 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
 
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
-  void OnPlayerUnInitialized() override;
   static void Fields(auto&& field) {
     PlayerComponent::Fields(field);
     using T = TargetFinderController;
@@ -41,7 +40,6 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
 
   void UpdateNonBeh();
   void OnWeaponUpdated(IWeaponController&, const PlayerWeaponState& state);
-  void OnBattleFinished() { StopLooking(); }
   void StopLooking();
   void Search();
   void CheckTargets();

@@ -33,25 +33,18 @@ class CameraFOVController final : public PlayerComponent, public ICameraFOVContr
   }
   void SetAdditiveFOV(float degrees) override { m_additiveFov = degrees; }
 
-  Routine InitializationImpl() override { co_await nextFrame(); }
   void OnPlayerInitialized() override {
     if (!Controller()->IsCurrentPlayer()) return;
     m_player = Object().Find<IGamePlayerController>();
     m_mainCamera = m_player->CameraInfo()->mainCamera;
-    m_player->LocalPlayerRespawned += {this, &CameraFOVController::OnLocalPlayerRespawned};
+    m_player->LocalPlayerRespawned += {this, &CameraFOVController::ResetFOV};
     UpdateManager::Instance().LateUpdateEvt += {this, &CameraFOVController::OnLateUpdate};
     Bus::On<SettingsChanged>() += {this, &CameraFOVController::OnSettingsChanged};
     ResetFOV();
   }
-  void OnPlayerUnInitialized() override {
-    UpdateManager::Instance().LateUpdateEvt -= {this, &CameraFOVController::OnLateUpdate};
-    Bus::On<SettingsChanged>() -= {this, &CameraFOVController::OnSettingsChanged};
-    if (m_player) m_player->LocalPlayerRespawned -= {this, &CameraFOVController::OnLocalPlayerRespawned};
-  }
 
  private:
   void OnLateUpdate() { m_mainCamera->fieldOfView = m_baseFov + m_additiveFov; }
-  void OnLocalPlayerRespawned(IGamePlayerController&) { ResetFOV(); }
   void OnSettingsChanged() {
     const Ref<IPlayerWeaponController> weapons = m_player->PlayerWeaponController();
     const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;

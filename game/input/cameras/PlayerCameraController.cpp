@@ -1,18 +1,22 @@
-#include "game/input/cameras/PlayerCameraController.h"
-
 #include <algorithm>
 #include <cmath>
 
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/IInputController.h"
+#include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/IPlayerMoveController.h"
+#include "game/player/PlayerComponent.h"
 #include "game/player/PlayerStateController.h"
+#include "game/player/records/LocalPlayerData.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IRecoilController.h"
 
@@ -36,122 +40,138 @@ float Shaped(float delta, const CameraStyleData& style) {
 
 }  // namespace
 
-void PlayerCameraController::Save(LocalPlayerSnapshot& snapshot) const {
-  if (m_cameraHolder) snapshot.Rotation = ToEuler(m_cameraHolder->Rotation()).y;
-}
+class PlayerCameraController final : public PlayerComponent,
+                                     public IPlayerCameraController,
+                                     public ISnapshotRestoreable {
+ public:
+  float LookAngle() const override { return m_lookAngle; }
+  void ChangeSensCam(float percentFromMax) override { m_savedSensPerc = percentFromMax; }
+  void ChangeSensWeaponCam(float percentFromMax) override { m_weaponSensPerc = percentFromMax; }
 
-void PlayerCameraController::Restore(const LocalPlayerSnapshot& snapshot) {
-  m_lookAngle = 0;
-  if (m_cameraHolder) m_cameraHolder->SetRotation(FromEuler({0, snapshot.Rotation, 0}));
-}
+  void Save(LocalPlayerSnapshot& snapshot) const override {
+    if (m_cameraHolder) snapshot.Rotation = ToEuler(m_cameraHolder->Rotation()).y;
+  }
 
-Routine PlayerCameraController::InitializationImpl() {
-  co_await until([this] {
-    m_battleSceneController = FindController<IBattleSceneController>();
-    m_inputController = FindController<IInputController>();
-    return m_battleSceneController && m_inputController;
-  });
-}
+  void Restore(const LocalPlayerSnapshot& snapshot) override {
+    m_lookAngle = 0;
+    if (m_cameraHolder) m_cameraHolder->SetRotation(FromEuler({0, snapshot.Rotation, 0}));
+  }
 
-void PlayerCameraController::OnPlayerInitialized() {
-  if (!Controller()->IsCurrentPlayer()) return;
-  m_player = Object().Find<IGamePlayerController>();
-  m_move = m_player->PlayerMoveController();
-  m_tackle = Object().Find<ITackleController>();
-  const Ref<CameraInfoModel> rig = m_player->CameraInfo();
-  m_cameraHolder = rig->cameraHolder;
-  m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
-  UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
-  Bus::On<BattleFinished>() += {this, &PlayerCameraController::OnBattleEnd};
-}
+  Routine InitializationImpl() override {
+    co_await until([this] {
+      m_battleSceneController = FindController<IBattleSceneController>();
+      m_inputController = FindController<IInputController>();
+      return m_battleSceneController && m_inputController;
+    });
+  }
 
-void PlayerCameraController::OnPlayerUnInitialized() {
-  StopLooking();
-  Bus::On<BattleFinished>() -= {this, &PlayerCameraController::OnBattleEnd};
-}
+  void OnPlayerInitialized() override {
+    if (!Controller()->IsCurrentPlayer()) return;
+    m_player = Object().Find<IGamePlayerController>();
+    m_move = m_player->PlayerMoveController();
+    m_tackle = Object().Find<ITackleController>();
+    const Ref<CameraInfoModel> rig = m_player->CameraInfo();
+    m_cameraHolder = rig->cameraHolder;
+    m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
+    UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
+    Bus::On<BattleFinished>() += {this, &PlayerCameraController::StopLooking};
+  }
 
-void PlayerCameraController::StopLooking() {
-  UpdateManager::Instance().LateUpdateEvt -= {this, &PlayerCameraController::OnLateUpdate};
-}
+ private:
+  void OnLateUpdate() {
+    if (m_player->IsDead() || m_player->IsStunned() || !m_inputController) return;
+    Vec3 delta = m_inputController->GetViewRotation();
+    if (m_cameraRecoil) delta *= Vec3(m_cameraRecoil->CurrentSens(), 0);
+    const bool slides = m_player->StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle;
+    if (slides && m_tackle && m_move) return RotateViewTackle(delta);
+    EndTilt();
+    RotateView(delta);
+    if (m_cameraRecoil) m_cameraRecoil->UpdateRecoil();
+  }
 
-void PlayerCameraController::OnLateUpdate() {
-  if (m_player->IsDead() || m_player->IsStunned() || !m_inputController) return;
-  Vec3 delta = m_inputController->GetViewRotation();
-  if (m_cameraRecoil) delta *= Vec3(m_cameraRecoil->CurrentSens(), 0);
-  const bool slides = m_player->StateController()->CurrentState() == PlayerStateController::PlayerState::Tackle;
-  if (slides && m_tackle && m_move) return RotateViewTackle(delta);
-  EndTilt();
-  RotateView(delta);
-  if (m_cameraRecoil) m_cameraRecoil->UpdateRecoil();
-}
+  void StopLooking() { UpdateManager::Instance().LateUpdateEvt -= {this, &PlayerCameraController::OnLateUpdate}; }
 
-const PlayerContainer::CameraSettings& PlayerCameraController::Settings() const {
-  const PlayerContainer& preset = m_battleSceneController->PlayerPreset();
-  if (m_inputController->IsDropCameraControl()) return preset.cameraDropSettings;
-  return m_clientSettings->Graphics().Use60FPS ? preset.camera60fps : preset.camera30fps;
-}
+  const PlayerContainer::CameraSettings& Settings() const {
+    const PlayerContainer& preset = m_battleSceneController->PlayerPreset();
+    if (m_inputController->IsDropCameraControl()) return preset.cameraDropSettings;
+    return m_clientSettings->Graphics().Use60FPS ? preset.camera60fps : preset.camera30fps;
+  }
 
-float PlayerCameraController::Sensitivity() const {
-  return m_clientSettings->Controls().CameraSens * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
-}
+  float Sensitivity() const {
+    return m_clientSettings->Controls().CameraSens * Settings().cameraSens * m_savedSensPerc * m_weaponSensPerc;
+  }
 
-void PlayerCameraController::RotateView(Vec3 delta) {
-  const CameraStyleData& style = SettingsModel::Instance().CurrentConfig().CameraStyle;
-  if (style.Type == CameraStyle::Inertial) return RotateInertially(delta, style);
-  const Vec3 turn = delta * Sensitivity() * TunedFrame;
-  Turn(turn.x, turn.y);
-}
+  void RotateView(Vec3 delta) {
+    const CameraStyleData& style = SettingsModel::Instance().CurrentConfig().CameraStyle;
+    if (style.Type == CameraStyle::Inertial) return RotateInertially(delta, style);
+    const Vec3 turn = delta * Sensitivity() * TunedFrame;
+    Turn(turn.x, turn.y);
+  }
 
-void PlayerCameraController::RotateInertially(Vec3 delta, const CameraStyleData& style) {
-  const float frames = TunedFrames();
-  if (frames <= 0) return;
-  const float strength = Sensitivity() * TunedFrame * frames;
-  m_speed += Vec2(Shaped(delta.x / frames, style), Shaped(delta.y / frames, style)) * strength;
-  const Vec2 turn = Coast();
-  Turn(turn.x, turn.y);
-}
+  void RotateInertially(Vec3 delta, const CameraStyleData& style) {
+    const float frames = TunedFrames();
+    if (frames <= 0) return;
+    const float strength = Sensitivity() * TunedFrame * frames;
+    m_speed += Vec2(Shaped(delta.x / frames, style), Shaped(delta.y / frames, style)) * strength;
+    const Vec2 turn = Coast();
+    Turn(turn.x, turn.y);
+  }
 
-// How far the view runs on in this frame, ever slower.
-Vec2 PlayerCameraController::Coast() {
-  const auto& settings = Settings();
-  const float slowdown = std::clamp(settings.speedChange * TunedFrame, 0.01f, 1.0f);
-  const float left = std::pow(1 - slowdown, TunedFrames());
-  const Vec2 way = m_speed * (1 - left) / slowdown;
-  m_speed *= left;
-  return way * std::clamp(settings.speedRotate * TunedFrame, 0.0f, 1.0f);
-}
+  // While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
+  void RotateViewTackle(Vec3 delta) {
+    const Vec3 now = ToEuler(m_cameraHolder->Rotation());
+    const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
+    const float aside = DeltaAngle(way, now.y), most = m_tackle->CurrentMaxHorizontalAngle();
+    m_speed += Vec2(delta) * TunedFrame;
+    if (aside * m_speed.y > 0) m_speed.y *= m_tackle->GetCameraSensReduction(aside);
+    const Vec2 turn = Coast();
+    const float share = 1 - std::exp(-Settings().speedRotate * Clock::FrameTime());
+    const auto led = [share](float angle, float min, float max) {
+      return Lerp(angle, std::clamp(angle, min, max), share);
+    };
+    const float tilt = m_tackle->CurrentCameraTilt() - m_tilt;
+    m_tilt += tilt;
+    m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + tilt, -MaxRotateAngleCamX, -m_tackle->CurrentMinVerticalAngle());
+    m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));
+  }
 
-void PlayerCameraController::Turn(float pitch, float yaw) {
-  const Vec3 now = ToEuler(m_cameraHolder->Rotation());
-  m_lookAngle = std::clamp(DeltaAngle(0, now.x) + pitch, -MaxRotateAngleCamX, MaxRotateAngleCamX);
-  m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
-}
+  // How far the view runs on in this frame, ever slower.
+  Vec2 Coast() {
+    const auto& settings = Settings();
+    const float slowdown = std::clamp(settings.speedChange * TunedFrame, 0.01f, 1.0f);
+    const float left = std::pow(1 - slowdown, TunedFrames());
+    const Vec2 way = m_speed * (1 - left) / slowdown;
+    m_speed *= left;
+    return way * std::clamp(settings.speedRotate * TunedFrame, 0.0f, 1.0f);
+  }
 
-// Standing up takes the tilt of a slide back, but one may also leave it by a jump.
-void PlayerCameraController::EndTilt() {
-  constexpr float Haste = 10, Least = 0.01f;
-  const float share = std::abs(m_tilt) < Least ? 1 : 1 - std::exp(-Haste * Clock::FrameTime());
-  if (m_tilt != 0) Turn(-m_tilt * share, 0);
-  m_tilt *= 1 - share;
-}
+  void Turn(float pitch, float yaw) {
+    const Vec3 now = ToEuler(m_cameraHolder->Rotation());
+    m_lookAngle = std::clamp(DeltaAngle(0, now.x) + pitch, -MaxRotateAngleCamX, MaxRotateAngleCamX);
+    m_cameraHolder->SetRotation(FromEuler({m_lookAngle, now.y + yaw, now.z}));
+  }
 
-// While one slides, the view stays near the way and off one's feet. It is led there, not thrown.
-void PlayerCameraController::RotateViewTackle(Vec3 delta) {
-  const Vec3 now = ToEuler(m_cameraHolder->Rotation());
-  const float way = SignedAngle({0, 0, 1}, m_move->MoveDirection(), {0, 1, 0});
-  const float aside = DeltaAngle(way, now.y), most = m_tackle->CurrentMaxHorizontalAngle();
-  m_speed += Vec2(delta) * TunedFrame;
-  if (aside * m_speed.y > 0) m_speed.y *= m_tackle->GetCameraSensReduction(aside);
-  const Vec2 turn = Coast();
-  const float share = 1 - std::exp(-Settings().speedRotate * Clock::FrameTime());
-  const auto led = [share](float angle, float min, float max) {
-    return Lerp(angle, std::clamp(angle, min, max), share);
-  };
-  const float tilt = m_tackle->CurrentCameraTilt() - m_tilt;
-  m_tilt += tilt;
-  m_lookAngle = led(DeltaAngle(0, now.x) + turn.x + tilt, -MaxRotateAngleCamX, -m_tackle->CurrentMinVerticalAngle());
-  m_cameraHolder->SetRotation(FromEuler({m_lookAngle, way + led(aside + turn.y, -most, most), now.z}));
-}
+  // Standing up takes the tilt of a slide back, but one may also leave it by a jump.
+  void EndTilt() {
+    constexpr float Haste = 10, Least = 0.01f;
+    const float share = std::abs(m_tilt) < Least ? 1 : 1 - std::exp(-Haste * Clock::FrameTime());
+    if (m_tilt != 0) Turn(-m_tilt * share, 0);
+    m_tilt *= 1 - share;
+  }
+
+  Ref<IGamePlayerController> m_player;
+  Ref<IBattleSceneController> m_battleSceneController;
+  Ref<IInputController> m_inputController;
+  Ref<IPlayerMoveController> m_move;
+  Ref<ITackleController> m_tackle;
+  Ref<SceneObject> m_cameraHolder;
+  Ref<IRecoilController> m_cameraRecoil;
+  LazyInjection<IClientSettings> m_clientSettings;
+
+  float m_savedSensPerc = 1, m_weaponSensPerc = 1;
+  float m_lookAngle = 0, m_tilt = 0;  // the second: what a slide has added to the first
+  Vec2 m_speed{0};                    // with which it runs on: pitch and yaw, degrees in each tuned frame
+};
 
 static const Registered<PlayerCameraController> registered;
 

@@ -54,7 +54,7 @@ class OrbitState final : public ICameraState {
 }  // namespace
 
 void SpectatorCameraController::OnStart() {
-  Bus::On<BattleFinished>() += {this, [this] { ActivateSpectatorCamera(); }};
+  Bus::On<BattleFinished>() += {this, &SpectatorCameraController::ActivateSpectatorCamera};
   StartRoutine(WaitForPlayer());
 }
 
@@ -64,7 +64,7 @@ Routine SpectatorCameraController::WaitForPlayer() {
     return bool(m_player);
   });
   m_player->LocalPlayerStartDying += {this, &SpectatorCameraController::OnDying};
-  m_player->LocalPlayerRespawned += {this, [this](IGamePlayerController&) { DisableSpectatorCamera(); }};
+  m_player->LocalPlayerRespawned += {this, &SpectatorCameraController::DisableSpectatorCamera};
 }
 
 void SpectatorCameraController::OnDying(const PlayerDeathEventData& death) {

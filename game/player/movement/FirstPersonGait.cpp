@@ -10,7 +10,7 @@
 #include "game/player/movement/PlayerMoveController.h"
 #include "game/player/movement/TackleController.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 

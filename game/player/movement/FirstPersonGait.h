@@ -12,7 +12,7 @@ namespace game {
 class PlayerMoveController;
 class TackleController;
 class UFPSCustomCharacterBehaviour;
-struct IAnimationSyncController;
+class AnimationSyncController;
 struct ICameraFOVController;
 struct ITargetFinderController;
 struct IPlayerWeaponController;
@@ -58,7 +58,7 @@ class FirstPersonGait final : public BaseGameObject {
   Ref<PlayerMoveController> m_mover;
   Ref<PlayerStateController> m_state;
   Ref<TackleController> m_tackle;
-  Ref<IAnimationSyncController> m_animation;
+  Ref<AnimationSyncController> m_animation;
   Ref<IPlayerWeaponController> m_weapons;
   Ref<Animator> m_hands, m_camera;
   Ref<ICameraFOVController> m_fov;

@@ -17,7 +17,7 @@
 #include "game/player/movement/TackleController.h"
 #include "game/player/movement/ThirdPersonGait.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "game/weapons/IPlayerWeaponController.h"

@@ -9,7 +9,7 @@
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 
 namespace game {
 

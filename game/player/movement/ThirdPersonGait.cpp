@@ -5,7 +5,7 @@
 #include "engine/core/Engine.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/movement/PlayerMoveController.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IKAimController.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 

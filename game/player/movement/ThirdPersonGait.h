@@ -5,7 +5,7 @@ namespace game {
 
 class PhotonTransformViewCustom;
 class PlayerMoveController;
-struct IAnimationSyncController;
+class AnimationSyncController;
 struct IGamePlayerController;
 
 // How others are seen to walk and to look around, by what their owners tell. Their mover adds it.
@@ -19,7 +19,7 @@ class ThirdPersonGait final : public BaseGameObject {
 
   Ref<IGamePlayerController> m_player;
   Ref<PlayerMoveController> m_mover;
-  Ref<IAnimationSyncController> m_animation;
+  Ref<AnimationSyncController> m_animation;
   Ref<PhotonTransformViewCustom> m_transformView;
 
   Vec2 m_lastLook{0};  // sideways, up

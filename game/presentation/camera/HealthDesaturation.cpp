@@ -24,8 +24,8 @@ class HealthDesaturation final : public BaseGameObject {
   void Begin() {
     m_isMine = true;
     SetSaturation(1);
-    m_playerController->PlayerHealthUpdated += {this, [this](bool) { FollowHealth(); }};
-    m_playerController->LocalPlayerGetsDamage += {this, [this](const auto&) { FollowHealth(); }};
+    m_playerController->PlayerHealthUpdated += {this, &HealthDesaturation::FollowHealth};
+    m_playerController->LocalPlayerGetsDamage += {this, &HealthDesaturation::FollowHealth};
     m_playerController->LocalPlayerBecomesDead +=
         {this, [this](const auto&) { Fade(m_preset->killerSaturation, m_preset->deathDelay); }};
     m_playerController->LocalPlayerRespawned += {this, [this](IGamePlayerController&) {

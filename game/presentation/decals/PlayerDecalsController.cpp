@@ -21,7 +21,6 @@ class PlayerDecalsController final : public PlayerComponent, public IDecalsContr
                                  lookDirection);
   }
 
-  Routine InitializationImpl() override { co_await nextFrame(); }
   void OnPlayerInitialized() override {
     auto* player = dynamic_cast<IGamePlayerController*>(Controller().Get());
     if (!player || player->IsCurrentPlayer()) return;

@@ -49,8 +49,6 @@ void PlayerOutlineController::OnCreate() {
   if (!m_Renderers) CinderLog::LogError("m_renderers is null");
 }
 
-Routine PlayerOutlineController::InitializationImpl() { co_await nextFrame(); }
-
 void PlayerOutlineController::OnPlayerInitialized() {
   auto* player = dynamic_cast<IGamePlayerController*>(Controller().Get());
   if (!player || !m_Renderers) return;

@@ -18,7 +18,6 @@ class PlayerOutlineController final : public PlayerComponent {
 
   void OnCreate() override;
   void OnFrame() override;
-  Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
   static void Fields(auto&& field) { field(Names<&PlayerOutlineController::m_StateData>, Optional); }

@@ -1,11 +1,12 @@
-#include "game/presentation/portals/PlayerPortalController.h"
-
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/meta/PlayerModel.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/outline/PlayerOutlineController.h"
+#include "game/presentation/portals/PortalContainers.h"
 #include "game/presentation/portals/PortalController.h"
 #include "game/presentation/ragdoll/RagdollController.h"
 #include "game/presentation/ragdoll/RagdollPool.h"
@@ -52,95 +53,114 @@ template <class Show> Routine Play(float length, Show show) {
 
 }  // namespace
 
-void PlayerPortalController::OnStart() {
-  const Ref<PortalController> portals[] = {m_portalBlueDeathPrefab, m_portalRedDeathPrefab, m_portalBlueRespawnPrefab,
-                                           m_portalRedRespawnPrefab};
-  if (std::ranges::any_of(portals, [](const auto& portal) { return !portal; })) return;
-  m_playerController = Object().Find<IGamePlayerController>();
-  const auto onDeath = [this](const auto&) { OnDeath(); };
-  m_playerController->LocalPlayerKilledSomebody += {this, onDeath};
-  m_playerController->LocalPlayerBecomesDead += {this, onDeath};
-  m_playerController->PlayerWasKilled += {this, onDeath};
-  m_playerController->LocalPlayerRespawned += {this, &PlayerPortalController::OnRespawn};
-  m_playerController->RemotePlayerRespawned += {this, &PlayerPortalController::OnRespawn};
-  constexpr int AtOnce = 4;
-  for (const Ref<PortalController>& portal : portals) ObjectPool::CreatePool(portal->Object(), AtOnce);
-}
+// Takes the dead away through a portal, and brings others back through another one. Blue for friends, red for enemies.
+class PlayerPortalController final : public BaseGameObject {
+ public:
+  void OnStart() override {
+    const Ref<PortalController> portals[] = {m_portalBlueDeathPrefab, m_portalRedDeathPrefab, m_portalBlueRespawnPrefab,
+                                             m_portalRedRespawnPrefab};
+    if (std::ranges::any_of(portals, [](const auto& portal) { return !portal; })) return;
+    m_playerController = Object().Find<IGamePlayerController>();
+    m_playerController->LocalPlayerKilledSomebody += {this, &PlayerPortalController::OnDeath};
+    m_playerController->LocalPlayerBecomesDead += {this, &PlayerPortalController::OnDeath};
+    m_playerController->PlayerWasKilled += {this, &PlayerPortalController::OnDeath};
+    m_playerController->LocalPlayerRespawned += {this, &PlayerPortalController::OnRespawn};
+    m_playerController->RemotePlayerRespawned += {this, &PlayerPortalController::OnRespawn};
+    constexpr int AtOnce = 4;
+    for (const Ref<PortalController>& portal : portals) ObjectPool::CreatePool(portal->Object(), AtOnce);
+  }
 
-const PlayerPortalContainer::PlayerPortalTeam& PlayerPortalController::Side(const PlayerPortalContainer& preset) const {
-  return m_playerController->IsEnemy() ? preset._redTeam : preset._blueTeam;
-}
+  static void Fields(auto&& field) {
+    using T = PlayerPortalController;
+    field(Names<&T::m_preset, &T::m_respawnPreset, &T::m_portalBlueDeathPrefab, &T::m_portalRedDeathPrefab,
+                &T::m_portalBlueRespawnPrefab, &T::m_portalRedRespawnPrefab>);
+  }
 
-void PlayerPortalController::OnDeath() {
-  if (std::exchange(m_deathPortalOpened, true)) return;
-  const Ref<PortalController> portal = m_playerController->IsEnemy() ? m_portalRedDeathPrefab : m_portalBlueDeathPrefab;
-  ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
-    const auto ragdoll = player ? RagdollPool::Instance().GetSpawnedRagdollBy(*player) : nullptr;
-    return ragdoll ? ragdoll->Info()->pelvisPoint : nullptr;
-  });
-  OnNextFrame([this] { Dissolve(); });  // by then the ragdoll lies there
-}
+ private:
+  void OnDeath() {
+    if (std::exchange(m_deathPortalOpened, true)) return;
+    const Ref<PortalController> portal =
+        m_playerController->IsEnemy() ? m_portalRedDeathPrefab : m_portalBlueDeathPrefab;
+    ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
+      const auto ragdoll = player ? RagdollPool::Instance().GetSpawnedRagdollBy(*player) : nullptr;
+      return ragdoll ? ragdoll->Info()->pelvisPoint : nullptr;
+    });
+    OnNextFrame([this] { Dissolve(); });  // by then the ragdoll lies there
+  }
 
-void PlayerPortalController::Dissolve() {
-  const Ref<RagdollController> ragdoll = RagdollPool::Instance().GetSpawnedRagdollBy(*m_playerController);
-  if (!ragdoll) return;
-  m_dyingBody = ragdoll->Object().Find<RenderersCollection>();
-  m_dissolveAnimation = StartRoutine(Disappear(m_dyingBody));
-}
+  void OnRespawn() {
+    m_deathPortalOpened = false;
+    m_dissolveAnimation.Stop();
+    if (m_dyingBody) Reset(*m_dyingBody, *m_preset);
+    if (m_playerController->IsCurrentPlayer()) return;
+    const Ref<PortalController> portal =
+        m_playerController->IsEnemy() ? m_portalRedRespawnPrefab : m_portalBlueRespawnPrefab;
+    ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
+      const auto character = player ? player->CharacterInfo() : nullptr;
+      return character ? character->pelvisPoint : nullptr;
+    });
+    m_appearance.Stop();
+    if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
+  }
 
-Routine PlayerPortalController::Disappear(Ref<RenderersCollection> body) {
-  co_await seconds(m_preset->_delay);
-  const auto& team = Side(*m_preset);
-  for (const Ref<RendererManager>& renderer : body->Renderers()) renderer->EnableKeyword("_STROKES_ON");
-  co_await Play(m_preset->_time, [this, body, &team](float t) {
-    SetStrokesData(*body, Between(team._start, team._end, m_preset->_curve.At(t)));
-  });
-  body->ChangeMaterials(m_preset->_dissolveMaterial);
-  co_await Play(m_preset->_dissolveTime, [this, body, &team](float t) {
-    SetDissolveData(*body, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
-  });
-  SetDissolveData(*body, team._end._StrokesColor, Gone);
-  if (const auto ragdoll = body->Object().Find<RagdollController>())
-    ragdoll->SetActiveRagdoll(false);  // nobody sees it
-}
+  void Dissolve() {
+    const Ref<RagdollController> ragdoll = RagdollPool::Instance().GetSpawnedRagdollBy(*m_playerController);
+    if (!ragdoll) return;
+    m_dyingBody = ragdoll->Object().Find<RenderersCollection>();
+    m_dissolveAnimation = StartRoutine(Disappear(m_dyingBody));
+  }
 
-void PlayerPortalController::OnRespawn(IGamePlayerController&) {
-  m_deathPortalOpened = false;
-  m_dissolveAnimation.Stop();
-  if (m_dyingBody) Reset(*m_dyingBody, *m_preset);
-  if (m_playerController->IsCurrentPlayer()) return;
-  const Ref<PortalController> portal =
-      m_playerController->IsEnemy() ? m_portalRedRespawnPrefab : m_portalBlueRespawnPrefab;
-  ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
-    const auto character = player ? player->CharacterInfo() : nullptr;
-    return character ? character->pelvisPoint : nullptr;
-  });
-  m_appearance.Stop();
-  if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
-}
+  Routine Disappear(Ref<RenderersCollection> body) {
+    co_await seconds(m_preset->_delay);
+    const auto& team = Side(*m_preset);
+    for (const Ref<RendererManager>& renderer : body->Renderers()) renderer->EnableKeyword("_STROKES_ON");
+    co_await Play(m_preset->_time, [this, body, &team](float t) {
+      SetStrokesData(*body, Between(team._start, team._end, m_preset->_curve.At(t)));
+    });
+    body->ChangeMaterials(m_preset->_dissolveMaterial);
+    co_await Play(m_preset->_dissolveTime, [this, body, &team](float t) {
+      SetDissolveData(*body, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
+    });
+    SetDissolveData(*body, team._end._StrokesColor, Gone);
+    if (const auto ragdoll = body->Object().Find<RagdollController>())
+      ragdoll->SetActiveRagdoll(false);  // nobody sees it
+  }
 
-Routine PlayerPortalController::Appear(Ref<RenderersCollection> body) {
-  const auto& team = Side(*m_respawnPreset);
-  body->ChangeMaterials(m_respawnPreset->_dissolveMaterial);
-  SetDissolveData(*body, team._start._StrokesColor, Gone);
-  co_await seconds(m_respawnPreset->_delay);
-  co_await Play(m_respawnPreset->_dissolveTime, [this, body, &team](float t) {
-    SetDissolveData(*body, team._end._StrokesColor, m_respawnPreset->_dissolveCurve.At(t));
-  });
-  body->SetDefaultMaterials();
-  co_await Play(m_preset->_time, [this, body, &team](float t) {
-    SetStrokesData(*body, Between(team._start, team._end, m_respawnPreset->_curve.At(t)));
-  });
-  Reset(*body, *m_respawnPreset);
-}
+  Routine Appear(Ref<RenderersCollection> body) {
+    const auto& team = Side(*m_respawnPreset);
+    body->ChangeMaterials(m_respawnPreset->_dissolveMaterial);
+    SetDissolveData(*body, team._start._StrokesColor, Gone);
+    co_await seconds(m_respawnPreset->_delay);
+    co_await Play(m_respawnPreset->_dissolveTime, [this, body, &team](float t) {
+      SetDissolveData(*body, team._end._StrokesColor, m_respawnPreset->_dissolveCurve.At(t));
+    });
+    body->SetDefaultMaterials();
+    co_await Play(m_preset->_time, [this, body, &team](float t) {
+      SetStrokesData(*body, Between(team._start, team._end, m_respawnPreset->_curve.At(t)));
+    });
+    Reset(*body, *m_respawnPreset);
+  }
 
-// What the outline has changed meanwhile was lost on materials that are gone now.
-void PlayerPortalController::Reset(RenderersCollection& body, const PlayerPortalContainer& preset) const {
-  const bool isBlue = m_playerController->CurrentPlayerModel()->Team == Team::blue;
-  body.SetDefaultMaterials();
-  SetStrokesData(body, (isBlue ? preset._blueTeam : preset._redTeam)._default);
-  if (const auto outline = Object().Find<PlayerOutlineController>()) outline->TryUpdateCurrentState();
-}
+  // What the outline has changed meanwhile was lost on materials that are gone now.
+  void Reset(RenderersCollection& body, const PlayerPortalContainer& preset) const {
+    const bool isBlue = m_playerController->CurrentPlayerModel()->Team == Team::blue;
+    body.SetDefaultMaterials();
+    SetStrokesData(body, (isBlue ? preset._blueTeam : preset._redTeam)._default);
+    if (const auto outline = Object().Find<PlayerOutlineController>()) outline->TryUpdateCurrentState();
+  }
+
+  const PlayerPortalContainer::PlayerPortalTeam& Side(const PlayerPortalContainer& preset) const {
+    return m_playerController->IsEnemy() ? preset._redTeam : preset._blueTeam;
+  }
+
+  Ref<PlayerPortalContainer> m_preset, m_respawnPreset;
+  Ref<PortalController> m_portalBlueDeathPrefab, m_portalRedDeathPrefab;
+  Ref<PortalController> m_portalBlueRespawnPrefab, m_portalRedRespawnPrefab;
+  Ref<IGamePlayerController> m_playerController;
+  Ref<RenderersCollection> m_dyingBody;
+  RoutineHandle m_dissolveAnimation, m_appearance;
+  bool m_deathPortalOpened = false;  // in this life
+};
 
 static const Registered<PlayerPortalContainer> playerPortalContainer;
 static const Registered<PortalContainer> portalContainer;

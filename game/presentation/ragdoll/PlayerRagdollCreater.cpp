@@ -1,6 +1,5 @@
-#include "game/presentation/ragdoll/PlayerRagdollCreater.h"
-
 #include "game/player/IGamePlayerController.h"
+#include "game/player/PlayerComponent.h"
 #include "game/presentation/ragdoll/RagdollController.h"
 #include "game/presentation/ragdoll/RagdollPool.h"
 #include "game/presentation/ragdoll/RagdollSkinController.h"
@@ -8,27 +7,38 @@
 
 namespace game {
 
-void PlayerRagdollCreater::OnInstantiated(const PlayerCreationData& creationData) {
-  m_playerController = Object().Find<IGamePlayerController>();
-  const Ref<RuntimePlayerSkinController> skin = m_playerController->SkinController();
-  if (!m_ragdollPrefab || !skin) return;
-  SceneObject& copy = SceneObject::Copy(m_ragdollPrefab->Object(), {.parent = RagdollPool::Instance().Object()});
-  const Ref<RagdollController> ragdoll = copy.Find<RagdollController>();
-  ragdoll->Init(*m_playerController, creationData);
-  RagdollPool::Instance().Add(*m_playerController, *ragdoll);
-  m_skinController = copy.Find<RagdollSkinController>();
-  skin->Updated += {this, &PlayerRagdollCreater::Dress};
-  skin->RemoteUpdated += {this, &PlayerRagdollCreater::Dress};
-  Dress();
-}
+// Makes the player's ragdoll with the player, and keeps it dressed alike.
+class PlayerRagdollCreater final : public PlayerComponent {
+ public:
+  void OnInstantiated(const PlayerCreationData& creationData) override {
+    m_playerController = Object().Find<IGamePlayerController>();
+    const Ref<RuntimePlayerSkinController> skin = m_playerController->SkinController();
+    if (!m_ragdollPrefab || !skin) return;
+    SceneObject& copy = SceneObject::Copy(m_ragdollPrefab->Object(), {.parent = RagdollPool::Instance().Object()});
+    const Ref<RagdollController> ragdoll = copy.Find<RagdollController>();
+    ragdoll->Init(*m_playerController, creationData);
+    RagdollPool::Instance().Add(*m_playerController, *ragdoll);
+    m_skinController = copy.Find<RagdollSkinController>();
+    skin->Updated += {this, &PlayerRagdollCreater::Dress};
+    skin->RemoteUpdated += {this, &PlayerRagdollCreater::Dress};
+    Dress();
+  }
 
-void PlayerRagdollCreater::Dress() {
-  if (m_skinController) m_skinController->UpdateConfiguration(*m_playerController);
-}
+  void OnDestroy() override {
+    if (m_skinController) RagdollPool::Instance().Remove(*m_playerController);
+  }
 
-void PlayerRagdollCreater::OnDestroy() {
-  if (m_skinController) RagdollPool::Instance().Remove(*m_playerController);
-}
+  static void Fields(auto&& field) { field(Names<&PlayerRagdollCreater::m_ragdollPrefab>); }
+
+ private:
+  void Dress() {
+    if (m_skinController) m_skinController->UpdateConfiguration(*m_playerController);
+  }
+
+  Ref<RagdollController> m_ragdollPrefab;
+  Ref<IGamePlayerController> m_playerController;
+  Ref<RagdollSkinController> m_skinController;
+};
 
 static const Registered<PlayerRagdollCreater> registered;
 

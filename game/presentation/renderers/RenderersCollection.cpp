@@ -46,8 +46,6 @@ void RenderersCollection::OnEnable() {
     m_shadowProbesCalculator.emplace(graphics->ShadowProbesData(), Object());
 }
 
-Routine RenderersCollection::InitializationImpl() { co_await nextFrame(); }
-
 void RenderersCollection::OnPlayerInitialized() {
   const auto* player = dynamic_cast<IGamePlayerController*>(Controller().Get());
   if (player && player->IsCurrentPlayer() && player->IsPlayer()) {

@@ -27,7 +27,6 @@ class RenderersCollection : public PlayerComponent {
   void SetDefaultMaterials();
 
   void OnEnable() override;
-  Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
 

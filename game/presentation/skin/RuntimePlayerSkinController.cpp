@@ -23,8 +23,6 @@ Event<bool>& SkeletonChanaged() {
 
 RuntimePlayerSkinController::~RuntimePlayerSkinController() { DropAbilityMaterial(); }
 
-Routine RuntimePlayerSkinController::InitializationImpl() { co_await nextFrame(); }
-
 SkinRoots RuntimePlayerSkinController::Roots() const {
   SkinRoots roots{m_TPVRoot, m_FPVRoot, m_headBone, m_removeAdditionalComponents};
   const Ref<ISkinHelperModel> rig = Object().Find<ISkinHelperModel>();

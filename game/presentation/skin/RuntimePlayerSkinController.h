@@ -49,7 +49,6 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
   Ref<game::Skeleton> Skeleton() const override;
   Ref<LodGroup> LODGroup() const override;
 
-  Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
   void ListCalls(Calls& calls) override;

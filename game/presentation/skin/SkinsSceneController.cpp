@@ -1,25 +1,34 @@
-#include "game/presentation/skin/SkinsSceneController.h"
-
 #include <algorithm>
 
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
 
 namespace game {
 
-void SkinsSceneController::OnCreate() { ControllersManager::Instance().AddController(this); }
+class SkinsSceneController final : public BaseGameObject, public ISkinsSceneController {
+ public:
+  const std::vector<Ref<PlayerSkinContainer>>& AvailableSkins() const override { return m_availableSkins; }
 
-Ref<PlayerSkinContainer> SkinsSceneController::GetSkinContainer(BodyType type) const {
-  const int index = GetBodyIndex(type);
-  if (index >= std::ssize(m_availableSkins)) return nullptr;
-  const Ref<PlayerSkinContainer> container = m_availableSkins[static_cast<std::size_t>(index)];
-  return container && container->bodyType == type ? container : nullptr;
-}
+  Ref<PlayerSkinContainer> GetSkinContainer(BodyType type) const override {
+    const int index = GetBodyIndex(type);
+    if (index >= std::ssize(m_availableSkins)) return nullptr;
+    const Ref<PlayerSkinContainer> container = m_availableSkins[static_cast<std::size_t>(index)];
+    return container && container->bodyType == type ? container : nullptr;
+  }
 
-int SkinsSceneController::GetBodyIndex(BodyType type) const {
-  const auto found =
-      std::ranges::find_if(m_availableSkins, [&](const auto& skins) { return skins && skins->bodyType == type; });
-  return found == m_availableSkins.end() ? 0 : static_cast<int>(found - m_availableSkins.begin());
-}
+  int GetBodyIndex(BodyType type) const override {
+    const auto found =
+        std::ranges::find_if(m_availableSkins, [&](const auto& skins) { return skins && skins->bodyType == type; });
+    return found == m_availableSkins.end() ? 0 : static_cast<int>(found - m_availableSkins.begin());
+  }
+
+  void OnCreate() override { ControllersManager::Instance().AddController(this); }
+  static void Fields(auto&& field) { field(Names<&SkinsSceneController::m_availableSkins>); }
+
+ private:
+  std::vector<Ref<PlayerSkinContainer>> m_availableSkins;
+};
 
 static const Registered<SkinsSceneController> registered;
 

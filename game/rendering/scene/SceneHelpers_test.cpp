@@ -4,10 +4,10 @@
 
 #include "engine/core/Files.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
 #include "game/rendering/DesignerValues.h"
-#include "game/rendering/scene/ShaderWarmUp.h"
 #include "game/rendering/scene/SphereMeshes.h"
 #include "game/rendering/studio/LightProbeAsset.h"
 

@@ -1,37 +1,55 @@
-#include "game/rendering/scene/ShaderWarmUp.h"
-
 #include <sstream>
+#include <string>
+#include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace game {
 
-void ShaderWarmUp::OnStart() { StartRoutine(ShowAll()); }
+// Shows every look that people, guns and effects can take, each for a frame and too small to be seen, while the loading
+// screen still covers the battle: the first use of a shader stops the picture, on slow machines for half a second.
+class ShaderWarmUp : public Component {
+ public:
+  struct Look {
+    Ref<Material> material;
+    std::string keywords;  // that code switches on in a battle, with blanks between
+  };
 
-// Ends with its object: no battle needs it twice.
-Routine ShaderWarmUp::ShowAll() {
-  co_await until([] { return bool(Camera::Main()); });
-  for (const Look& look : m_looks) {
-    if (!look.material || !Camera::Main()) continue;
-    const Ref<SceneObject> shown = Show(look, Camera::Main()->Object());
-    co_await nextFrame();
-    if (Camera::Main()) Camera::Main()->Render();  // behind the loading screen nobody else draws it
-    if (shown) shown->Destroy();
+  void OnStart() override { StartRoutine(ShowAll()); }
+  static void Fields(auto&& field) { field(Names<&ShaderWarmUp::m_looks, &ShaderWarmUp::m_mesh>); }
+
+ private:
+  // Ends with its object: no battle needs it twice.
+  Routine ShowAll() {
+    co_await until([] { return bool(Camera::Main()); });
+    for (const Look& look : m_looks) {
+      if (!look.material || !Camera::Main()) continue;
+      const Ref<SceneObject> shown = Show(look, Camera::Main()->Object());
+      co_await nextFrame();
+      if (Camera::Main()) Camera::Main()->Render();  // behind the loading screen nobody else draws it
+      if (shown) shown->Destroy();
+    }
+    Object().Destroy();
   }
-  Object().Destroy();
-}
 
-SceneObject& ShaderWarmUp::Show(const Look& look, const SceneObject& camera) {
-  SceneObject& object = SceneObject::Create("Look", Object());
-  object.SetPosition(camera.Position() + camera.Forward() * 2.f);
-  object.SetLocalScale(Vec3(0.001f));
-  auto& renderer = object.Add<MeshRenderer>();
-  renderer.mesh = m_mesh;
-  renderer.SetMaterials({look.material});
-  std::istringstream keywords(look.keywords);
-  for (std::string keyword; keywords >> keyword;) renderer.FirstMaterial()->SetKeyword(keyword, true);
-  return object;
-}
+  SceneObject& Show(const Look& look, const SceneObject& camera) {
+    SceneObject& object = SceneObject::Create("Look", Object());
+    object.SetPosition(camera.Position() + camera.Forward() * 2.f);
+    object.SetLocalScale(Vec3(0.001f));
+    auto& renderer = object.Add<MeshRenderer>();
+    renderer.mesh = m_mesh;
+    renderer.SetMaterials({look.material});
+    std::istringstream keywords(look.keywords);
+    for (std::string keyword; keywords >> keyword;) renderer.FirstMaterial()->SetKeyword(keyword, true);
+    return object;
+  }
+
+  std::vector<Look> m_looks;
+  Ref<Mesh> m_mesh;
+};
 
 static const Registered<ShaderWarmUp> registered;
 

@@ -1,14 +1,14 @@
 #include "engine/render/StoredPicture.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/weapons/WeaponContainer.h"
+#include "game/rendering/IRenderToTextureManager.h"
 #include "game/rendering/TestHall.h"
-#include "game/rendering/studio/RenderToTextureManager.h"
 
 namespace game {
 namespace {
 
 struct Studio : TestHall {
-  Studio() : manager(*Put("InitServices/RenderToTextureManager").Find<RenderToTextureManager>()) {
+  Studio() : manager(*Put("InitServices/RenderToTextureManager").Find<IRenderToTextureManager>()) {
     Window::Resize(320, 180);
     scene.Frames(2);
     scene.Log();
@@ -35,7 +35,7 @@ struct Studio : TestHall {
     return picture.Read()[4 * (std::size_t(y) * picture.Settings().width + x) + 3];
   }
 
-  RenderToTextureManager& manager;
+  IRenderToTextureManager& manager;
   Ref<SceneObject> rack = SceneObject::Create("Rack");
   const SnapshotSettings shop{
       .offset = Resources::Load<WeaponContainer>("Weapons/S4_Rifle/S4_Rifle")->RenderingOffsets().shopOffset};

@@ -1,7 +1,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/weapons/guns/BulletWeaponController.h"
 #include "game/weapons/guns/Projectile.h"
 

@@ -8,7 +8,7 @@
 #include "engine/render/Camera.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"

@@ -14,7 +14,7 @@
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/weapons/IWeaponFactory.h"

@@ -15,7 +15,7 @@ namespace game {
 
 class BarrelSmokeNew_FX;
 struct EnemyKilled;
-struct IAnimationSyncController;
+class AnimationSyncController;
 struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
@@ -101,7 +101,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   const ServerWeaponContainer& Numbers() const { return m_equipped.ServerContainer; }
   IPlayerWeaponController& Owner() const { return *m_owner; }
   IGamePlayerController& Player() const { return *m_player; }
-  Ref<IAnimationSyncController> Animation() const { return m_animation; }
+  Ref<AnimationSyncController> Animation() const { return m_animation; }
 
   Magazine m_magazine;
 
@@ -141,7 +141,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   // Since Init.
   Ref<IPlayerWeaponController> m_owner;
   Ref<IGamePlayerController> m_player;
-  Ref<IAnimationSyncController> m_animation;
+  Ref<AnimationSyncController> m_animation;
   Ref<IAutoAimController> m_autoAim;
   Ref<Camera> m_camera;  // of the local player's own guns
   WeaponSlotType m_slotType{};

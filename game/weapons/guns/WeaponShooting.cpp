@@ -14,7 +14,7 @@
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/presentation/BarrelSmokeNew_FX.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/Ballistics.h"
 #include "game/weapons/guns/WeaponController.h"

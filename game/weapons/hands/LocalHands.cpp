@@ -16,7 +16,7 @@
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/CameraInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/session/room/PhotonMessages.h"
 
 namespace game {

@@ -11,7 +11,7 @@
 #include "game/player/IPlayerMoveController.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
-#include "game/presentation/IAnimationSyncController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/IDecalsController.h"
