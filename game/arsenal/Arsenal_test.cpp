@@ -133,7 +133,7 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("equipWeaponButton");
   EXPECT_EQ(Equipment().MainWeapons()[1].ServerData.Id(), 3);
 
-  FindController<WeaponView>()->ShowWeapon(*TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(2), {});
+  FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(2), {});
   scene.Run(1);
   Tap("_additionalEquipButton");
   Tap("ChangeMainWeaponDialog/frame/slots/_weaponSlots1");

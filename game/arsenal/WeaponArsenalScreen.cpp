@@ -85,7 +85,7 @@ void WeaponArsenalScreen::UpdateScreenView() {
 
 void WeaponArsenalScreen::OnNodePressed(UpgradeElement& element) {
   const int id = element.Progress().WeaponId();
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(id);
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(id);
   if (weapon) return FindController<WeaponView>()->ShowWeapon(*weapon, {.slotIndex = m_slotIndex});
   CinderLog::LogError("Unable to show upgrade tree for weapon with id {0}, looks like it doesnt exists", id);
 }

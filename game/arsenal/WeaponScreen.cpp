@@ -65,7 +65,7 @@ void WeaponScreen::UpdateButtons() {
 }
 
 void WeaponScreen::OnUpgradePressed() {
-  const ServerWeaponContainer& weapon = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(m_weaponId);
+  const ServerWeaponContainer& weapon = *WeaponConfigs().Find(m_weaponId);
   Close();
   FindController<WeaponView>()->ShowWeapon(weapon, {.slotIndex = m_slotIndex});
 }

@@ -68,7 +68,7 @@ void WeaponSelectionScreen::OnStart() {
 
 void WeaponSelectionScreen::ShowCategory(WeaponType type) {
   m_weapons.clear();
-  for (const ServerWeaponContainer& weapon : TheGame::ioc().getClass<IWeaponServerConfigs>()->All()) {
+  for (const ServerWeaponContainer& weapon : WeaponConfigs().All()) {
     if (weapon.Type() == EnumName(type)) m_weapons.push_back(&weapon);
   }
   const int equipped = Equipment().MainWeapons().at(static_cast<std::size_t>(m_slotIndex)).ServerData.Id();

@@ -28,8 +28,6 @@ namespace {
 // Whoever taps twice shall not buy the next one, too.
 constexpr float SecondsToLookAtPurchase = 0.4f;
 
-const ServerWeaponContainer* FindWeapon(int id) { return TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(id); }
-
 template <class T> void Report(const WeaponProgress& item, int id) {
   auto event = StatisticSystem::CreateEvent<T>();
   if (!event) return;
@@ -72,7 +70,7 @@ void WeaponUpgradeScreen::OnHide(bool hidden) {
 void WeaponUpgradeScreen::StageWeapon() {
   const Ref<WeaponView> view = FindController<WeaponView>();
   if (!view) return;
-  view->PutOnStage(*FindWeapon(m_weaponId), /*isNew=*/false);
+  view->PutOnStage(*WeaponConfigs().Find(m_weaponId), /*isNew=*/false);
   view->WeaponVisible(false);
   Object().Find<WeaponRotation>()->WidgetShow();
 }
@@ -113,7 +111,7 @@ void WeaponUpgradeScreen::MoveTo(UpgradeElement& element) {
 
 void WeaponUpgradeScreen::OnNodePressed(UpgradeElement& element) {
   m_selectedElement = element;
-  m_weaponBlockView->UpdateDependency(*FindWeapon(m_weaponId), element.Node(), m_rootElement->Node());
+  m_weaponBlockView->UpdateDependency(*WeaponConfigs().Find(m_weaponId), element.Node(), m_rootElement->Node());
 }
 
 void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
@@ -121,7 +119,7 @@ void WeaponUpgradeScreen::OnNodeDoubleClick(UpgradeElement& element) {
   if (weaponId == 0) return;
   if (weaponId == m_weaponId) return m_weaponBlockView->GoToPaintScreen();
   // Not within the press of an element that goes with the old tree.
-  if (FindWeapon(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
+  if (WeaponConfigs().Find(weaponId)) OnNextFrame([this, weaponId] { BuildTree(weaponId); });
 }
 
 // After an upgrade: the nearest step that can be had now.
@@ -161,7 +159,7 @@ void WeaponUpgradeScreen::OnPurchaseRequest(WeaponProgressNode& node) {
 void WeaponUpgradeScreen::OnWeaponBought(const WeaponProgress& item) {
   Report<ItemPurchaseEvent>(item, item.WeaponId());
   const Ref<WeaponView> view = FindController<WeaponView>();
-  if (view) view->ShowWeapon(*FindWeapon(item.WeaponId()), {.isNewWeapon = true, .slotIndex = m_slotIndex});
+  if (view) view->ShowWeapon(*WeaponConfigs().Find(item.WeaponId()), {.isNewWeapon = true, .slotIndex = m_slotIndex});
 }
 
 void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {

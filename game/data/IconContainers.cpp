@@ -54,7 +54,7 @@ const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(
 }
 
 const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(int weaponId) const {
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   return weapon ? Find(weapon->ResourceName()) : nullptr;
 }
 

@@ -1,16 +1,20 @@
 #pragma once
-#include "game/services/IAnalyticsService.h"
+#include <string>
+#include <string_view>
+
+#include "game/foundation/Game.h"
 
 namespace game {
 
-// Keeps the events on this machine: "analytics.jsonl" in the data folder, one event a line. Begins anew when it is full.
-class AnalyticsFile final : public IAnalyticsService {
+// Takes the events, instead of a service of whoever publishes the game: "analytics.jsonl" in the data folder, one event a
+// line. Begins anew when it is full.
+class AnalyticsFile {
  public:
   static constexpr std::string_view FileName = "analytics.jsonl";
 
-  void Start(std::string_view userId, std::string_view clientVersion) override;
-  const std::string& UserId() const override { return m_userId; }
-  void Record(std::string_view event, std::string_view parameters) override;
+  void Start(std::string_view userId, std::string_view clientVersion);  // again for another user
+  const std::string& UserId() const { return m_userId; }                // "": not started
+  void Record(std::string_view event, std::string_view parameters);     // a JSON object
 
  private:
   std::string m_userId, m_clientVersion;

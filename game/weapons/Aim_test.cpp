@@ -15,7 +15,7 @@ constexpr float Distances[] = {8, 15, 25};
 
 std::vector<std::string> AllGuns() {
   std::vector<std::string> guns;
-  for (const ServerWeaponContainer& gun : TheGame::ioc().getClass<IWeaponServerConfigs>()->All())
+  for (const ServerWeaponContainer& gun : WeaponConfigs().All())
     if (gun.Type() != "Melee") guns.push_back(gun.ResourceName());
   return guns;
 }
@@ -69,7 +69,7 @@ struct OthersGuns : testing::Test {
     data.Team = "red";
     data.SkinConfiguration = battle.me->data.SkinConfiguration;
     data.Weapons = TestEquipment::Selected();
-    data.Weapons.MainWeapons[0].ServerContainer = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(sid);
+    data.Weapons.MainWeapons[0].ServerContainer = *WeaponConfigs().Find(sid);
     battle.room.other.Spawn({++id}, false, "PlayerRepresent", {PlayerCreationData{.IsPlayer = true}.Serialize()});
     battle.room.other.Call(id, To::AllKept, "InitRPC", {data.Serialize()});
     EXPECT_TRUE(battle.scene.RunUntil([this] { return bool(NetObject::Find(id)); }));

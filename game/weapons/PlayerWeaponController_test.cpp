@@ -224,7 +224,7 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
 }
 
 TEST_F(PlayerWeapons, OfTheWholeCatalogueFitIntoBothKindsOfHands) {
-  for (const ServerWeaponContainer& numbers : TheGame::ioc().getClass<IWeaponServerConfigs>()->All()) {
+  for (const ServerWeaponContainer& numbers : WeaponConfigs().All()) {
     if (numbers.Type() == "Melee") continue;
     MainWeaponModel equipped;
     equipped.ServerContainer = numbers;

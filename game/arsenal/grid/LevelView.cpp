@@ -19,10 +19,8 @@ namespace {
 
 const PlayerDynamicInfo& Player() { return Profile().PlayerDynamicInfo(); }
 
-// Null: there is none.
 const RemoteTierConfig* TierOfLevel(int level) {
-  const auto& tiers = Model().GameConfig().tiers;
-  return level >= 1 && level <= static_cast<int>(tiers.size()) ? &tiers[static_cast<std::size_t>(level - 1)] : nullptr;
+  return FindBy(Model().GameConfig().tiers, level, &RemoteTierConfig::id);
 }
 
 bool BeginsDivision(const RemoteTierConfig& tier) {

@@ -33,14 +33,12 @@ void PlayerProgressView::UpdateView() {
   m_currentHpText->text = ToText(now.Health);
   m_currentArmorText->text = ToText(now.Armor);
 
-  const auto& tiers = Model().GameConfig().tiers;
-  const auto next = std::ranges::find(tiers, now.Tier + 1, &RemoteTierConfig::id);
-  const bool isLast = next == tiers.end();
-  m_addHp->SetActive(!isLast && next->health != now.Health);
-  m_addArmor->SetActive(!isLast && next->armor != now.Armor);
-  const int missing = isLast ? 0 : next->req_weapon - BoughtWeapons(next->id);
+  const RemoteTierConfig* next = FindBy(Model().GameConfig().tiers, now.Tier + 1, &RemoteTierConfig::id);
+  m_addHp->SetActive(next && next->health != now.Health);
+  m_addArmor->SetActive(next && next->armor != now.Armor);
+  const int missing = next ? next->req_weapon - BoughtWeapons(next->id) : 0;
   m_weaponCountText->Enable(missing > 0);
-  if (isLast) return;
+  if (!next) return;
   m_weaponCountText->text = Locale::TryGet(TextForMissing(missing), missing);
   m_addHpText->text = Format("+ {0}", next->health - now.Health);
   m_addArmorText->text = Format("+ {0}", next->armor - now.Armor);

@@ -38,7 +38,7 @@ void UpgradeElement::ShowPicture() {
   m_upgradeIcon->sprite = m_upgradeIconContainer->GetByUpgradeId(Progress().Config().icon);
   m_rowText->text = isWeapon ? "" : ToText(m_node->Step());
 
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(Progress().WeaponId());
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(Progress().WeaponId());
   const auto* pictures = isWeapon && weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
   m_weaponIcon->Object().SetActive(pictures && pictures->Sprite);
   if (pictures) m_weaponIcon->sprite = pictures->Sprite;

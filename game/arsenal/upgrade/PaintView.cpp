@@ -49,7 +49,7 @@ void PaintView::Init(int weaponId) {
   std::string saved = WeaponSkinContainer::GetCurrentWeaponSkin(Profile().WeaponList(), weaponId);
   if (saved.empty()) saved = WeaponSkinContainer::DefaultSkinId;
   m_selectedSkinId = m_savedSkinId = saved;
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
   if (!preset || !preset->SkinContainer()) return;
   for (const SkinData& paint : OwnedPaints(*preset->SkinContainer())) {

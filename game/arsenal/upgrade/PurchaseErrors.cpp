@@ -20,7 +20,7 @@ using Item = const WeaponProgress*;  // null: the server named one that isn't kn
 // "Hornet", or "Ranger, Damage 1".
 std::string NameOf(const WeaponProgressNode& node) {
   const WeaponProgress& item = node.WeaponProgressData();
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(item.WeaponOwner());
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(item.WeaponOwner());
   const auto* pictures = weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
   const std::string title = pictures ? pictures->Title : "";
   if (item.CanOpenNewWeapon()) return title;
@@ -49,8 +49,7 @@ void ShowReason(IGuiManager& gui, Item item, std::string_view reason) {
 }
 
 void ShowNeededLevel(IGuiManager& gui, Item item) {
-  const auto weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
-  const ServerWeaponContainer* weapon = item ? weapons->Find(item->WeaponId()) : nullptr;
+  const ServerWeaponContainer* weapon = item ? WeaponConfigs().Find(item->WeaponId()) : nullptr;
   if (!weapon) return;
   gui.Show<SimpleDialog>(game::DisplayMode::Dialog)
       ->InitOkDialog({.title = "purchase_error_title",

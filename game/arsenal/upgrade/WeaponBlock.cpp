@@ -90,7 +90,7 @@ void WeaponBlock::ShowHeader() {
   const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
   const int ofChosen = chosen.CanOpenNewWeapon() ? chosen.WeaponId() : chosen.WeaponOwner();
   const int weaponId = m_isPaint ? m_weaponId : ofChosen;
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   if (!weapon) return;
   const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(weaponId);
   m_tierView->SetTier(weapon->Tier(), isBought);

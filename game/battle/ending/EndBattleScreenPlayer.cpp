@@ -46,7 +46,7 @@ void EndBattleScreenPlayer::Dress() {
 
 void EndBattleScreenPlayer::GetWeapon() {
   const int id = m_weaponIndexFromPlayerData ? m_data.WeaponId : m_defaultWeaponIndex;
-  const auto* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(id);
+  const auto* weapon = WeaponConfigs().Find(id);
   if (!weapon) return;
   TheGame::ioc().getClass<IWeaponFactory>()->GetWeapon(
       weapon->ResourceName(), WeaponVisionType::Shop, OperationPriority::Low,

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/foundation/TheGame.h"
 #include "game/meta/RemoteGameConfig.h"
 
 namespace game {
@@ -69,5 +70,6 @@ struct IWeaponServerConfigs {
   virtual const ServerWeaponContainer* Find(std::string_view resourceName) const = 0;
   virtual const std::deque<ServerWeaponContainer>& All() const = 0;
 };
+inline IWeaponServerConfigs& WeaponConfigs() { return *TheGame::ioc().getClass<IWeaponServerConfigs>(); }
 
 }  // namespace game

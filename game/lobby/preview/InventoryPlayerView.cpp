@@ -154,7 +154,7 @@ void InventoryPlayerView::UpdateWeapon(Delegate<> done) {
 }
 
 void InventoryPlayerView::ShowInHands(int weaponId, std::string skinId, Delegate<> done) {
-  const ServerWeaponContainer* weapon = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(weaponId);
+  const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   if (!weapon) {
     CinderLog::LogError("Unable to find preset with id {0}", weaponId);
     return done();

@@ -23,8 +23,7 @@ void WeaponProgress::ApplyConfig(const RemoteWeaponProgressConfig& config) {
   m_config = config;
   m_isOpened = Profile().Progress().HasProgressWithId(Id());
   m_isBought = Profile().WeaponList().HasWeaponWithId(WeaponId());
-  const ServerWeaponContainer* weapon =
-      CanOpenNewWeapon() ? TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(WeaponId()) : nullptr;
+  const ServerWeaponContainer* weapon = CanOpenNewWeapon() ? WeaponConfigs().Find(WeaponId()) : nullptr;
   m_price = weapon ? weapon->Price() : config.price;
 }
 

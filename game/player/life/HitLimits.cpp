@@ -24,7 +24,7 @@ struct Limits {
 };
 
 Limits LimitsOf(const MainWeaponModel& equipped) {
-  const auto* numbers = TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(equipped.ServerContainer.ResourceName());
+  const auto* numbers = WeaponConfigs().Find(equipped.ServerContainer.ResourceName());
   const auto* preset = dynamic_cast<const WeaponContainer*>(equipped.Preset().Get());
   if (!numbers || !preset) return {};
   const float shot = static_cast<float>(numbers->Damage() * std::max(numbers->NumBulletsPerShoot(), 1));

@@ -40,7 +40,7 @@ struct GunTest : testing::Test {
   Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {
     MainWeaponModel equipped;
     equipped.SkinId = skin;
-    equipped.ServerContainer = *TheGame::ioc().getClass<IWeaponServerConfigs>()->Find(sid);
+    equipped.ServerContainer = *WeaponConfigs().Find(sid);
     const std::string path = Format("Weapons/{0}/{0}_{1}", sid, kind);
     SceneObject& object = SceneObject::Copy(*package->Load<SceneObject>(path), {.parent = player.Object()});
     auto& shooter = player.Object().Add<Shooter>();
