@@ -1,6 +1,5 @@
-#include "game/gui/GuiManager.h"
-
 #include <algorithm>
+#include <memory>
 #include <ranges>
 
 #include "engine/core/Engine.h"
@@ -14,6 +13,7 @@
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/GuiController.h"
+#include "game/gui/GuiFactory.h"
 #include "game/gui/Modal.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -54,301 +54,340 @@ void PutAway(GuiControllerBase& view, bool mayBeKept = true) {
 
 }  // namespace
 
-void BackButtonListener::OnFrame() {
-  if (!DisableProcessing && Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
-}
-
-GuiManager::GuiManager(SceneObject& root) : m_root(root) {
-  m_backButtonListener = root.FindInChildren<BackButtonListener>();
-  if (!m_backButtonListener) {
-    m_backButtonListener = SceneObject::Create("BackButtonListener", root).Add<BackButtonListener>();
+// Tells of the back key: Escape, or the one of the phone.
+class BackButtonListener : public Component {
+ public:
+  bool DisableProcessing = false;
+  Event<> OnBackButton;
+  void OnFrame() override {
+    if (!DisableProcessing && Input::Current().WentDown(KeyCode::Escape)) OnBackButton.Raise();
   }
-  m_backButtonListener->OnBackButton += {this, &GuiManager::OnListener};
-  Engine::Current().At(Phase::Animate) += {this, &GuiManager::FinishClosings};
-}
+};
 
-// What is still open can't be closed by anybody else. Its listeners are told when all services are gone or new.
-GuiManager::~GuiManager() {
-  if (m_backButtonListener) m_backButtonListener->StopRoutines();
-  DestroyModal();
-  m_factory.DestroyKept();
-  for (const Closing& closing : m_closings) m_guiStack.push_back({closing.view, {}});
-  for (const DisplayVO& entry : m_guiStack) {
-    Engine::Post([view = entry.Controller] {
-      if (view) PutAway(*view, false);
-    });
+// Keeps all views under the static canvas. When its services are reset it takes them along.
+class GuiManager final : public Tracked, public IGuiManager {
+ public:
+  explicit GuiManager(SceneObject& root) : m_root(root) {
+    m_backButtonListener = root.FindInChildren<BackButtonListener>();
+    if (!m_backButtonListener) {
+      m_backButtonListener = SceneObject::Create("BackButtonListener", root).Add<BackButtonListener>();
+    }
+    m_backButtonListener->OnBackButton += {this, &GuiManager::OnListener};
+    Engine::Current().At(Phase::Animate) += {this, &GuiManager::FinishClosings};
   }
-}
 
-template <class Which> GuiManager::Controllers GuiManager::Select(Which which) const {
-  Controllers found;
-  for (const DisplayVO& entry : m_guiStack) {
-    if (entry.Controller && which(entry)) found.push_back(entry.Controller);
-  }
-  return found;
-}
-
-GuiManager::Controllers GuiManager::All() const {
-  return Select([](const DisplayVO&) { return true; });
-}
-
-GuiManager::Controllers GuiManager::Dialogs() const {
-  return Select([](const DisplayVO& entry) { return IsDialog(entry.DisplayMode); });
-}
-
-GuiManager::Controllers GuiManager::GetStack(DisplayMode mode) const {
-  return Select([mode](const DisplayVO& entry) { return entry.DisplayMode == mode; });
-}
-
-Ref<GuiControllerBase> GuiManager::GetStackLast(DisplayMode mode) const {
-  const Controllers shown = GetStack(mode);
-  return shown.empty() ? nullptr : shown.back();
-}
-
-Ref<GuiControllerBase> GuiManager::Top() const {
-  const Controllers all = All();
-  return all.empty() ? nullptr : all.back();
-}
-
-bool GuiManager::IsOpen(const GuiControllerBase& view) const {
-  return std::ranges::any_of(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller.Get() == &view; });
-}
-
-std::vector<Ref<Tracked>> GuiManager::Views() const {
-  const Controllers all = All();
-  return {all.begin(), all.end()};
-}
-
-bool GuiManager::HasOpenWindows() const {
-  return std::ranges::any_of(All(), [](const Ref<GuiControllerBase>& view) { return view->InOwnCanvas(); });
-}
-
-bool GuiManager::ModalWindowOpened() const { return !Dialogs().empty(); }
-
-int GuiManager::GetCurrentMaxSortingOrder() const {
-  int highest = 0;
-  for (const Ref<GuiController>& view : GetAll<GuiController>()) highest = std::max(highest, view->SortingOrder);
-  return highest;
-}
-
-void GuiManager::AskUntilFound(std::function<bool()> find) { m_backButtonListener->StartRoutine(Ask(std::move(find))); }
-
-Ref<GuiControllerBase> GuiManager::Show(std::string_view type, DisplayMode mode) {
-  CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
-  FinishClosingOf(type);
-  const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
-  if (!view) return nullptr;
-  MakeRoomFor(mode, *view);
-  if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
-  view->AnimateOpen({});
-  Enter(*view, mode);
-  if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
-  if (mode == DisplayMode::DialogCloseOthers) {
-    if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->ResetSortingOrder();
-    UpdateModal();
-  }
-  m_openedGui.emplace(m_openedGui.begin(), type);
-  if (m_openedGui.size() > HistoryLength) m_openedGui.pop_back();
-  OnGuiStackChanged.Raise(*view, true);
-  return view;
-}
-
-void GuiManager::MakeRoomFor(DisplayMode mode, const GuiControllerBase& view) {
-  for (const Ref<GuiControllerBase>& screen : GetStack(DisplayMode::Screen)) {
-    if (mode == DisplayMode::DialogHideScreen) screen->Hide(true);
-    if (mode == DisplayMode::Screen && screen.Get() != &view) Close(*screen);
-  }
-}
-
-void GuiManager::Enter(GuiControllerBase& view, DisplayMode mode) {
-  FillParent(view.Object(), *m_root);
-  view.Setup(mode);
-  if (IsDialog(mode) && mode != DisplayMode::Dialog) {
-    for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
-  }
-  if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
-
-  const auto isOnTop = [](const DisplayVO& entry) {
-    return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
-  };
-  const auto overlay = std::ranges::find_if(m_guiStack, isOnTop);
-  if (mode == DisplayMode::Screen && overlay != m_guiStack.end()) {
-    view.Object().SetSiblingIndex(overlay->Controller->Object().SiblingIndex());
-    m_guiStack.insert(overlay, {view, mode});
-    return;
-  }
-  const Controllers askers = Select([](const DisplayVO& entry) {
-    return entry.DisplayMode != DisplayMode::Persistent && !entry.Controller->IsQuestion();
-  });
-  m_guiStack.push_back({view, mode, askers.empty() ? nullptr : askers.back()});
-  TopChanged.Raise(view);
-  if (!IsDialog(mode)) return;
-
-  engine::Select(nullptr);  // an open list below would lie in front of it
-  CreateModal();
-  UpdateModal();
-  if (mode != DisplayMode::DialogCloseOthers) return;
-  for (const Ref<GuiControllerBase>& dialog : Dialogs()) {
-    if (dialog.Get() != &view) Close(*dialog);
-  }
-}
-
-void GuiManager::Close(GuiControllerBase& view, bool animate) {
-  CinderLog::Log("Close GUI: {0}", NameOf(view));
-  const auto entry = std::ranges::find(m_guiStack, Ref(view), &DisplayVO::Controller);
-  if (entry == m_guiStack.end()) {
-    return CinderLog::LogWarning("Cannot close screen {0}. It's not in the GUI stack", NameOf(view));
-  }
-  const auto isOver = std::make_shared<bool>(false);
-  const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
-  m_guiStack.erase(entry);
-  // A kept view may have been shown twice: it goes with its last entry.
-  if (!animate || IsOpen(view)) return FinishClosing(closing);
-  m_closings.push_back(closing);
-  SetInteractable(view, false);
-  view.AnimateClose([isOver] { *isOver = true; });
-  FinishClosings();
-}
-
-void GuiManager::CloseAll(const Which& which, bool animate) {
-  for (const Ref<GuiControllerBase>& view : All()) {
-    if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
-  }
-}
-
-void GuiManager::CloseAllDialogs() { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
-
-void GuiManager::CloseAllExcept(const std::vector<std::string_view>& types) {
-  CloseAll([&](GuiControllerBase& view) { return std::ranges::find(types, NameOf(view)) == types.end(); }, true);
-}
-
-void GuiManager::ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) {
-  for (const Ref<GuiController>& view : GetAll<GuiController>()) view->DisableAnimation();
-  CloseAllExcept(types);
-}
-
-void GuiManager::FinishClosings() {
-  const auto isOver = [](const Closing& closing) {
-    const std::shared_ptr<bool> animation = closing.isOver.lock();
-    return !animation || *animation;
-  };
-  for (;;) {
-    const auto over = std::ranges::find_if(m_closings, isOver);
-    if (over == m_closings.end()) return;
-    const Closing closing = *over;
-    m_closings.erase(over);
-    FinishClosing(closing);
-  }
-}
-
-// A kept view that is shown again while it still goes: it leaves now, and comes anew.
-void GuiManager::FinishClosingOf(std::string_view type) {
-  for (Closing& closing : m_closings) {
-    if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
-  }
-  FinishClosings();
-}
-
-void GuiManager::FinishClosing(const Closing& closing) {
-  if (closing.view && !IsOpen(*closing.view)) {
-    PutAway(*closing.view);
-    CloseQuestionsOf(closing.view);
-  }
-  if (closing.wasDialog) ShowAgain(Dialogs());
-  TopChanged.Raise(Top());
-  if (closing.wasDialog) {
-    if (ModalWindowOpened()) {
-      UpdateModal();
-    } else {
-      DestroyModal();
-      ShowAgain(GetStack(DisplayMode::Screen));
+  // What is still open can't be closed by anybody else. Its listeners are told when all services are gone or new.
+  ~GuiManager() override {
+    if (m_backButtonListener) m_backButtonListener->StopRoutines();
+    DestroyModal();
+    m_factory.DestroyKept();
+    for (const Closing& closing : m_closings) m_guiStack.push_back({closing.view, {}});
+    for (const DisplayVO& entry : m_guiStack) {
+      Engine::Post([view = entry.Controller] {
+        if (view) PutAway(*view, false);
+      });
     }
   }
-  if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
-}
 
-void GuiManager::CloseQuestionsOf(const Ref<GuiControllerBase>& view) {
-  const auto isAsked = [&](const DisplayVO& entry) { return entry.below == view && entry.Controller->IsQuestion(); };
-  for (const Ref<GuiControllerBase>& question : Select(isAsked)) {
-    if (question) Close(*question, false);
+  using IGuiManager::Close;
+  using IGuiManager::Show;
+
+  Ref<GuiControllerBase> Show(std::string_view type, DisplayMode mode) override {
+    CinderLog::Log("Show GUI: {0} with mode {1}", type, EnumName(mode));
+    FinishClosingOf(type);
+    const Ref<GuiControllerBase> view = m_factory.CreateGuiObject(type, *m_root);
+    if (!view) return nullptr;
+    MakeRoomFor(mode, *view);
+    if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->SetEnvironment(*this);
+    view->AnimateOpen({});
+    Enter(*view, mode);
+    if (IsDialog(mode)) AudioHelper::playGUISounds(AudioHelper::OpenWindowSound);
+    if (mode == DisplayMode::DialogCloseOthers) {
+      if (auto* controller = dynamic_cast<GuiController*>(view.Get())) controller->ResetSortingOrder();
+      UpdateModal();
+    }
+    m_openedGui.emplace(m_openedGui.begin(), type);
+    if (m_openedGui.size() > HistoryLength) m_openedGui.pop_back();
+    OnGuiStackChanged.Raise(*view, true);
+    return view;
   }
-}
 
-// The topmost of them, if it was hidden.
-void GuiManager::ShowAgain(const Controllers& views) {
-  if (views.empty() || !views.back()->IsHidden()) return;
-  views.back()->Hide(false);
-  views.back()->AnimateOpen({});
-}
-
-void GuiManager::CreateModal() {
-  if (!m_modal) m_modal = m_factory.CreateModalObject(*m_root);
-  if (m_modal) FillParent(*m_modal, *m_root);
-}
-
-// Right under the dialog in front.
-void GuiManager::UpdateModal() {
-  if (!m_modal) return;
-  const Controllers dialogs = Dialogs();
-  if (dialogs.empty()) return;
-  const auto siblingIndex = [](const Ref<GuiControllerBase>& view) { return view->Object().SiblingIndex(); };
-  const Ref<GuiControllerBase> covered = *std::ranges::max_element(dialogs, {}, siblingIndex);
-  m_modal->SetSiblingIndex(static_cast<int>(m_root->Children().size()) - 1);
-  m_modal->SetSiblingIndex(covered->Object().SiblingIndex());
-  if (const Ref<Modal> modal = m_modal->Find<Modal>()) modal->Init(*this, covered);
-
-  const Ref<Canvas> front = dialogs.back()->OwnCanvas();
-  if (!front) return;
-  Ref<Canvas> canvas = m_modal->Find<Canvas>();
-  if (!canvas) canvas = m_modal->Add<Canvas>();
-  canvas->overrideSorting = true;
-  canvas->sortingOrder = front->sortingOrder - 1;
-}
-
-void GuiManager::DestroyModal() {
-  if (!m_modal) return;
-  m_modal->SetActive(false);
-  m_modal->Destroy();
-  m_modal = nullptr;
-}
-
-void GuiManager::OnListener() {
-  OnAndroidBackButtonPressed();
-  OnBackButton.Raise();
-}
-
-// Who has asked the server for something stays until the answer, or one could pay twice.
-void GuiManager::OnAndroidBackButtonPressed() {
-  const Ref<ScreenMessage> messages = TryGet<ScreenMessage>();
-  for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
-    if (view && messages && messages->KeepsWaiting(*view)) return;
-    if (view && view->OnAndroidBackButton()) return;
+  void Close(GuiControllerBase& view, bool animate = true) override {
+    CinderLog::Log("Close GUI: {0}", NameOf(view));
+    const auto entry = std::ranges::find(m_guiStack, Ref(view), &DisplayVO::Controller);
+    if (entry == m_guiStack.end()) {
+      return CinderLog::LogWarning("Cannot close screen {0}. It's not in the GUI stack", NameOf(view));
+    }
+    const auto isOver = std::make_shared<bool>(false);
+    const Closing closing{.view = view, .wasDialog = IsDialog(entry->DisplayMode), .isOver = isOver};
+    m_guiStack.erase(entry);
+    // A kept view may have been shown twice: it goes with its last entry.
+    if (!animate || IsOpen(view)) return FinishClosing(closing);
+    m_closings.push_back(closing);
+    SetInteractable(view, false);
+    view.AnimateClose([isOver] { *isOver = true; });
+    FinishClosings();
   }
-  OfferToQuit();
-}
 
-// The question goes with the place where it was asked: a battle may begin meanwhile.
-void GuiManager::OfferToQuit() {
-  const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
-  if (!question) return;
-  question->InitOkDialog({.title = "error_title", .text = "exit_dialog_description", .okText = "yes_button"});
-  question->OnOkCallback += [] {
-    PlayerPrefsWrapper::Save();
-    Engine::Current().Quit();
+  void CloseAll(const Which& which, bool animate) override {
+    for (const Ref<GuiControllerBase>& view : All()) {
+      if (view && IsOpen(*view) && (!which || which(*view))) Close(*view, animate);
+    }
+  }
+
+  void CloseAllDialogs() override { CloseAll(&GuiControllerBase::InOwnCanvas, true); }
+
+  void CloseAllExcept(const std::vector<std::string_view>& types) override {
+    CloseAll([&](GuiControllerBase& view) { return std::ranges::find(types, NameOf(view)) == types.end(); }, true);
+  }
+
+  void ImmediatelyCloseAllExcept(const std::vector<std::string_view>& types) override {
+    for (const Ref<GuiController>& view : GetAll<GuiController>()) view->DisableAnimation();
+    CloseAllExcept(types);
+  }
+
+  Ref<GuiControllerBase> GetStackLast(DisplayMode mode) const override {
+    const Controllers shown = GetStack(mode);
+    return shown.empty() ? nullptr : shown.back();
+  }
+
+  std::vector<Ref<GuiControllerBase>> GetStack(DisplayMode mode) const override {
+    return Select([mode](const DisplayVO& entry) { return entry.DisplayMode == mode; });
+  }
+
+  bool HasOpenWindows() const override {
+    return std::ranges::any_of(All(), [](const Ref<GuiControllerBase>& view) { return view->InOwnCanvas(); });
+  }
+
+  bool ModalWindowOpened() const override { return !Dialogs().empty(); }
+
+  int GetCurrentMaxSortingOrder() const override {
+    int highest = 0;
+    for (const Ref<GuiController>& view : GetAll<GuiController>()) highest = std::max(highest, view->SortingOrder);
+    return highest;
+  }
+
+  const std::vector<std::string>& OpenedGui() const override { return m_openedGui; }
+
+  // Who has asked the server for something stays until the answer, or one could pay twice.
+  void OnAndroidBackButtonPressed() override {
+    const Ref<ScreenMessage> messages = TryGet<ScreenMessage>();
+    for (const Ref<GuiControllerBase>& view : All() | std::views::reverse) {
+      if (view && messages && messages->KeepsWaiting(*view)) return;
+      if (view && view->OnAndroidBackButton()) return;
+    }
+    OfferToQuit();
+  }
+
+  void DisableBackButtonProcessing(bool disable) override { m_backButtonListener->DisableProcessing = disable; }
+
+  void ShowAlert(std::string_view text) override { Messages().ShowAlert(text); }
+  void ShowWarning(std::string_view text, float delaySeconds) override { Messages().ShowWarning(text, delaySeconds); }
+  void ShowMessage(std::string_view text) override { Messages().ShowMessage(text); }
+
+  void ShowConnection(bool connecting, std::string_view text) override {
+    // What isn't shown any more needs no end.
+    if (connecting || TryGet<ScreenMessage>()) Messages().ShowConnection(connecting, text);
+  }
+
+ private:
+  struct DisplayVO {
+    Ref<GuiControllerBase> Controller;
+    game::DisplayMode DisplayMode;
+    Ref<GuiControllerBase> below = {};  // in front when it came; questions don't count
   };
-  Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
-}
+  struct Closing {
+    Ref<GuiControllerBase> view;
+    bool wasDialog = false;
+    std::weak_ptr<bool> isOver;  // gone: whoever animated it has given up
+  };
+  using Controllers = std::vector<Ref<GuiControllerBase>>;
 
-ScreenMessage& GuiManager::Messages() { return *TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent); }
+  std::vector<Ref<Tracked>> Views() const override {
+    const Controllers all = All();
+    return {all.begin(), all.end()};
+  }
 
-void GuiManager::ShowAlert(std::string_view text) { Messages().ShowAlert(text); }
-void GuiManager::ShowWarning(std::string_view text, float delaySeconds) { Messages().ShowWarning(text, delaySeconds); }
-void GuiManager::ShowMessage(std::string_view text) { Messages().ShowMessage(text); }
+  void AskUntilFound(std::function<bool()> find) override { m_backButtonListener->StartRoutine(Ask(std::move(find))); }
 
-void GuiManager::ShowConnection(bool connecting, std::string_view text) {
-  // What isn't shown any more needs no end.
-  if (connecting || TryGet<ScreenMessage>()) Messages().ShowConnection(connecting, text);
-}
+  // Living ones, bottom to top.
+  template <class Which> Controllers Select(Which which) const {
+    Controllers found;
+    for (const DisplayVO& entry : m_guiStack) {
+      if (entry.Controller && which(entry)) found.push_back(entry.Controller);
+    }
+    return found;
+  }
+
+  Controllers All() const {
+    return Select([](const DisplayVO&) { return true; });
+  }
+
+  Controllers Dialogs() const {
+    return Select([](const DisplayVO& entry) { return IsDialog(entry.DisplayMode); });
+  }
+
+  Ref<GuiControllerBase> Top() const {
+    const Controllers all = All();
+    return all.empty() ? nullptr : all.back();
+  }
+
+  bool IsOpen(const GuiControllerBase& view) const {
+    return std::ranges::any_of(m_guiStack, [&](const DisplayVO& entry) { return entry.Controller.Get() == &view; });
+  }
+
+  void MakeRoomFor(DisplayMode mode, const GuiControllerBase& view) {
+    for (const Ref<GuiControllerBase>& screen : GetStack(DisplayMode::Screen)) {
+      if (mode == DisplayMode::DialogHideScreen) screen->Hide(true);
+      if (mode == DisplayMode::Screen && screen.Get() != &view) Close(*screen);
+    }
+  }
+
+  void Enter(GuiControllerBase& view, DisplayMode mode) {
+    FillParent(view.Object(), *m_root);
+    view.Setup(mode);
+    if (IsDialog(mode) && mode != DisplayMode::Dialog) {
+      for (const Ref<GuiControllerBase>& dialog : Dialogs()) dialog->Hide(true);
+    }
+    if (view.IsHidden()) view.Hide(false);  // a kept one, from its last showing
+
+    const auto isOnTop = [](const DisplayVO& entry) {
+      return entry.Controller && entry.DisplayMode == DisplayMode::Persistent;
+    };
+    const auto overlay = std::ranges::find_if(m_guiStack, isOnTop);
+    if (mode == DisplayMode::Screen && overlay != m_guiStack.end()) {
+      view.Object().SetSiblingIndex(overlay->Controller->Object().SiblingIndex());
+      m_guiStack.insert(overlay, {view, mode});
+      return;
+    }
+    const Controllers askers = Select([](const DisplayVO& entry) {
+      return entry.DisplayMode != DisplayMode::Persistent && !entry.Controller->IsQuestion();
+    });
+    m_guiStack.push_back({view, mode, askers.empty() ? nullptr : askers.back()});
+    TopChanged.Raise(view);
+    if (!IsDialog(mode)) return;
+
+    engine::Select(nullptr);  // an open list below would lie in front of it
+    CreateModal();
+    UpdateModal();
+    if (mode != DisplayMode::DialogCloseOthers) return;
+    for (const Ref<GuiControllerBase>& dialog : Dialogs()) {
+      if (dialog.Get() != &view) Close(*dialog);
+    }
+  }
+
+  void FinishClosings() {
+    const auto isOver = [](const Closing& closing) {
+      const std::shared_ptr<bool> animation = closing.isOver.lock();
+      return !animation || *animation;
+    };
+    for (;;) {
+      const auto over = std::ranges::find_if(m_closings, isOver);
+      if (over == m_closings.end()) return;
+      const Closing closing = *over;
+      m_closings.erase(over);
+      FinishClosing(closing);
+    }
+  }
+
+  void FinishClosing(const Closing& closing) {
+    if (closing.view && !IsOpen(*closing.view)) {
+      PutAway(*closing.view);
+      CloseQuestionsOf(closing.view);
+    }
+    if (closing.wasDialog) ShowAgain(Dialogs());
+    TopChanged.Raise(Top());
+    if (closing.wasDialog) {
+      if (ModalWindowOpened()) {
+        UpdateModal();
+      } else {
+        DestroyModal();
+        ShowAgain(GetStack(DisplayMode::Screen));
+      }
+    }
+    if (closing.view) OnGuiStackChanged.Raise(*closing.view, false);
+  }
+
+  // A kept view that is shown again while it still goes: it leaves now, and comes anew.
+  void FinishClosingOf(std::string_view type) {
+    for (Closing& closing : m_closings) {
+      if (closing.view && closing.view->DontDestroyWhenClose() && NameOf(*closing.view) == type) closing.isOver.reset();
+    }
+    FinishClosings();
+  }
+
+  void CloseQuestionsOf(const Ref<GuiControllerBase>& view) {
+    const auto isAsked = [&](const DisplayVO& entry) { return entry.below == view && entry.Controller->IsQuestion(); };
+    for (const Ref<GuiControllerBase>& question : Select(isAsked)) {
+      if (question) Close(*question, false);
+    }
+  }
+
+  // The topmost of them, if it was hidden.
+  void ShowAgain(const Controllers& views) {
+    if (views.empty() || !views.back()->IsHidden()) return;
+    views.back()->Hide(false);
+    views.back()->AnimateOpen({});
+  }
+
+  ScreenMessage& Messages() { return *TryGetOrCreate<ScreenMessage>(DisplayMode::Persistent); }
+
+  void CreateModal() {
+    if (!m_modal) m_modal = m_factory.CreateModalObject(*m_root);
+    if (m_modal) FillParent(*m_modal, *m_root);
+  }
+
+  // Right under the dialog in front.
+  void UpdateModal() {
+    if (!m_modal) return;
+    const Controllers dialogs = Dialogs();
+    if (dialogs.empty()) return;
+    const auto siblingIndex = [](const Ref<GuiControllerBase>& view) { return view->Object().SiblingIndex(); };
+    const Ref<GuiControllerBase> covered = *std::ranges::max_element(dialogs, {}, siblingIndex);
+    m_modal->SetSiblingIndex(static_cast<int>(m_root->Children().size()) - 1);
+    m_modal->SetSiblingIndex(covered->Object().SiblingIndex());
+    if (const Ref<Modal> modal = m_modal->Find<Modal>()) modal->Init(*this, covered);
+
+    const Ref<Canvas> front = dialogs.back()->OwnCanvas();
+    if (!front) return;
+    Ref<Canvas> canvas = m_modal->Find<Canvas>();
+    if (!canvas) canvas = m_modal->Add<Canvas>();
+    canvas->overrideSorting = true;
+    canvas->sortingOrder = front->sortingOrder - 1;
+  }
+
+  void DestroyModal() {
+    if (!m_modal) return;
+    m_modal->SetActive(false);
+    m_modal->Destroy();
+    m_modal = nullptr;
+  }
+
+  void OnListener() {
+    OnAndroidBackButtonPressed();
+    OnBackButton.Raise();
+  }
+
+  // The question goes with the place where it was asked: a battle may begin meanwhile.
+  void OfferToQuit() {
+    const Ref<SimpleDialog> question = IGuiManager::Show<SimpleDialog>();
+    if (!question) return;
+    question->InitOkDialog({.title = "error_title", .text = "exit_dialog_description", .okText = "yes_button"});
+    question->OnOkCallback += [] {
+      PlayerPrefsWrapper::Save();
+      Engine::Current().Quit();
+    };
+    Scenes::Loaded() += {question.Get(), [question](const Scene&, LoadMode) { question->Close(); }};
+  }
+
+  Ref<SceneObject> m_root;
+  GuiFactory m_factory;
+  std::vector<DisplayVO> m_guiStack;  // bottom to top
+  std::vector<Closing> m_closings;    // out of the stack, still on the screen
+  Ref<SceneObject> m_modal;
+  Ref<BackButtonListener> m_backButtonListener;
+  std::vector<std::string> m_openedGui;
+};
 
 // None before the static canvas is there: the next request asks again.
 void GuiManagerInit(IIoC& ioc) {

@@ -3,7 +3,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Bus.h"
-#include "game/gui/GuiManager.h"
+#include "game/gui/IGuiManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "tests/TestBattle.h"
 
