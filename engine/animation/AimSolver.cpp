@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/animation/AnimationPhase.h"
 #include "engine/core/Log.h"
 
 namespace engine {
@@ -17,9 +16,6 @@ Quat Turn(Vec3 from, Vec3 to, float share) {
 
 }  // namespace
 
-void AimSolver::OnEnable() { AnimationPhase::AimSolvers() += {this, &AimSolver::Solve}; }
-void AimSolver::OnDisable() { AnimationPhase::AimSolvers() -= {this, &AimSolver::Solve}; }
-
 Vec3 AimSolver::Target() const { return m_target.value_or(Object().ToWorld(restTarget)); }
 
 void AimSolver::SetTarget(Vec3 world) {
@@ -27,8 +23,8 @@ void AimSolver::SetTarget(Vec3 world) {
   m_target = world;
 }
 
-void AimSolver::Solve() {
-  if (!IsActiveAndEnabled() || !(weight > 0)) return;
+void AimSolver::OnAnimate() {
+  if (!(weight > 0)) return;
   if (held) Point(*held, heldBones);
   if (pointer) Point(*pointer, bones);
 }

@@ -10,6 +10,8 @@ namespace engine {
 // Bends a spine until its pointer looks at a place, each frame after the animators have posed the bones.
 class AimSolver : public Component {
  public:
+  static constexpr int Order = 2;  // behind Animator and ClipPlayer
+
   struct Bone {
     Ref<SceneObject> bone;
     float share = 1;  // of the angle that is left; of the last bone: 1
@@ -26,8 +28,7 @@ class AimSolver : public Component {
   Vec3 Target() const;
   void SetTarget(Vec3 world);
 
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnAnimate() override;
 
   static void Fields(auto&& field) {
     field(Names<&AimSolver::pointer, &AimSolver::bones, &AimSolver::restTarget, &AimSolver::weight,
@@ -36,7 +37,6 @@ class AimSolver : public Component {
   }
 
  private:
-  void Solve();
   void Point(const SceneObject& tip, const std::vector<Bone>& with) const;
 
   std::optional<Vec3> m_target;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/AnimationPhase.h"
 #include "engine/animation/animator/AnimatorPose.h"
 #include "engine/animation/animator/AnimatorRun.h"
 #include "engine/core/Engine.h"
@@ -34,13 +33,9 @@ void Animator::Bind() {
   for (const std::string& part : missing) ReportOnce("nothing to animate at " + part);
 }
 
-void Animator::OnEnable() {
-  AnimationPhase::Animators() += {this, &Animator::Tick};
-  Bind();
-}
+void Animator::OnEnable() { Bind(); }
 
 void Animator::OnDisable() {
-  AnimationPhase::Animators() -= {this, &Animator::Tick};
   if (m_pose) m_pose->Rest();
   m_pose.reset();
   m_run.reset();
@@ -86,7 +81,6 @@ void Animator::Write(std::string_view name, ParameterKind kind, float value) {
 }
 
 void Animator::SetTrigger(std::string_view name) { Write(name, ParameterKind::Trigger, 1); }
-void Animator::ResetTrigger(std::string_view name) { Write(name, ParameterKind::Trigger, 0); }
 void Animator::SetBool(std::string_view name, bool value) { Write(name, ParameterKind::Bool, value); }
 void Animator::SetInt(std::string_view name, int value) { Write(name, ParameterKind::Int, static_cast<float>(value)); }
 void Animator::SetFloat(std::string_view name, float value) { Write(name, ParameterKind::Float, value); }
@@ -129,10 +123,7 @@ std::optional<float> Animator::ClipLength(std::string_view name) const {
   return {};
 }
 
-void Animator::Tick() {
-  if (!IsActiveAndEnabled()) return;
-  Guarded(*this, "Evaluate", [this] { Evaluate(Clock::FrameTime()); });
-}
+void Animator::OnAnimate() { Evaluate(Clock::FrameTime()); }
 
 void Animator::Evaluate(float dt) {
   if (!IsActiveAndEnabled() || !std::isfinite(dt)) return;

@@ -55,7 +55,6 @@ class Animator : public Component {
 
   // A write to a parameter of another kind does nothing.
   void SetTrigger(std::string_view name);  // stays set until a transition uses it
-  void ResetTrigger(std::string_view name);
   void SetBool(std::string_view name, bool value);
   void SetInt(std::string_view name, int value);
   void SetFloat(std::string_view name, float value);
@@ -76,12 +75,13 @@ class Animator : public Component {
   void Rebind();
 
   void OnEnable() override;
+  void OnAnimate() override;
   void OnDisable() override;
 
   static void Fields(auto&& field) {
     field(Names<&Animator::m_controller>, &Animator::Rebind);
     field(Names<&Animator::rootMotion, &Animator::reportMissing, &Animator::speed, &Animator::SetTrigger,
-                &Animator::ResetTrigger, &Animator::Rebind>);
+                &Animator::Rebind>);
   }
 
  private:
@@ -90,7 +90,6 @@ class Animator : public Component {
   int Find(std::string_view parameter) const;
   bool HasLayer(int layer) const;
   void Write(std::string_view parameter, ParameterKind kind, float value);
-  void Tick();
   void DeliverNotices();
   void Deliver(const AnimatorNotice& notice);
   void MoveRoot(Vec3 by, float degrees);

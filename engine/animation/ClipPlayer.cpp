@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/AnimationPhase.h"
 #include "engine/animation/animator/Pose.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
@@ -25,9 +24,6 @@ struct ClipPlayer::Bound {
 
 ClipPlayer::ClipPlayer() : m_bound(std::make_unique<Bound>()) {}
 ClipPlayer::~ClipPlayer() = default;
-
-void ClipPlayer::OnEnable() { AnimationPhase::ClipPlayers() += {this, &ClipPlayer::Tick}; }
-void ClipPlayer::OnDisable() { AnimationPhase::ClipPlayers() -= {this, &ClipPlayer::Tick}; }
 
 ClipPlayer::Entry* ClipPlayer::Find(std::string_view name) {
   const auto found = std::ranges::find_if(clips, [&](const Entry& e) { return e.clip && e.clip->name == name; });
@@ -66,8 +62,8 @@ void ClipPlayer::Sample() {
   }
 }
 
-void ClipPlayer::Tick() {
-  if (!IsActiveAndEnabled() || std::ranges::none_of(clips, &Entry::enabled)) return;
+void ClipPlayer::OnAnimate() {
+  if (std::ranges::none_of(clips, &Entry::enabled)) return;
   for (Entry& entry : clips) {
     if (entry.enabled && entry.clip)
       entry.time += Clock::FrameTime() * entry.speed / std::max(entry.clip->length, 1e-6f);

@@ -12,6 +12,8 @@ class Pose;
 // Single clips without states. Plays the enabled ones, or is stepped by hand: set an entry's time, enable it, Sample.
 class ClipPlayer : public Component {
  public:
+  static constexpr int Order = 1;  // behind Animator
+
   ClipPlayer();
   ~ClipPlayer() override;
 
@@ -29,14 +31,11 @@ class ClipPlayer : public Component {
   bool IsPlaying(std::string_view clip) const;
   void Sample();  // poses the enabled clips now
 
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnAnimate() override;
 
   static void Fields(auto&& field) { field(Names<&ClipPlayer::clips, &ClipPlayer::Stop>); }
 
  private:
-  void Tick();
-
   struct Bound;
   std::unique_ptr<Bound> m_bound;
 };

@@ -1,7 +1,6 @@
 #include "engine/core/Engine.h"
 
 #include <algorithm>
-#include <array>
 #include <atomic>
 #include <chrono>
 #include <cmath>
@@ -12,7 +11,6 @@
 #include "engine/assets/Asset.h"
 #include "engine/core/Device.h"
 #include "engine/core/Guard.h"
-#include "engine/core/InSteps.h"
 #include "engine/core/Log.h"
 #include "engine/core/Preferences.h"
 #include "engine/core/frame/Frame.h"
@@ -64,52 +62,44 @@ double SystemUtc() {
   return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
+void Raise(Phase phase) { RaiseGuarded(Engine::Current().At(phase)); }
+
+std::vector<std::function<void()>> TakePosted() {
+  const std::lock_guard lock(Posted().mutex);
+  return std::exchange(Posted().actions, {});
+}
+
+void RunPosted() {
+  constexpr int MostRounds = 100;  // who posts itself again and again goes on in the next frame
+  for (int round = 0; round < MostRounds; ++round) {
+    const std::vector<std::function<void()>> actions = TakePosted();
+    if (actions.empty()) return;
+    for (const std::function<void()>& action : actions) Guarded("a posted call", action);
+  }
+}
+
+void RunPhysics() {
+  Frame& frame = Frame::Current();
+  times.backlog = std::min(times.backlog + times.frame, std::max(MostBacklog, double{times.step}));
+  while (times.backlog >= times.step * (1 - ForgottenRest)) {
+    frame.RunStarts();
+    frame.Run(Hook::Step);
+    Raise(Phase::Simulate);
+    Schedule::Current().Resume(Wait::Point::Step);
+    times.backlog -= times.step;
+  }
+  if (std::abs(times.backlog) < times.step * ForgottenRest) times.backlog = 0;
+}
+
 }  // namespace
 
-struct Engine::State {
-  EngineSettings settings;
-  std::array<Event<>, 7> phases;
-  std::vector<std::function<void()>> atEnd;
-  bool isPaused = false, isQuitting = false;
-
-  void Run(Phase phase) { RaiseGuarded(phases[static_cast<std::size_t>(phase)]); }
-
-  std::vector<std::function<void()>> TakePosted() {
-    const std::lock_guard lock(Posted().mutex);
-    return std::exchange(Posted().actions, {});
-  }
-
-  void RunPosted() {
-    constexpr int MostRounds = 100;  // who posts itself again and again goes on in the next frame
-    for (int round = 0; round < MostRounds; ++round) {
-      const std::vector<std::function<void()>> actions = TakePosted();
-      if (actions.empty()) return;
-      for (const std::function<void()>& action : actions) Guarded("a posted call", action);
-    }
-  }
-
-  void RunPhysics() {
-    Frame& frame = Frame::Current();
-    times.backlog = std::min(times.backlog + times.frame, std::max(MostBacklog, double{times.step}));
-    while (times.backlog >= times.step * (1 - ForgottenRest)) {
-      frame.RunStarts();
-      frame.RunSteps();
-      Run(Phase::Simulate);
-      Schedule::Current().Resume(Wait::Point::Step);
-      times.backlog -= times.step;
-    }
-    if (std::abs(times.backlog) < times.step * ForgottenRest) times.backlog = 0;
-  }
-};
-
-Engine::Engine(EngineSettings settings) : m_state(std::make_unique<State>()) {
+Engine::Engine(EngineSettings settings) : m_settings(std::move(settings)) {
   if (current) throw std::logic_error("there is an engine already");
   mainThread = std::this_thread::get_id();
   current = this;
   times = {};
-  times.utc = settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
-  std::filesystem::create_directories(settings.data);
-  m_state->settings = std::move(settings);
+  times.utc = m_settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
+  std::filesystem::create_directories(m_settings.data);
 }
 
 Engine::~Engine() {
@@ -120,12 +110,12 @@ Engine::~Engine() {
   SceneList::Current().CloseAll();
   Frame::Current().RunEnds();
   EndAssets();
-  while (!m_state->atEnd.empty()) {
-    const std::function<void()> action = std::move(m_state->atEnd.back());
-    m_state->atEnd.pop_back();
+  while (!m_atEnd.empty()) {
+    const std::function<void()> action = std::move(m_atEnd.back());
+    m_atEnd.pop_back();
     action();
   }
-  m_state->TakePosted();  // what they would have worked on is gone
+  TakePosted();  // what they would have worked on is gone
   current = nullptr;
 }
 
@@ -138,15 +128,11 @@ bool Engine::Exists() { return current != nullptr; }
 
 bool Engine::IsMainThread() { return std::this_thread::get_id() == mainThread; }
 
-const EngineSettings& Engine::Settings() const { return m_state->settings; }
-
-Event<>& Engine::At(Phase phase) { return m_state->phases[static_cast<std::size_t>(phase)]; }
-
 void Engine::Open(std::string_view firstScene) {
-  for (const auto hook : m_state->settings.beforeFirstScene) hook();
+  for (const auto hook : m_settings.beforeFirstScene) hook();
   Scenes::Load(firstScene);
   SceneList::Current().ApplyChanges();
-  for (const auto hook : m_state->settings.afterFirstScene) hook();
+  for (const auto hook : m_settings.afterFirstScene) hook();
 }
 
 void Engine::Step(double dt) {
@@ -155,36 +141,37 @@ void Engine::Step(double dt) {
   times.smoothFrame += (times.frame - times.smoothFrame) * 0.2f;
   times.realNow += dt;
   times.now += dt * times.scale;
-  times.utc = m_state->settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
+  times.utc = m_settings.fixedFrame > 0 ? times.utc + dt : SystemUtc();
   ++times.number;
 
   Frame& frame = Frame::Current();
   Schedule& schedule = Schedule::Current();
   SceneList::Current().ApplyChanges();
-  m_state->Run(Phase::Input);
-  m_state->RunPosted();
-  m_state->Run(Phase::Receive);
-  m_state->RunPhysics();
+  Raise(Phase::Input);
+  RunPosted();
+  Raise(Phase::Receive);
+  RunPhysics();
   frame.RunStarts();
-  frame.RunFrames();
+  frame.Run(Hook::Frame);
   schedule.Resume(Wait::Point::Frame);
-  m_state->Run(Phase::Animate);
-  frame.RunLateFrames();
+  Raise(Phase::Animate);
+  frame.Run(Hook::Animate);
+  frame.Run(Hook::LateFrame);
   frame.RunEnds();
-  m_state->Run(Phase::Layout);
-  m_state->Run(Phase::Draw);
+  Raise(Phase::Layout);
+  Raise(Phase::Draw);
   schedule.Resume(Wait::Point::EndOfFrame);
-  m_state->Run(Phase::Send);
+  Raise(Phase::Send);
 }
 
 void Engine::Run() {
   constexpr double LongestFrame = 1;  // after a hitch nobody is given up for having been silent
-  const double fixedFrame = m_state->settings.fixedFrame;
+  const double fixedFrame = m_settings.fixedFrame;
   SystemClock::time_point last = SystemClock::now();
-  while (!m_state->isQuitting) {
-    if (m_state->isPaused) {
+  while (!m_isQuitting) {
+    if (m_isPaused) {
       std::this_thread::sleep_for(PausedFrame);
-      m_state->Run(Phase::Input);
+      Raise(Phase::Input);
       last = SystemClock::now();
       continue;
     }
@@ -200,24 +187,18 @@ void Engine::Run() {
 }
 
 void Engine::Pause(bool on) {
-  if (m_state->isPaused == on) return;
-  m_state->isPaused = on;
+  if (m_isPaused == on) return;
+  m_isPaused = on;
   for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
     if (component) Guarded(*component, "OnPause", [&] { component->OnPause(on); });
   }
   if (on) Preferences::Save();
 }
 
-void Engine::Quit() { m_state->isQuitting = true; }
-
-bool Engine::IsQuitting() const { return m_state->isQuitting; }
-
 void Engine::Post(std::function<void()> action) {
   const std::lock_guard lock(Posted().mutex);
   Posted().actions.push_back(std::move(action));
 }
-
-void Engine::AtEnd(std::function<void()> action) { m_state->atEnd.push_back(std::move(action)); }
 
 double Clock::Now() { return times.now; }
 float Clock::FrameTime() { return times.frame; }

@@ -1,8 +1,8 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
-#include <memory>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -43,19 +43,21 @@ class Engine {
   // Run() and all clocks but Utc stand still; only Phase::Input goes on, so that the window can wake the game.
   void Pause(bool on);
   // The running frame is finished first.
-  void Quit();
-  bool IsQuitting() const;
+  void Quit() { m_isQuitting = true; }
+  bool IsQuitting() const { return m_isQuitting; }
 
-  const EngineSettings& Settings() const;
-  Event<>& At(Phase phase);
+  const EngineSettings& Settings() const { return m_settings; }
+  Event<>& At(Phase phase) { return m_phases[static_cast<std::size_t>(phase)]; }
   // From any thread; runs at the start of Receive, in order.
   static void Post(std::function<void()> action);
   // When everything else has ended; last given, first run.
-  void AtEnd(std::function<void()> action);
+  void AtEnd(std::function<void()> action) { m_atEnd.push_back(std::move(action)); }
 
  private:
-  struct State;
-  std::unique_ptr<State> m_state;
+  EngineSettings m_settings;
+  std::array<Event<>, 7> m_phases;
+  std::vector<std::function<void()>> m_atEnd;
+  bool m_isPaused = false, m_isQuitting = false;
 };
 
 // Constant within a frame.
@@ -73,6 +75,10 @@ struct Clock {
   static void SetTargetRate(int framesPerSecond);
   static double Utc();  // wall clock, seconds since 1970
 };
+
+// Runs it as often as frames of about that length would have: inside, Clock::Now and FrameTime are theirs. What depends on
+// the length of frames then does so no more.
+void InSteps(float seconds, const std::function<void()>& step);
 
 // Process-wide state, for every static that isn't a constant or a Ref: made at first use, ended with the engine, what was
 // made last first.

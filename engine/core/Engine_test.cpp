@@ -1,5 +1,4 @@
 #include "engine/core/Engine.h"
-#include "engine/core/InSteps.h"
 
 #include <gtest/gtest.h>
 
@@ -20,6 +19,7 @@ TEST(Engine, AFrameHasOneOrder) {
   struct Hooks : Component {
     void OnStep() override { story += "step "; }
     void OnFrame() override { story += "frame "; }
+    void OnAnimate() override { story += "pose "; }
     void OnLateFrame() override { story += "late "; }
     Routine Tell(Wait wait, std::string text) {
       for (;;) {
@@ -45,13 +45,13 @@ TEST(Engine, AFrameHasOneOrder) {
   Engine::Current().Step(2 * Clock::StepLength());
   EXPECT_EQ(
       story,
-      "Input posted by-it Receive step Simulate after-step step Simulate after-step frame routine Animate late Layout "
-      "Draw end Send ");
+      "Input posted by-it Receive step Simulate after-step step Simulate after-step frame routine Animate pose late "
+      "Layout Draw end Send ");
 
   story.clear();
   Clock::SetScale(0);
   scene.Frames();
-  EXPECT_EQ(story, "Input Receive frame routine Animate late Layout Draw end Send ");
+  EXPECT_EQ(story, "Input Receive frame routine Animate pose late Layout Draw end Send ");
 }
 
 TEST(Engine, StepsFollowGameTime) {

@@ -186,7 +186,8 @@ class Component : public Tracked {
   virtual void OnStart() {}      // once, before the first tick, never inside the call that shows the object
   virtual void OnStep() {}       // before each physics step
   virtual void OnFrame() {}      // each frame
-  virtual void OnLateFrame() {}  // after routines and animators
+  virtual void OnAnimate() {}    // after routines, also before OnStart: what is new is posed before it is drawn
+  virtual void OnLateFrame() {}  // each frame
   virtual void OnDisable() {}
   virtual void OnDestroy() {}  // only if OnCreate ran
   virtual void OnPause(bool) {}
@@ -235,7 +236,7 @@ struct Scenes {
                                               LoadMode mode = LoadMode::Single);  // unknown: null
   static void Unload(std::string_view name);  // the only scene stays, with an error line
 
-  static const std::vector<Scene>& All();  // in load order
+  static std::vector<Scene> All();  // in load order
   static const Scene& Active();
   // The object belongs to no scene from now on, and survives every change of them.
   static void KeepForever(SceneObject& root);
@@ -254,6 +255,7 @@ struct Scenes {
 
 struct LayerMask {
   std::uint32_t bits = 0;
+  bool Has(int layer) const { return bits >> (layer & 31) & 1; }
   friend bool operator==(LayerMask, LayerMask) = default;
 };
 

@@ -1,5 +1,6 @@
 // The templates of Scene.h.
 #pragma once
+#include <array>
 #include <type_traits>
 
 namespace engine {
@@ -8,7 +9,7 @@ namespace engine {
 struct ComponentKind {
   std::size_t number;
   int order;
-  bool hasStep, hasFrame, hasLateFrame;  // who overrides no tick costs nothing
+  std::array<bool, 4> ticks;  // OnStep, OnFrame, OnAnimate, OnLateFrame: who overrides none costs nothing
 };
 
 // An overridden method belongs to another class, or can't be named from here.
@@ -18,14 +19,15 @@ concept WithoutStep = std::is_same_v<decltype(&T::OnStep), ComponentHook>;
 template <class T>
 concept WithoutFrame = std::is_same_v<decltype(&T::OnFrame), ComponentHook>;
 template <class T>
+concept WithoutAnimate = std::is_same_v<decltype(&T::OnAnimate), ComponentHook>;
+template <class T>
 concept WithoutLateFrame = std::is_same_v<decltype(&T::OnLateFrame), ComponentHook>;
 
 inline std::size_t ComponentKinds = 0;
-template <class T> inline const ComponentKind ComponentKindOf{.number = ComponentKinds++,
-                                                              .order = T::Order,
-                                                              .hasStep = !WithoutStep<T>,
-                                                              .hasFrame = !WithoutFrame<T>,
-                                                              .hasLateFrame = !WithoutLateFrame<T>};
+template <class T> inline const ComponentKind ComponentKindOf{
+    .number = ComponentKinds++,
+    .order = T::Order,
+    .ticks = {!WithoutStep<T>, !WithoutFrame<T>, !WithoutAnimate<T>, !WithoutLateFrame<T>}};
 
 template <class T> T& SceneObject::Add() {
   T* component = new T;

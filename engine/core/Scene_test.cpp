@@ -91,6 +91,21 @@ TEST_F(SceneTest, TicksByOrderAndLetsNewcomersWait) {
             "new.start early.step late.step new.step early.frame late.frame new.frame early.late late.late new.late ");
 }
 
+TEST_F(SceneTest, WhatIsNewIsPosedBeforeItIsDrawn) {
+  struct Posed : Component {
+    void OnStart() override { story += "start "; }
+    void OnAnimate() override { story += "pose "; }
+  };
+  struct Spawner : Component {
+    void OnFrame() override { SceneObject::Create("new").Add<Posed>(), Enable(false); }
+  };
+  scene.Add<Spawner>();
+  scene.Frames();
+  EXPECT_EQ(TakeStory(), "pose ");
+  scene.Frames();
+  EXPECT_EQ(TakeStory(), "start pose ");
+}
+
 TEST_F(SceneTest, DestroyNowWorksFromOnesOwnMethod) {
   struct Suicidal : Witness {
     void OnFrame() override {
@@ -165,6 +180,19 @@ TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   scene.Frames();
   EXPECT_EQ(TakeStory(), "old.disable old.destroy unloaded loaded Next active Next kept.start ");
   EXPECT_TRUE(Scenes::FindNamed("fresh") && Scenes::FindNamed("kept"));
+}
+
+TEST_F(SceneTest, AllScenesButTheLastCanBeUnloaded) {
+  TestScene::Put("Scenes/Annex.scene", "[]");
+  Scenes::Load("Annex", LoadMode::Additive);
+  scene.Frames();
+  Scenes::ActiveChanged() += [](const Scene& active) { story += "active " + active.name + " "; };
+  Scenes::Unloaded() += [](const Scene& gone) { story += "gone " + gone.name + " "; };
+  for (const char* name : {"", "Test", "Annex"}) Scenes::Unload(name);
+  scene.Frames();
+  EXPECT_EQ(story, "gone Test active Annex ");
+  EXPECT_EQ(Scenes::All().size(), 1u);
+  EXPECT_EQ(scene.Log(), "Error: The scene  is not open\nError: The only scene can't be unloaded: Annex\n");
 }
 
 TEST_F(SceneTest, AHeldLoadWaitsWithoutHoldingUpOthers) {

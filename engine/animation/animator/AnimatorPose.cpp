@@ -48,9 +48,8 @@ void AnimatorPose::Rest() {
 
 void AnimatorPose::Show(const AnimatorRun& run) {
   m_now = m_rest;
-  for (std::size_t i = 0; i < m_layers.size(); ++i) {
-    const int layer = static_cast<int>(i);
-    Blend(m_layers[i], run.Layers()[i], run.Present(layer), run.Graph().layers[i].weight);
+  for (int i = 0; i < std::ssize(m_layers); ++i) {
+    Blend(m_layers[i], run.Layers()[i], run.Present(i), run.Graph().layers[i].weight);
   }
   for (std::size_t part = 0; part < m_now.size(); ++part) m_pose.parts[part].Write(m_now[part]);
 }

@@ -51,10 +51,7 @@ void NoteCalls(const AnimationClip& clip, double from, double to, bool isNew, No
 AnimatorRun::AnimatorRun(const AnimatorController& controller, Notices& notices)
     : m_graph(controller.graph), m_clips(controller.used), m_layers(m_graph->layers.size()) {
   for (const AnimatorGraph::Parameter& parameter : m_graph->parameters) m_values.push_back(parameter.start);
-  for (std::size_t i = 0; i < m_layers.size(); ++i) {
-    const int layer = static_cast<int>(i);
-    NoteEnter(Present(layer), "", Info(layer), notices);
-  }
+  for (int layer = 0; layer < std::ssize(m_layers); ++layer) NoteEnter(Present(layer), "", Info(layer), notices);
 }
 
 // Between its clips a state mixes by place: each clip's weight falls from 1 at its own place to 0 at every other's.
@@ -106,10 +103,7 @@ void AnimatorRun::Enter(int index, int state, float over, float time, Notices& n
 }
 
 void AnimatorRun::LeaveAll(Notices& notices) const {
-  for (std::size_t i = 0; i < m_layers.size(); ++i) {
-    const int layer = static_cast<int>(i);
-    NoteExit(Present(layer), "", Info(layer), notices);
-  }
+  for (int layer = 0; layer < std::ssize(m_layers); ++layer) NoteExit(Present(layer), "", Info(layer), notices);
 }
 
 bool AnimatorRun::Holds(const AnimatorGraph::Condition& condition) const {
@@ -156,10 +150,9 @@ float AnimatorRun::PassTime(Layer& layer, const AnimatorGraph::State& state, flo
 
 RootMotion AnimatorRun::Advance(float seconds, Notices& notices) {
   RootMotion motion;
-  for (std::size_t i = 0; i < m_layers.size(); ++i) {
-    const int index = static_cast<int>(i);
+  for (int index = 0; index < std::ssize(m_layers); ++index) {
     TakeTransition(index, notices);
-    Layer& layer = m_layers[i];
+    Layer& layer = m_layers[index];
     const AnimatorGraph::State& state = Present(index);
     Weigh(state, layer.weights);
     const double before = layer.time;
@@ -169,7 +162,7 @@ RootMotion AnimatorRun::Advance(float seconds, Notices& notices) {
       const AnimationClip* clip = ClipOf(state.clips[k]);
       if (!clip) continue;
       if (k == strongest) NoteCalls(*clip, before, layer.time, layer.isNew, notices);
-      if (i > 0) continue;
+      if (index > 0) continue;
       motion.by += Vec3(clip->move.x, 0, clip->move.y) * (layer.weights[k] * passed);
       motion.degrees += clip->turn * layer.weights[k] * passed;
     }

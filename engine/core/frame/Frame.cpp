@@ -18,10 +18,9 @@ void Frame::Enter(Component& component) {
   component.m_liveSince = ++m_enablings;
   if (!component.m_isStarted) m_starting.push_back(component);
   const ComponentKind& kind = *component.m_kind;
-  const Tick tick{&component, component.m_liveSince, kind.order};
-  if (kind.hasStep) m_steps.Add(tick);
-  if (kind.hasFrame) m_frames.Add(tick);
-  if (kind.hasLateFrame) m_lateFrames.Add(tick);
+  for (std::size_t hook = 0; hook < m_ticks.size(); ++hook) {
+    if (kind.ticks[hook]) m_ticks[hook].Add({&component, component.m_liveSince, kind.order});
+  }
 }
 
 void Frame::RunStarts() {
@@ -45,9 +44,7 @@ void Frame::RunEnds() {
     }
   }
   if (m_dead.empty()) return;
-  m_steps.DropOutdated();
-  m_frames.DropOutdated();
-  m_lateFrames.DropOutdated();
+  for (TickList& ticks : m_ticks) ticks.DropOutdated();
   for (Tracked* dead : std::exchange(m_dead, {})) delete dead;
 }
 
@@ -65,14 +62,20 @@ void Frame::TickList::Insert(Tick tick) {
   m_ticks.insert(behind, tick);
 }
 
-void Frame::TickList::Run(void (Component::*hook)(), const char* name) {
+void Frame::TickList::Run(Hook hook) {
+  using Call = std::pair<void (Component::*)(), const char*>;
+  constexpr Call Calls[] = {{&Component::OnStep, "OnStep"},
+                            {&Component::OnFrame, "OnFrame"},
+                            {&Component::OnAnimate, "OnAnimate"},
+                            {&Component::OnLateFrame, "OnLateFrame"}};
+  const Call& call = Calls[static_cast<std::size_t>(hook)];
   m_isRunning = true;
   bool hasOutdated = false;
   for (const Tick& tick : m_ticks) {
     if (!tick.IsCurrent()) {
       hasOutdated = true;
-    } else if (tick.component->m_isStarted) {
-      Guarded(*tick.component, name, [&] { (tick.component->*hook)(); });
+    } else if (tick.component->m_isStarted || hook == Hook::Animate) {
+      Guarded(*tick.component, call.second, [&] { (tick.component->*call.first)(); });
     }
   }
   m_isRunning = false;

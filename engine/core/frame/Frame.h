@@ -1,10 +1,14 @@
 #pragma once
+#include <array>
 #include <cstdint>
 #include <vector>
 
 #include "engine/core/Scene.h"
 
 namespace engine {
+
+// What components override to be called again and again.
+enum class Hook { Step, Frame, Animate, LateFrame };
 
 // The components that the frame calls, and what ends with it.
 class Frame {
@@ -15,9 +19,7 @@ class Frame {
   void Enter(Component& component);
 
   void RunStarts();
-  void RunSteps() { m_steps.Run(&Component::OnStep, "OnStep"); }
-  void RunFrames() { m_frames.Run(&Component::OnFrame, "OnFrame"); }
-  void RunLateFrames() { m_lateFrames.Run(&Component::OnLateFrame, "OnLateFrame"); }
+  void Run(Hook hook) { m_ticks[static_cast<std::size_t>(hook)].Run(hook); }
 
   void EndLater(SceneObject& object) { m_endingObjects.push_back(object); }
   void EndLater(Component& component) { m_endingComponents.push_back(component); }
@@ -36,7 +38,7 @@ class Frame {
   class TickList {
    public:
     void Add(Tick tick);
-    void Run(void (Component::*hook)(), const char* name);
+    void Run(Hook hook);
     void DropOutdated();
 
    private:
@@ -45,7 +47,7 @@ class Frame {
     bool m_isRunning = false;
   };
 
-  TickList m_steps, m_frames, m_lateFrames;
+  std::array<TickList, 4> m_ticks;  // by Hook
   std::vector<Ref<Component>> m_starting;
   std::vector<Ref<SceneObject>> m_endingObjects;
   std::vector<Ref<Component>> m_endingComponents;

@@ -16,46 +16,39 @@ class SceneList {
   static SceneList& Current();
   SceneList();
 
-  void Ask(std::string_view name, LoadMode mode);
-  std::shared_ptr<SceneLoad> AskAsync(std::string_view name, LoadMode mode);
-  void AskUnload(std::string_view name) { m_requests.push_back({.unload = std::string(name)}); }
   // Once a frame, before everything else.
   void ApplyChanges();
   void CloseAll();
 
-  const std::vector<Scene>& All() const { return m_scenes; }
-  const Scene& Active() const;
   int ActiveId() const { return m_activeId; }
-  std::vector<SceneObject*>& RootsOf(int id);
-  std::vector<SceneObject*> Roots() const;
-
-  Event<const Scene&, LoadMode> Loaded;
-  Event<const Scene&> Unloaded, ActiveChanged;
+  std::vector<SceneObject*>& RootsOf(int id) { return Find(id).roots; }
 
  private:
+  friend struct Scenes;
   struct Open {
     int id;
-    std::vector<SceneObject*> roots;
+    Scene scene = {"", -1};  // without a name: what is kept, or was made before the first scene
+    std::vector<SceneObject*> roots = {};
   };
   struct Request {
-    std::string unload = {};  // or, if empty, the load below
-    std::string name = {};
+    std::string name;
     LoadMode mode = LoadMode::Single;
     std::shared_ptr<SceneLoad> load = {};
-    std::unique_ptr<SceneDocument> document = {};
+    std::unique_ptr<SceneDocument> document = {};  // none: the scene shall go
     bool isAsync = false;
   };
 
   bool Advance(Request& request);
   void Activate(Request& request);
-  void Unload(std::string_view name);
+  void Unload(const std::string& name);
   void Close(int id);
+  Open& Find(int id);
 
   int m_lastId = Kept, m_activeId;
-  std::vector<Scene> m_scenes;
-  std::vector<int> m_sceneIds;  // of m_scenes
-  std::vector<Open> m_open;     // kept objects and those made before the first scene stand in front
+  std::vector<Open> m_open;  // by id
   std::vector<Request> m_requests;
+  Event<const Scene&, LoadMode> m_loaded;
+  Event<const Scene&> m_unloaded, m_activeChanged;
 };
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/core/InSteps.h"
 #include "game/player/PlayerStateController.h"
 
 namespace game {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/core/InSteps.h"
 #include "engine/physics/Physics.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/battle/BattleEvents.h"

@@ -1,6 +1,6 @@
 #include "game/weapons/firstperson/UFPSCustomCameraController.h"
 
-#include "engine/core/InSteps.h"
+#include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 
 namespace game {
