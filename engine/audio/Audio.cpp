@@ -7,13 +7,10 @@
 #include "engine/audio/Voices.h"
 #include "engine/audio/Wav.h"
 #include "engine/core/Engine.h"
-#include "engine/core/LastEnabled.h"
 #include "engine/core/Log.h"
 
 namespace engine {
 namespace {
-
-Global<LastEnabled<AudioListener>> listeners;
 
 std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
   const char* fault = nullptr;
@@ -31,10 +28,6 @@ std::vector<Tracked*> LoadWav(std::string_view path, std::string_view bytes) {
 const AssetLoader wavLoader("wav", LoadWav);
 
 }  // namespace
-
-Ref<AudioListener> AudioListener::Current() { return listeners->Current(); }
-void AudioListener::OnEnable() { listeners->Add(*this); }
-void AudioListener::OnDisable() { listeners->Remove(*this); }
 
 void AudioSource::OnEnable() {
   if (playOnStart) Play();

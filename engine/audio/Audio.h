@@ -6,7 +6,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "engine/core/Scene.h"
+#include "engine/core/LastEnabled.h"
 
 namespace engine {
 
@@ -17,13 +17,7 @@ struct AudioClip : Asset {  // .wav
 };
 
 // Who hears.
-class AudioListener : public Component {
- public:
-  static Ref<AudioListener> Current();  // the one enabled last
-
-  void OnEnable() override;
-  void OnDisable() override;
-};
+class AudioListener : public LastEnabled<AudioListener> {};
 
 // Plays one clip from its object. Its fields may change while it plays.
 class AudioSource : public Component {

@@ -5,13 +5,10 @@
 
 #include "engine/audio/Voices.h"
 #include "engine/core/Engine.h"
-#include "engine/core/LastEnabled.h"
 #include "engine/core/Random.h"
 
 namespace engine {
 namespace {
-
-Global<LastEnabled<SoundBoard>> boards;
 
 float FromDecibels(float decibels) { return std::pow(10.0f, decibels / 20); }
 
@@ -32,8 +29,6 @@ const Variation* SoundGroup::Choose(std::string_view name) {
   return m_last = choice[Random::Shared().Below(static_cast<int>(choice.size()))];
 }
 
-void SoundBoard::OnEnable() { boards->Add(*this); }
-
 void SoundBoard::OnStart() {
   Refresh();
   m_isReady = true;
@@ -41,7 +36,7 @@ void SoundBoard::OnStart() {
 
 void SoundBoard::OnDisable() {
   StopAll([](const Playing&) { return true; });
-  boards->Remove(*this);
+  LastEnabled::OnDisable();
 }
 
 void SoundBoard::Refresh() {
@@ -130,7 +125,7 @@ void SoundBoard::Play(SoundGroup& group, const Variation& variation, Ref<SceneOb
   m_playing.push_back(std::move(playing));
 }
 
-Ref<SoundBoard> Sounds::Board() { return boards->Current(); }
+Ref<SoundBoard> Sounds::Board() { return SoundBoard::Current(); }
 
 bool Sounds::AreReady() {
   const Ref<SoundBoard> board = Board();

@@ -44,7 +44,7 @@ struct SoundBus {
 };
 
 // The root of all groups, which are its children.
-class SoundBoard : public Component {
+class SoundBoard : public LastEnabled<SoundBoard> {
  public:
   std::vector<SoundBus> buses;
   std::map<std::string, std::vector<Ref<AudioClip>>> playlists;
@@ -53,7 +53,6 @@ class SoundBoard : public Component {
   void Refresh();  // looks at its children again; a name that it already has is skipped
   float MusicLoudness() const;
 
-  void OnEnable() override;
   void OnStart() override;
   void OnLateFrame() override;
   void OnDisable() override;

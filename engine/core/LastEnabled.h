@@ -1,19 +1,24 @@
 #pragma once
 #include <vector>
 
-#include "engine/core/Ref.h"
+#include "engine/core/Engine.h"
+#include "engine/core/Scene.h"
 
 namespace engine {
 
-// Of several components of a kind the one enabled last counts, and the one before it again once that is off.
-template <class T> class LastEnabled {
+// Base of a component of which the one enabled last counts, and the one before it again once that is off.
+template <class T> class LastEnabled : public Component {
  public:
-  void Add(T& component) { m_enabled.push_back(component); }
-  void Remove(T& component) { std::erase(m_enabled, Ref<T>(component)); }
-  Ref<T> Current() const { return m_enabled.empty() ? nullptr : m_enabled.back(); }
+  static Ref<T> Current() { return All().empty() ? nullptr : All().back(); }
+
+  void OnEnable() override { All().push_back(static_cast<T&>(*this)); }
+  void OnDisable() override { std::erase(All(), Ref<T>(static_cast<T&>(*this))); }
 
  private:
-  std::vector<Ref<T>> m_enabled;
+  static std::vector<Ref<T>>& All() {
+    static Global<std::vector<Ref<T>>> all;
+    return *all;
+  }
 };
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/core/LastEnabled.h"
 #include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
@@ -13,8 +12,6 @@ namespace {
 const Registered<Light> light;
 const Registered<SceneLight> sceneLight;
 const Registered<ProbeSet> probeSet;
-
-Global<LastEnabled<SceneLight>> sceneLights;
 
 struct Share {
   std::size_t probe = 0;
@@ -65,11 +62,6 @@ void ProbeSet::OnLoad() {
   probes.resize(coefficients.size() / 27);
   for (std::size_t i = 0; i < probes.size() * 27; ++i) probes[i / 27].c[i % 27 / 9][i % 9] = coefficients[i];
 }
-
-void SceneLight::OnEnable() { sceneLights->Add(*this); }
-void SceneLight::OnDisable() { sceneLights->Remove(*this); }
-
-Ref<SceneLight> SceneLight::Current() { return sceneLights->Current(); }
 
 LightProbe SceneLight::At(Vec3 place) const {
   const bool hasProbes = baked && !baked->places.empty() && baked->probes.size() == baked->places.size();

@@ -5,7 +5,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
-#include "engine/core/Scene.h"
+#include "engine/core/LastEnabled.h"
 
 namespace engine {
 
@@ -28,18 +28,15 @@ struct ProbeSet : Asset {
 };
 
 // On a map's root: the light that comes from no lamp, as amounts of light.
-class SceneLight : public Component {
+class SceneLight : public LastEnabled<SceneLight> {
  public:
   static constexpr Color Sky{0.5f, 0.6f, 0.92f}, Ground{0.36f, 0.29f, 0.28f};
   Color sky = Sky, ground = Ground;
   Ref<ProbeSet> baked;
 
-  static Ref<SceneLight> Current();  // the one enabled last
   LightProbe At(Vec3 place) const;   // mixed from the four nearest probes; none: from sky and ground
   float Mix(Vec3 place, std::span<const float> values) const;  // one value for each probe, mixed the same way
 
-  void OnEnable() override;
-  void OnDisable() override;
   static void Fields(auto&& field) {
     field(Names<&SceneLight::sky, &SceneLight::ground>);
     field(Names<&SceneLight::baked>, Optional);

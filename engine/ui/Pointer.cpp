@@ -6,7 +6,6 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
-#include "engine/core/LastEnabled.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 
@@ -25,7 +24,6 @@ struct Track {
 
 struct Pointers {
   std::map<int, Track> tracks;
-  LastEnabled<PointerModule> modules;
   Ref<SceneObject> selected;
 
   Pointers() {
@@ -71,12 +69,10 @@ float ScrolledByKeys(const Input& input) {
 
 PointerModule& PointerModule::Current() {
   static Global<PointerModule> standard;  // stands on no object
-  const Ref<PointerModule> own = Pointers::Current().modules.Current();
+  Pointers::Current();
+  const Ref<PointerModule> own = LastEnabled::Current();
   return own ? *own : *standard;
 }
-
-void PointerModule::OnEnable() { Pointers::Current().modules.Add(*this); }
-void PointerModule::OnDisable() { Pointers::Current().modules.Remove(*this); }
 
 PointerEvent& PointerModule::Pointer(int id) {
   PointerEvent& event = Pointers::Current().tracks[id].event;

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/assets/Record.h"
-#include "engine/core/Scene.h"
+#include "engine/core/LastEnabled.h"
 #include "engine/input/Input.h"
 
 namespace engine {
@@ -62,7 +62,7 @@ struct PointerDeselect {
 
 // Turns what the hands do into events for what stands on the screen. One exists always; a component of a derived class
 // replaces it while it is enabled. Who overrides OnEnable or OnDisable calls these too.
-class PointerModule : public Component {
+class PointerModule : public LastEnabled<PointerModule> {
  public:
   static PointerModule& Current();
 
@@ -71,9 +71,6 @@ class PointerModule : public Component {
   PointerEvent& Pointer(int id);                                       // made when missing
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
   bool IsOverUi(int id);
-
-  void OnEnable() override;
-  void OnDisable() override;
 
  private:
   struct Change {
