@@ -47,6 +47,14 @@ struct AssetFormat {
   AssetFormat(std::string_view extension, std::string_view registeredType);
 };
 
+// What code makes and nobody destroys ends with the engine.
+void EndWithEngine(Asset& asset);
+template <class T> T& MakeAsset() {
+  T& made = *new T;
+  EndWithEngine(made);
+  return made;
+}
+
 // Called by the engine when the scenes are gone and its facilities still there.
 void EndAssets();
 

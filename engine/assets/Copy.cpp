@@ -8,15 +8,6 @@ namespace engine {
 
 using Kind = TypeInfo::Kind;
 
-void Copier::CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const {
-  const void* from = dynamic_cast<const void*>(&original);
-  void* to = dynamic_cast<void*>(&copy);
-  for (const TypeInfo::Member& member : type.members) {
-    if (member.type->kind == Kind::Method) continue;
-    CopyValue(static_cast<char*>(to) + member.offset, static_cast<const char*>(from) + member.offset, *member.type);
-  }
-}
-
 void Copier::CopyValue(void* to, const void* from, const TypeInfo& type) const {
   if (type.kind == Kind::Event) {
     CopyListeners(to, from, type);
@@ -25,7 +16,6 @@ void Copier::CopyValue(void* to, const void* from, const TypeInfo& type) const {
     if (type.mayHoldReferences) Redirect(to, type);
   } else if (type.kind == Kind::Record) {
     for (const TypeInfo::Member& member : type.members) {
-      if (member.type->kind == Kind::Method) continue;
       CopyValue(static_cast<char*>(to) + member.offset, static_cast<const char*>(from) + member.offset, *member.type);
     }
   } else if (type.items) {

@@ -11,7 +11,9 @@ class Copier {
   // Before the first value that may refer to it.
   void Add(const Tracked& original, Tracked& copy) { m_copies.emplace(&original, &copy); }
   // Registered fields and what documents bound; not listeners added by code.
-  void CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const;
+  void CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const {
+    CopyValue(dynamic_cast<void*>(&copy), dynamic_cast<const void*>(&original), type);
+  }
 
  private:
   void CopyValue(void* to, const void* from, const TypeInfo& type) const;

@@ -17,17 +17,12 @@ float Blend(const Key& from, const Key& to, float time) {
   return rest * rest * ((1 + 2 * t) * from.value + t * leaving) + t * t * ((3 - 2 * t) * to.value - rest * arriving);
 }
 
-Color Mix(const Color& from, const Color& to, float t) {
-  return {Lerp(from.r, to.r, t), Lerp(from.g, to.g, t), Lerp(from.b, to.b, t), Lerp(from.a, to.a, t)};
-}
-float Mix(float from, float to, float t) { return Lerp(from, to, t); }
-
 template <class T> T AtTime(const std::vector<std::pair<float, T>>& keys, float time) {
   const auto next =
       std::find_if(keys.begin(), keys.end(), [&](const std::pair<float, T>& key) { return key.first > time; });
   if (next == keys.begin()) return next->second;
   const auto& from = *std::prev(next);
-  return next == keys.end() ? from.second : Mix(from.second, next->second, InverseLerp(from.first, next->first, time));
+  return next == keys.end() ? from.second : Lerp(from.second, next->second, InverseLerp(from.first, next->first, time));
 }
 
 }  // namespace

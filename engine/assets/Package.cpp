@@ -32,13 +32,18 @@ std::shared_ptr<Package> Package::FromMemory(std::string bytes, const std::strin
 Package::~Package() { Unload(false); }
 
 void Package::Unload(bool destroyObjects) {
+  if (!m_store) return;
   m_names.clear();
   if (destroyObjects) m_store->EndAll();
-  m_store->Close();
+  AssetStore::Close(std::exchange(m_store, nullptr));
 }
 
-Tracked* Package::Find(std::string_view name, bool (*fits)(Tracked& loaded)) { return m_store->Load(name, fits); }
-std::vector<Tracked*> Package::FindAll(bool (*fits)(Tracked& loaded)) { return m_store->LoadBelow("", fits); }
+Tracked* Package::Find(std::string_view name, bool (*fits)(Tracked& loaded)) {
+  return m_store ? m_store->Load(name, fits) : nullptr;
+}
+std::vector<Tracked*> Package::FindAll(bool (*fits)(Tracked& loaded)) {
+  return m_store ? m_store->LoadBelow("", fits) : std::vector<Tracked*>();
+}
 
 namespace {
 

@@ -47,7 +47,7 @@ class Package {
   std::vector<Tracked*> FindAll(bool (*fits)(Tracked& loaded));
 
   std::vector<std::string> m_names;
-  std::shared_ptr<AssetStore> m_store;
+  std::shared_ptr<AssetStore> m_store;  // none: unloaded
 };
 
 // Downloaded packages in the data folder, one version for each address.

@@ -16,14 +16,10 @@ namespace engine {
 
 namespace {
 
-struct RegisteredType {
-  const std::type_info* type;
-  const TypeInfo& (*describe)();
-};
-
+using Describe = const TypeInfo& (*)();
 struct Registry {
-  std::map<std::string_view, RegisteredType> byName;
-  std::unordered_map<const std::type_info*, const TypeInfo& (*)()> byType;
+  std::map<std::string_view, Describe> byName;
+  std::unordered_map<const std::type_info*, Describe> byType;
 };
 
 Registry& AllTypes() {
@@ -38,103 +34,59 @@ bool SameMember(std::string_view a, std::string_view b) {
          IsSameIgnoringCase(a.substr(0, 1), b.substr(0, 1));
 }
 
-template <class T, class... Fields>
-TypeInfo DescribeFields(std::string_view name, std::initializer_list<std::string_view> names, Fields... fields) {
-  TypeInfo type{.name = std::string(name), .size = sizeof(T)};
-  reflection::DescribeCopy<T>(type);
-  const reflection::FieldList<T> field(type);
-  const std::string_view* next = names.begin();
-  (field(*next++, fields), ...);
-  return type;
-}
-
-template <class T> TypeInfo DescribeSimple(TypeInfo::Kind kind, std::string_view name) {
-  TypeInfo type{.kind = kind, .name = std::string(name), .size = sizeof(T), .isSigned = true};
-  reflection::DescribeCopy<T>(type);
-  return type;
-}
-
-}  // namespace
-
-template <> const TypeInfo& TypeOf<bool>() {
-  static const TypeInfo type = DescribeSimple<bool>(TypeInfo::Kind::Bool, "bool");
-  return type;
-}
-template <> const TypeInfo& TypeOf<int>() {
-  static const TypeInfo type = DescribeSimple<int>(TypeInfo::Kind::Integer, "int");
-  return type;
-}
-template <> const TypeInfo& TypeOf<float>() {
-  static const TypeInfo type = DescribeSimple<float>(TypeInfo::Kind::Real, "float");
-  return type;
-}
-template <> const TypeInfo& TypeOf<std::string>() {
-  static const TypeInfo type = DescribeSimple<std::string>(TypeInfo::Kind::Text, "text");
-  return type;
-}
-template <> const TypeInfo& TypeOf<Value>() {
-  static const TypeInfo type = DescribeSimple<Value>(TypeInfo::Kind::Value, "Value");
-  return type;
-}
-template <> const TypeInfo& TypeOf<LayerMask>() {
-  static const TypeInfo type = DescribeSimple<LayerMask>(TypeInfo::Kind::Layers, "LayerMask");
-  return type;
-}
-template <> const TypeInfo& TypeOf<Vec2>() {
-  static const TypeInfo type = DescribeFields<Vec2>("Vec2", {"x", "y"}, &Vec2::x, &Vec2::y);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Vec3>() {
-  static const TypeInfo type = DescribeFields<Vec3>("Vec3", {"x", "y", "z"}, &Vec3::x, &Vec3::y, &Vec3::z);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Vec4>() {
-  static const TypeInfo type =
-      DescribeFields<Vec4>("Vec4", {"x", "y", "z", "w"}, &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Quat>() {
-  static const TypeInfo type =
-      DescribeFields<Quat>("Quat", {"x", "y", "z", "w"}, &Quat::x, &Quat::y, &Quat::z, &Quat::w);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Color>() {
-  static const TypeInfo type =
-      DescribeFields<Color>("Color", {"r", "g", "b", "a"}, &Color::r, &Color::g, &Color::b, &Color::a);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Rect>() {
-  static const TypeInfo type = DescribeFields<Rect>("Rect", {"min", "size"}, &Rect::min, &Rect::size);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Bounds>() {
-  static const TypeInfo type = DescribeFields<Bounds>("Bounds", {"min", "max"}, &Bounds::min, &Bounds::max);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Ray>() {
-  static const TypeInfo type = DescribeFields<Ray>("Ray", {"origin", "direction"}, &Ray::origin, &Ray::direction);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Key>() {
-  static const TypeInfo type =
-      DescribeFields<Key>("Key", {"time", "value", "in", "out"}, &Key::time, &Key::value, &Key::in, &Key::out);
-  return type;
-}
-template <> const TypeInfo& TypeOf<Curve>() {
-  static const TypeInfo type = [] {
-    TypeInfo curve{.name = "Curve", .size = sizeof(Curve)};
-    reflection::DescribeList<Curve, Key>(curve);
-    return curve;
+template <class T> const TypeInfo& Simple(TypeInfo::Kind kind, const char* name) {
+  static const TypeInfo type = [&] {
+    TypeInfo simple{.kind = kind, .name = name, .size = sizeof(T), .isSigned = true};
+    reflection::DescribeCopy<T>(simple);
+    return simple;
   }();
   return type;
 }
-template <> const TypeInfo& TypeOf<std::vector<std::string>>() {
-  static const TypeInfo type = [] {
-    TypeInfo list{.name = "list of text", .size = sizeof(std::vector<std::string>)};
-    reflection::DescribeList<std::vector<std::string>, std::string>(list);
+
+template <class T, auto... Members> const TypeInfo& RecordOf(const char* name) {
+  static const TypeInfo type = [&] {
+    TypeInfo record{.name = name, .size = sizeof(T)};
+    reflection::DescribeCopy<T>(record);
+    const reflection::FieldList<T> field(record);
+    field(Names<Members...>);
+    return record;
+  }();
+  return type;
+}
+
+template <class List> const TypeInfo& ListOf(const char* name) {
+  static const TypeInfo type = [&] {
+    TypeInfo list{.name = name, .size = sizeof(List)};
+    reflection::DescribeList<List, typename List::value_type>(list);
     return list;
   }();
   return type;
+}
+
+using Kind = TypeInfo::Kind;
+
+}  // namespace
+
+template <> const TypeInfo& TypeOf<bool>() { return Simple<bool>(Kind::Bool, "bool"); }
+template <> const TypeInfo& TypeOf<int>() { return Simple<int>(Kind::Integer, "int"); }
+template <> const TypeInfo& TypeOf<float>() { return Simple<float>(Kind::Real, "float"); }
+template <> const TypeInfo& TypeOf<std::string>() { return Simple<std::string>(Kind::Text, "text"); }
+template <> const TypeInfo& TypeOf<Value>() { return Simple<Value>(Kind::Value, "Value"); }
+template <> const TypeInfo& TypeOf<LayerMask>() { return Simple<LayerMask>(Kind::Layers, "LayerMask"); }
+template <> const TypeInfo& TypeOf<Vec2>() { return RecordOf<Vec2, &Vec2::x, &Vec2::y>("Vec2"); }
+template <> const TypeInfo& TypeOf<Vec3>() { return RecordOf<Vec3, &Vec3::x, &Vec3::y, &Vec3::z>("Vec3"); }
+template <> const TypeInfo& TypeOf<Vec4>() { return RecordOf<Vec4, &Vec4::x, &Vec4::y, &Vec4::z, &Vec4::w>("Vec4"); }
+template <> const TypeInfo& TypeOf<Quat>() { return RecordOf<Quat, &Quat::x, &Quat::y, &Quat::z, &Quat::w>("Quat"); }
+template <> const TypeInfo& TypeOf<Color>() {
+  return RecordOf<Color, &Color::r, &Color::g, &Color::b, &Color::a>("Color");
+}
+template <> const TypeInfo& TypeOf<Rect>() { return RecordOf<Rect, &Rect::min, &Rect::size>("Rect"); }
+template <> const TypeInfo& TypeOf<Bounds>() { return RecordOf<Bounds, &Bounds::min, &Bounds::max>("Bounds"); }
+template <> const TypeInfo& TypeOf<Ray>() { return RecordOf<Ray, &Ray::origin, &Ray::direction>("Ray"); }
+template <> const TypeInfo& TypeOf<Key>() { return RecordOf<Key, &Key::time, &Key::value, &Key::in, &Key::out>("Key"); }
+template <> const TypeInfo& TypeOf<Curve>() { return ListOf<Curve>("Curve"); }
+template <> const TypeInfo& TypeOf<std::vector<std::string>>() {
+  return ListOf<std::vector<std::string>>("list of text");
 }
 
 const TypeInfo::Member* TypeInfo::Find(std::string_view exactName) const {
@@ -154,7 +106,7 @@ const TypeInfo::Member* TypeInfo::FindAnySpelling(std::string_view memberName) c
 
 const TypeInfo* FindType(std::string_view name) {
   const auto found = AllTypes().byName.find(name);
-  return found == AllTypes().byName.end() ? nullptr : &found->second.describe();
+  return found == AllTypes().byName.end() ? nullptr : &found->second();
 }
 
 const TypeInfo* FindType(const Tracked& object) {
@@ -164,7 +116,7 @@ const TypeInfo* FindType(const Tracked& object) {
 
 std::vector<const TypeInfo*> RegisteredTypes() {
   std::vector<const TypeInfo*> all;
-  for (const auto& [name, type] : AllTypes().byName) all.push_back(&type.describe());
+  for (const auto& [name, describe] : AllTypes().byName) all.push_back(&describe());
   return all;
 }
 
@@ -180,7 +132,7 @@ const std::string& NameOf(const Tracked& object) {
 namespace reflection {
 
 void Register(std::string_view name, const std::type_info& type, const TypeInfo& (*describe)()) {
-  if (!AllTypes().byName.emplace(name, RegisteredType{&type, describe}).second) {
+  if (!AllTypes().byName.emplace(name, describe).second) {
     std::fprintf(stderr, "Two types are registered as %.*s\n", static_cast<int>(name.size()), name.data());
     std::abort();
   }
@@ -204,7 +156,6 @@ TypeInfo::Member& AddMember(TypeInfo& record, std::string_view name, const TypeI
 }
 
 void FinishDescription(TypeInfo& type) {
-  using Kind = TypeInfo::Kind;
   type.mayHoldReferences = type.kind == Kind::Reference || type.kind == Kind::Event ||
                            (type.item && type.item->mayHoldReferences) ||
                            std::any_of(type.members.begin(), type.members.end(),

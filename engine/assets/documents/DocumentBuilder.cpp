@@ -75,7 +75,9 @@ SceneObject& DocumentBuilder::BuildObject(const Json& document, SceneObject* par
   const std::string place = PlaceOf(object, document);
   FillObject(object, document, place);
   if (const auto components = document.find("components"); components != document.end()) {
-    AddComponents(object, *components, scope, place);
+    for (const auto& [type, fields] : components->items()) {
+      if (!fields.is_null()) AddComponent(object, type, fields, scope, place);
+    }
   }
   if (const auto children = document.find("children"); children != document.end()) {
     for (const Json& child : *children) {
@@ -104,12 +106,6 @@ void DocumentBuilder::FillObject(SceneObject& object, const Json& document, cons
   object.SetLocalPosition(fields.position);
   object.SetLocalRotation(fields.rotation);
   object.SetLocalScale(fields.scale);
-}
-
-void DocumentBuilder::AddComponents(SceneObject& object, const Json& components, int scope, const std::string& place) {
-  for (const auto& [name, fields] : components.items()) {
-    if (!fields.is_null()) AddComponent(object, name, fields, scope, place);
-  }
 }
 
 void DocumentBuilder::AddComponent(SceneObject& object, std::string_view name, const Json& fields, int scope,

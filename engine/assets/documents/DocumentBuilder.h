@@ -31,7 +31,6 @@ class DocumentBuilder {
 
   SceneObject& BuildObject(const Json& document, SceneObject* parent, int scope, std::string_view defaultName);
   void FillObject(SceneObject& object, const Json& document, const std::string& place);
-  void AddComponents(SceneObject& object, const Json& components, int scope, const std::string& place);
   void AddComponent(SceneObject& object, std::string_view typeName, const Json& fields, int scope,
                     const std::string& place);
   std::string PlaceOf(const SceneObject& object, const Json& document) const;

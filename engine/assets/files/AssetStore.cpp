@@ -47,35 +47,24 @@ std::string_view WithoutExtension(std::string_view file) { return file.substr(0,
 struct Aliases {
   std::map<std::string, std::string> aliases;
 };
-struct BuiltInStore {
-  BuiltInStore() : store(std::make_unique<BuiltInFiles>()) {
+struct Stores {
+  Stores() : open{std::make_shared<AssetStore>(std::make_unique<BuiltInFiles>())} {
     const std::optional<std::string> project = ReadFile(Folders::Content() / "project.json");
     if (project && !ReadJson<Aliases>(*project, names)) names = {};
   }
-  AssetStore store;
+  std::vector<std::shared_ptr<AssetStore>> open;  // the built-in folder's, then those of packages
+  std::vector<Ref<Tracked>> others;               // made by code, or of packages that were closed
   Aliases names;
 };
-Global<BuiltInStore> builtIn;
-
-struct Packages {
-  std::vector<std::shared_ptr<AssetStore>> open, closed;
-};
-Global<Packages> packages;
-
-class NoFiles final : public AssetSource {
- public:
-  std::vector<std::string> FilesAt(std::string_view) const override { return {}; }
-  std::vector<std::string> FilesBelow(std::string_view) const override { return {}; }
-  std::optional<std::string> Read(std::string_view) const override { return std::nullopt; }
-};
+Global<Stores> stores;
 
 std::string RealPath(std::string_view path) {
   std::string real;
   for (const char c : path) {
     if (c != '/' || (!real.empty() && real.back() != '/')) real += c;
   }
-  const auto alias = builtIn->names.aliases.find(real);
-  return alias == builtIn->names.aliases.end() ? real : alias->second;
+  const auto alias = stores->names.aliases.find(real);
+  return alias == stores->names.aliases.end() ? real : alias->second;
 }
 
 std::vector<Tracked*> LoadText(std::string_view, std::string_view bytes) {
@@ -85,11 +74,13 @@ std::vector<Tracked*> LoadText(std::string_view, std::string_view bytes) {
 }
 const AssetLoader textLoaders[] = {{"json", LoadText}, {"txt", LoadText}, {"csv", LoadText}};
 
-void End(Tracked& asset) {
-  if (auto* object = dynamic_cast<SceneObject*>(&asset)) {
-    Branch::Discard(*object);
-  } else {
-    delete &asset;
+void EndEach(const std::vector<Ref<Tracked>>& assets) {
+  for (const Ref<Tracked>& asset : assets) {
+    if (auto* object = dynamic_cast<SceneObject*>(asset.Get())) {
+      Branch::Discard(*object);
+    } else {
+      delete asset.Get();
+    }
   }
 }
 
@@ -104,30 +95,25 @@ DocumentFormat::DocumentFormat(std::string_view extension, ToTemplate toTemplate
 }
 
 Tracked* LoadResource(std::string_view path, bool (*fits)(Tracked& loaded)) {
-  return AssetStore::BuiltIn().Load(RealPath(path), fits);
+  return stores->open.front()->Load(RealPath(path), fits);
 }
 std::vector<Tracked*> LoadResources(std::string_view folder, bool (*fits)(Tracked& loaded)) {
-  return AssetStore::BuiltIn().LoadBelow(RealPath(folder), fits);
+  return stores->open.front()->LoadBelow(RealPath(folder), fits);
 }
 
-AssetStore& AssetStore::BuiltIn() { return builtIn->store; }
+void AssetStore::Open(std::shared_ptr<AssetStore> store) { stores->open.push_back(std::move(store)); }
 
-void AssetStore::Open(std::shared_ptr<AssetStore> store) { packages->open.push_back(std::move(store)); }
-
-void AssetStore::Close() {
-  m_source = std::make_unique<NoFiles>();
-  if (!packages.Exists()) return;
-  const auto store = std::find_if(packages->open.begin(), packages->open.end(),
-                                  [this](const std::shared_ptr<AssetStore>& open) { return open.get() == this; });
-  if (store == packages->open.end()) return;
-  if (!m_loaded.empty()) packages->closed.push_back(*store);
-  packages->open.erase(store);
+void AssetStore::Close(const std::shared_ptr<AssetStore>& store) {
+  if (!stores.Exists()) return;
+  for (const auto& [file, loaded] : std::exchange(store->m_loaded, {})) {
+    stores->others.insert(stores->others.end(), loaded.begin(), loaded.end());
+  }
+  std::erase(stores->open, store);
 }
 
 Tracked* AssetStore::Find(std::string_view path, const Fits& fits) {
   const std::string real = RealPath(path);
-  if (Tracked* found = BuiltIn().Load(real, fits)) return found;
-  for (const auto& store : packages->open) {
+  for (const auto& store : stores->open) {
     if (Tracked* found = store->Load(real, fits)) return found;
   }
   return nullptr;
@@ -135,27 +121,27 @@ Tracked* AssetStore::Find(std::string_view path, const Fits& fits) {
 
 std::optional<Json> AssetStore::FindDocument(std::string_view path) {
   const std::string real = RealPath(path);
-  if (std::optional<Json> document = BuiltIn().Document(real)) return document;
-  for (const auto& store : packages->open) {
+  for (const auto& store : stores->open) {
     if (std::optional<Json> document = store->Document(real)) return document;
   }
   return std::nullopt;
 }
 
+void EndWithEngine(Asset& asset) {
+  if (!Engine::Exists()) return;
+  std::vector<Ref<Tracked>>& others = stores->others;
+  if (others.size() == others.capacity()) std::erase(others, nullptr);
+  others.push_back(asset);
+}
+
 void EndAssets() {
-  if (builtIn.Exists()) builtIn->store.EndAll();
-  if (!packages.Exists()) return;
-  for (const auto* stores : {&packages->open, &packages->closed}) {
-    for (const std::shared_ptr<AssetStore>& store : *stores) store->EndAll();
-  }
+  if (!stores.Exists()) return;
+  for (const std::shared_ptr<AssetStore>& store : stores->open) store->EndAll();
+  EndEach(std::exchange(stores->others, {}));
 }
 
 void AssetStore::EndAll() {
-  for (const auto& [file, loaded] : std::exchange(m_loaded, {})) {
-    for (const Ref<Tracked>& asset : loaded) {
-      if (asset) End(*asset);
-    }
-  }
+  for (const auto& [file, loaded] : std::exchange(m_loaded, {})) EndEach(loaded);
 }
 
 Tracked* AssetStore::Load(std::string_view path, const Fits& fits) {
