@@ -49,11 +49,4 @@ std::string ByteReader::GetText() {
   return {bytes.begin(), bytes.end()};
 }
 
-std::span<const std::uint8_t> ByteReader::Take(std::size_t size) {
-  if (size > m_left.size()) return Fail<std::span<const std::uint8_t>>();
-  const auto taken = m_left.first(size);
-  m_left = m_left.subspan(size);
-  return taken;
-}
-
 }  // namespace engine

@@ -95,7 +95,12 @@ class ByteReader {
   std::uint32_t GetCount();
 
   // So many bytes as they are.
-  std::span<const std::uint8_t> Take(std::size_t size);
+  std::span<const std::uint8_t> Take(std::size_t size) {
+    if (size > m_left.size()) return Fail<std::span<const std::uint8_t>>();
+    const auto taken = m_left.first(size);
+    m_left = m_left.subspan(size);
+    return taken;
+  }
 
   // Check a count that was read against this before looping.
   std::size_t Left() const { return m_left.size(); }

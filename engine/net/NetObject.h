@@ -26,6 +26,11 @@ struct NetCreated {
   virtual void OnNetCreated(const NetValues& data) = 0;
 };
 
+// A component of what nobody can destroy for the others, not even the master, whose it is.
+struct NetLasting {
+  virtual ~NetLasting() = default;
+};
+
 // Metres. Nobody is beyond, and what comes from there isn't taken.
 constexpr float FarthestPlace = 10'000;
 

@@ -11,7 +11,7 @@ Network& Network::Current() {
 
 Network::Network() {
   Engine::Current().At(Phase::Receive) += {this, &Network::Receive};
-  Engine::Current().At(Phase::Send) += {this, &Network::Send};
+  Engine::Current().At(Phase::Send) += {&room, &Room::Send};
 }
 
 void Network::Receive() {
@@ -19,7 +19,5 @@ void Network::Receive() {
   room.Receive();
   http.Receive();
 }
-
-void Network::Send() { room.Send(); }
 
 }  // namespace engine

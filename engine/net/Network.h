@@ -19,7 +19,6 @@ struct Network {
 
  private:
   void Receive();
-  void Send();
 };
 
 }  // namespace engine

@@ -23,99 +23,63 @@ std::uint32_t Folded(std::int32_t value) {
 }
 std::int32_t Unfolded(std::uint32_t folded) { return static_cast<std::int32_t>(folded >> 1 ^ (0 - (folded & 1))); }
 
-class Output {
- public:
-  explicit Output(std::string& to) : m_to(to) {}
+struct Output {
+  std::string& to;
 
   void operator()(std::monostate) {}
-  void operator()(std::int32_t value) { AppendCount(Folded(value), m_to); }
+  void operator()(std::int32_t value) { AppendCount(Folded(value), to); }
   void operator()(Actor player) { (*this)(player.number); }
   template <List T> void operator()(const T& list) {
-    AppendCount(static_cast<std::uint32_t>(list.size()), m_to);
+    AppendCount(static_cast<std::uint32_t>(list.size()), to);
     for (const auto& item : list) (*this)(item);
   }
   template <class T> void operator()(const T& value) {
-    if (!IsSound(value)) throw std::domain_error("A number that isn't finite can't be sent");
-    Append(value);
-  }
-
- private:
-  template <class T> void Append(const T& value) {
     static_assert(std::is_trivially_copyable_v<T>);
-    m_to.append(reinterpret_cast<const char*>(&value), sizeof value);
+    if (!IsSound(value)) throw std::domain_error("A number that isn't finite can't be sent");
+    to.append(reinterpret_cast<const char*>(&value), sizeof value);
   }
-
-  std::string& m_to;
 };
 
-class Input {
- public:
-  explicit Input(std::string_view bytes) : m_left(bytes) {}
+struct Input {
+  ByteReader from;
 
-  bool IsEmpty() const { return m_left.empty(); }
-
-  bool Take(std::monostate&) { return true; }
-  bool Take(bool& value) {
-    std::uint8_t byte = 0;
-    if (!Take(byte) || byte > 1) return false;
-    value = byte == 1;
-    return true;
-  }
-  bool Take(Quat& rotation) {
-    if (!Take<Quat>(rotation)) return false;
+  void Take(std::monostate&) {}
+  void Take(std::int32_t& value) { value = Unfolded(from.GetCount()); }
+  void Take(Actor& player) { Take(player.number); }
+  void Take(Quat& rotation) {
+    for (int i = 0; i < 4; ++i) rotation[i] = from.Get<float>();
     const float length = glm::length(rotation);
-    if (!(length > 0.01f && length < 100)) return false;
+    if (!(length > 0.01f && length < 100)) return from.Refuse();
     rotation /= length;
-    return true;
   }
-  bool Take(std::int32_t& value) {
-    std::uint32_t folded = 0;
-    if (!TakeCount(folded)) return false;
-    value = Unfolded(folded);
-    return true;
-  }
-  bool Take(Actor& player) { return Take(player.number); }
-  template <List T> bool Take(T& list) {
+  template <List T> void Take(T& list) {
     using Item = typename T::value_type;
-    constexpr std::size_t Shortest = std::is_same_v<Item, std::int32_t> ? 1 : sizeof(Item);
-    std::uint32_t count = 0;
-    if (!TakeCount(count) || count > m_left.size() / Shortest) return false;
-    list.resize(count);
-    for (auto& item : list) {
-      if (!Take(item)) return false;
-    }
-    return true;
-  }
-  template <class T> bool Take(T& value) {
-    if (m_left.size() < sizeof value) return false;
-    std::memcpy(&value, m_left.data(), sizeof value);
-    m_left.remove_prefix(sizeof value);
-    return IsSound(value);
-  }
-
-  bool TakeCount(std::uint32_t& count) {
-    ByteReader reader(m_left);
-    count = reader.GetCount();
-    m_left.remove_prefix(m_left.size() - reader.Left());
-    return reader.Ok();
-  }
-
-  template <std::size_t Kind = 0> bool Take(std::uint8_t kind, NetValue& value) {
-    if constexpr (Kind == std::variant_size_v<NetValue>) {
-      return false;
+    const std::uint32_t count = from.GetCount();
+    if constexpr (sizeof(Item) == 1) {
+      const auto bytes = from.Take(count);
+      list.assign(bytes.begin(), bytes.end());
     } else {
-      return kind == Kind ? Take(value.emplace<Kind>()) : Take<Kind + 1>(kind, value);
+      constexpr std::size_t Shortest = std::is_same_v<Item, std::int32_t> ? 1 : sizeof(Item);
+      if (count > from.Left() / Shortest) return from.Refuse();
+      list.resize(count);
+      for (auto& item : list) Take(item);
     }
   }
+  template <class T> void Take(T& value) { value = from.Get<T>(); }
 
- private:
-  std::string_view m_left;
+  template <std::size_t Kind = 0> void Take(std::uint8_t kind, NetValue& value) {
+    if constexpr (Kind == std::variant_size_v<NetValue>) {
+      from.Refuse();
+    } else {
+      kind == Kind ? Take(value.emplace<Kind>()) : Take<Kind + 1>(kind, value);
+    }
+  }
 };
 
 }  // namespace
 
 void Write(const NetValues& values, std::string& to) {
-  Output output(to);
+  Output output{to};
   for (const NetValue& value : values) {
     to.push_back(static_cast<char>(value.index()));
     std::visit(output, value);
@@ -124,13 +88,9 @@ void Write(const NetValues& values, std::string& to) {
 
 std::optional<NetValues> ReadValues(std::string_view bytes) {
   NetValues values;
-  Input input(bytes);
-  while (!input.IsEmpty()) {
-    std::uint8_t kind = 0;
-    input.Take(kind);
-    if (!input.Take(kind, values.emplace_back())) return std::nullopt;
-  }
-  return values;
+  Input input{ByteReader(bytes)};
+  while (input.from.Left() > 0) input.Take(input.from.Get<std::uint8_t>(), values.emplace_back());
+  return input.from.Ok() ? std::optional(std::move(values)) : std::nullopt;
 }
 
 }  // namespace engine

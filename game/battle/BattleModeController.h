@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "engine/net/NetLasting.h"
 #include "engine/net/NetObject.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/modes/ModeController.h"
