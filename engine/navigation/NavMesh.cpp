@@ -31,8 +31,8 @@ std::unique_ptr<NavMesh> MeshOfScenes() {
   const LayerMask walkable = settings ? settings->WalkableLayers() : Physics::AllLayers;
   std::vector<Vec3> points;
   for (const Space::Place& place : Space::Now().Places()) {
-    const bool isGround = place.collider && !place.collider->trigger && !place.mover &&
-                          (walkable.bits >> (place.collider->Object().layer & 31) & 1);
+    const bool isGround =
+        place.collider && !place.collider->trigger && !place.mover && walkable.Has(place.collider->Object().layer);
     if (!isGround) continue;
     place.shape.TrianglesNear(place.shape.WorldBounds(), [&](const Triangle& triangle) {
       points.insert(points.end(), {triangle.a, triangle.b, triangle.c});

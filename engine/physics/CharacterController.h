@@ -27,8 +27,6 @@ class CharacterController : public Collider {
   // The way of the last Move in that frame's time; exactly zero when it stood.
   Vec3 Velocity() const { return m_velocity; }
 
-  // Of its capsule.
-
   void OnCreate() override;
   void OnDestroy() override;
 

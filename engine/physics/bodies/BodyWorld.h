@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/physics/Body.h"
-#include "engine/physics/Touches.h"
+#include "engine/physics/Simulation.h"
 
 namespace engine {
 

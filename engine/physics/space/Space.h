@@ -33,7 +33,7 @@ class Space {
     LayerMask layers;
     Triggers triggers;
     bool Takes(const Collider& collider) const {
-      return (layers.bits >> (collider.Object().layer & 31) & 1) && (!collider.trigger || triggers == Triggers::Report);
+      return layers.Has(collider.Object().layer) && (!collider.trigger || triggers == Triggers::Report);
     }
   };
 
