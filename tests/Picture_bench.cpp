@@ -1,26 +1,18 @@
 // ./bench picture: all at 1280 x 720, in software unless there is a graphics card. First a fight of bots from its first
 // frame on: what a frame costs, and whether one takes much longer than the others. Then the game's own places; and what
-// each preset costs in the game's pipeline, against the engine's own ones that draw the same with nothing around it,
-// and what the steps cost.
+// each preset costs in the game's pipeline, against the engine's plain one.
 //     ./bench picture PRESET   only the fight
 //     ./bench picture film     saves how somebody dies in it
 #include <cstdio>
-#include <map>
 
 #include "engine/samples/Battle.h"
-#include "engine/samples/EffectsPipeline.h"
 #include "tests/Fight.h"
 
 namespace {
 
 using namespace game;
-using Time = std::chrono::steady_clock;
 
 constexpr int Rounds = 6, FramesInRound = 20, WarmUp = 3;
-
-double MillisecondsSince(Time::time_point start) {
-  return std::chrono::duration<double, std::milli>(Time::now() - start).count();
-}
 
 double Median(const std::vector<double>& values) { return FrameTimes::At(values, 0.5); }
 
@@ -40,38 +32,18 @@ void Print(const char* pipeline, samples::Battle& battle, const FrameTimes& time
 }
 
 // They take turns, since others use the machine too.
-void Compare(const char* name, Ref<RenderPipelineAsset> engines, CinderPipelineAsset& games, samples::Battle& battle) {
+void Compare(const char* name, CinderPipelineAsset& games, samples::Battle& battle) {
   FrameTimes plain, full;
   for (int round = 0; round < Rounds; ++round) {
-    Rendering::SetPipeline(engines);
+    Rendering::SetPipeline(nullptr);
     MeasureFrames(battle, plain);
     Rendering::SetPipeline(games);
     MeasureFrames(battle, full);
   }
   std::printf("%s: the game's takes %.2f of the engine's time\n", name, full.UsualWork() / plain.UsualWork());
   Print("game's", battle, full);
-  Rendering::SetPipeline(engines);
+  Rendering::SetPipeline(nullptr);
   Print("engine's", battle, plain);
-}
-
-// Each step waits for the graphics card, so together they take longer than a frame.
-void PrintSteps(samples::Battle& battle, samples::EffectsPipeline& pipeline) {
-  std::vector<std::string> order;
-  std::map<std::string, std::vector<double>> steps;
-  auto last = Time::now();
-  pipeline.Lap = [&](const char* step) {
-    glFinish();
-    if (steps[step].empty()) order.emplace_back(step);
-    steps[step].push_back(MillisecondsSince(last));
-    last = Time::now();
-  };
-  for (int i = 0; i < FramesInRound; ++i) {
-    battle.Turn(25 * std::sin(float(i) * 0.1f));
-    last = Time::now();
-    Engine::Current().Step(1.0 / 60);
-  }
-  pipeline.Lap = nullptr;
-  for (const std::string& step : order) std::printf("        %-16s %6.2f ms\n", step.c_str(), Median(steps[step]));
 }
 
 void PrintMoreCrates(samples::Battle& battle) {
@@ -165,7 +137,6 @@ int main(int count, char** words) {
                  .data = std::filesystem::temp_directory_path() / "bench-picture",
                  .fixedFrame = 1.0 / 60});
   if (Window::Open(Output::Memory) == Output::None) return 1;
-  samples::EffectsPipeline effects;
   CinderPipelineAsset& cinder = *Resources::Load<CinderPipelineAsset>("Pipeline/Cinder");
   cinder.lightingVolume = {.size = Vec2(64)};
   MeasurePlaces(cinder);
@@ -176,15 +147,11 @@ int main(int count, char** words) {
   look.vignetting = 0.4f;
   data.postProcessSettings = look;
 
-  const std::pair<const char*, samples::Effects> presets[] = {
-      {"high", {}}, {"medium", {.samples = 1}}, {"low", {.samples = 1, .lamps = false, .bloom = false}}};
-  for (const auto& [name, same] : presets) {
-    effects.effects = same;
-    cinder.SetQuality(Resources::Load<CinderPipelineQualitySettings>(std::string("Pipeline/") + name));
-    Compare(name, effects, cinder, battle);
-    PrintSteps(battle, effects);
+  for (const char* preset : {"high", "medium", "low"}) {
+    cinder.SetQuality(Resources::Load<CinderPipelineQualitySettings>(std::string("Pipeline/") + preset));
+    Compare(preset, cinder, battle);
   }
   data.postProcessing = false;
-  Compare("low, no post-processing", nullptr, cinder, battle);
+  Compare("low, no post-processing", cinder, battle);
   PrintMoreCrates(battle);
 }

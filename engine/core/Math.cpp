@@ -166,11 +166,6 @@ float SmoothDamp(float now, float target, float& velocity, float time, float dt)
   return next;
 }
 
-Vec3 SmoothDamp(Vec3 now, Vec3 target, Vec3& velocity, float time, float dt) {
-  for (int axis = 0; axis < 3; ++axis) now[axis] = SmoothDamp(now[axis], target[axis], velocity[axis], time, dt);
-  return now;
-}
-
 float PingPong(float t, float length) {
   if (length <= 0) return 0;
   return length - std::abs(Repeat(t, length * 2) - length);

@@ -88,7 +88,6 @@ Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 
 // Critically damped: reaches the target in about `time` without swinging over.
 float SmoothDamp(float now, float target, float& velocity, float time, float dt);
-Vec3 SmoothDamp(Vec3 now, Vec3 target, Vec3& velocity, float time, float dt);
 
 float PingPong(float t, float length);
 bool Approximately(float a, float b);

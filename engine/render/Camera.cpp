@@ -60,18 +60,7 @@ Mat4 Camera::Oblique(Vec4 plane) const {
 }
 
 void Camera::CopySettings(const Camera& other) {
-  kind = other.kind;
-  depth = other.depth;
-  layers = other.layers;
-  target = other.target;
-  fieldOfView = other.fieldOfView;
-  nearPlane = other.nearPlane;
-  farPlane = other.farPlane;
-  orthographic = other.orthographic;
-  orthographicSize = other.orthographicSize;
-  aspect = other.aspect;
-  ownProjection = other.ownProjection;
-  ownView = other.ownView;
+  static_cast<CameraSettings&>(*this) = other;
   Object().SetPosition(other.Object().Position());
   Object().SetRotation(other.Object().Rotation());
 }
@@ -101,7 +90,5 @@ Ray Camera::ViewportRay(Vec2 place) const {
   const Vec3 from = Apply(toWorld, Vec3(flat, -1));
   return {from, Normalized(Apply(toWorld, Vec3(flat, 1)) - from)};
 }
-
-bool Camera::Sees(Vec3 center, float radius) const { return ViewSides(Projection() * View()).Sees(center, radius); }
 
 }  // namespace engine

@@ -7,9 +7,8 @@
 
 namespace engine {
 
-// Looks along its object's forward axis. Depth runs from -1 to 1.
-class Camera : public Component {
- public:
+// What one camera can take over from another.
+struct CameraSettings {
   enum class Kind { Game, Preview, Reflection };
   Kind kind = Kind::Game;
   float depth = 0;
@@ -20,7 +19,11 @@ class Camera : public Component {
   float orthographicSize = 5;                  // half the height
   float aspect = 0;                            // 0: the target's
   std::optional<Mat4> ownProjection, ownView;  // set: instead of what the fields and the object's pose give
+};
 
+// Looks along its object's forward axis. Depth runs from -1 to 1.
+class Camera : public Component, public CameraSettings {
+ public:
   static Ref<Camera> Main();  // first active one tagged "MainCamera"
 
   Mat4 Projection() const;
@@ -36,7 +39,6 @@ class Camera : public Component {
   Vec3 ToScreen(Vec3 world) const;  // z: metres in front, below 0 behind
   Ray ScreenRay(Vec2 pixels) const;
   Ray ViewportRay(Vec2) const;
-  bool Sees(Vec3 center, float radius) const;  // by its view alone, walls don't count
 
   void OnEnable() override;
   void OnDisable() override;

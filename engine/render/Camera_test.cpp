@@ -40,8 +40,6 @@ TEST_F(CameraTest, APlaceOnTheScreenAndBack) {
     ExpectNear(ray.origin + ray.direction * glm::dot(place - ray.origin, ray.direction), place);
   }
   EXPECT_LT(camera.ToScreen(camera.Object().ToWorld(Vec3(0, 0, -2))).z, 0);
-  EXPECT_TRUE(camera.Sees(place, 0));
-  EXPECT_FALSE(camera.Sees(camera.Object().ToWorld(Vec3(0, 0, -2)), 1));
 }
 
 TEST_F(CameraTest, ListenersStandAroundTheDrawingOfEachCamera) {

@@ -7,7 +7,6 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
-#include "engine/render/MadeAssets.h"
 #include "engine/render/gpu/Shader.h"
 
 namespace engine {
@@ -152,7 +151,7 @@ void Shaders::SetKeyword(std::string_view keyword, bool on) {
 bool Shaders::HasKeyword(std::string_view keyword) { return Contains(shading->keywords, keyword); }
 
 Material& Material::Create(std::string_view shader) {
-  auto& material = Make<Material>();
+  auto& material = MakeAsset<Material>();
   material.shader = shader;
   return material;
 }
@@ -165,21 +164,6 @@ const ShaderValue* Material::Find(ShaderName name) const {
   if (const ShaderValue* set = m_values.Find(name)) return set;
   const ShaderProperty* property = ItsShader().FindProperty(name);
   return property ? &property->initial : nullptr;
-}
-
-template <class T> T Material::Get(ShaderName name) const {
-  const ShaderValue* value = Find(name);
-  const T* held = value ? std::get_if<T>(value) : nullptr;
-  return held ? *held : T{};
-}
-template float Material::Get(ShaderName) const;
-template Vec4 Material::Get(ShaderName) const;
-template Mat4 Material::Get(ShaderName) const;
-template Ref<Texture> Material::Get(ShaderName) const;
-template std::vector<Vec4> Material::Get(ShaderName) const;
-template <> Color Material::Get(ShaderName name) const {
-  const Vec4 v = Get<Vec4>(name);
-  return {v.x, v.y, v.z, v.w};
 }
 
 void Material::SetKeyword(std::string_view keyword, bool on) {

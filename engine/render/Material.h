@@ -91,10 +91,16 @@ class Material : public Asset {
 };
 template <> Material& CopyAsset(const Material&);  // with all its present values
 
-template <class T> std::optional<T> ShaderValues::Get(ShaderName name) const {
-  const ShaderValue* value = Find(name);
+// None: no value, or one of another type.
+template <class T> std::optional<T> HeldBy(const ShaderValue* value) {
   const T* held = value ? std::get_if<T>(value) : nullptr;
   return held ? std::optional(*held) : std::nullopt;
+}
+template <class T> std::optional<T> ShaderValues::Get(ShaderName name) const { return HeldBy<T>(Find(name)); }
+template <class T> T Material::Get(ShaderName name) const { return HeldBy<T>(Find(name)).value_or(T()); }
+template <> inline Color Material::Get(ShaderName name) const {
+  const Vec4 v = Get<Vec4>(name);
+  return {v.x, v.y, v.z, v.w};
 }
 
 }  // namespace engine

@@ -1,7 +1,6 @@
 #include "engine/render/Mesh.h"
 
 #include "engine/core/Log.h"
-#include "engine/render/MadeAssets.h"
 #include "engine/render/gpu/Gpu.h"
 
 namespace engine {
@@ -25,7 +24,7 @@ const AssetLoader loader("mesh", LoadMesh);
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
-Mesh& Mesh::Create() { return Make<Mesh>(); }
+Mesh& Mesh::Create() { return MakeAsset<Mesh>(); }
 
 void Mesh::Update() { m_changed = m_moved = true; }
 void Mesh::Move() { m_moved = true; }

@@ -56,6 +56,7 @@ TEST(Pictures, AreReadWithoutAScreenToo) {
   const Ref<Texture> loaded = Resources::Load<Texture>("Two");
   ASSERT_TRUE(loaded);
   EXPECT_EQ(loaded->Read(), texture.Read());
+  EXPECT_EQ(Texture::Create({.format = Format::RGBA16F}).Read(), std::vector<std::uint8_t>(4)) << "never written";
   EXPECT_EQ(Window::Picture(), "");
 }
 

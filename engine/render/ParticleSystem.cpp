@@ -32,19 +32,17 @@ float Share(float part, float whole) { return whole > 0 ? std::clamp(part / whol
 void ParticleSystem::OnEnable() {
   m_bounds = {Object().Position(), Object().Position()};
   BuiltRenderer::OnEnable();
-  if (playOnEnable && !m_isEmitting) {
-    m_isEmitting = true;
-    m_time = m_due = 0;
-    Emit(burst);
-  }
+  if (playOnEnable && !m_isEmitting) Begin();
+}
+
+void ParticleSystem::Begin() {
+  m_isEmitting = true;
+  m_time = m_due = 0;
+  Emit(burst);
 }
 
 void ParticleSystem::Play() {
-  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) {
-    system->m_isEmitting = true;
-    system->m_time = system->m_due = 0;
-    system->Emit(system->burst);
-  }
+  for (const Ref<ParticleSystem>& system : Object().FindAllInChildren<ParticleSystem>(Which::All)) system->Begin();
 }
 
 void ParticleSystem::Stop() {

@@ -61,6 +61,7 @@ class ParticleSystem : public BuiltRenderer {
     Vec3 at, velocity;
     float age, lifetime, size, turn, spin;
   };
+  void Begin();
   void EmitDue(float dt);
   void Add();
   void Move(Particle&, float dt) const;

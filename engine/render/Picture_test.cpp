@@ -4,7 +4,6 @@
 #include "engine/render/StoredPicture.h"
 #include "engine/render/gpu/Shader.h"
 #include "engine/samples/Battle.h"
-#include "engine/samples/EffectsPipeline.h"
 
 namespace engine {
 
@@ -13,32 +12,15 @@ namespace {
 using testing::Contains;
 using testing::HasSubstr;
 
-TEST_F(PictureTest, ABattleLooksAsStored) {
-  Window::Resize(640, 360);
-  samples::EffectsPipeline pipeline;
-  Rendering::SetPipeline(pipeline);
-  samples::Battle battle;
-  scene.Frames();
-  ExpectStoredPicture("engine/render/pictures/battle.png");
-  const std::vector<std::uint8_t> first = Screen();
-  Clock::SetScale(0);
-  scene.Frames();
-  EXPECT_EQ(Screen(), first) << "to the last bit";
-
-  pipeline.effects = {.vignetting = 0, .bloom = false, .postProcessing = false};
-  scene.Frames();
-  const std::vector<std::uint8_t> plain = Screen();
-  pipeline.effects.postProcessing = true;
-  scene.Frames();
-  EXPECT_LT(MeanDifference(Screen(), plain), 1) << "the same light, held in another way";
-  EXPECT_EQ(scene.Log(), "");
-}
-
 TEST_F(PictureTest, WithoutAPipelineABattleIsDrawnPlainly) {
   Window::Resize(640, 360);
   samples::Battle battle;
   scene.Frames();
   ExpectStoredPicture("engine/render/pictures/plain.png");
+  const std::vector<std::uint8_t> first = Screen();
+  Clock::SetScale(0);
+  scene.Frames();
+  EXPECT_EQ(Screen(), first) << "to the last bit";
   EXPECT_EQ(scene.Log(), "");
 }
 

@@ -6,7 +6,6 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
-#include "engine/render/MadeAssets.h"
 #include "engine/render/gpu/Gpu.h"
 
 #define STB_IMAGE_WRITE_IMPLEMENTATION
@@ -57,7 +56,7 @@ Texture::Texture() = default;
 Texture::~Texture() = default;
 
 Texture& Texture::Create(const TextureSettings& settings) {
-  auto& texture = Make<Texture>();
+  auto& texture = MakeAsset<Texture>();
   texture.Reset(settings);
   return texture;
 }
@@ -128,6 +127,8 @@ std::vector<std::uint8_t> Texture::Read() const {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, m_settings.width, m_settings.height, GL_RGBA, GL_UNSIGNED_BYTE, all.data());
     glBindFramebuffer(GL_FRAMEBUFFER, drawing);
+  } else if (m_written.empty()) {
+    return all;
   } else if (HoldsFloats(m_settings.format)) {
     for (std::size_t i = 0; i < all.size(); ++i) {
       float channel;
@@ -139,7 +140,7 @@ std::vector<std::uint8_t> Texture::Read() const {
       all[4 * i] = m_written[i];
       all[4 * i + 3] = 255;
     }
-  } else if (!m_written.empty()) {
+  } else {
     all = m_written;
   }
   return all;

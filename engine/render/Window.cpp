@@ -1,7 +1,9 @@
 #include "engine/render/Window.h"
 
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 #include <epoxy/gl.h>
+#include <link.h>
 
 #include <algorithm>
 #include <memory>
@@ -14,7 +16,6 @@
 #include "engine/render/WindowInput.h"
 #include "engine/render/drawing/RenderWorld.h"
 #include "engine/render/gpu/Gpu.h"
-#include "engine/render/gpu/KeepDriver.h"
 
 namespace engine {
 
@@ -37,6 +38,19 @@ void SetScreenSize(int width, int height) {
 bool HasDisplay() {
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy";
+}
+
+// With address checks the graphics driver stays in memory until the program ends. Otherwise what it keeps for itself is
+// reported as lost, since the library that knows of it is gone by then.
+void KeepDriver() {
+#ifdef SANITIZED
+  const auto keep = [](dl_phdr_info* library, std::size_t, void*) {
+    const bool isDriver = std::string_view(library->dlpi_name).ends_with("_dri.so");
+    if (isDriver) dlopen(library->dlpi_name, RTLD_NOW | RTLD_NOLOAD | RTLD_NODELETE);
+    return 0;
+  };
+  dl_iterate_phdr(keep, nullptr);
+#endif
 }
 
 // A window of SDL with its OpenGL context. Throws the reason when it can't be had.

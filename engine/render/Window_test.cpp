@@ -124,7 +124,7 @@ TEST(Window, WithoutADisplayPicturesAreDrawnInMemory) {
 
 TEST(Window, AnOldOpenGlDrawsNothing) {
 #ifdef SANITIZED
-  GTEST_SKIP() << "the driver stays loaded (KeepDriver.h) and reads its settings only once";
+  GTEST_SKIP() << "the driver stays loaded (KeepDriver) and reads its settings only once";
 #endif
   setenv("MESA_GL_VERSION_OVERRIDE", "2.1", 1);
   TestScene scene;

@@ -18,8 +18,6 @@ float DistanceTo(const Bounds& bounds, Vec3 from) {
   return glm::distance(glm::clamp(from, bounds.min, bounds.max), from);
 }
 
-bool IsOn(LayerMask layers, int layer) { return layers.bits >> layer & 1; }
-
 VisibleLight Describe(const Light& light) {
   const Color& c = light.color;
   const float i = light.intensity;
@@ -120,7 +118,7 @@ std::vector<Renderer*> RenderWorld::Seen(const CullingSettings& settings) {
   const ViewSides sides(settings.projection * settings.view);
   std::vector<Renderer*> seen;
   for (Renderer* renderer : renderers) {
-    const bool isShown = renderer->m_hiddenIn != m_culling && IsOn(settings.layers, renderer->Object().layer);
+    const bool isShown = renderer->m_hiddenIn != m_culling && settings.layers.Has(renderer->Object().layer);
     if (!isShown || !sides.Sees(renderer->WorldBounds())) continue;
     renderer->m_isSeen = true;
     seen.push_back(renderer);
@@ -133,8 +131,8 @@ std::vector<Renderer*> RenderWorld::Casters(const CullingSettings& settings, con
   std::vector<Renderer*> casters;
   for (Renderer* renderer : renderers) {
     const int layer = renderer->Object().layer;
-    const bool casts = renderer->castsShadows && renderer->m_hiddenIn != m_culling && IsOn(settings.layers, layer) &&
-                       IsOn(light.layers, layer);
+    const bool casts = renderer->castsShadows && renderer->m_hiddenIn != m_culling && settings.layers.Has(layer) &&
+                       light.layers.Has(layer);
     if (casts && DistanceTo(renderer->WorldBounds(), eye) < settings.shadowDistance + ShadowHeight) {
       casters.push_back(renderer);
     }

@@ -14,8 +14,8 @@ constexpr int CanvasQueue = 3000;
 }  // namespace
 
 DrawList::DrawList(const Camera& camera, const DrawSettings& settings)
-    : m_camera(camera), m_settings(settings), m_eye(glm::inverse(camera.View())[3]),
-      m_layers(camera.layers.bits & settings.layers.bits) {}
+    : m_camera(camera), m_settings(settings),
+      m_eye(glm::inverse(camera.View())[3]), m_layers{camera.layers.bits & settings.layers.bits} {}
 
 std::vector<DrawItem> DrawList::Of(const std::vector<Renderer*>& renderers) {
   for (Renderer* renderer : renderers) Add(*renderer);
@@ -35,7 +35,7 @@ bool DrawList::Wants(const Material& material) const {
 
 // Shapes may be built for the camera, so only those are asked for that are drawn.
 void DrawList::Add(Renderer& renderer) {
-  if (!IsOn(renderer.Object().layer)) return;
+  if (!m_layers.Has(renderer.Object().layer)) return;
   std::vector<const Material*> wanted;
   const auto consider = [&](const Material& material) {
     if (Wants(material)) wanted.push_back(&material);
@@ -62,7 +62,7 @@ void DrawList::Add(Renderer& renderer) {
 
 void DrawList::Add(const RenderWorld::Once& once) {
   const Material& material = once.material ? *once.material : RenderWorld::Current().DefaultMaterial();
-  if (!IsOn(once.layer) || !once.mesh || once.mesh->indices.empty() || !Wants(material)) return;
+  if (!m_layers.Has(once.layer) || !once.mesh || once.mesh->indices.empty() || !Wants(material)) return;
   m_items.push_back({.material = &material,
                      .mesh = once.mesh.Get(),
                      .toWorld = once.toWorld,
@@ -75,7 +75,7 @@ void DrawList::AddCanvases() {
                            std::ranges::find(m_settings.passes, CanvasPass) != m_settings.passes.end();
   if (!isTheirTurn) return;
   for (const WorldCanvas& canvas : WorldCanvases()) {
-    if (!IsOn(canvas.layer)) continue;
+    if (!m_layers.Has(canvas.layer)) continue;
     m_items.push_back({.canvas = canvas.drawing,
                        .toWorld = canvas.toWorld,
                        .queue = CanvasQueue,

@@ -33,7 +33,6 @@ class DrawList {
   std::vector<DrawItem> Of(const std::vector<Renderer*>&);
 
  private:
-  bool IsOn(int layer) const { return m_layers >> layer & 1; }
   bool Wants(const Material&) const;
   void Add(Renderer&);
   void Add(const RenderWorld::Once&);
@@ -42,7 +41,7 @@ class DrawList {
   const Camera& m_camera;
   const DrawSettings& m_settings;
   const Vec3 m_eye;
-  const std::uint32_t m_layers;
+  const LayerMask m_layers;
   std::vector<DrawItem> m_items;
 };
 

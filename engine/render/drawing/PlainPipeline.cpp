@@ -1,10 +1,8 @@
-#include "engine/render/drawing/PlainPipeline.h"
-
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/core/Engine.h"
-#include "engine/render/Camera.h"
+#include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {
 
@@ -21,21 +19,24 @@ int FindSun(const Culled& culled) {
   return sun;
 }
 
-}  // namespace
-
-void PlainPipeline::Render(RenderContext& context, std::vector<Ref<Camera>>& cameras) {
-  const float now = float(std::fmod(Clock::Now(), 300));
-  Shaders::Globals().Set("_CinderTime", Vec4(now / 20, now, now * 2, now * 4));
-  Shaders::SetKeyword("_PRE_TONEMAPPED", true);
-  std::ranges::stable_sort(cameras, {}, [](const Ref<Camera>& camera) { return camera->depth; });
-  for (const Ref<Camera>& camera : cameras) {
-    if (!camera) continue;
-    const CameraScope scope(context, *camera);
-    DrawCamera(context, *camera);
-  }
+// Into "_ShadowBuffer", where shaders look for it.
+void DrawShadows(RenderContext& context, const Culled& culled, int light) {
+  const ViewMatrices view = culled.ShadowView(light);
+  const Mat4 toTexture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));
+  CommandBuffer commands("Shadows");
+  commands.Borrow("_ShadowBuffer", {.width = 1024, .height = 1024, .format = Format::Shadow, .depthBits = 16});
+  commands.SetTarget("_ShadowBuffer");
+  commands.ClearTarget(true, false);
+  commands.SetView(view.view, view.projection);
+  commands.SetGlobal("_ShadowMatrix", toTexture * view.projection * view.view);
+  context.Execute(commands);
+  context.DrawShadows(culled, light);
+  commands.Clear();
+  commands.SetGlobal("_ShadowBuffer", ShaderName("_ShadowBuffer"));
+  context.Execute(commands);
 }
 
-void PlainPipeline::DrawCamera(RenderContext& context, const Camera& camera) {
+void DrawCamera(RenderContext& context, const Camera& camera) {
   const std::optional<CullingSettings> settings = context.Culling(camera);
   if (!settings) return;
   const Culled culled = context.Cull(*settings);
@@ -66,20 +67,22 @@ void PlainPipeline::DrawCamera(RenderContext& context, const Camera& camera) {
       culled, {.passes = {"CinderForward", "SRPDefaultUnlit"}, .backToFront = true, .firstQueue = LastOpaque + 1});
 }
 
-void PlainPipeline::DrawShadows(RenderContext& context, const Culled& culled, int light) {
-  const ViewMatrices view = culled.ShadowView(light);
-  const Mat4 toTexture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));
-  CommandBuffer commands("Shadows");
-  commands.Borrow("_ShadowBuffer", {.width = 1024, .height = 1024, .format = Format::Shadow, .depthBits = 16});
-  commands.SetTarget("_ShadowBuffer");
-  commands.ClearTarget(true, false);
-  commands.SetView(view.view, view.projection);
-  commands.SetGlobal("_ShadowMatrix", toTexture * view.projection * view.view);
-  context.Execute(commands);
-  context.DrawShadows(culled, light);
-  commands.Clear();
-  commands.SetGlobal("_ShadowBuffer", ShaderName("_ShadowBuffer"));
-  context.Execute(commands);
-}
+struct Plain : RenderPipeline {
+  void Render(RenderContext& context, std::vector<Ref<Camera>>& cameras) override {
+    const float now = float(std::fmod(Clock::Now(), 300));
+    Shaders::Globals().Set("_CinderTime", Vec4(now / 20, now, now * 2, now * 4));
+    Shaders::SetKeyword("_PRE_TONEMAPPED", true);
+    std::ranges::stable_sort(cameras, {}, [](const Ref<Camera>& camera) { return camera->depth; });
+    for (const Ref<Camera>& camera : cameras) {
+      if (!camera) continue;
+      const CameraScope scope(context, *camera);
+      DrawCamera(context, *camera);
+    }
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<RenderPipeline> MakePlainPipeline() { return std::make_unique<Plain>(); }
 
 }  // namespace engine

@@ -8,7 +8,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Guard.h"
 #include "engine/render/Window.h"
-#include "engine/render/drawing/PlainPipeline.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/ui/UiDrawing.h"
 
@@ -16,6 +15,7 @@ namespace engine {
 
 namespace {
 
+const Registered<DeviceRating> rating;
 Global<RenderWorld> world;
 
 // What the renderer reads of the content's project.json.
@@ -69,7 +69,7 @@ Texture& RenderWorld::Screen() {
 RenderPipeline& RenderWorld::Pipeline() {
   const Ref<RenderPipelineAsset>& asset = choices->Pipeline();
   if (!m_pipeline || m_pipelineFrom != asset) {
-    m_pipeline = asset ? asset->CreatePipeline() : std::make_unique<PlainPipeline>();
+    m_pipeline = asset ? asset->CreatePipeline() : MakePlainPipeline();
     m_pipelineFrom = asset;
   }
   return *m_pipeline;
@@ -179,5 +179,13 @@ void Rendering::SetQualityLevel(int level) {
   choices->level = std::clamp(level, 0, std::max(int(choices->levels.size()) - 1, 0));
 }
 float& Rendering::LodBias() { return choices->lodBias; }
+
+void DeviceRating::Detect() { m_rating = Gpu::Current() && !Gpu::Current()->isSoftware ? 1 : 0.3f; }
+
+void DeviceRating::OnFrame() {
+  if (!overlay || Clock::Frame() % 30) return;
+  const int tenths = int(Clock::SmoothFrameTime() * 10'000);
+  Window::SetTitle("Cinderholt  " + std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " ms");
+}
 
 }  // namespace engine

@@ -23,6 +23,9 @@ struct ViewSides {
   std::array<Vec4, 6> planes;
 };
 
+// Draws where a project names no pipeline: a sun with its shadow, outlines, no effects.
+std::unique_ptr<RenderPipeline> MakePlainPipeline();
+
 // Whatever can be seen, and the state of the frame being drawn.
 class RenderWorld {
  public:

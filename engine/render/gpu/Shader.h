@@ -46,7 +46,6 @@ class Shader {
   const std::string name;
   const std::vector<ShaderName>& Keywords() const { return m_keywords; }
   const std::vector<ShaderPass>& Passes() const { return m_passes; }
-  const std::vector<ShaderProperty>& Properties() const { return m_properties; }
   const ShaderProperty* FindProperty(ShaderName) const;
   int PassIndex(std::string_view pass) const;  // -1: it has none of that name
 

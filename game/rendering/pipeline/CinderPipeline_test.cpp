@@ -2,6 +2,7 @@
 
 #include "engine/core/Device.h"
 #include "engine/render/StoredPicture.h"
+#include "engine/samples/Battle.h"
 #include "engine/samples/Shapes.h"
 #include "game/rendering/CameraAdditionalData.h"
 
@@ -51,6 +52,21 @@ struct CinderTest : testing::Test {
   Ref<CinderPipelineAsset> asset = Resources::Load<CinderPipelineAsset>("Pipeline/Cinder");
   CinderPipelineQualitySettings quality;
 };
+
+TEST_F(CinderTest, ABattleLooksAsStored) {
+  Window::Resize(640, 360);
+  asset->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/high"));
+  asset->lightingVolume = {.size = Vec2(64)};
+  samples::Battle battle;
+  battle.Eye().Object().Add<CameraAdditionalData>().postProcessing = true;
+  scene.Frames();
+  ExpectStoredPicture("game/rendering/pictures/battle.png");
+  const std::vector<std::uint8_t> first = Screen();
+  Clock::SetScale(0);
+  scene.Frames();
+  EXPECT_EQ(Screen(), first) << "to the last bit";
+  EXPECT_EQ(scene.Log(), "");
+}
 
 TEST_F(CinderTest, FramesAreAsHighAsTheScreenAllows) {
   const std::pair<int, float> heights[] = {{720, 720},  {863, 863},  {864, 432},  {1000, 720}, {1080, 720},
