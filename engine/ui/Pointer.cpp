@@ -74,6 +74,11 @@ PointerModule& PointerModule::Current() {
   return own ? *own : *standard;
 }
 
+void PointerModule::OnEnable() {
+  Pointers::Current();  // listens to the Input phase from now on
+  LastEnabled::OnEnable();
+}
+
 PointerEvent& PointerModule::Pointer(int id) {
   PointerEvent& event = Pointers::Current().tracks[id].event;
   event.id = id;

@@ -72,6 +72,8 @@ class PointerModule : public LastEnabled<PointerModule> {
   std::vector<UiHit> HitsAt(Vec2 screenPoint) const;                   // front to back
   bool IsOverUi(int id);
 
+  void OnEnable() override;
+
  private:
   struct Change {
     bool goesDown = false, goesUp = false, isCanceled = false;
