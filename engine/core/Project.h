@@ -1,14 +1,18 @@
 #pragma once
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace engine {
 
-// What core reads of the content's project.json.
+// What the engine reads of the content's project.json.
 struct Project {
   std::string version;
-  std::vector<std::string> scenes, layers, tags;
+  std::vector<std::string> scenes, layers;
+  std::map<std::string, std::string> aliases;  // second names of resources
+  std::string pipeline;                        // the resource that says how cameras are drawn; "": plainly
+  std::vector<std::string> quality{"low", "medium", "high"};
 
   static const Project& Current();
   int SceneIndex(std::string_view name) const;  // unknown: -1

@@ -28,7 +28,7 @@ Global<CurrentMesh> current;
 
 std::unique_ptr<NavMesh> MeshOfScenes() {
   const Ref<PhysicsSettings> settings = PhysicsSettings::Current();
-  const LayerMask walkable = settings ? settings->WalkableLayers() : Physics::AllLayers;
+  const LayerMask walkable = settings ? settings->walkable : Physics::AllLayers;
   std::vector<Vec3> points;
   for (const Space::Place& place : Space::Now().Places()) {
     const bool isGround =

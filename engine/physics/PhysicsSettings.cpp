@@ -6,12 +6,6 @@ namespace engine {
 
 Ref<PhysicsSettings> PhysicsSettings::Current() { return Resources::Load<PhysicsSettings>("Engine/Physics"); }
 
-LayerMask PhysicsSettings::WalkableLayers() const {
-  LayerMask layers;
-  for (const std::string& name : walkable) layers.bits |= Layers::Mask({name}).bits;
-  return layers;
-}
-
 static const Registered<PhysicsSettings> registered;
 
 }  // namespace engine

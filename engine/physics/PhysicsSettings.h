@@ -21,10 +21,9 @@ struct PhysicsSettings : Asset {
   };
   Vec3 gravity{0, -9.81f, 0};
   std::vector<Meeting> meet;
-  std::vector<std::string> walkable;  // layers on which agents walk
+  LayerMask walkable;  // where agents walk
   NavSettings agent;
 
-  LayerMask WalkableLayers() const;
   // None: the project has no such file.
   static Ref<PhysicsSettings> Current();
 

@@ -188,7 +188,7 @@ TEST_F(PhysicsTest, BadNumbersHitNothing) {
 TEST(PhysicsSettingsTest, SayWhoMeetsWhom) {
   TestScene::Put("project.json",
                  R"({"scenes": ["Test"], "layers": ["Default", "Player", "Enemy", "Level", "Ignore Raycast"]})");
-  TestScene::Put("Engine/Physics.asset", R"({"PhysicsSettings": {"gravity": [0, -5, 0], "walkable": ["Level", "Moon"],
+  TestScene::Put("Engine/Physics.asset", R"({"PhysicsSettings": {"gravity": [0, -5, 0], "walkable": ["Level"],
       "agent": {"slope": 30}, "meet": [["Player Enemy", "Player Level"], ["Default", "Enemy"]]}})");
   TestScene scene;
   std::string meetings;
@@ -198,7 +198,7 @@ TEST(PhysicsSettingsTest, SayWhoMeetsWhom) {
   EXPECT_EQ(meetings, "02 11 12 13 23 ");
   EXPECT_EQ(Physics::Gravity(), Vec3(0, -5, 0));
   EXPECT_EQ(Physics::CastLayers(), LayerMask{~(1u << 4)});
-  EXPECT_EQ(PhysicsSettings::Current()->WalkableLayers(), LayerMask{1u << 3});
+  EXPECT_EQ(PhysicsSettings::Current()->walkable, LayerMask{1u << 3});
   EXPECT_EQ(PhysicsSettings::Current()->agent.slope, 30);
   EXPECT_EQ(scene.Log(), "");
 }

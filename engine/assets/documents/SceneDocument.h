@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/Scene.h"
+#include "engine/assets/documents/DocumentBuilder.h"
 
 namespace engine {
 
@@ -12,12 +12,19 @@ namespace engine {
 class SceneDocument {
  public:
   static std::unique_ptr<SceneDocument> Open(std::string_view sceneName);  // null: no such document, or a damaged one
-  virtual ~SceneDocument() = default;                                      // discards what nobody took
+  SceneDocument(Json document, const std::string& path) : m_document(std::move(document)), m_builder(path) {}
+  ~SceneDocument();  // discards what nobody took
 
-  virtual bool BuildNext() = 0;  // false: there are no more
-  virtual float Progress() const = 0;
+  bool BuildNext();  // false: there are no more
+  float Progress() const;
   // All roots, their references resolved, ready for Branch::Enter.
-  virtual std::vector<SceneObject*> Take() = 0;
+  std::vector<SceneObject*> Take();
+
+ private:
+  Json m_document;
+  DocumentBuilder m_builder;
+  std::vector<SceneObject*> m_roots;
+  std::size_t m_next = 0;
 };
 
 }  // namespace engine

@@ -10,6 +10,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/core/Project.h"
 
 namespace engine {
 
@@ -43,18 +44,10 @@ template <class Map> auto FindFormat(const Map& formats, std::string_view extens
 std::string_view ExtensionOf(std::string_view file) { return file.substr(file.rfind('.') + 1); }
 std::string_view WithoutExtension(std::string_view file) { return file.substr(0, file.rfind('.')); }
 
-// Second names of resources.
-struct Aliases {
-  std::map<std::string, std::string> aliases;
-};
 struct Stores {
-  Stores() : open{std::make_shared<AssetStore>(std::make_unique<BuiltInFiles>())} {
-    const std::optional<std::string> project = ReadFile(Folders::Content() / "project.json");
-    if (project && !ReadJson<Aliases>(*project, names)) names = {};
-  }
-  std::vector<std::shared_ptr<AssetStore>> open;  // the built-in folder's, then those of packages
-  std::vector<Ref<Tracked>> others;               // made by code, or of packages that were closed
-  Aliases names;
+  // The built-in folder's, then those of packages.
+  std::vector<std::shared_ptr<AssetStore>> open{std::make_shared<AssetStore>(std::make_unique<BuiltInFiles>())};
+  std::vector<Ref<Tracked>> others;  // made by code, or of packages that were closed
 };
 Global<Stores> stores;
 
@@ -63,8 +56,9 @@ std::string RealPath(std::string_view path) {
   for (const char c : path) {
     if (c != '/' || (!real.empty() && real.back() != '/')) real += c;
   }
-  const auto alias = stores->names.aliases.find(real);
-  return alias == stores->names.aliases.end() ? real : alias->second;
+  const auto& aliases = Project::Current().aliases;
+  const auto alias = aliases.find(real);
+  return alias == aliases.end() ? real : alias->second;
 }
 
 std::vector<Tracked*> LoadText(std::string_view, std::string_view bytes) {

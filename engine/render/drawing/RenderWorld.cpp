@@ -5,8 +5,8 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
-#include "engine/core/Files.h"
 #include "engine/core/Guard.h"
+#include "engine/core/Project.h"
 #include "engine/render/Window.h"
 #include "engine/render/gpu/Gpu.h"
 #include "engine/ui/UiDrawing.h"
@@ -18,26 +18,12 @@ namespace {
 const Registered<DeviceRating> rating;
 Global<RenderWorld> world;
 
-// What the renderer reads of the content's project.json.
-struct RenderProject {
-  std::string pipeline;
-  std::vector<std::string> quality{"low", "medium", "high"};
-};
-
 struct Choices {
-  std::string pipelinePath;  // loaded when first asked for
+  std::string pipelinePath = Project::Current().pipeline;  // loaded when first asked for
   Ref<RenderPipelineAsset> pipeline;
-  std::vector<std::string> levels;
   int level = 0;
   float lodBias = 1;
   Event<RenderContext&, Camera&> cameraBegins;
-
-  Choices() {
-    RenderProject project;
-    const std::optional<std::string> text = ReadFile(Folders::Content() / "project.json");
-    if (text && ReadJson(*text, project)) pipelinePath = project.pipeline;
-    levels = project.quality;
-  }
 
   void SetPipeline(Ref<RenderPipelineAsset> chosen) {
     pipeline = chosen;
@@ -173,10 +159,10 @@ void Rendering::Draw(Ref<Mesh> mesh, const Mat4& toWorld, Ref<Material> material
   world->once.push_back({mesh, toWorld, material, layer});
 }
 
-const std::vector<std::string>& Rendering::QualityLevels() { return choices->levels; }
+const std::vector<std::string>& Rendering::QualityLevels() { return Project::Current().quality; }
 int Rendering::QualityLevel() { return choices->level; }
 void Rendering::SetQualityLevel(int level) {
-  choices->level = std::clamp(level, 0, std::max(int(choices->levels.size()) - 1, 0));
+  choices->level = std::clamp(level, 0, std::max(int(QualityLevels().size()) - 1, 0));
 }
 float& Rendering::LodBias() { return choices->lodBias; }
 
