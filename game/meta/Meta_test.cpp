@@ -17,7 +17,7 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/session/match/MatchRecords.h"
-#include "game/startup/tasks/ExecuteOnResetTask.h"
+#include "game/startup/tasks/InitTasks.h"
 #include "tests/TestClient.h"
 
 namespace game {

@@ -13,7 +13,7 @@
 #include "game/services/StatisticSystem.h"
 #include "game/startup/IGameInitializer.h"
 #include "game/startup/LoadingScene.h"
-#include "game/startup/tasks/ExecuteOnResetTask.h"
+#include "game/startup/tasks/InitTasks.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,6 @@
 #include "game/session/IClientStatusController.h"
 #include "game/startup/tasks/InitTasks.h"
 #include "game/startup/tasks/LoadBundlesTask.h"
-#include "game/startup/tasks/LoadLocaleTask.h"
 
 namespace game {
 namespace {

@@ -14,7 +14,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/startup/ServiceTables.h"
 #include "game/startup/content/IResourceManager.h"
-#include "game/startup/tasks/ExecuteOnResetTask.h"
+#include "game/startup/tasks/InitTasks.h"
 
 namespace game {
 namespace {

@@ -6,10 +6,14 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/texts/RtlTextFixers.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/services/StatisticSystem.h"
+#include "game/startup/content/AssetManager.h"
+#include "game/startup/content/ContentPackages.h"
 #include "game/startup/web/WebRequest.h"
+#include "game/weapons/IWeaponFactory.h"
 
 namespace game {
 
@@ -74,5 +78,27 @@ void InitStatisticsTask::Start() {
 }
 
 void InitStatisticsTask::Stop() { report->StopListening(); }
+
+LoadLocaleTask::LoadLocaleTask() : ILoadingTask(10, "LLT") {
+  m_request.Complete += {this, &LoadLocaleTask::OnLoaded};
+  m_request.Error += {this, [this](HttpRequest&) { Error.Raise(*this); }};
+}
+
+void LoadLocaleTask::OnLoaded(HttpRequest& request) {
+  if (Locale::AddStrings(request.ResponseBody())) return Complete.Raise(*this);
+  WebRequestFactory::ClearCachedItem(Config::Instance().GetUrl(UrlType::Locale));
+  Error.Raise(*this);
+}
+
+void ExecuteOnResetTask::Start() {
+  TheGame::ioc().getClass<IBundlesManager>()->UnloadAllBundles(true);
+  TheGame::ioc().RemoveAll();
+  Locale::Uninit();
+  StatisticSystem::Uninit();
+  const ControllersManager& controllers = ControllersManager::Instance();
+  if (const auto assets = controllers.GetController<AssetManager>()) assets->Clear();
+  if (const auto weapons = controllers.GetController<IWeaponInstantiationManager>()) weapons->Clear();
+  Complete.Raise(*this);
+}
 
 }  // namespace game

@@ -1,9 +1,10 @@
 #pragma once
 #include "game/startup/ILoadingTask.h"
+#include "game/startup/web/HttpRequest.h"
 
 namespace game {
 
-// The first tasks of the start. They finish inside Start.
+// The first tasks of the start. All but the last finish inside Start.
 
 struct InitConfigTask final : ILoadingTask {
   InitConfigTask() : ILoadingTask(1, "CON") {}
@@ -27,6 +28,25 @@ struct InitStatisticsTask final : ILoadingTask {
   void Start() override;
   void Stop() override;
   float Progress() const override { return 0; }
+};
+
+// The current texts from the server, over those that came with the game.
+class LoadLocaleTask final : public ILoadingTask {
+ public:
+  LoadLocaleTask();
+  void Start() override { m_request.Start(); }
+  void Stop() override { m_request.Stop(); }
+
+ private:
+  void OnLoaded(HttpRequest& request);
+
+  HttpRequest m_request{UrlType::Locale};
+};
+
+// Drops everything that came from a server, so that the game can start again. Finishes inside Start.
+class ExecuteOnResetTask final : public ITask<ExecuteOnResetTask> {
+ public:
+  void Start() override;
 };
 
 }  // namespace game
