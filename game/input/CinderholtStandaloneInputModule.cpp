@@ -1,10 +1,10 @@
-#include "game/input/CinderholtStandaloneInputModule.h"
-
 #include <algorithm>
+#include <string>
 
 #include "engine/input/Input.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/ProjectLayers.h"
+#include "game/input/ExtendedEvents.h"
 
 namespace game {
 namespace {
@@ -35,54 +35,64 @@ template <class Handler, class Call> void Tell(Ref<SceneObject> object, Call cal
 
 }  // namespace
 
-bool CinderholtStandaloneInputModule::Accepts(const SceneObject& object) const {
-  return object.name.find(m_acceptableName) != std::string::npos;
-}
-
-UiHit CinderholtStandaloneInputModule::Choose(int id, const std::vector<UiHit>& hits) const {
-  UiHit chosen = PointerModule::Choose(id, hits);
-  if (!chosen.object) return chosen;
-  if (chosen.object->layer != ProjectLayers::UI_LAYER) {
-    const auto active = std::ranges::find_if(
-        hits, [](const UiHit& hit) { return hit.object->layer == ProjectLayers::INTERACTABLE_LAYER; });
-    if (active != hits.end()) chosen = *active;
+// The game's pointer module. What can be used in the world is touched through whatever stands before it, except the
+// interface.
+class CinderholtStandaloneInputModule final : public PointerModule, public IExtendedInputModule {
+ public:
+  void Process() override {
+    const Input& input = Input::Current();
+    const bool wentDown = input.WentDown(MouseButton::Left), wentUp = input.WentUp(MouseButton::Left);
+    if (wentUp && !wentDown) ClickOutside(Pointer(FirstPointer()));
+    PointerModule::Process();
+    if (wentUp || wentDown) FollowTouch();
   }
-  const bool isRefused = IsPressing(id) && !Accepts(*chosen.object) && !chosen.object->Find<Graphic>();
-  return isRefused ? UiHit{} : chosen;
-}
 
-Ref<SceneObject> CinderholtStandaloneInputModule::GetPointerCurrentRaycastObject() const {
-  const Input& input = Input::Current();
-  const std::vector<UiHit> hits =
-      HitsAt(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
-  return hits.empty() ? nullptr : Choose(PointerOf(MouseButton::Left), hits).object;
-}
-
-void CinderholtStandaloneInputModule::Process() {
-  const Input& input = Input::Current();
-  const bool wentDown = input.WentDown(MouseButton::Left), wentUp = input.WentUp(MouseButton::Left);
-  if (wentUp && !wentDown) ClickOutside(Pointer(FirstPointer()));
-  PointerModule::Process();
-  if (wentUp || wentDown) FollowTouch();
-}
-
-void CinderholtStandaloneInputModule::ClickOutside(PointerEvent& pointer) {
-  const Ref<SceneObject> object = pointer.hit.object;
-  if (pointer.dragging || !object || object == m_lastClickedObject) return;
-  if (object->Find<Graphic>() || !Accepts(*object)) return;
-  Tell<IClickOutsideHandler>(std::exchange(m_lastClickedObject, object),
-                             [&](IClickOutsideHandler& handler) { handler.OnClickOutside(pointer); });
-}
-
-void CinderholtStandaloneInputModule::FollowTouch() {
-  const auto held = std::ranges::find_if(Buttons, [](MouseButton button) { return Input::Current().Held(button); });
-  if (held == std::end(Buttons)) {
-    Tell<ITouchEndHandler>(std::exchange(m_touchObject, nullptr),
-                           [](ITouchEndHandler& handler) { handler.OnTouchEnd(); });
-  } else if (!m_touchObject) {
-    m_touchObject = NearestWith<ITouchEndHandler>(Pointer(PointerOf(*held)).hit.object);
+  UiHit Choose(int id, const std::vector<UiHit>& hits) const override {
+    UiHit chosen = PointerModule::Choose(id, hits);
+    if (!chosen.object) return chosen;
+    if (chosen.object->layer != ProjectLayers::UI_LAYER) {
+      const auto active = std::ranges::find_if(
+          hits, [](const UiHit& hit) { return hit.object->layer == ProjectLayers::INTERACTABLE_LAYER; });
+      if (active != hits.end()) chosen = *active;
+    }
+    const bool isRefused = IsPressing(id) && !Accepts(*chosen.object) && !chosen.object->Find<Graphic>();
+    return isRefused ? UiHit{} : chosen;
   }
-}
+
+  void SetClickedObject(Ref<SceneObject> object) override { m_lastClickedObject = object; }
+  void SetClickableObject(std::string name) override { m_acceptableName = std::move(name); }
+
+  Ref<SceneObject> GetPointerCurrentRaycastObject() const override {
+    const Input& input = Input::Current();
+    const std::vector<UiHit> hits =
+        HitsAt(input.Touches().empty() ? input.MousePosition() : input.Touches().front().position);
+    return hits.empty() ? nullptr : Choose(PointerOf(MouseButton::Left), hits).object;
+  }
+
+ private:
+  bool Accepts(const SceneObject& object) const { return object.name.find(m_acceptableName) != std::string::npos; }
+
+  void ClickOutside(PointerEvent& pointer) {
+    const Ref<SceneObject> object = pointer.hit.object;
+    if (pointer.dragging || !object || object == m_lastClickedObject) return;
+    if (object->Find<Graphic>() || !Accepts(*object)) return;
+    Tell<IClickOutsideHandler>(std::exchange(m_lastClickedObject, object),
+                               [&](IClickOutsideHandler& handler) { handler.OnClickOutside(pointer); });
+  }
+
+  void FollowTouch() {
+    const auto held = std::ranges::find_if(Buttons, [](MouseButton button) { return Input::Current().Held(button); });
+    if (held == std::end(Buttons)) {
+      Tell<ITouchEndHandler>(std::exchange(m_touchObject, nullptr),
+                             [](ITouchEndHandler& handler) { handler.OnTouchEnd(); });
+    } else if (!m_touchObject) {
+      m_touchObject = NearestWith<ITouchEndHandler>(Pointer(PointerOf(*held)).hit.object);
+    }
+  }
+
+  Ref<SceneObject> m_touchObject, m_lastClickedObject;
+  std::string m_acceptableName;
+};
 
 static const Registered<CinderholtStandaloneInputModule> registered;
 

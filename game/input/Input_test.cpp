@@ -8,8 +8,8 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/input/CinderholtStandaloneInputModule.h"
 #include "game/input/CustomEventSystem.h"
+#include "game/input/ExtendedEvents.h"
 #include "game/input/Joystick.h"
 #include "game/input/KeyFingers.h"
 
@@ -137,7 +137,9 @@ struct World : testing::Test {
     auto& camera = scene.Add<Camera>();
     camera.Object().Add<SceneTouches>();
     AddBox("Wall", 5, 0);
-    module = scene.Add<CinderholtStandaloneInputModule>();
+    SceneObject& pointer = SceneObject::Create("Pointer");
+    pointer.Add("CinderholtStandaloneInputModule");
+    module = pointer.Find<IExtendedInputModule>();
     scene.Frames(2);
   }
   SceneObject& AddBox(const char* name, float away, int layer) {
@@ -157,7 +159,7 @@ struct World : testing::Test {
 
   inline static std::string story;
   TestScene scene;
-  Ref<CinderholtStandaloneInputModule> module;
+  Ref<IExtendedInputModule> module;
 };
 
 TEST_F(World, WhatCanBeUsedIsTouchedThroughWalls) {
