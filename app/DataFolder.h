@@ -9,7 +9,10 @@
 // plays it is a fresh one that ends with this object, so that every run begins alike.
 class DataFolder {
  public:
-  DataFolder(const std::string& account, bool isFresh);
+  DataFolder(const std::string& account, bool isFresh) {
+    if (isFresh) m_fresh.emplace();
+    m_path = isFresh ? m_fresh->Path() : engine::UserDataHome() / "cinderholt" / account;
+  }
   const std::filesystem::path& Path() const { return m_path; }
 
  private:

@@ -4,15 +4,15 @@
 #include "engine/core/Files.h"
 #include "engine/render/Window.h"
 
-Film::Film(FilmSettings settings, std::function<bool()> isOpen)
-    : m_settings(settings), m_isOpen(std::move(isOpen)), m_sheet(settings.frames) {
+Film::Film(FilmSettings settings, std::function<bool()> isOpen, const Journal& journal)
+    : m_settings(settings), m_isOpen(std::move(isOpen)), m_journal(journal), m_sheet(settings.frames) {
   if (settings.frames == 0) return;
   engine::Engine::Current().At(engine::Phase::Send) += {this, &Film::OnFrameEnd};
 }
 
 void Film::OnFrameEnd() {
   const bool isRunning = !IsDone() && m_isOpen();
-  engine::Window::SetDrawing(isRunning);
+  if (isRunning || m_journal.IsDone()) engine::Window::SetDrawing(isRunning);  // else it needs frames for its picture
   if (!isRunning) return;
   if (m_next == 0) m_next = engine::Clock::Now() + m_settings.seconds;
   if (engine::Clock::Now() < m_next) return;

@@ -2,6 +2,7 @@
 #include <functional>
 #include <string>
 
+#include "app/Journal.h"
 #include "app/Options.h"
 #include "engine/core/Event.h"
 #include "engine/testing/PictureSheet.h"
@@ -9,7 +10,7 @@
 // How something opens, on one sheet: begins with it, and ends in pictures/film.png.
 class Film : public engine::Tracked {
  public:
-  Film(FilmSettings settings, std::function<bool()> isOpen);
+  Film(FilmSettings settings, std::function<bool()> isOpen, const Journal& journal);
   bool IsDone() const { return m_taken == m_settings.frames; }
 
  private:
@@ -17,6 +18,7 @@ class Film : public engine::Tracked {
 
   const FilmSettings m_settings;
   const std::function<bool()> m_isOpen;
+  const Journal& m_journal;
   engine::PictureSheet m_sheet;
   int m_taken = 0;
   double m_next = 0;  // when the next picture is due

@@ -157,7 +157,7 @@ bool Play(const Options& options) {
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
 
   const Journal journal(options.pictures);
-  const Film film(options.film, FindPoint(options.until));
+  const Film film(options.film, FindPoint(options.until), journal);
   const Referee referee(options, journal, film);
   const Autopilot autopilot(options.mode, options.until, journal);
   SetServers(options, data);
