@@ -63,6 +63,18 @@ std::vector<MainWeaponModel> WeaponsOf(const BotPackage& package) {
   return weapons;
 }
 
+CS_BotDynamicInfo InfoOf(const BotPackage& package) {
+  const PlayerDynamicInfo& info = package.info;
+  return {.level = info.Level,
+          .tier = info.Tier,
+          .health = info.Health,
+          .armor = info.Armor,
+          .melee_attack = info.MeleeAttack,
+          .regeneration = info.Regeneration,
+          .battleEffectiveVisual = info.BattleEffectiveVisual,
+          .avatar = package.avatar};
+}
+
 PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4> settings) {
   const CS_BotSkinModel& skin = package.skin;
   return {.PlayerName = package.name,
@@ -74,8 +86,7 @@ PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4>
                       .ActiveAbility = TheGame::ioc().getClass<IPlayerEquipment>()->Ability().ToPhotonData()},
           .SkinConfiguration = {skin.shm, skin.sh, skin.sb, static_cast<BodyType>(skin.st)},
           .BotData = package.data,
-          .DynamicInfo = package.info,
-          .Avatar = package.avatar,
+          .DynamicInfo = InfoOf(package),
           .BotSettings = settings};
 }
 

@@ -171,9 +171,9 @@ void PlayerController::OnPresetUpdated() {
 void PlayerController::PrepareBot() {
   Hub()->RespawnPlayer(*m_model);
   const PlayerContainer& preset = Hub()->PlayerPreset();
-  const PlayerDynamicInfo& info = m_data.DynamicInfo;
-  SetFullHealth(preset.maxHp ? preset.maxHp : info.Health, preset.maxArmor ? preset.maxArmor : info.Armor);
-  SetAvatar(m_data.Avatar);
+  const CS_BotDynamicInfo& info = m_data.DynamicInfo;
+  SetFullHealth(preset.maxHp ? preset.maxHp : info.health, preset.maxArmor ? preset.maxArmor : info.armor);
+  SetAvatar(info.avatar);
 }
 
 Routine PlayerController::JoinScene() {

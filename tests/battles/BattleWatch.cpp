@@ -29,7 +29,7 @@ std::string PlaceOf(Vec3 position) {
          square(position.z);
 }
 
-int LevelOf(const IGamePlayerController& player) { return player.PlayerInitializationData().DynamicInfo.Level; }
+int LevelOf(const IGamePlayerController& player) { return player.PlayerInitializationData().DynamicInfo.level; }
 
 // At it, or guarding it.
 bool IsAtObjective(Vec3 place) {

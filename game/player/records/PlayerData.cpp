@@ -28,22 +28,6 @@ SelectedWeaponsAndAbilities ReadWeapons(ByteReader& reader) {
   return weapons;
 }
 
-void Write(const PlayerDynamicInfo& info, ByteWriter& writer) {
-  writer.Put(info.Level), writer.Put(info.Tier);
-  writer.Put(info.Health), writer.Put(info.Armor);
-  writer.Put(info.MeleeAttack), writer.Put(info.Regeneration);
-  writer.Put(double{info.BattleEffectiveVisual});
-}
-
-PlayerDynamicInfo ReadInfo(ByteReader& reader) {
-  PlayerDynamicInfo info;
-  for (int* value : {&info.Level, &info.Tier, &info.Health, &info.Armor, &info.MeleeAttack, &info.Regeneration}) {
-    *value = reader.Get<std::int32_t>();
-  }
-  info.BattleEffectiveVisual = static_cast<float>(reader.Get<double>());
-  return info;
-}
-
 }  // namespace
 
 Bytes PlayerCreationData::Serialize() const {
@@ -68,8 +52,7 @@ Bytes PlayerInitializationData::Serialize(bool isBot) const {
   writer.Put(Team);
   if (isBot) {
     BotData.Serialize(writer);
-    Write(DynamicInfo, writer);
-    writer.Put(Avatar);
+    DynamicInfo.Serialize(writer);
   }
   Write(Weapons, writer);
   SkinConfiguration.Write(writer);
@@ -90,8 +73,7 @@ std::optional<PlayerInitializationData> PlayerInitializationData::Deserialize(st
   data.Team = reader.Get<std::string>();
   if (isBot) {
     data.BotData = BotConfigModel::Deserialize(reader);
-    data.DynamicInfo = ReadInfo(reader);
-    data.Avatar = reader.Get<std::int32_t>();
+    data.DynamicInfo = CS_BotDynamicInfo::Deserialize(reader);
   }
   data.Weapons = ReadWeapons(reader);
   data.SkinConfiguration = PlayerAppearance::Restore(reader);

@@ -9,7 +9,6 @@
 #include "game/meta/BotModels.h"
 #include "game/meta/EquippedObjects.h"
 #include "game/meta/PlayerAppearance.h"
-#include "game/meta/ProfileRecords.h"
 #include "game/player/life/DamageType.h"
 
 namespace game {
@@ -32,8 +31,7 @@ struct PlayerInitializationData {           // with which a life in the battle b
   PlayerAppearance SkinConfiguration;
 
   BotConfigModel BotData;  // bots only
-  PlayerDynamicInfo DynamicInfo;
-  std::int32_t Avatar = 0;
+  CS_BotDynamicInfo DynamicInfo;
   std::array<bool, 4> BotSettings{};  // immortal, shoots, moves, respawns
 
   Bytes Serialize(bool isBot = false) const;

@@ -19,7 +19,7 @@ PlayerInitializationData Bot() {
   bot.Weapons.ActiveAbility.Id = "GrenadeAbility";
   bot.SkinConfiguration = {"HelmetM1", "HeadM1", "BodyM1", BodyType::HumanMale};
   bot.BotData.chance_headshot = 7;
-  bot.DynamicInfo.Armor = 500;
+  bot.DynamicInfo.armor = 500;
   bot.BotSettings = {false, true, true, false};
   return bot;
 }
@@ -41,7 +41,7 @@ TEST(PlayerData, ArrivesAsItWasSent) {
   const auto player = PlayerInitializationData::Deserialize(Bot().Serialize());
   ASSERT_TRUE(player);
   EXPECT_EQ(player->SkinConfiguration, Bot().SkinConfiguration);
-  EXPECT_EQ(player->DynamicInfo.Armor, 0) << "people have none of it";
+  EXPECT_EQ(player->DynamicInfo.armor, 0) << "people have none of it";
 }
 
 TEST(PlayerData, AKillReportHasItsLayout) {
