@@ -5,11 +5,11 @@
 
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
-#include "game/battle/ending/WinnersPages.h"
 #include "game/foundation/events/Bus.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
@@ -91,8 +91,8 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   for (int match = 0; match < 2; ++match) {
     const int before = soft();
     Play("BattleScene_Foundry", "Deathmatch");
-    ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::Find<EndBattleScreenTableController>()); })) << match;
-    Scenes::Find<EndBattleScreenTableController>()->OnRewardButtonPressed();
+    ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("_rewardButton")); })) << match;
+    Scenes::FindNamed("_rewardButton")->Find<Button>()->clicked.Raise();
     game.scene.Run(1);
     const std::string title = Scenes::FindNamed("_currentScreenName")->Find<Text>()->text;
     EXPECT_NE(title.find(" · Place "), title.npos) << title;

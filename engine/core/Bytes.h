@@ -46,6 +46,10 @@ class ByteWriter {
       Append(&value, sizeof value);
     }
   }
+  // One after the other.
+  template <class A, class B, class... More> void Put(const A& a, const B& b, const More&... more) {
+    Put(a), Put(b), (Put(more), ...);
+  }
 
   void PutCount(std::uint32_t count) { AppendCount(count, m_bytes); }
 
@@ -91,6 +95,9 @@ class ByteReader {
       return value;
     }
   }
+
+  // Into all of them, one after the other. False: not Ok(), and what they are now means nothing.
+  template <class... T> bool Read(T&... to) { return ((to = Get<T>()), ..., m_ok); }
 
   std::uint32_t GetCount();
 

@@ -22,113 +22,95 @@ class PlayerAbilityController final : public PlayerComponent,
  public:
   Ref<IActiveAbilityController> ActiveAbility() const override { return m_activeAbility; }
 
-  void OnPlayerInitialized() override;
-  void OnPlayerUnInitialized() override;
-  void ListCalls(Calls& calls) override;
+  void OnPlayerInitialized() override {
+    if (m_activeAbility) m_activeAbility->Object().Destroy();
+    Player().IsCurrentPlayer() ? SetupOwn() : SetupForOthers();
+  }
 
-  void Save(LocalPlayerSnapshot& snapshot) const override;
-  void Restore(const LocalPlayerSnapshot& snapshot) override;
+  void OnPlayerUnInitialized() override {
+    if (const auto input = FindController<IInputController>())
+      input->eAbility -= {this, &PlayerAbilityController::OnAbilityHandler};
+  }
+
+  void ListCalls(Calls& calls) override {
+    calls.On<From::Controller, &PlayerAbilityController::OnCurrentAbilityStartedRPC,
+             &PlayerAbilityController::OnCurrentAbilityEndedRPC>();
+  }
+
+  void Save(LocalPlayerSnapshot& snapshot) const override {
+    if (m_activeAbility) snapshot.AbilityPoints = m_activeAbility->CurrentCollectedPoints();
+  }
+
+  void Restore(const LocalPlayerSnapshot& snapshot) override {
+    if (m_activeAbility) m_activeAbility->SetCurrentPoints(snapshot.AbilityPoints);
+  }
 
  private:
   IGamePlayerController& Player() const { return dynamic_cast<IGamePlayerController&>(*Controller()); }
-  void SetupOwn();
-  void SetupForOthers();
-  Ref<ActiveAbilityController> Create(const Hand& hand) const;
 
-  void OnAbilityHandler(bool isPress);
-  void OnStartAbility();
-  void OnEndAbility();
-  void OnPointsUpdated();
-  void UpdateActiveAbility();
+  void SetupOwn() {
+    m_activeAbility = Create({.parent = Player().CameraInfo()->weaponView, .isFirstPerson = true});
+    if (!m_activeAbility) return;
+    m_activeAbility->Init(Player());
+    m_activeAbility->AbilityStarted += {this, &PlayerAbilityController::OnStartAbility};
+    m_activeAbility->AbilityFinished += {this, &PlayerAbilityController::OnEndAbility};
+    m_activeAbility->AbilityPointsUpdated += {this, &PlayerAbilityController::OnPointsUpdated};
+    Player().LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { UpdateActiveAbility(); }};
+    Player().LocalPlayerRespawned += {this, [this](IGamePlayerController&) { UpdateActiveAbility(); }};
+    if (const auto input = FindController<IInputController>())
+      input->eAbility += {this, &PlayerAbilityController::OnAbilityHandler};
+    UpdateActiveAbility();
+  }
 
-  void OnCurrentAbilityStartedRPC();
-  void OnCurrentAbilityEndedRPC();
+  void SetupForOthers() {
+    const Hand hand{.parent = Player().CharacterInfo()->weaponParentTPS};
+    m_activeAbility = Create(hand);
+    if (!m_activeAbility) return;
+    if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&m_activeAbility->Preset()))
+      PlayerWeaponFactory::PlaceWeaponToHolder(m_activeAbility->Object(),
+                                               {hand.parent, held->positionTPS, held->rotationTPS});
+    m_activeAbility->Object().SetActive(false);
+  }
+
+  // None: there is no such ability, and the slot stays empty.
+  Ref<ActiveAbilityController> Create(const Hand& hand) const {
+    const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
+    if (!equipped.Preset()) return nullptr;  // others may say anything
+    const Ref<SceneObject> made = PlayerWeaponFactory::CreateActiveAbility(equipped.Id, hand);
+    const Ref<ActiveAbilityController> ability = made ? made->Find<ActiveAbilityController>() : nullptr;
+    if (made && !ability) made->Destroy();
+    return ability;
+  }
+
+  void OnAbilityHandler(bool isPress) {
+    const Ref<IPlayerWeaponController> weapons = Player().PlayerWeaponController();
+    const bool isStabbing = weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Melee;
+    if (m_activeAbility && !isStabbing) m_activeAbility->OnPressAbility(isPress);
+  }
+
+  void OnStartAbility() { Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityStartedRPC>(To::Others); }
+
+  void OnEndAbility() { Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityEndedRPC>(To::Others); }
+
+  void OnPointsUpdated() { ActiveAbilityPointsUpdated.Raise(*m_activeAbility); }
+
+  void UpdateActiveAbility() {
+    if (!m_activeAbility) return;
+    m_activeAbility->Reset();
+    ActiveAbilityUpdated.Raise(*m_activeAbility);
+    ActiveAbilityPointsUpdated.Raise(*m_activeAbility);
+  }
+
+  void OnCurrentAbilityStartedRPC() {
+    if (m_activeAbility) m_activeAbility->OnStartedRemotely();
+  }
+
+  void OnCurrentAbilityEndedRPC() {
+    if (m_activeAbility) m_activeAbility->OnEndedRempotely();
+  }
 
   Ref<ActiveAbilityController> m_activeAbility;
 };
-
-void PlayerAbilityController::OnPlayerInitialized() {
-  if (m_activeAbility) m_activeAbility->Object().Destroy();
-  Player().IsCurrentPlayer() ? SetupOwn() : SetupForOthers();
-}
-
-void PlayerAbilityController::SetupOwn() {
-  m_activeAbility = Create({.parent = Player().CameraInfo()->weaponView, .isFirstPerson = true});
-  if (!m_activeAbility) return;
-  m_activeAbility->Init(Player());
-  m_activeAbility->AbilityStarted += {this, &PlayerAbilityController::OnStartAbility};
-  m_activeAbility->AbilityFinished += {this, &PlayerAbilityController::OnEndAbility};
-  m_activeAbility->AbilityPointsUpdated += {this, &PlayerAbilityController::OnPointsUpdated};
-  Player().LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) { UpdateActiveAbility(); }};
-  Player().LocalPlayerRespawned += {this, [this](IGamePlayerController&) { UpdateActiveAbility(); }};
-  if (const auto input = FindController<IInputController>())
-    input->eAbility += {this, &PlayerAbilityController::OnAbilityHandler};
-  UpdateActiveAbility();
-}
-
-void PlayerAbilityController::SetupForOthers() {
-  const Hand hand{.parent = Player().CharacterInfo()->weaponParentTPS};
-  m_activeAbility = Create(hand);
-  if (!m_activeAbility) return;
-  if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&m_activeAbility->Preset()))
-    PlayerWeaponFactory::PlaceWeaponToHolder(m_activeAbility->Object(),
-                                             {hand.parent, held->positionTPS, held->rotationTPS});
-  m_activeAbility->Object().SetActive(false);
-}
-
-// None: there is no such ability, and the slot stays empty.
-Ref<ActiveAbilityController> PlayerAbilityController::Create(const Hand& hand) const {
-  const AbilityModel& equipped = Player().CurrentPlayerModel()->Weapons.ActiveAbility;
-  if (!equipped.Preset()) return nullptr;  // others may say anything
-  const Ref<SceneObject> made = PlayerWeaponFactory::CreateActiveAbility(equipped.Id, hand);
-  const Ref<ActiveAbilityController> ability = made ? made->Find<ActiveAbilityController>() : nullptr;
-  if (made && !ability) made->Destroy();
-  return ability;
-}
-
-void PlayerAbilityController::OnPlayerUnInitialized() {
-  if (const auto input = FindController<IInputController>())
-    input->eAbility -= {this, &PlayerAbilityController::OnAbilityHandler};
-}
-
-void PlayerAbilityController::OnAbilityHandler(bool isPress) {
-  const Ref<IPlayerWeaponController> weapons = Player().PlayerWeaponController();
-  const bool isStabbing = weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Melee;
-  if (m_activeAbility && !isStabbing) m_activeAbility->OnPressAbility(isPress);
-}
-
-void PlayerAbilityController::OnStartAbility() {
-  Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityStartedRPC>(To::Others);
-}
-void PlayerAbilityController::OnEndAbility() {
-  Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityEndedRPC>(To::Others);
-}
-void PlayerAbilityController::OnPointsUpdated() { ActiveAbilityPointsUpdated.Raise(*m_activeAbility); }
-
-void PlayerAbilityController::UpdateActiveAbility() {
-  if (!m_activeAbility) return;
-  m_activeAbility->Reset();
-  ActiveAbilityUpdated.Raise(*m_activeAbility);
-  ActiveAbilityPointsUpdated.Raise(*m_activeAbility);
-}
-
-void PlayerAbilityController::ListCalls(Calls& calls) {
-  calls.On<From::Controller, &PlayerAbilityController::OnCurrentAbilityStartedRPC,
-           &PlayerAbilityController::OnCurrentAbilityEndedRPC>();
-}
-void PlayerAbilityController::OnCurrentAbilityStartedRPC() {
-  if (m_activeAbility) m_activeAbility->OnStartedRemotely();
-}
-void PlayerAbilityController::OnCurrentAbilityEndedRPC() {
-  if (m_activeAbility) m_activeAbility->OnEndedRempotely();
-}
-
-void PlayerAbilityController::Save(LocalPlayerSnapshot& snapshot) const {
-  if (m_activeAbility) snapshot.AbilityPoints = m_activeAbility->CurrentCollectedPoints();
-}
-void PlayerAbilityController::Restore(const LocalPlayerSnapshot& snapshot) {
-  if (m_activeAbility) m_activeAbility->SetCurrentPoints(snapshot.AbilityPoints);
-}
 
 const Registered<PlayerAbilityController> registered;
 

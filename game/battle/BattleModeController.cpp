@@ -16,6 +16,7 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/input/IInputController.h"
 #include "game/meta/server/Request.h"
+#include "game/player/Claims.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
@@ -230,11 +231,7 @@ void BattleModeController::ListCalls(Calls& calls) {
 }
 
 // Whoever comes later, or becomes the master, has it from here.
-void BattleModeController::WriteState(ByteWriter& to) {
-  to.Put(m_match.isFirstKill);
-  to.Put(m_match.end);
-  to.Put(m_match.usualEnd);
-}
+void BattleModeController::WriteState(ByteWriter& to) { to.Put(m_match.isFirstKill, m_match.end, m_match.usualEnd); }
 
 void BattleModeController::ReadState(ByteReader& from) {
   const bool isFirstKill = from.Get<bool>();
@@ -246,8 +243,7 @@ void BattleModeController::ReadState(ByteReader& from) {
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
   if (TimeToEnd() < static_cast<float>(m_rules->Parameters().MatchDuration) - Slack) return;  // it is on
-  const Ref<NetObject> object = NetObject::Find(player);
-  const Ref<IGamePlayerController> me = object ? object->Object().Find<IGamePlayerController>() : nullptr;
+  const Ref<IGamePlayerController> me = PlayerWith(player);
   if (!me || !me->IsCurrentPlayer()) return;
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
 }

@@ -1,19 +1,26 @@
-#include "game/battle/BattleSceneController.h"
-
 #include <algorithm>
+#include <array>
+#include <memory>
 #include <numeric>
+#include <optional>
+#include <string>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
+#include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "game/battle/IBattleModeController.h"
+#include "game/battle/IBattleSceneController.h"
 #include "game/battle/RespawnController.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Timers.h"
+#include "game/foundation/tools/WhenReady.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -51,240 +58,274 @@ PlayerInitializationData DescribeMe() {
           .SkinConfiguration = profile.SkinConfiguration()};
 }
 
-}  // namespace
+// The hub of a battle's scene: brings this client's player in, and knows everybody's. The master counts for the teams.
+class BattleSceneController final : public BaseGameObject,
+                                    public IBattleSceneController,
+                                    public NetCalls,
+                                    public NetState {
+ public:
+  game::SceneType SceneType() const override { return game::SceneType::BattleScene; }
+  Ref<Camera> MainCamera() const override { return m_myPlayer ? m_myPlayer->MainCamera : nullptr; }
+  const PlayerContainer& PlayerPreset() const override { return *m_playerPreset; }
+  const ComboContainer& GetComboInfo() const override { return *m_comboPreset; }
 
-BattleSceneController::BattleSceneController() = default;
-BattleSceneController::~BattleSceneController() = default;
+  Ref<PlayerModel> MyPlayer() const override { return m_myPlayer; }
 
-void BattleSceneController::OnCreate() {
-  m_ending = std::make_unique<EndBattlePresenter>();
-  ControllersManager::Instance().AddController(this);
-  Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
-}
-
-void BattleSceneController::OnDestroy() {
-  ControllersManager::Instance().ResetEvents();
-  PlayerTeamExtention::SetTeam(Team::none);
-}
-
-void BattleSceneController::OnStart() {
-  m_frameCounter.emplace(m_fpsMeanTime);
-  StartRoutine(Begin());
-}
-
-Routine BattleSceneController::Begin() {
-  constexpr double Patience = 10;  // seconds
-  co_await ChooseTeam();
-  for (const double latest = Clock::Now() + Patience; !MayEnter() && Clock::Now() < latest; co_await nextFrame()) {
-    if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
-    NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
+  std::vector<Ref<PlayerModel>> AllPlayerModels() const override {
+    std::vector<Ref<PlayerModel>> players = m_players;
+    std::erase(players, nullptr);  // left after the end
+    return players;
   }
-  if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
-  CreatePlayer();
-  co_await nextFrame();
-  if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
-  m_initialized.SetReady();
-}
 
-// The server names the team with the match. Who isn't in its list would stand outside for ever.
-Routine BattleSceneController::ChooseTeam() {
-  constexpr double Patience = 10;
-  const double latest = Clock::Now() + Patience;
-  co_await until([this, latest] { return TeamFromServer() || Clock::Now() > latest; });
-  if (const std::optional<Team> team = TeamFromServer()) {
-    PlayerTeamExtention::SetTeam(*team);
-    PlayerInfoChanged.Raise();
-    co_return m_teamSelected.SetReady();
+  std::vector<Ref<PlayerModel>> OtherPlayerModels() const override {
+    std::vector<Ref<PlayerModel>> players = AllPlayerModels();
+    std::erase_if(players, [](const auto& player) { return IsMe(*player); });
+    return players;
   }
-  co_await GiveUp("The match has no team for this player");
-}
 
-Routine BattleSceneController::GiveUp(std::string why) {
-  CinderLog::LogError(why);
-  FindController<IConnectionController>()->LeaveFailedMatch();
-  co_await until([] { return false; });
-}
-
-std::optional<Team> BattleSceneController::TeamFromServer() const {
-  const auto& teams = Matches().usersTeam();
-  const auto mine = teams.find(Profile().Id());
-  if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
-  const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
-  return isOrdinary ? std::nullopt : std::optional(Team::blue);
-}
-
-// Guests wait for somebody to fight against.
-bool BattleSceneController::MayEnter() const {
-  if (!FindController<IBattleModeController>()) return false;
-  if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
-  if (!HasTeams()) return Room::Current().Players().size() > 1;
-  return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
-}
-
-void BattleSceneController::CreatePlayer() {
-  const PlayerInitializationData me = DescribeMe();
-  const PlayerCreationData creation{
-      .Seed = Random::Shared().Below(100), .IsPlayer = true, .BaseBodyType = me.SkinConfiguration.Type};
-  const auto object = NetObject::Create("PlayerRepresent", Vec3(0), Quat(1, 0, 0, 0), {creation.Serialize()});
-  object->Find<IGamePlayerController>()->Init(me);
-}
-
-std::vector<Ref<PlayerModel>> BattleSceneController::AllPlayerModels() const {
-  std::vector<Ref<PlayerModel>> players = m_players;
-  std::erase(players, nullptr);  // left after the end
-  return players;
-}
-
-std::vector<Ref<PlayerModel>> BattleSceneController::OtherPlayerModels() const {
-  std::vector<Ref<PlayerModel>> players = AllPlayerModels();
-  std::erase_if(players, [](const auto& player) { return IsMe(*player); });
-  return players;
-}
-
-std::vector<Ref<PlayerModel>> BattleSceneController::EnemyModels() const {
-  std::vector<Ref<PlayerModel>> players = OtherPlayerModels();
-  if (HasTeams()) {
-    std::erase_if(players, [](const auto& player) { return player->Team == MyTeam(); });
-  }
-  return players;
-}
-
-std::vector<Ref<PlayerModel>> BattleSceneController::FriendModels() const {
-  if (!HasTeams()) return {};
-  std::vector<Ref<PlayerModel>> players = AllPlayerModels();
-  std::erase_if(players, [](const auto& player) { return !IsMe(*player) && player->Team != MyTeam(); });
-  return players;
-}
-
-Ref<IGamePlayerController> BattleSceneController::GetPlayerByID(std::string_view id) const {
-  return Find(AllPlayerModels(), [id](const auto& player) { return !player->IsPlayer && player->ID == id; });
-}
-
-Ref<IGamePlayerController> BattleSceneController::GetPlayerByPhoton(Actor actor) const {
-  return Find(AllPlayerModels(), [actor](const auto& player) {
-    return player->IsPlayer && player->PhotonView && player->PhotonView->Owner() == actor;
-  });
-}
-
-void BattleSceneController::AddNewPlayer(PlayerModel& player) {
-  m_players.push_back(player);
-  if (IsMe(player)) m_myPlayer = player;
-  if (const Ref<IPointsController> points = player.Controller->PointsController()) {
-    m_stats.push_back(points->StatInfo());
-    points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
-  }
-  OnScorePlayerChanged();
-}
-
-// Behind the end the table stays as it was.
-void BattleSceneController::RemovePlayer(PlayerModel& player) {
-  const auto mode = FindController<IBattleModeController>();
-  if (mode && mode->IsEndBattle()) return;
-  std::erase(m_players, Ref(player));
-  std::erase_if(m_stats, [&](const Ref<StatPlayer>& row) { return !row || row->PlayerModel == Ref(player); });
-  OnScorePlayerChanged();
-}
-
-void BattleSceneController::RespawnPlayer(PlayerModel& player) {
-  m_initialized.Ask([this, player = Ref(player)] {
-    const auto places = FindController<RespawnsCollection>();
-    if (!player || !places) return;
-    std::vector<Vec3> crowd, opponents;
-    for (const auto& other : AllPlayerModels()) {
-      crowd.push_back(other->PlayerTransform->Position());
-      if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
+  std::vector<Ref<PlayerModel>> EnemyModels() const override {
+    std::vector<Ref<PlayerModel>> players = OtherPlayerModels();
+    if (HasTeams()) {
+      std::erase_if(players, [](const auto& player) { return player->Team == MyTeam(); });
     }
-    const auto place = ChooseRespawn(places->For(*player, Mode()), crowd, opponents);
-    if (place) Place(*player, *place);
-  });
-}
+    return players;
+  }
 
-void BattleSceneController::RespawnPlayer(PlayerModel& player, int spawnIndex) {
-  const auto places = FindController<RespawnsCollection>();
-  const auto index = static_cast<std::size_t>(spawnIndex);
-  if (places && index < places->All().size()) Place(player, *places->All()[index]);
-}
+  std::vector<Ref<PlayerModel>> FriendModels() const override {
+    if (!HasTeams()) return {};
+    std::vector<Ref<PlayerModel>> players = AllPlayerModels();
+    std::erase_if(players, [](const auto& player) { return !IsMe(*player) && player->Team != MyTeam(); });
+    return players;
+  }
 
-void BattleSceneController::Place(PlayerModel& player, const RespawnController& place) const {
-  place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
-}
+  Ref<IGamePlayerController> GetPlayerByID(std::string_view id) const override {
+    return Find(AllPlayerModels(), [id](const auto& player) { return !player->IsPlayer && player->ID == id; });
+  }
 
-std::vector<Ref<StatPlayer>> BattleSceneController::PlayersStats() const {
-  std::vector<Ref<StatPlayer>> stats = m_stats;
-  std::erase(stats, nullptr);
-  return stats;
-}
+  Ref<IGamePlayerController> GetPlayerByPhoton(Actor actor) const override {
+    return Find(AllPlayerModels(), [actor](const auto& player) {
+      return player->IsPlayer && player->PhotonView && player->PhotonView->Owner() == actor;
+    });
+  }
 
-void BattleSceneController::OnScorePlayerChanged() {
-  std::erase(m_stats, nullptr);
-  std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) { return row->points; });
-  for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
-  PlayerInfoChanged.Raise();
-}
+  void OnTeamSelectedForLocalPlayer(Delegate<> then) override { m_teamSelected.Ask(std::move(then)); }
 
-int BattleSceneController::FriendScore() const { return TeamScore(MyTeam()); }
+  void AddNewPlayer(PlayerModel& player) override {
+    m_players.push_back(player);
+    if (IsMe(player)) m_myPlayer = player;
+    if (const Ref<IPointsController> points = player.Controller->PointsController()) {
+      m_stats.push_back(points->StatInfo());
+      points->FieldsChanged += {this, &BattleSceneController::OnScorePlayerChanged};
+    }
+    OnScorePlayerChanged();
+  }
 
-int BattleSceneController::EnemyScore() const {
-  if (MyTeam() == Team::none) return 0;
-  return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
-}
+  // Behind the end the table stays as it was.
+  void RemovePlayer(PlayerModel& player) override {
+    const auto mode = FindController<IBattleModeController>();
+    if (mode && mode->IsEndBattle()) return;
+    std::erase(m_players, Ref(player));
+    std::erase_if(m_stats, [&](const Ref<StatPlayer>& row) { return !row || row->PlayerModel == Ref(player); });
+    OnScorePlayerChanged();
+  }
 
-void BattleSceneController::AddTeamScore(Team team, int amount) {
-  Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::Master, team,
-                                                                            static_cast<std::int16_t>(amount));
-}
+  void RespawnPlayer(PlayerModel& player) override {
+    m_initialized.Ask([this, player = Ref(player)] {
+      const auto places = FindController<RespawnsCollection>();
+      if (!player || !places) return;
+      std::vector<Vec3> crowd, opponents;
+      for (const auto& other : AllPlayerModels()) {
+        crowd.push_back(other->PlayerTransform->Position());
+        if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
+      }
+      const auto place = ChooseRespawn(places->For(*player, Mode()), crowd, opponents);
+      if (place) Place(*player, *place);
+    });
+  }
 
-void BattleSceneController::SetTeamScore(Team team, int score) {
-  Object().Find<NetObject>()->Call<&BattleSceneController::SetTeamScoreRPC>(To::Master, team,
-                                                                            static_cast<std::int16_t>(score));
-}
+  void RespawnPlayer(PlayerModel& player, int spawnIndex) override {
+    const auto places = FindController<RespawnsCollection>();
+    const auto index = static_cast<std::size_t>(spawnIndex);
+    if (places && index < places->All().size()) Place(player, *places->All()[index]);
+  }
 
-void BattleSceneController::ListCalls(Calls& calls) {
-  calls.On<From::Anybody, &BattleSceneController::AddTeamScoreRPC>();
-  calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC>();
-}
+  std::vector<Ref<StatPlayer>> PlayersStats() const override {
+    std::vector<Ref<StatPlayer>> stats = m_stats;
+    std::erase(stats, nullptr);
+    return stats;
+  }
 
-// Of people by themselves, for their own side, once for each kill; of all else by the master.
-void BattleSceneController::AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
-  constexpr int Most = 32767;
-  const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
-  const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
-  if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() || (!caller.master && !TakeUnpaidKill(*player)))
-    return;
-  SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
-}
+  int TeamScore(Team team) const override { return m_scores[static_cast<std::size_t>(team)]; }
+  int FriendScore() const override { return TeamScore(MyTeam()); }
 
-void BattleSceneController::SetTeamScoreRPC(Team team, std::int16_t score) {
-  if (team == Team::none || !Room::Current().IsMaster()) return;
-  m_scores[static_cast<std::size_t>(team)] = score;
-  PlayerInfoChanged.Raise();
-}
+  int EnemyScore() const override {
+    if (MyTeam() == Team::none) return 0;
+    return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
+  }
 
-void BattleSceneController::WriteState(ByteWriter& to) {
-  to.Put(TeamScore(Team::blue));
-  to.Put(TeamScore(Team::red));
-}
+  void AddTeamScore(Team team, int amount) override {
+    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::Master, team,
+                                                                              static_cast<std::int16_t>(amount));
+  }
 
-void BattleSceneController::ReadState(ByteReader& from) {
-  const int blue = from.Get<int>(), red = from.Get<int>();
-  const std::array<int, 3> scores{0, red, blue};
-  if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
-}
+  void SetTeamScore(Team team, int score) override {
+    Object().Find<NetObject>()->Call<&BattleSceneController::SetTeamScoreRPC>(To::Master, team,
+                                                                              static_cast<std::int16_t>(score));
+  }
 
-void BattleSceneController::OnLateFrame() {
-  if (!m_initialized.IsReady()) return;
-  m_frameCounter->Calculate();
-  m_sinceFrameRate += Clock::FrameTime();
-  if (m_sinceFrameRate < m_battleFpsMeanTime) return;
-  m_sinceFrameRate = 0;
-  m_frameRates.push_back(m_frameCounter->FrameMean());
-}
+  int BattleFrameRateMean() const override {
+    const int count = static_cast<int>(m_frameRates.size());
+    return count == 0 ? 0 : std::accumulate(m_frameRates.begin(), m_frameRates.end(), 0) / count;
+  }
 
-int BattleSceneController::BattleFrameRateMean() const {
-  const int count = static_cast<int>(m_frameRates.size());
-  return count == 0 ? 0 : std::accumulate(m_frameRates.begin(), m_frameRates.end(), 0) / count;
-}
+  void ListCalls(Calls& calls) override {
+    calls.On<From::Anybody, &BattleSceneController::AddTeamScoreRPC>();
+    calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC>();
+  }
 
-static const Registered<BattleSceneController> registered;
+  void WriteState(ByteWriter& to) override { to.Put(TeamScore(Team::blue), TeamScore(Team::red)); }
 
+  void ReadState(ByteReader& from) override {
+    const int blue = from.Get<int>(), red = from.Get<int>();
+    const std::array<int, 3> scores{0, red, blue};
+    if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
+  }
+
+  void OnCreate() override {
+    m_ending = std::make_unique<EndBattlePresenter>();
+    ControllersManager::Instance().AddController(this);
+    Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
+  }
+
+  void OnStart() override {
+    m_frameCounter.emplace(m_fpsMeanTime);
+    StartRoutine(Begin());
+  }
+
+  void OnLateFrame() override {
+    if (!m_initialized.IsReady()) return;
+    m_frameCounter->Calculate();
+    m_sinceFrameRate += Clock::FrameTime();
+    if (m_sinceFrameRate < m_battleFpsMeanTime) return;
+    m_sinceFrameRate = 0;
+    m_frameRates.push_back(m_frameCounter->FrameMean());
+  }
+
+  void OnDestroy() override {
+    ControllersManager::Instance().ResetEvents();
+    PlayerTeamExtention::SetTeam(Team::none);
+  }
+
+  static void Fields(auto&& field) {
+    using T = BattleSceneController;
+    field(Names<&T::m_fpsMeanTime, &T::m_battleFpsMeanTime, &T::m_comboPreset, &T::m_playerPreset>);
+  }
+
+ private:
+  // From the scene's first frame to one's own player in it.
+  Routine Begin() {
+    constexpr double Patience = 10;  // seconds
+    co_await ChooseTeam();
+    for (const double latest = Clock::Now() + Patience; !MayEnter() && Clock::Now() < latest; co_await nextFrame()) {
+      if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
+      NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
+    }
+    if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
+    CreatePlayer();
+    co_await nextFrame();
+    if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
+    m_initialized.SetReady();
+  }
+
+  // The server names the team with the match. Who isn't in its list would stand outside for ever.
+  Routine ChooseTeam() {
+    constexpr double Patience = 10;
+    const double latest = Clock::Now() + Patience;
+    co_await until([this, latest] { return TeamFromServer() || Clock::Now() > latest; });
+    if (const std::optional<Team> team = TeamFromServer()) {
+      PlayerTeamExtention::SetTeam(*team);
+      PlayerInfoChanged.Raise();
+      co_return m_teamSelected.SetReady();
+    }
+    co_await GiveUp("The match has no team for this player");
+  }
+
+  // Never ends: the scene does.
+  static Routine GiveUp(std::string why) {
+    CinderLog::LogError(why);
+    FindController<IConnectionController>()->LeaveFailedMatch();
+    co_await until([] { return false; });
+  }
+
+  std::optional<Team> TeamFromServer() const {
+    const auto& teams = Matches().usersTeam();
+    const auto mine = teams.find(Profile().Id());
+    if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
+    const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
+    return isOrdinary ? std::nullopt : std::optional(Team::blue);
+  }
+
+  // Guests wait for somebody to fight against.
+  bool MayEnter() const {
+    if (!FindController<IBattleModeController>()) return false;
+    if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
+    if (!HasTeams()) return Room::Current().Players().size() > 1;
+    return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
+  }
+
+  void CreatePlayer() {
+    const PlayerInitializationData me = DescribeMe();
+    const PlayerCreationData creation{
+        .Seed = Random::Shared().Below(100), .IsPlayer = true, .BaseBodyType = me.SkinConfiguration.Type};
+    const auto object = NetObject::Create("PlayerRepresent", Vec3(0), Quat(1, 0, 0, 0), {creation.Serialize()});
+    object->Find<IGamePlayerController>()->Init(me);
+  }
+
+  void Place(PlayerModel& player, const RespawnController& place) const {
+    place.SpawnPlayer(*player.PlayerTransform, IsMe(player) ? player.CameraHolder : nullptr);
+  }
+
+  void OnScorePlayerChanged() {
+    std::erase(m_stats, nullptr);
+    std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) { return row->points; });
+    for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
+    PlayerInfoChanged.Raise();
+  }
+
+  // Of people by themselves, for their own side, once for each kill; of all else by the master.
+  void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
+    constexpr int Most = 32767;
+    const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
+    const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
+    if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
+        (!caller.master && !TakeUnpaidKill(*player)))
+      return;
+    SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
+  }
+
+  void SetTeamScoreRPC(Team team, std::int16_t score) {
+    if (team == Team::none || !Room::Current().IsMaster()) return;
+    m_scores[static_cast<std::size_t>(team)] = score;
+    PlayerInfoChanged.Raise();
+  }
+
+  float m_fpsMeanTime = 3, m_battleFpsMeanTime = 10;  // seconds
+  Ref<ComboContainer> m_comboPreset;
+  Ref<PlayerContainer> m_playerPreset;
+
+  WhenReady m_teamSelected, m_initialized;
+  std::unique_ptr<EndBattlePresenter> m_ending;
+  std::vector<Ref<PlayerModel>> m_players;  // in the order of coming
+  Ref<PlayerModel> m_myPlayer;
+  std::vector<Ref<StatPlayer>> m_stats;  // best first
+  std::array<int, 3> m_scores{};         // by team; nobody scores for none
+
+  std::optional<FrameCounter> m_frameCounter;
+  float m_sinceFrameRate = 0;
+  std::vector<int> m_frameRates;
+};
+
+const Registered<BattleSceneController> registered;
+
+}  // namespace
 }  // namespace game

@@ -1,7 +1,7 @@
-#include "game/battle/BattleSounds.h"
-
 #include <algorithm>
+#include <string_view>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "game/audio/AudioHelper.h"
 #include "game/battle/BattleEvents.h"
@@ -9,6 +9,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/Objectives.h"
 #include "game/data/ComboContainer.h"
+#include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Timers.h"
@@ -21,84 +22,92 @@ constexpr std::string_view Group = "BattleSounds";
 
 void Play(std::string_view sound) { AudioHelper::playSound(Group, sound); }
 
+// What a battle tells the local player's ears, wherever it happens.
+class BattleSounds final : public BaseGameObject {
+ public:
+  void OnCreate() override {
+    AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
+    ControllersManager& registry = ControllersManager::Instance();
+    Bus::On<BattleStarted>() += {this, [] { Play("start"); }};
+    Bus::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
+    Bus::On<DamageDealt>() += {this, &BattleSounds::OnHit};
+    Bus::On<EnemyKilled>() += {this, [](const EnemyKilled& kill) {
+                                 if (kill.isMine) Play("kill");
+                               }};
+    Bus::On<CombosMade>() += {this, &BattleSounds::OnCombo};
+    registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
+    registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
+    registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
+    registry.GetControllerOrWait<ITimerController>({this, [this](Ref<ITimerController> timer) {
+                                                      timer->SecondTick += {this, &BattleSounds::OnSecond};
+                                                    }});
+  }
+
+  // Whoever runs into a heap hears one sound, which is the richer the more there was.
+  void OnFrame() override {
+    constexpr double Apart = 0.12;  // seconds
+    constexpr int Some = 3, Many = 8;
+    const int collected = m_carried - m_heardOf;
+    if (collected > 0 && Clock::Now() < m_nextPickup) return;
+    m_heardOf = m_carried;
+    if (collected <= 0) return;
+    m_nextPickup = Clock::Now() + Apart;
+    Play(collected < Some ? "pickup" : collected < Many ? "pickup_some" : "pickup_many");
+  }
+
+  void OnDestroy() override { AudioHelper::unloadAudioGroup(Group); }
+
+ private:
+  void ListenToPlayer(Ref<IGamePlayerController> player) {
+    player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};
+    player->LocalPlayerNearDeathStateChanged += {this, [](bool isNear) {
+                                                   if (isNear) Play("near_death");
+                                                 }};
+    player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) { Play("death"); }};
+  }
+
+  void ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
+    weapons->MainWeaponAmmoChanged += {this, &BattleSounds::OnAmmoChanged};
+  }
+
+  void ListenToStuff(Ref<IStuffManager> stuff) {
+    stuff->LocalStuffCountUpdated += {this, [this](int carried) { m_carried = carried; }};
+  }
+
+  void OnHit(const DamageDealt& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
+
+  // What a kill was worth beyond itself, and a point that was taken.
+  void OnCombo(const CombosMade& made) {
+    if (std::ranges::any_of(made.combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
+      Play("medal");
+  }
+
+  void OnFinished(const BattleFinished& battle) {
+    constexpr std::string_view sounds[] = {"win", "lose", "draw"};
+    Play(sounds[static_cast<std::size_t>(battle.result->Result)]);
+  }
+
+  // Of shots, not of a full clip.
+  void OnAmmoChanged(IWeaponController& weapon) {
+    const int ammo = weapon.CurrentClipAmmo();
+    if (std::exchange(m_lastAmmo, ammo) != ammo + 1) return;
+    if (ammo == 0) return Play("empty");
+    if (ammo <= weapon.Preset().lowAmmoVibrationAmmoCount) Play("low_ammo");
+  }
+
+  void OnSecond() {
+    constexpr float Countdown = 10, LastSeconds = 3;
+    const auto mode = FindController<IBattleModeController>();
+    if (!mode || !mode->IsBattleInProgress() || mode->TimeToEnd() > Countdown || mode->TimeToEnd() <= 0) return;
+    Play(mode->TimeToEnd() > LastSeconds ? "countdown" : "last_seconds");
+  }
+
+  int m_lastAmmo = 0;                // in the clip
+  int m_carried = 0, m_heardOf = 0;  // what the player collects
+  double m_nextPickup = 0;
+};
+
+const Registered<BattleSounds> registered;
+
 }  // namespace
-
-void BattleSounds::OnCreate() {
-  AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
-  ControllersManager& registry = ControllersManager::Instance();
-  Bus::On<BattleStarted>() += {this, [] { Play("start"); }};
-  Bus::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
-  Bus::On<DamageDealt>() += {this, &BattleSounds::OnHit};
-  Bus::On<EnemyKilled>() += {this, [](const EnemyKilled& kill) {
-                               if (kill.isMine) Play("kill");
-                             }};
-  Bus::On<CombosMade>() += {this, &BattleSounds::OnCombo};
-  registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
-  registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
-  registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
-  registry.GetControllerOrWait<ITimerController>({this, [this](Ref<ITimerController> timer) {
-                                                    timer->SecondTick += {this, &BattleSounds::OnSecond};
-                                                  }});
-}
-
-void BattleSounds::OnDestroy() { AudioHelper::unloadAudioGroup(Group); }
-
-void BattleSounds::ListenToPlayer(Ref<IGamePlayerController> player) {
-  player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};
-  player->LocalPlayerNearDeathStateChanged += {this, [](bool isNear) {
-                                                 if (isNear) Play("near_death");
-                                               }};
-  player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) { Play("death"); }};
-}
-
-void BattleSounds::ListenToStuff(Ref<IStuffManager> stuff) {
-  stuff->LocalStuffCountUpdated += {this, [this](int carried) { m_carried = carried; }};
-}
-
-// Whoever runs into a heap hears one sound, which is the richer the more there was.
-void BattleSounds::OnFrame() {
-  constexpr double Apart = 0.12;  // seconds
-  constexpr int Some = 3, Many = 8;
-  const int collected = m_carried - m_heardOf;
-  if (collected > 0 && Clock::Now() < m_nextPickup) return;
-  m_heardOf = m_carried;
-  if (collected <= 0) return;
-  m_nextPickup = Clock::Now() + Apart;
-  Play(collected < Some ? "pickup" : collected < Many ? "pickup_some" : "pickup_many");
-}
-
-void BattleSounds::ListenToWeapons(Ref<IPlayerWeaponController> weapons) {
-  weapons->MainWeaponAmmoChanged += {this, &BattleSounds::OnAmmoChanged};
-}
-
-void BattleSounds::OnHit(const DamageDealt& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
-
-// What a kill was worth beyond itself, and a point that was taken.
-void BattleSounds::OnCombo(const CombosMade& made) {
-  if (std::ranges::any_of(made.combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
-    Play("medal");
-}
-
-void BattleSounds::OnFinished(const BattleFinished& battle) {
-  constexpr std::string_view sounds[] = {"win", "lose", "draw"};
-  Play(sounds[static_cast<std::size_t>(battle.result->Result)]);
-}
-
-// Of shots, not of a full clip.
-void BattleSounds::OnAmmoChanged(IWeaponController& weapon) {
-  const int ammo = weapon.CurrentClipAmmo();
-  if (std::exchange(m_lastAmmo, ammo) != ammo + 1) return;
-  if (ammo == 0) return Play("empty");
-  if (ammo <= weapon.Preset().lowAmmoVibrationAmmoCount) Play("low_ammo");
-}
-
-void BattleSounds::OnSecond() {
-  constexpr float Countdown = 10, LastSeconds = 3;
-  const auto mode = FindController<IBattleModeController>();
-  if (!mode || !mode->IsBattleInProgress() || mode->TimeToEnd() > Countdown || mode->TimeToEnd() <= 0) return;
-  Play(mode->TimeToEnd() > LastSeconds ? "countdown" : "last_seconds");
-}
-
-static const Registered<BattleSounds> registered;
-
 }  // namespace game

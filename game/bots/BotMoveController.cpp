@@ -235,10 +235,7 @@ void BotMoveController::Animate() const {
 }
 
 void BotMoveController::WriteState(ByteWriter& to) {
-  to.Put(true);
-  to.Put(m_velocity);
-  to.Put(std::int32_t{m_walk.BranchId()});
-  to.Put(std::int32_t{m_walk.Index()});
+  to.Put(true, m_velocity, std::int32_t{m_walk.BranchId()}, std::int32_t{m_walk.Index()});
 }
 
 void BotMoveController::ReadState(ByteReader& from) {

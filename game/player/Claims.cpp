@@ -7,6 +7,7 @@
 #include "engine/net/NetObject.h"
 #include "engine/ui/Utf8.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/meta/IGameModel.h"
 #include "game/player/records/PlayerData.h"
@@ -43,9 +44,21 @@ Claims& ClaimsOf(const IGamePlayerController& player) {
 
 }  // namespace
 
-Ref<IGamePlayerController> PlayerOf(const Caller& caller) {
+Ref<IGamePlayerController> PlayerOf(Actor actor) {
   const auto hub = FindController<IBattleSceneController>();
-  return hub ? hub->GetPlayerByPhoton(caller.player) : nullptr;
+  return hub ? hub->GetPlayerByPhoton(actor) : nullptr;
+}
+
+Ref<IGamePlayerController> PlayerWith(std::int32_t netId) {
+  const Ref<NetObject> view = NetObject::Find(netId);
+  return view ? view->Object().Find<IGamePlayerController>() : nullptr;
+}
+
+bool MayHelp(const Caller& caller, const IGamePlayerController& player) {
+  if (caller.controller) return true;
+  const Ref<IGamePlayerController> helper = PlayerOf(caller.player);
+  const Ref<PlayerModel> helped = player.CurrentPlayerModel();
+  return helped && AbilityOf<IHealingAbility>(helper) && !AreOpponents(*helper->CurrentPlayerModel(), *helped);
 }
 
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
@@ -90,8 +103,7 @@ void Credit(const PlayerKilledData& kill) {
   for (const AssistData& assistant : kill.Assistants) helpers.insert(assistant.AssistantId);
   helpers.erase(kill.VictimId);
   for (const std::int32_t id : helpers) {
-    const Ref<NetObject> view = NetObject::Find(id);
-    if (const auto player = view ? view->Object().Find<IGamePlayerController>() : nullptr) ++ClaimsOf(*player).kills;
+    if (const Ref<IGamePlayerController> player = PlayerWith(id)) ++ClaimsOf(*player).kills;
   }
 }
 

@@ -16,7 +16,10 @@ struct PlayerKilledData;
 constexpr double Late = 5;  // seconds by which a bad connection may hold up what somebody says, to bring it all at once
 constexpr float Displacement = 15;  // metres that a player may be from where others see him
 
-Ref<IGamePlayerController> PlayerOf(const Caller& caller);  // none: he isn't in the battle yet
+Ref<IGamePlayerController> PlayerOf(Actor actor);           // none: he isn't in the battle yet, or no longer
+Ref<IGamePlayerController> PlayerWith(std::int32_t netId);  // a bot, too
+// Whoever controls the player, or is on its side and carries what heals others.
+bool MayHelp(const Caller& caller, const IGamePlayerController& player);
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
 
 // Whether he can have come there since he was told to be somewhere the last time.

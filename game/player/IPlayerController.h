@@ -36,8 +36,15 @@ struct IPlayerController {
   void OnPlayerControllerInitialized(Delegate<> then) { m_initialized.Ask(std::move(then)); }  // at once, or when it is
 
  protected:
-  void TrySetInited();  // once PlayerComponent::InitializeAll has ended
-  void SetUnInited();   // not initialized: nothing
+  void TrySetInited() {  // once PlayerComponent::InitializeAll has ended
+    Initialized.Raise();
+    m_initialized.SetReady();
+  }
+  void SetUnInited() {
+    if (!IsInitialized()) return;
+    m_initialized.Reset();
+    UnInitialized.Raise();
+  }
 
  private:
   WhenReady m_initialized;

@@ -1,5 +1,3 @@
-#include "game/player/PlayerCollisionController.h"
-
 #include "engine/assets/Asset.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/ControllersManager.h"

@@ -1,5 +1,4 @@
 #include "engine/render/Renderer.h"
-#include "game/abilities/dome/ShieldDomeController.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/ConnectionController.h"
@@ -51,9 +50,10 @@ TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
 
 TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
   const auto put = [&](float lifetime) {
-    return ShieldDomeController::Create(Template, {0, 0, 5}, {.radius = 2, .hitPoints = 100, .lifetime = lifetime});
+    return NetObject::Create(Template, {0, 0, 5}, {1, 0, 0, 0}, {2.0f, 100.0f, lifetime, false})
+        ->Find<IDamageReceiver>();
   };
-  const Ref<ShieldDomeController> dome = put(1);
+  const Ref<IDamageReceiver> dome = put(1);
   ASSERT_TRUE(AimAhead());
   EXPECT_EQ(&AimAhead()->Object().Root(), &battle.opponent->Object());
   dome->AddDamageFrom({.damage = 40});
@@ -61,7 +61,7 @@ TEST_F(ShieldDomeTest, OfMineLetsMyShotsOutUntilItsEnd) {
   battle.scene.Run(1.1);
   EXPECT_FALSE(dome);
 
-  const Ref<ShieldDomeController> other = put(10);
+  const Ref<IDamageReceiver> other = put(10);
   const Actor theirs = battle.opponent->View()->Owner();
   battle.opponent->model->Weapons.MainWeapons.pop_back();  // a sniper's rifle
   other->AddDamageFrom({.damage = 30'000, .slot = WeaponSlotType::MainSecondary, .sender = theirs, .isOwnWord = true});

@@ -1,13 +1,39 @@
-#include "game/abilities/effects/PlayerWeaponAbilityHandler.h"
-
 #include <algorithm>
+#include <map>
+#include <vector>
 
+#include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
+#include "game/abilities/IPeriodicEffects.h"
 #include "game/data/abilities/ActiveAbility.h"
+#include "game/foundation/BaseGameObject.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 
 namespace game {
 namespace {
+
+// What goes on hurting after a hit.
+struct EffectDataContainer {
+  WeaponAbilityEffect effectType = WeaponAbilityEffect::None;
+  DamageType damageType = DamageType::EffectAll;
+  float lifeTime = 0, damageRate = 0;  // seconds; the second between two ticks
+  float damage = 0;                    // of a tick
+  bool resetLifetime = false;          // another hit begins it anew
+};
+
+struct PlayerEffectDataContainer : Asset {
+  std::vector<EffectDataContainer> effectsData;
+
+  // Null: there is none.
+  const EffectDataContainer* GetEffectData(WeaponAbilityEffect effect) const {
+    const auto found = std::ranges::find(effectsData, effect, &EffectDataContainer::effectType);
+    return found == effectsData.end() ? nullptr : &*found;
+  }
+
+  static void Fields(auto&& field) { field(Names<&PlayerEffectDataContainer::effectsData>); }
+};
 
 bool Resists(const ArmorAbility& ability, WeaponAbilityEffect effect) {
   return ability.type == (effect == WeaponAbilityEffect::Burning ? ArmorAbilityType::FireResistance
@@ -17,63 +43,78 @@ bool Resists(const ArmorAbility& ability, WeaponAbilityEffect effect) {
 // A bot's stays with its body, whoever runs it.
 bool IsThere(const DamageMessage& hit) { return !hit.botId.empty() || Room::Current().Player(hit.sender); }
 
+// Burning and poison on one player. They run where that player is decided, and hurt in the name of whoever hit it; what
+// it wears makes them shorter and weaker.
+class PlayerWeaponAbilityHandler final : public BaseGameObject, public IPeriodicEffects {
+ public:
+  void AddEffectWithAuthority(WeaponAbilityEffect effect, const DamageMessage& hit) override {
+    const EffectDataContainer* data = m_effectsData ? m_effectsData->GetEffectData(effect) : nullptr;
+    if (!data || !m_player->IsControlable()) return;
+    if (m_currentEffects.contains(effect) && !data->resetLifetime) return;
+    const double now = Clock::Now();
+    const auto running = m_currentEffects.find(effect);
+    const double next = running == m_currentEffects.end() ? now : running->second.next;
+    m_currentEffects[effect] = {data, hit, now + data->lifeTime * BuffsOf(effect).lifetime, next};
+  }
+
+  void OnCreate() override { m_player = Object().Find<IGamePlayerController>(); }
+
+  void OnFrame() override {
+    for (auto running = m_currentEffects.begin(); running != m_currentEffects.end();) {
+      running = GoesOn(running->second) ? std::next(running) : m_currentEffects.erase(running);
+    }
+  }
+
+  static void Fields(auto&& field) { field(Names<&PlayerWeaponAbilityHandler::m_effectsData>); }
+
+ private:
+  struct AbilityEffectBuffs {  // shares
+    float lifetime = 1, damage = 1;
+  };
+  struct PeriodicDamageEffect {
+    const EffectDataContainer* data = nullptr;
+    DamageMessage hit;         // that began it
+    double end = 0, next = 0;  // game time; the latter of the next tick
+  };
+
+  AbilityEffectBuffs BuffsOf(WeaponAbilityEffect effect) const {
+    AbilityEffectBuffs buffs;
+    const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
+    if (!skin) return buffs;
+    for (const Ref<ArmorAbility>& ability : skin->GetAllAbilities()) {
+      if (!Resists(*ability, effect)) continue;
+      buffs.lifetime *= ability->floatParameter1;
+      buffs.damage *= ability->floatParameter2;
+    }
+    return buffs;
+  }
+
+  bool GoesOn(PeriodicDamageEffect& effect) const {
+    const double now = Clock::Now();
+    if (now > effect.next) {
+      if (!IsThere(effect.hit)) return false;
+      effect.next = now + effect.data->damageRate;
+      Hurt(effect);
+    }
+    return !m_player->IsDead() && now <= effect.end;
+  }
+
+  void Hurt(const PeriodicDamageEffect& effect) const {
+    DamageMessage tick = effect.hit;
+    tick.damage = RoundHalfEven(effect.data->damage * BuffsOf(effect.data->effectType).damage);
+    tick.from = Object().Position();
+    tick.type = effect.data->damageType;
+    tick.isCritical = false;
+    PhotonMessages::SendDamageMessage(*m_player->View(), To::All, tick);
+  }
+
+  Ref<PlayerEffectDataContainer> m_effectsData;
+  Ref<IGamePlayerController> m_player;
+  std::map<WeaponAbilityEffect, PeriodicDamageEffect> m_currentEffects;  // those that run
+};
+
+const Registered<PlayerEffectDataContainer> registeredData;
+const Registered<PlayerWeaponAbilityHandler> registered;
+
 }  // namespace
-
-const EffectDataContainer* PlayerEffectDataContainer::GetEffectData(WeaponAbilityEffect effect) const {
-  const auto found = std::ranges::find(effectsData, effect, &EffectDataContainer::effectType);
-  return found == effectsData.end() ? nullptr : &*found;
-}
-
-void PlayerWeaponAbilityHandler::OnCreate() { m_player = Object().Find<IGamePlayerController>(); }
-
-void PlayerWeaponAbilityHandler::AddEffectWithAuthority(WeaponAbilityEffect effect, const DamageMessage& hit) {
-  const EffectDataContainer* data = m_effectsData ? m_effectsData->GetEffectData(effect) : nullptr;
-  if (!data || !m_player->IsControlable()) return;
-  if (m_currentEffects.contains(effect) && !data->resetLifetime) return;
-  const double now = Clock::Now();
-  const auto running = m_currentEffects.find(effect);
-  const double next = running == m_currentEffects.end() ? now : running->second.next;
-  m_currentEffects[effect] = {data, hit, now + data->lifeTime * BuffsOf(effect).lifetime, next};
-}
-
-void PlayerWeaponAbilityHandler::OnFrame() {
-  for (auto running = m_currentEffects.begin(); running != m_currentEffects.end();) {
-    running = GoesOn(running->second) ? std::next(running) : m_currentEffects.erase(running);
-  }
-}
-
-bool PlayerWeaponAbilityHandler::GoesOn(PeriodicDamageEffect& effect) const {
-  const double now = Clock::Now();
-  if (now > effect.next) {
-    if (!IsThere(effect.hit)) return false;
-    effect.next = now + effect.data->damageRate;
-    Hurt(effect);
-  }
-  return !m_player->IsDead() && now <= effect.end;
-}
-
-void PlayerWeaponAbilityHandler::Hurt(const PeriodicDamageEffect& effect) const {
-  DamageMessage tick = effect.hit;
-  tick.damage = RoundHalfEven(effect.data->damage * BuffsOf(effect.data->effectType).damage);
-  tick.from = Object().Position();
-  tick.type = effect.data->damageType;
-  tick.isCritical = false;
-  PhotonMessages::SendDamageMessage(*m_player->View(), To::All, tick);
-}
-
-PlayerWeaponAbilityHandler::AbilityEffectBuffs PlayerWeaponAbilityHandler::BuffsOf(WeaponAbilityEffect effect) const {
-  AbilityEffectBuffs buffs;
-  const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
-  if (!skin) return buffs;
-  for (const Ref<ArmorAbility>& ability : skin->GetAllAbilities()) {
-    if (!Resists(*ability, effect)) continue;
-    buffs.lifetime *= ability->floatParameter1;
-    buffs.damage *= ability->floatParameter2;
-  }
-  return buffs;
-}
-
-static const Registered<PlayerEffectDataContainer> registeredData;
-static const Registered<PlayerWeaponAbilityHandler> registered;
-
 }  // namespace game

@@ -35,7 +35,6 @@ namespace {
 // Heals its player for a while. Every client keeps count; the one that controls the player heals.
 class PlayerBuffController final : public PlayerComponent, public NetCalls, public IBuffed {
  public:
-  Routine InitializationImpl() override { co_return; }
   void ListCalls(Calls& calls) override { calls.On<From::Anybody, &PlayerBuffController::AddBuff>(); }
 
   void OnFrame() override {
@@ -66,7 +65,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
     if (!data || type != BuffType::Healing || (!m_currentBuffs.empty() && !data->IsReplaced)) return;
     if (m_currentBuffs.size() >= MostBuffs || !MayHelp(caller, Player())) return;
     if (!caller.controller) {
-      const Ref<IGamePlayerController> friendly = PlayerOf(caller);
+      const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
       const auto* grenade = AbilityOf<HealingGrenadeAbilityContainer>(friendly);
       if (!grenade || !IsUsing(*friendly, caller.time)) return;
       data->TimeActive = std::min(data->TimeActive, grenade->timeActive);

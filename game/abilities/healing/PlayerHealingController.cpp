@@ -1,12 +1,67 @@
+#include <algorithm>
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "game/abilities/ActiveAbilityController.h"
-#include "game/abilities/healing/AidKit.h"
+#include "game/data/abilities/AbilityContainers.h"
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IPlayerEffectController.h"
 
 namespace game {
 namespace {
+
+// When an aid kit runs, and what it restores: health, or armor where it is for that.
+class AidKit {
+ public:
+  struct State {  // of whoever has it
+    int points = 0, most = 0;
+    int Share(float share) const { return ToInt(share * static_cast<float>(most)); }
+  };
+  explicit AidKit(const AidKitContainer& preset) : m_preset(preset) {}
+
+  bool IsActive() const { return m_isActive; }
+
+  // False: one runs, or its time isn't over yet.
+  bool TryActivate() {
+    const double now = Clock::Now();
+    if (m_isActive || now <= m_end || now <= m_nextTick) return false;
+    m_isActive = true;
+    m_end = now + m_preset.secondsReplenishment;
+    m_nextTick = now + m_preset.timeForPoints;
+    return true;
+  }
+
+  int InstantPoints(State state) const { return state.Share(m_preset.instantlyReplenishment); }
+
+  int TotalRestorationPoints(State state) const {
+    // What would be due as it ends isn't given any more.
+    const float ticks = std::ceil(m_preset.secondsReplenishment / m_preset.timeForPoints) - 1;
+    return InstantPoints(state) + std::max(ToInt(ticks), 0) * state.Share(m_preset.pointsPerTime);
+  }
+
+  bool ShouldStartByItself(State state) const {
+    const auto* automatic = m_preset.GetAbilityAid(AidKitContainer::TypeAidAbility::Auto);
+    return automatic && static_cast<float>(state.points) <= automatic->percent * static_cast<float>(state.most);
+  }
+
+  // Each frame while it runs: what is due. Ends it.
+  int Advance(State state) {
+    const double now = Clock::Now();
+    if (now > m_end || state.points >= state.most) m_isActive = false;
+    if (!m_isActive || now <= m_nextTick) return 0;
+    m_nextTick = now + m_preset.timeForPoints;
+    return state.Share(m_preset.pointsPerTime);
+  }
+
+  void Disable() { m_isActive = false; }
+  void Reset() { m_isActive = false, m_end = 0; }  // the next one may start at once
+
+ private:
+  const AidKitContainer& m_preset;
+  bool m_isActive = false;
+  double m_end = 0, m_nextTick = 0;  // game time
+};
 
 // Heals its owner by aid kits, which any hit ends.
 class PlayerHealingController final : public ActiveAbilityController, public IPlayerHealingController {

@@ -37,7 +37,7 @@ void Landmine::ListCalls(Calls& calls) {
 // By whoever has stepped on it.
 void Landmine::ExplodeLandmine(const Caller& caller) {
   constexpr float Seconds = 3;
-  const Ref<IGamePlayerController> victim = PlayerOf(caller);
+  const Ref<IGamePlayerController> victim = PlayerOf(caller.player);
   if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");

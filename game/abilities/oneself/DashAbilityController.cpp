@@ -1,7 +1,7 @@
 #include "engine/core/Engine.h"
 #include "engine/physics/CharacterController.h"
+#include "engine/render/ParticleSystem.h"
 #include "game/abilities/ActiveAbilityController.h"
-#include "game/abilities/oneself/DashAbilityEffectModel.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/input/cameras/ICameraFOVController.h"
@@ -9,11 +9,40 @@
 #include "game/player/PlayerStateController.h"
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/IPlayerEffectController.h"
+#include "game/presentation/PlayerEffectModel.h"
 
 namespace game {
 namespace {
 
 using enum PlayerStateController::PlayerState;
+
+// Has other particles for a dash to the side.
+class DashAbilityEffectModel final : public PlayerEffectModel {
+ public:
+  void PlayLeft() { PlaySide(m_leftEffect); }
+  void PlayRight() { PlaySide(m_rightEffect); }
+
+  void Stop() override {
+    PlayerEffectModel::Stop();
+    for (const Ref<ParticleSystem>& effect : {m_leftEffect, m_rightEffect}) {
+      if (effect) effect->Stop();
+    }
+  }
+
+  static void Fields(auto&& field) {
+    using T = DashAbilityEffectModel;
+    PlayerEffectModel::Fields(field);
+    field(Names<&T::m_leftEffect, &T::m_rightEffect>);
+  }
+
+ private:
+  void PlaySide(Ref<ParticleSystem> effect) {
+    ResetPosition();
+    if (effect) effect->Play();
+  }
+
+  Ref<ParticleSystem> m_leftEffect, m_rightEffect;
+};
 
 // Throws the player ahead, until it has gone far enough, runs into something or lands.
 class DashAbilityController final : public ActiveAbilityController {
@@ -94,6 +123,7 @@ class DashAbilityController final : public ActiveAbilityController {
 };
 
 const Registered<DashAbilityController> registered;
+const Registered<DashAbilityEffectModel> effect;
 
 }  // namespace
 }  // namespace game

@@ -1,64 +1,80 @@
-#include "game/abilities/radar/MarkerController.h"
-
 #include "engine/core/Engine.h"
+#include "engine/net/NetObject.h"
 #include "engine/physics/Physics.h"
 #include "game/abilities/radar/RadarInstance.h"
+#include "game/abilities/thrown/ThrowableObject.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
-
-void MarkerController::Launch(Vec3 direction, Ref<NetObject> target, Delegate<> reached) {
-  m_reachedTarget = std::move(reached);
-  Object().Find<NetObject>()->Call<&MarkerController::MarkerControllerInitRPC>(To::All, Object().Position(), direction,
-                                                                               target ? target->netId : -1);
-}
-
-void MarkerController::ListCalls(Calls& calls) {
-  ThrowableObject::ListCalls(calls);
-  calls.On<From::Controller, &MarkerController::MarkerControllerInitRPC>();
-}
-
-void MarkerController::MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId) {
-  Object().SetPosition(position);
-  m_defaultDirection = Normalized(direction);
-  if (viewId >= 0) m_currentTarget = NetObject::Find(viewId);
-  Show();
-}
-
-void MarkerController::OnFrame() {
-  constexpr float Near = 2, Lost = 150;  // metres
-  if (Destroyed() || m_defaultDirection == Vec3(0)) return;
-  const float way = dynamic_cast<const MarkerAbilityContainer&>(*preset).speed * Clock::FrameTime();
-  const Vec3 place = Object().Position();
-  if (!m_currentTarget) {
-    Object().SetPosition(place + m_defaultDirection * way);
-    if (glm::length(place) > Lost) Destroy(/*isDelay=*/false);
-    return;
-  }
-  Object().SetPosition(MoveTowards(place, m_currentTarget->Object().Position(), way));
-  if (!IsLocal() || glm::distance(Object().Position(), m_currentTarget->Object().Position()) >= Near) return;
-  Arrive();
-}
-
-// The target may stand so near that it is touched at once.
-void MarkerController::OnLocalCollision(Collider& other) {
-  const bool isTarget = m_currentTarget && &other.Object().Root() == &m_currentTarget->Object();
-  isTarget ? Arrive() : Destroy(/*isDelay=*/true);
-}
-
-void MarkerController::Arrive() {
-  if (m_reachedTarget) m_reachedTarget();
-  Destroy(/*isDelay=*/true);
-}
-
-void MarkerController::OnDestroyed() {
-  if (m_currentTarget) Object().Find<SoundController>()->LeaveSound("Impact", m_currentTarget->Object());
-}
-
 namespace {
+
+// Flies after its target, and straight on without one.
+class MarkerController final : public ThrowableObject {
+ public:
+  // By the thrower. `reached` is called when it is there.
+  void Launch(Vec3 direction, Ref<NetObject> target, Delegate<> reached) {
+    m_reachedTarget = std::move(reached);
+    Object().Find<NetObject>()->Call<&MarkerController::MarkerControllerInitRPC>(
+        To::All, Object().Position(), direction, target ? target->netId : -1);
+  }
+
+  void OnFrame() override {
+    constexpr float Near = 2, Lost = 150;  // metres
+    if (Destroyed() || m_defaultDirection == Vec3(0)) return;
+    const float way = dynamic_cast<const MarkerAbilityContainer&>(*preset).speed * Clock::FrameTime();
+    const Vec3 place = Object().Position();
+    if (!m_currentTarget) {
+      Object().SetPosition(place + m_defaultDirection * way);
+      if (glm::length(place) > Lost) Destroy(/*isDelay=*/false);
+      return;
+    }
+    Object().SetPosition(MoveTowards(place, m_currentTarget->Object().Position(), way));
+    if (!IsLocal() || glm::distance(Object().Position(), m_currentTarget->Object().Position()) >= Near) return;
+    Arrive();
+  }
+
+  void ListCalls(Calls& calls) override {
+    ThrowableObject::ListCalls(calls);
+    calls.On<From::Controller, &MarkerController::MarkerControllerInitRPC>();
+  }
+
+  static void Fields(auto&& field) {
+    ThrowableObject::Fields(field);
+    field(Names<&MarkerController::preset>);
+  }
+
+ private:
+  void MarkerControllerInitRPC(Vec3 position, Vec3 direction, std::int32_t viewId) {
+    Object().SetPosition(position);
+    m_defaultDirection = Normalized(direction);
+    if (viewId >= 0) m_currentTarget = NetObject::Find(viewId);
+    Show();
+  }
+
+  // The target may stand so near that it is touched at once.
+  void OnLocalCollision(Collider& other) override {
+    const bool isTarget = m_currentTarget && &other.Object().Root() == &m_currentTarget->Object();
+    isTarget ? Arrive() : Destroy(/*isDelay=*/true);
+  }
+
+  void Arrive() {
+    if (m_reachedTarget) m_reachedTarget();
+    Destroy(/*isDelay=*/true);
+  }
+
+  void OnDestroyed() override {
+    if (m_currentTarget) Object().Find<SoundController>()->LeaveSound("Impact", m_currentTarget->Object());
+  }
+
+  Ref<ActiveAbility> preset;
+  Ref<NetObject> m_currentTarget;
+  Vec3 m_defaultDirection{0};  // none: it isn't launched
+  Delegate<> m_reachedTarget;
+};
 
 // Marks the opponent in the middle of the view, one at a time.
 class MarkerAbilityController final : public ThrowingAbilityController {

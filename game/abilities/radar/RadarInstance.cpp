@@ -59,7 +59,7 @@ void RadarInstance::ListCalls(Calls& calls) {
 }
 
 void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds, const Caller& caller) {
-  const Ref<IGamePlayerController> scout = PlayerOf(caller);
+  const Ref<IGamePlayerController> scout = PlayerOf(caller.player);
   const Ref<PlayerModel> one = scout ? scout->CurrentPlayerModel() : nullptr, other = m_player->CurrentPlayerModel();
   const Marking marking = MarkingOf(scout);
   if (marking.seconds == 0 || !other || !AreOpponents(*one, *other) ||
@@ -69,7 +69,7 @@ void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds, const Call
 }
 
 void RadarInstance::SetInvisibleRequestRPC(const Caller& caller) {
-  if (AbilityOf<MarkerAbilityContainer>(PlayerOf(caller))) Mark(0);
+  if (AbilityOf<MarkerAbilityContainer>(PlayerOf(caller.player))) Mark(0);
 }
 
 void RadarInstance::Mark(float seconds) {

@@ -3,12 +3,12 @@
 #include <string_view>
 
 #include "game/abilities/IGrenade.h"
-#include "game/abilities/thrown/GrenadeOutlineData.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/data/abilities/AbilityContainers.h"
 
 namespace game {
 
+struct GrenadeOutlineData;
 struct PlayerModel;
 
 // Explodes at an enemy's touch, else some time after it has touched anything.

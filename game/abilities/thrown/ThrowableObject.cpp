@@ -3,10 +3,8 @@
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/IPlayerAbilityController.h"
-#include "game/battle/IBattleSceneController.h"
 #include "game/data/ProjectLayers.h"
-#include "game/foundation/ControllersManager.h"
-#include "game/player/IGamePlayerController.h"
+#include "game/player/Claims.h"
 
 namespace game {
 
@@ -40,9 +38,8 @@ void ThrowableObject::Push(Vec3 force) {
 }
 
 void ThrowableObject::Show() {
-  const auto scene = FindController<IBattleSceneController>();
-  const auto thrower = scene && !IsLocal() ? scene->GetPlayerByPhoton(Object().Find<NetObject>()->Owner()) : nullptr;
-  if (thrower) EmptyHandOf(*thrower);
+  const Ref<IGamePlayerController> thrower = PlayerOf(Object().Find<NetObject>()->Owner());
+  if (thrower && !IsLocal()) EmptyHandOf(*thrower);
   StartRoutine(Appear());
 }
 

@@ -6,10 +6,12 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
+#include "game/gui/GuiController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/rewards/MatchReward.h"
@@ -31,6 +33,64 @@ void Report(const std::string& room, const game::MatchReward& reward) {
   StatisticSystem::SendEvent(*event);
 }
 
+// Over the end of a battle: who has won. Stays until the winners' scene and the reward are there.
+class EndBattleScreen final : public GuiController {
+ public:
+  void Init(const BattleFinishedData& result) {
+    const Ref<Sprite> icons[] = {m_winIcon, m_failIcon, m_drawSprite};
+    Input::Current().cursorLocked = false;
+    m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
+    m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
+    m_placeText->text = result.PlaceInWords();
+    m_backgroundImage->FadeAlpha(0, 0);
+    Bus::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
+    EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
+    StartRoutine(GoOn());
+  }
+
+  // And all other views.
+  void Close() override {
+    GuiController::Close();
+    GuiManager().CloseAll();
+  }
+
+  static void Fields(auto&& field) {
+    using T = EndBattleScreen;
+    GuiController::Fields(field);
+    field(Names<&T::m_waitTime, &T::m_backgroundAppearanceTime, &T::m_backgroundImage, &T::m_iconImage,
+                &T::m_resultText, &T::m_placeText, &T::m_winIcon, &T::m_failIcon, &T::m_drawSprite>);
+  }
+
+ private:
+  // A server that never answers keeps nobody here.
+  Routine GoOn() {
+    constexpr double Patience = 10;
+    co_await seconds(m_waitTime);
+    const double latest = Clock::Now() + Patience;
+    co_await until([latest] {
+      const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+      return EndBattleScene::Ready() && ((result && result->MatchReward) || Clock::Now() > latest);
+    });
+    m_backgroundImage->FadeAlpha(1, m_backgroundAppearanceTime);
+    co_await realSeconds(m_backgroundAppearanceTime);
+    EndBattleScene::Activate();
+  }
+
+  void MatchRewardObtained(const MatchReward& reward) {
+    const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
+    if (!result || result->MatchReward) return;
+    result->MatchReward = reward;
+    Report(result->RoomId, reward);
+  }
+
+  float m_waitTime = 0, m_backgroundAppearanceTime = 1;  // seconds
+  Ref<Image> m_backgroundImage, m_iconImage;
+  Ref<Text> m_resultText, m_placeText;
+  Ref<Sprite> m_winIcon, m_failIcon, m_drawSprite;
+};
+
+const Registered<EndBattleScreen> registered;
+
 }  // namespace
 
 EndBattlePresenter::EndBattlePresenter() { Bus::On<BattleFinished>() += {this, &EndBattlePresenter::OnBattleFinished}; }
@@ -41,45 +101,5 @@ void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
   gui->CloseAllDialogs();  // one may have been about to leave
   gui->Show<EndBattleScreen>(DisplayMode::Screen)->Init(*battle.result);
 }
-
-void EndBattleScreen::Init(const BattleFinishedData& result) {
-  const Ref<Sprite> icons[] = {m_winIcon, m_failIcon, m_drawSprite};
-  Input::Current().cursorLocked = false;
-  m_iconImage->sprite = icons[static_cast<std::size_t>(result.Result)];
-  m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
-  m_placeText->text = result.PlaceInWords();
-  m_backgroundImage->FadeAlpha(0, 0);
-  Bus::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
-  EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
-  StartRoutine(GoOn());
-}
-
-void EndBattleScreen::MatchRewardObtained(const MatchReward& reward) {
-  const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-  if (!result || result->MatchReward) return;
-  result->MatchReward = reward;
-  Report(result->RoomId, reward);
-}
-
-// A server that never answers keeps nobody here.
-Routine EndBattleScreen::GoOn() {
-  constexpr double Patience = 10;
-  co_await seconds(m_waitTime);
-  const double latest = Clock::Now() + Patience;
-  co_await until([latest] {
-    const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
-    return EndBattleScene::Ready() && ((result && result->MatchReward) || Clock::Now() > latest);
-  });
-  m_backgroundImage->FadeAlpha(1, m_backgroundAppearanceTime);
-  co_await realSeconds(m_backgroundAppearanceTime);
-  EndBattleScene::Activate();
-}
-
-void EndBattleScreen::Close() {
-  GuiController::Close();
-  GuiManager().CloseAll();
-}
-
-static const Registered<EndBattleScreen> registered;
 
 }  // namespace game

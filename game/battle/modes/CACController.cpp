@@ -12,38 +12,35 @@ namespace {
 class CACController final : public ModeController {
  public:
   using ModeController::ModeController;
-  void Update(IBattleSceneController& scene) override;
+
+  void Update(IBattleSceneController& scene) override {
+    const auto stuff = FindController<IStuffManager>();
+    if (!stuff) return;
+    int red = 0, blue = 0;
+    for (const Ref<PlayerModel>& player : scene.AllPlayerModels()) {
+      if (player->IsPlayer) (player->Team == Team::red ? red : blue) += stuff->CountOf(player->PhotonView->Owner());
+    }
+    if (scene.TeamScore(Team::red) != red) scene.SetTeamScore(Team::red, red);
+    if (scene.TeamScore(Team::blue) != blue) scene.SetTeamScore(Team::blue, blue);
+
+    const Team lead = FindLead(scene);
+    if (m_lead == lead) return;
+    const bool hadLead = m_lead.value_or(Team::none) != Team::none;
+    if (hadLead || lead == Team::none) ResetedTimer.Raise();
+    if (lead != Team::none) StartedTimer.Raise(static_cast<float>(Parameters().Timer));
+    m_lead = lead;
+  }
 
  private:
-  Team FindLead(const IBattleSceneController& scene) const;
+  Team FindLead(const IBattleSceneController& scene) const {
+    const int red = scene.TeamScore(Team::red), blue = scene.TeamScore(Team::blue);
+    if (std::max(red, blue) < Parameters().MaxScore || red == blue) return Team::none;
+    return red > blue ? Team::red : Team::blue;
+  }
 
   std::optional<Team> m_lead;  // none: not looked yet, as a new master
 };
 const RulesOf<CACController> registered{GameModeType::TeamCAC};
-
-void CACController::Update(IBattleSceneController& scene) {
-  const auto stuff = FindController<IStuffManager>();
-  if (!stuff) return;
-  int red = 0, blue = 0;
-  for (const Ref<PlayerModel>& player : scene.AllPlayerModels()) {
-    if (player->IsPlayer) (player->Team == Team::red ? red : blue) += stuff->CountOf(player->PhotonView->Owner());
-  }
-  if (scene.TeamScore(Team::red) != red) scene.SetTeamScore(Team::red, red);
-  if (scene.TeamScore(Team::blue) != blue) scene.SetTeamScore(Team::blue, blue);
-
-  const Team lead = FindLead(scene);
-  if (m_lead == lead) return;
-  const bool hadLead = m_lead.value_or(Team::none) != Team::none;
-  if (hadLead || lead == Team::none) ResetedTimer.Raise();
-  if (lead != Team::none) StartedTimer.Raise(static_cast<float>(Parameters().Timer));
-  m_lead = lead;
-}
-
-Team CACController::FindLead(const IBattleSceneController& scene) const {
-  const int red = scene.TeamScore(Team::red), blue = scene.TeamScore(Team::blue);
-  if (std::max(red, blue) < Parameters().MaxScore || red == blue) return Team::none;
-  return red > blue ? Team::red : Team::blue;
-}
 
 }  // namespace
 }  // namespace game

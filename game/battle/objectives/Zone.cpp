@@ -1,4 +1,4 @@
-#include "game/battle/objectives/Zone.h"
+#include "game/battle/Objectives.h"
 
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"

@@ -1,13 +1,15 @@
 #include "game/battle/objects/JumpPadController.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/animation/Animator.h"
+#include "engine/assets/Curve.h"
+#include "engine/core/Engine.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/audio/AudioHelper.h"
 #include "game/audio/SoundController.h"
-#include "game/battle/objects/ForceJumpPadController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerStateController.h"
@@ -16,6 +18,53 @@
 #include "game/presentation/IPlayerEffectController.h"
 
 namespace game {
+namespace {
+
+// Carries a player's feet along an arc, and then ends. What is in the way stops the player, not the time.
+class ForceJumpPadController final : public BaseGameObject {
+ public:
+  struct Route {
+    JumpArc points;
+    float speed = 1;
+    Curve curve;
+    Delegate<> onDestroy;
+  };
+
+  void SetRoute(Route route) {
+    m_route = std::move(route);
+    m_beside = Feet() - m_route.points.front();
+  }
+
+  void OnCreate() override { m_body = Object().Find<CharacterController>(); }
+
+  void OnFrame() override {
+    constexpr auto Last = std::tuple_size_v<JumpArc> - 1;
+    const auto state = Object().Find<PlayerStateController>();
+    const bool isCarried = state && state->CurrentState() == PlayerStateController::PlayerState::JumpPad;
+    if (!isCarried || m_progress >= Last) {
+      Destroy();
+      Enable(false);
+      return m_route.onDestroy();
+    }
+    constexpr float Step = 1 / 60.0f;
+    InSteps(Step, [this] { m_progress += Clock::FrameTime() * m_route.speed * m_route.curve.At(m_progress / Last); });
+    const auto behind = std::min(static_cast<std::size_t>(m_progress), Last - 1);
+    const Vec3 onArc =
+        Lerp(m_route.points[behind], m_route.points[behind + 1], m_progress - static_cast<float>(behind));
+    constexpr float PointsToTheArc = 10;
+    m_body->Move(onArc + Lerp(m_beside, Vec3(0), m_progress / PointsToTheArc) - Feet());
+  }
+
+ private:
+  Vec3 Feet() const { return Object().Position() + m_body->center - Vec3(0, m_body->height / 2, 0); }
+
+  Route m_route;
+  Ref<CharacterController> m_body;
+  float m_progress = 0;  // in points
+  Vec3 m_beside{0};      // where it was to the first point
+};
+
+}  // namespace
 
 using enum PlayerStateController::PlayerState;
 

@@ -1,6 +1,9 @@
 #pragma once
+#include <vector>
+
 #include "engine/assets/Record.h"
 #include "engine/net/NetObject.h"
+#include "engine/physics/Collider.h"
 #include "game/foundation/BaseGameObject.h"
 
 namespace game {
@@ -39,6 +42,23 @@ class NetworkInteractable final : public BaseGameObject, public NetCalls {
   float m_currentLifeTime = 0;
   bool m_isBusy = false, m_isDestroyed = false;
   Answer m_pending;
+};
+
+// Knows which things its trigger touches that could be used; for its own client only.
+class NetworkInteractionController final : public BaseGameObject, public TriggerEnter, public TriggerExit {
+ public:
+  using Needs = Beside<NetObject>;
+
+  Ref<NetworkInteractable> Nearest() const;  // none: there is none
+  Event<NetworkInteractable&> PeekInteractableObject, LostInteractableObject;
+
+  void OnTriggerEnter(Collider& other) override;
+  void OnTriggerExit(Collider& other) override;
+
+ private:
+  void Remove(NetworkInteractable& interactable);
+
+  std::vector<Ref<NetworkInteractable>> m_currentObjects;
 };
 
 }  // namespace game

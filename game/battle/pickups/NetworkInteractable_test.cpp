@@ -1,4 +1,4 @@
-#include "game/battle/pickups/NetworkInteractionController.h"
+#include "game/battle/pickups/NetworkInteractable.h"
 #include "tests/TestRoom.h"
 
 namespace game {

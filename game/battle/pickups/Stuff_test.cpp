@@ -1,4 +1,5 @@
-#include "game/battle/pickups/StuffManager.h"
+#include "game/battle/Objectives.h"
+#include "game/battle/pickups/StuffController.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/NetworkObjectPool.h"
@@ -20,7 +21,7 @@ struct Stuff : testing::Test {
         "_spawners": [{ "_controller": "Spot", "_maxCount": 2, "timer": 0.5 }], "_playerStuffSpawner": "Dead" } } })");
     field = SceneObject::Copy(*Resources::Load<SceneObject>("Field"));
     Scenes::Loaded().Raise(Scenes::Active(), LoadMode::Additive);  // so that others can call it
-    manager = field->Find<StuffManager>();
+    manager = field->Find<IStuffManager>();
     manager->LocalStuffCountUpdated += [this](int count) { story += std::to_string(count) + " "; };
   }
   std::vector<Ref<StuffController>> Lying() const { return Scenes::FindAll<StuffController>(); }
@@ -35,7 +36,7 @@ struct Stuff : testing::Test {
 
   TestBattle battle{R"("CharacterController": {})"};
   Ref<SceneObject> field;
-  Ref<StuffManager> manager;
+  Ref<IStuffManager> manager;
   std::string story;
 };
 

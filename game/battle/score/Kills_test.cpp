@@ -1,5 +1,5 @@
 // What a kill is worth, and to whom.
-#include "game/battle/score/KillsController.h"
+#include "game/battle/score/IKillsController.h"
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/tools/Format.h"
 #include "game/player/Claims.h"

@@ -75,11 +75,7 @@ void PointsController::SetPoints(std::int32_t points) {
 
 void PointsController::WriteState(ByteWriter& to) {
   m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
-  to.Put(m_row.points);
-  to.Put(m_row.kills);
-  to.Put(m_row.deaths);
-  to.Put(m_row.assists);
-  to.Put(m_row.ping);
+  to.Put(m_row.points, m_row.kills, m_row.deaths, m_row.assists, m_row.ping);
 }
 
 // As many as he had when I came, or when he left, and what he has earned since. Who is only coming has none.

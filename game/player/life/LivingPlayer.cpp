@@ -134,7 +134,7 @@ void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
   if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   if (!caller.controller) {
-    const Ref<IGamePlayerController> friendly = PlayerOf(caller);
+    const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
     if (!IsUsing(*friendly, caller.time)) return;
     const float share = AbilityOf<IHealingAbility>(friendly)->HealthMod();
     hp = static_cast<std::int16_t>(std::min<int>(hp, ToInt(share * static_cast<float>(m_health.maxHp)))), armor = 0;
@@ -199,7 +199,7 @@ void LivingPlayer::TryStun() {
 }
 
 void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
-  const Ref<IGamePlayerController> stunner = PlayerOf(caller);
+  const Ref<IGamePlayerController> stunner = PlayerOf(caller.player);
   const auto* stun = AbilityOf<StunAbilityContainer>(stunner);
   if (netId != View()->netId || !stun || !IsNear(*stunner, Object().Position(), stun->length)) return;
   if ((m_isStunned && !stun->stackable) || !IsUsing(*stunner, caller.time)) return;
@@ -242,10 +242,7 @@ void LivingPlayer::ListCalls(Calls& calls) {
 
 void LivingPlayer::WriteState(ByteWriter& to) {
   const auto percent = [](float share) { return static_cast<std::uint8_t>(std::clamp(ToInt(share * 100), 0, 255)); };
-  to.Put(static_cast<std::int16_t>(m_health.hp));
-  to.Put(m_isInvisible);
-  to.Put(percent(m_health.aid));
-  to.Put(percent(m_health.immortal));
+  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.aid), percent(m_health.immortal));
 }
 
 void LivingPlayer::ReadState(ByteReader& from) {

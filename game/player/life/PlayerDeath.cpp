@@ -9,16 +9,64 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/input/IInputController.h"
+#include "game/player/Claims.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/player/PlayerRig.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/life/LivingPlayer.h"
-#include "game/player/records/KillRecords.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
+#include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
 namespace {
+
+// Of the weapon in the killer's hands.
+float Force(const IGamePlayerController& killer, bool isCritical) {
+  const Ref<IPlayerWeaponController> weapons = killer.PlayerWeaponController();
+  const Ref<IWeaponController> weapon = weapons ? weapons->CurrentWeapon() : nullptr;
+  if (!weapon) return 1;
+  const RagdollForces& forces = weapon->Preset().forces;
+  const float force = isCritical ? forces.headForce : forces.bodyForce;
+  return Approximately(force, 0) ? 1 : force;
+}
+
+// Whoever stands where somebody dies sees this of it, with the push that the body gets.
+PlayerWasKilledEventData DescribeKill(IGamePlayerController& killer, IGamePlayerController& victim,
+                                      const DamageMessage& hit) {
+  const Vec3 push = Normalized(victim.Object().Position() - hit.from) * Force(killer, hit.isCritical);
+  return {.Killer = killer,
+          .Victim = victim,
+          .KillerName = killer.NickName(),
+          .VictimName = victim.NickName(),
+          .WeaponSlotType = hit.slot,
+          .KillData = {push, hit.isCritical},
+          .DamageType = hit.type};
+}
+
+PlayerDeathEventData DescribeDeath(IGamePlayerController& victim, const PlayerWasKilledEventData& kill) {
+  constexpr int SecondsToRespawnByItself = 5;
+  const IGamePlayerController& killer = *kill.Killer;
+  const PlayerHealth& health = killer.Health();
+  PlayerDeathEventData record{.Killer = kill.Killer,
+                              .Victim = victim,
+                              .KillerWeapon = killer.CurrentPlayerModel()->Weapons.At(kill.WeaponSlotType),
+                              .KillerName = kill.KillerName,
+                              .AutoRespawnSeconds = SecondsToRespawnByItself,
+                              .KillerArmor = health.armor,
+                              .KillerHealth = health.hp,
+                              .KillerMaxArmor = health.maxArmor,
+                              .KillerMaxHealth = health.maxHp,
+                              .Suicide = &killer == &victim};
+  const auto mode = FindController<IBattleModeController>();
+  if (mode) record.Seconds = ToInt(mode->RespawnTime(victim.CurrentPlayerModel()->Team));
+  if (const auto kills = victim.KillsController()) {
+    record.KillerScoreVsYou = kills->GetPlayerKills(victim, killer);
+    record.YourScoreVsKiller = kills->GetPlayerKills(killer, victim);
+  }
+  return record;
+}
 
 void SwitchControls(bool on) {
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(on);
@@ -93,8 +141,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
   m_health.hp = m_health.armor = 0;
   eChangeOutline.Raise(OutlineStates::None);
   PlayerHealthUpdated.Raise(true);
-  const Ref<NetObject> killerObject = NetObject::Find(report.KillerId);
-  const auto killer = killerObject ? killerObject->Object().Find<IGamePlayerController>() : nullptr;
+  const Ref<IGamePlayerController> killer = PlayerWith(report.KillerId);
   if (!killer) return;
   const PlayerWasKilledEventData kill{.Killer = killer,
                                       .Victim = *this,

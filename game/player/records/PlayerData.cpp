@@ -32,24 +32,20 @@ SelectedWeaponsAndAbilities ReadWeapons(ByteReader& reader) {
 
 Bytes PlayerCreationData::Serialize() const {
   ByteWriter writer;
-  writer.Put(Seed), writer.Put(IsPlayer), writer.Put(BaseBodyType);
+  writer.Put(Seed, IsPlayer, BaseBodyType);
   return writer.Payload();
 }
 
 std::optional<PlayerCreationData> PlayerCreationData::Deserialize(std::span<const std::uint8_t> bytes) {
   ByteReader reader(bytes);
   PlayerCreationData data;
-  data.Seed = reader.Get<std::int32_t>();
-  data.IsPlayer = reader.Get<bool>();
-  data.BaseBodyType = reader.Get<BodyType>();
+  reader.Read(data.Seed, data.IsPlayer, data.BaseBodyType);
   return IfRead(reader, data);
 }
 
 Bytes PlayerInitializationData::Serialize(bool isBot) const {
   ByteWriter writer;
-  writer.Put(PlayerName), writer.Put(UserId), writer.Put(sUserId);
-  writer.Put(Index);
-  writer.Put(Team);
+  writer.Put(PlayerName, UserId, sUserId, Index, Team);
   if (isBot) {
     BotData.Serialize(writer);
     DynamicInfo.Serialize(writer);
@@ -66,11 +62,7 @@ std::optional<PlayerInitializationData> PlayerInitializationData::Deserialize(st
                                                                               bool isBot) {
   ByteReader reader(bytes);
   PlayerInitializationData data;
-  data.PlayerName = reader.Get<std::string>();
-  data.UserId = reader.Get<std::string>();
-  data.sUserId = reader.Get<std::string>();
-  data.Index = reader.Get<std::int32_t>();
-  data.Team = reader.Get<std::string>();
+  reader.Read(data.PlayerName, data.UserId, data.sUserId, data.Index, data.Team);
   if (isBot) {
     data.BotData = BotConfigModel::Deserialize(reader);
     data.DynamicInfo = CS_BotDynamicInfo::Deserialize(reader);
@@ -85,37 +77,22 @@ std::optional<PlayerInitializationData> PlayerInitializationData::Deserialize(st
 
 Bytes PlayerKilledData::Serialize() const {
   ByteWriter writer;
-  writer.Put(KillerId), writer.Put(VictimId);
-  writer.Put(AttackInfo), writer.Put(WeaponSlot);
-  writer.Put(HpFromMax);
-  writer.Put(KillData.direction), writer.Put(KillData.isHead);
+  writer.Put(KillerId, VictimId, AttackInfo, WeaponSlot, HpFromMax, KillData.direction, KillData.isHead);
   const auto count = static_cast<std::uint8_t>(std::min<std::size_t>(Assistants.size(), 255));
   writer.Put(count);
-  for (const AssistData& assist : std::span(Assistants).first(count)) {
-    writer.Put(assist.AssistantId), writer.Put(assist.Combo);
-  }
-  writer.Put(DamageType);
-  writer.Put(KillerJumped);
+  for (const AssistData& assist : std::span(Assistants).first(count)) writer.Put(assist.AssistantId, assist.Combo);
+  writer.Put(DamageType, KillerJumped);
   return writer.Payload();
 }
 
 std::optional<PlayerKilledData> PlayerKilledData::Deserialize(std::span<const std::uint8_t> bytes) {
   ByteReader reader(bytes);
   PlayerKilledData data;
-  data.KillerId = reader.Get<std::int32_t>();
-  data.VictimId = reader.Get<std::int32_t>();
-  data.AttackInfo = reader.Get<std::uint8_t>();
-  data.WeaponSlot = reader.Get<WeaponSlotType>();
-  data.HpFromMax = reader.Get<std::int32_t>();
-  data.KillData.direction = reader.Get<Vec3>();
-  data.KillData.isHead = reader.Get<bool>();
+  reader.Read(data.KillerId, data.VictimId, data.AttackInfo, data.WeaponSlot, data.HpFromMax, data.KillData.direction,
+              data.KillData.isHead);
   data.Assistants.resize(reader.Get<std::uint8_t>());
-  for (AssistData& assist : data.Assistants) {
-    assist.AssistantId = reader.Get<std::int32_t>();
-    assist.Combo = reader.Get<std::uint8_t>();
-  }
-  data.DamageType = reader.Get<game::DamageType>();
-  data.KillerJumped = reader.Get<bool>();
+  for (AssistData& assist : data.Assistants) reader.Read(assist.AssistantId, assist.Combo);
+  reader.Read(data.DamageType, data.KillerJumped);
   return IfRead(reader, data);
 }
 

@@ -3,7 +3,7 @@
 #include "game/audio/SoundController.h"
 #include "game/player/movement/TestMover.h"
 #include "game/weapons/IPlayerWeaponController.h"
-#include "game/weapons/firstperson/UFPSCustomCameraController.h"
+#include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -26,7 +26,7 @@ struct Camera : testing::Test {
 
   TestBattle battle{R"("PlayerStateController": {})"};
   TestPlayer& me = *battle.me;
-  UFPSCustomCameraController& camera = *me.CameraInfo()->Object().FindInChildren<UFPSCustomCameraController>();
+  UFPSCustomCharacterBehaviour& camera = *Scenes::FindNamed("Shake")->Find<UFPSCustomCharacterBehaviour>();
 };
 
 TEST_F(Camera, RollsAwayFromHitsThatAddUp) {

@@ -17,7 +17,6 @@ class OwnBodySounds final : public UFPSCustomCharacterBehaviour {
     Controller()->PlayerPhysicalStateChanged += {this, &OwnBodySounds::OnStateChanged};
   }
   void OnGrounded(float) override { Make("Land"); }
-  void OnExplosion(float) override {}
 
   void OnFrame() override {
     constexpr float Stride = 1.45f, Running = 3.5f;  // metres, and metres a second

@@ -7,8 +7,8 @@ namespace game {
 // Something of the local player's view that feels how the body moves. Found below the player, active or not.
 class UFPSCustomCharacterBehaviour : public BaseGameObject {
  public:
-  virtual void OnGrounded(float fallTime) = 0;  // seconds
-  virtual void OnExplosion(float power) = 0;    // it has hurt the player
+  virtual void OnGrounded(float /*fallTime*/) {}  // seconds
+  virtual void OnExplosion(float /*power*/) {}    // it has hurt the player
 
  protected:
   Ref<IPlayerMoveController> Controller() {

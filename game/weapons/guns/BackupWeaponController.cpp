@@ -17,11 +17,27 @@ class BackupWeaponController final : public BulletWeaponController {
 
   using WeaponController::IsClickFire;
   bool IsClickFire(const Ray& ray) override { return !IsBusy() && BulletWeaponController::IsClickFire(ray); }
-  void ActivateWeapon() override;
-  RoutineHandle DeactivateWeapon(bool force) override;
+
+  void ActivateWeapon() override {
+    BulletWeaponController::ActivateWeapon();
+    Block();
+  }
+
+  // It isn't put away but thrown.
+  RoutineHandle DeactivateWeapon(bool force) override {
+    if (!force && Object().IsActive() && !IsBusy() && m_magazine.clip > 0) Throw();
+    return BulletWeaponController::DeactivateWeapon(force);
+  }
 
   // Called by its clips: it leaves the hand; it lies in the hand.
-  void SpawnProjectile();
+  void SpawnProjectile() {
+    if (!m_isThrowing) return;
+    m_isThrowing = false;
+    const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
+    ThrowFrom(*this, m_pistolProjectilePrefabName, Info().projectilePoint->Position(), {eye.Position(), eye.Forward()},
+              m_throwPower);
+  }
+
   void Uncover() { m_isBlocked = false; }
 
   static void Fields(auto&& field) {
@@ -32,14 +48,52 @@ class BackupWeaponController final : public BulletWeaponController {
   }
 
  protected:
-  bool Cycle(const ShootQuestion& question) override;
-  void ResetState() override;
+  bool Cycle(const ShootQuestion& question) override {
+    if (IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
+    if (m_magazine.clip == 0) {
+      DrawAnother();
+      return false;
+    }
+    if (!IsReady()) return false;
+    if (m_magazine.clip == 1) {
+      Throw();
+      return true;
+    }
+    if (!m_isNormalNow) return Shoot(question.ray);
+    return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);
+  }
+
+  void ResetState() override {
+    BulletWeaponController::ResetState();
+    m_isNormalNow = m_isNormal;
+    m_isBlocked = m_isThrowing = m_isEndShoot = false;
+  }
 
  private:
   bool IsBusy() const { return m_isBlocked || m_isThrowing; }
-  void DrawAnother();
-  void Block();
-  void Throw();
+
+  void DrawAnother() {
+    if (!m_isNormalNow) {
+      m_isEndShoot = true;
+      return eEndShooting.Raise();
+    }
+    ResetAmmo();
+    if (Animation()) Animation()->AnimateUncoverLocal();
+    Block();
+  }
+
+  void Block() {
+    const Ref<Animator> animator = Object().Find<Animator>();
+    m_isBlocked = animator && animator->IsActiveAndEnabled();
+  }
+
+  void Throw() {
+    m_isThrowing = true;
+    m_magazine.Change(-1);
+    AmmoChnaged.Raise();
+    MomentalHideCooldownShoot.Raise();
+    if (Animation()) Animation()->AnimateThrowingRevolver();
+  }
 
   std::string m_pistolProjectilePrefabName;
   float m_throwPower = 0;   // metres a second
@@ -48,70 +102,7 @@ class BackupWeaponController final : public BulletWeaponController {
   bool m_isNormalNow = false, m_isBlocked = false, m_isThrowing = false, m_isEndShoot = false;
 };
 
-void BackupWeaponController::ResetState() {
-  BulletWeaponController::ResetState();
-  m_isNormalNow = m_isNormal;
-  m_isBlocked = m_isThrowing = m_isEndShoot = false;
-}
-
-bool BackupWeaponController::Cycle(const ShootQuestion& question) {
-  if (IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
-  if (m_magazine.clip == 0) {
-    DrawAnother();
-    return false;
-  }
-  if (!IsReady()) return false;
-  if (m_magazine.clip == 1) {
-    Throw();
-    return true;
-  }
-  if (!m_isNormalNow) return Shoot(question.ray);
-  return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);
-}
-
-void BackupWeaponController::DrawAnother() {
-  if (!m_isNormalNow) {
-    m_isEndShoot = true;
-    return eEndShooting.Raise();
-  }
-  ResetAmmo();
-  if (Animation()) Animation()->AnimateUncoverLocal();
-  Block();
-}
-
-void BackupWeaponController::Block() {
-  const Ref<Animator> animator = Object().Find<Animator>();
-  m_isBlocked = animator && animator->IsActiveAndEnabled();
-}
-
-void BackupWeaponController::Throw() {
-  m_isThrowing = true;
-  m_magazine.Change(-1);
-  AmmoChnaged.Raise();
-  MomentalHideCooldownShoot.Raise();
-  if (Animation()) Animation()->AnimateThrowingRevolver();
-}
-
-void BackupWeaponController::SpawnProjectile() {
-  if (!m_isThrowing) return;
-  m_isThrowing = false;
-  const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
-  ThrowFrom(*this, m_pistolProjectilePrefabName, Info().projectilePoint->Position(), {eye.Position(), eye.Forward()},
-            m_throwPower);
-}
-
-void BackupWeaponController::ActivateWeapon() {
-  BulletWeaponController::ActivateWeapon();
-  Block();
-}
-
-// It isn't put away but thrown.
-RoutineHandle BackupWeaponController::DeactivateWeapon(bool force) {
-  if (!force && Object().IsActive() && !IsBusy() && m_magazine.clip > 0) Throw();
-  return BulletWeaponController::DeactivateWeapon(force);
-}
-
-static const Registered<BackupWeaponController> registered;
+const Registered<BackupWeaponController> registered;
 
 }  // namespace
 }  // namespace game

@@ -14,20 +14,19 @@ class DigitalClock_FX final : public BaseGameObject {
   using Needs = Beside<MeshRenderer>;
 
   void OnStart() override { m_renderer = Object().Find<Renderer>(); }
-  void OnFrame() override;
+
+  void OnFrame() override {
+    constexpr float MostMetres = 99;
+    const auto weapons = FindController<IPlayerWeaponController>();
+    const float metres = weapons ? std::clamp(weapons->Dist(), 0.0f, MostMetres) : 0;
+    m_renderer->block.Set("_Value", metres / 100);
+  }
 
  private:
   Ref<Renderer> m_renderer;
 };
 
-void DigitalClock_FX::OnFrame() {
-  constexpr float MostMetres = 99;
-  const auto weapons = FindController<IPlayerWeaponController>();
-  const float metres = weapons ? std::clamp(weapons->Dist(), 0.0f, MostMetres) : 0;
-  m_renderer->block.Set("_Value", metres / 100);
-}
-
-static const Registered<DigitalClock_FX> registered;
+const Registered<DigitalClock_FX> registered;
 
 }  // namespace
 }  // namespace game

@@ -1,18 +1,17 @@
-#include "game/weapons/guns/EmptyWeaponController.h"
-
 #include <algorithm>
 
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
-#include "game/battle/IBattleSceneController.h"
 #include "game/bots/IBotController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/meta/PlayerModel.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/Ballistics.h"
+#include "game/weapons/guns/WeaponController.h"
 
 namespace game {
 namespace {
@@ -20,83 +19,97 @@ namespace {
 constexpr float Range = 1000;
 constexpr float FlashSeconds = 0.3f;
 
-}  // namespace
-
-void EmptyWeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) {
-  WeaponController::Init(owner, slot, equipped);
-  const Ref<RuntimePlayerSkinController> skin = Player().SkinController();
-  if (!skin) return;
-  for (Event<>* updated : {&skin->Updated, &skin->RemoteUpdated}) *updated += {this, &EmptyWeaponController::FitBody};
-  FitBody();
-}
-
-void EmptyWeaponController::FitBody() {
-  const auto& offsets = Preset().RenderingOffsets().tpsOffsets;
-  const auto body = static_cast<std::size_t>(Player().SkinController()->CurrentBodyType());
-  if (body >= offsets.size()) return;
-  offsets[body].Place(*m_meshTransform);
-}
-
-void EmptyWeaponController::IsClickFire() {
-  WeaponController::IsClickFire();
-  PlayFire();
-  if (Player().IsBotControl()) Call(FlashSeconds, [this] { DisableFire(); });  // nobody tells when a bot stops
-}
-
-bool EmptyWeaponController::Cycle(const ShootQuestion& question) {
-  IsPressFire(true);
-  return WeaponController::Cycle(question);
-}
-
-// Through the domes of its own side.
-bool EmptyWeaponController::Shoot(const Ray& look) {
-  if (!Player().IsBotControl()) return false;
-  for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {
-    SceneObject& root = hit.Object().Root();
-    const bool isDome = root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
-    if (!isDome) {
-      const auto victim = root.Find<IGamePlayerController>();
-      const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // none: still on the way
-      return model && AreOpponents(*Player().CurrentPlayerModel(), *model) && ShootAt(*victim, hit.point);
-    }
-    if (!IsOfOpponents(*root.Find<NetObject>())) continue;
-    SpendRound();
-    StartPause(Numbers().HitSpeed());
-    SendDamage(*root.Find<NetObject>(), GetDamage(nullptr, hit.point), /*isHead=*/false);
-    return true;
+// The gun that one sees in others' hands. A bot's shoots too: whom it points at is hit by chance, not by aim.
+class EmptyWeaponController : public WeaponController {
+ public:
+  void Init(IPlayerWeaponController& owner, WeaponSlotType slot, const MainWeaponModel& equipped) override {
+    WeaponController::Init(owner, slot, equipped);
+    const Ref<RuntimePlayerSkinController> skin = Player().SkinController();
+    if (!skin) return;
+    for (Event<>* updated : {&skin->Updated, &skin->RemoteUpdated}) *updated += {this, &EmptyWeaponController::FitBody};
+    FitBody();
   }
-  return false;
-}
 
-bool EmptyWeaponController::IsOfOpponents(const NetObject& dome) const {
-  const auto hub = FindController<IBattleSceneController>();
-  const Ref<IGamePlayerController> owner = hub->GetPlayerByPhoton(dome.Owner());
-  return !owner || AreOpponents(*Player().CurrentPlayerModel(), *owner->CurrentPlayerModel());
-}
+  using WeaponController::IsClickFire;
 
-bool EmptyWeaponController::ShootAt(IGamePlayerController& victim, Vec3 point) {
-  SpendRound();
-  StartPause(Numbers().HitSpeed());
-  const BotShot shot = Player().Object().Find<IBotController>()->DrawShot();
-  if (shot == BotShot::Miss) {
-    Player().View()->Call<&PlayerWeaponController::OnShowFirePushEffect>(To::All);
+  void IsClickFire() override {
+    WeaponController::IsClickFire();
+    PlayFire();
+    if (Player().IsBotControl()) Call(FlashSeconds, [this] { DisableFire(); });  // nobody tells when a bot stops
+  }
+
+  static void Fields(auto&& field) {
+    WeaponController::Fields(field);
+    field(Names<&EmptyWeaponController::m_meshTransform>);
+  }
+
+ protected:
+  bool Cycle(const ShootQuestion& question) override {
+    IsPressFire(true);
+    return WeaponController::Cycle(question);
+  }
+
+  // Through the domes of its own side.
+  bool Shoot(const Ray& look) override {
+    if (!Player().IsBotControl()) return false;
+    for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {
+      SceneObject& root = hit.Object().Root();
+      const bool isDome = root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
+      if (!isDome) {
+        const auto victim = root.Find<IGamePlayerController>();
+        const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // none: still on the way
+        return model && AreOpponents(*Player().CurrentPlayerModel(), *model) && ShootAt(*victim, hit.point);
+      }
+      if (!IsOfOpponents(*root.Find<NetObject>())) continue;
+      SpendRound();
+      StartPause(Numbers().HitSpeed());
+      SendDamage(*root.Find<NetObject>(), GetDamage(nullptr, hit.point), /*isHead=*/false);
+      return true;
+    }
     return false;
   }
-  const bool isHead = shot == BotShot::Headshot;
-  const int damage = GetDamage(victim, point) * std::max(Numbers().NumBulletsPerShoot(), 1);  // one ray for all pellets
-  SendDamage(*victim.View(), isHead ? HeadDamage(damage, Numbers()) : damage, isHead);
-  return true;
-}
 
-void EmptyWeaponController::SendDamage(NetObject& victim, int damage, bool isHead) const {
-  PhotonMessages::SendDamageMessage(victim, To::All,
-                                    {.damage = damage,
-                                     .from = Object().Position(),
-                                     .slot = SlotType(),
-                                     .isCritical = isHead,
-                                     .botId = Player().PlayerInitializationData().UserId});
-}
+ private:
+  void FitBody() {
+    const auto& offsets = Preset().RenderingOffsets().tpsOffsets;
+    const auto body = static_cast<std::size_t>(Player().SkinController()->CurrentBodyType());
+    if (body >= offsets.size()) return;
+    offsets[body].Place(*m_meshTransform);
+  }
 
-static const Registered<EmptyWeaponController> registered;
+  bool IsOfOpponents(const NetObject& dome) const {
+    const Ref<IGamePlayerController> owner = PlayerOf(dome.Owner());
+    return !owner || AreOpponents(*Player().CurrentPlayerModel(), *owner->CurrentPlayerModel());
+  }
 
+  void SendDamage(NetObject& victim, int damage, bool isHead) const {
+    PhotonMessages::SendDamageMessage(victim, To::All,
+                                      {.damage = damage,
+                                       .from = Object().Position(),
+                                       .slot = SlotType(),
+                                       .isCritical = isHead,
+                                       .botId = Player().PlayerInitializationData().UserId});
+  }
+
+  bool ShootAt(IGamePlayerController& victim, Vec3 point) {
+    SpendRound();
+    StartPause(Numbers().HitSpeed());
+    const BotShot shot = Player().Object().Find<IBotController>()->DrawShot();
+    if (shot == BotShot::Miss) {
+      Player().View()->Call<&PlayerWeaponController::OnShowFirePushEffect>(To::All);
+      return false;
+    }
+    const bool isHead = shot == BotShot::Headshot;
+    const int pellets = std::max(Numbers().NumBulletsPerShoot(), 1);  // one ray for all of them
+    const int damage = GetDamage(victim, point) * pellets;
+    SendDamage(*victim.View(), isHead ? HeadDamage(damage, Numbers()) : damage, isHead);
+    return true;
+  }
+
+  Ref<SceneObject> m_meshTransform;
+};
+
+const Registered<EmptyWeaponController> registered;
+
+}  // namespace
 }  // namespace game

@@ -19,8 +19,15 @@ namespace {
 // Burns all enemies in a cone before one's eyes, at a steady rate, for as long as it is asked to shoot in each frame.
 class FlamethrowerWeaponController final : public WeaponController {
  public:
-  void ActivateWeapon() override;
-  void OnFrame() override;
+  // Whoever missed its end sees it now.
+  void ActivateWeapon() override {
+    WeaponController::ActivateWeapon();
+    Tell<&PlayerWeaponController::OnHideFirePushEffect>();
+  }
+
+  void OnFrame() override {
+    if (m_isStarted && Clock::Frame() > m_lastFrame + 1) Extinguish();
+  }
 
   static void Fields(auto&& field) {
     WeaponController::Fields(field);
@@ -28,8 +35,27 @@ class FlamethrowerWeaponController final : public WeaponController {
   }
 
  protected:
-  bool Shoot(const Ray& look) override;
-  void ResetState() override;
+  bool Shoot(const Ray&) override {
+    m_lastFrame = Clock::Frame();
+    if (!m_isStarted) Ignite();
+    const std::vector<Ref<NetObject>> victims = InCone();
+    std::erase_if(m_detectedEnemies,
+                  [&](const DataDamage& known) { return std::ranges::count(victims, known.view) == 0; });
+    bool hasHurt = false;
+    for (const Ref<NetObject>& victim : victims) hasHurt |= Burn(victim);
+    if (Clock::Now() >= m_nextRoundTime) {
+      m_nextRoundTime += Preset().timeForDamage;
+      SpendRound();
+      Shooted.Raise();
+      if (Animation()) Animation()->AnimateShooting();
+    }
+    return hasHurt;
+  }
+
+  void ResetState() override {
+    WeaponController::ResetState();
+    if (m_isStarted) Extinguish();
+  }
 
  private:
   struct DataDamage {
@@ -37,13 +63,55 @@ class FlamethrowerWeaponController final : public WeaponController {
     double nextDamageTime = 0;
   };
 
-  void Ignite();
-  void Extinguish();
+  void Ignite() {
+    m_isStarted = true;
+    const double now = Clock::Now();  // what was owed when the trigger was let go is due at once
+    m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
+    for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
+    PlayFire();
+    Shooted.Raise();
+    Tell<&PlayerWeaponController::OnShowFirePushEffect>();
+  }
+
+  void Extinguish() {
+    m_isStarted = false;
+    DisableFire();
+    Tell<&PlayerWeaponController::OnHideFirePushEffect>();
+  }
+
   template <auto Method> void Tell() {
     if (Player().IsControlable()) Player().View()->Call<Method>(To::Others);
   }
-  std::vector<Ref<NetObject>> InCone() const;
-  bool Burn(const Ref<NetObject>& victim);
+
+  // Walls don't stop it.
+  std::vector<Ref<NetObject>> InCone() const {
+    const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
+    const Vec3 origin = Info().projectilePoint->Position(), end = eye.Forward() * m_lengthCone;
+    const Vec3 right = eye.Right() * m_radiusCone, up = eye.Up() * m_radiusCone;
+    std::vector<Ref<NetObject>> victims;
+    for (const Vec3 way : {end, end - right, end + right, end + up, end - up}) {
+      for (const RayHit& hit : Physics::CastAll({origin, way}, m_lengthCone, ShootableLayers())) {
+        SceneObject& root = hit.Object().Root();
+        const Ref<NetObject> view = root.Find<NetObject>();
+        if (view && root.tag == PlayerTags::ENEMY && std::ranges::count(victims, view) == 0) victims.push_back(view);
+      }
+    }
+    return victims;
+  }
+
+  bool Burn(const Ref<NetObject>& victim) {
+    const double now = Clock::Now();
+    auto known = std::ranges::find(m_detectedEnemies, victim, &DataDamage::view);
+    if (known == m_detectedEnemies.end()) {
+      m_detectedEnemies.push_back({victim, now});
+      known = m_detectedEnemies.end() - 1;
+    }
+    if (now < known->nextDamageTime) return false;
+    known->nextDamageTime += Preset().timeForDamage;
+    PhotonMessages::SendDamageMessage(*victim, To::All,
+                                      {.damage = Numbers().Damage(), .from = Object().Position(), .slot = SlotType()});
+    return true;
+  }
 
   float m_lengthCone = 8, m_radiusCone = 0.5f;  // metres; the radius at its end
   bool m_isStarted = false;
@@ -52,85 +120,7 @@ class FlamethrowerWeaponController final : public WeaponController {
   std::vector<DataDamage> m_detectedEnemies;
 };
 
-// Whoever missed its end sees it now.
-void FlamethrowerWeaponController::ActivateWeapon() {
-  WeaponController::ActivateWeapon();
-  Tell<&PlayerWeaponController::OnHideFirePushEffect>();
-}
-
-bool FlamethrowerWeaponController::Shoot(const Ray&) {
-  m_lastFrame = Clock::Frame();
-  if (!m_isStarted) Ignite();
-  const std::vector<Ref<NetObject>> victims = InCone();
-  std::erase_if(m_detectedEnemies,
-                [&](const DataDamage& known) { return std::ranges::count(victims, known.view) == 0; });
-  bool hasHurt = false;
-  for (const Ref<NetObject>& victim : victims) hasHurt |= Burn(victim);
-  if (Clock::Now() >= m_nextRoundTime) {
-    m_nextRoundTime += Preset().timeForDamage;
-    SpendRound();
-    Shooted.Raise();
-    if (Animation()) Animation()->AnimateShooting();
-  }
-  return hasHurt;
-}
-
-void FlamethrowerWeaponController::Ignite() {
-  m_isStarted = true;
-  const double now = Clock::Now();  // what was owed when the trigger was let go is due at once
-  m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
-  for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
-  PlayFire();
-  Shooted.Raise();
-  Tell<&PlayerWeaponController::OnShowFirePushEffect>();
-}
-
-void FlamethrowerWeaponController::OnFrame() {
-  if (m_isStarted && Clock::Frame() > m_lastFrame + 1) Extinguish();
-}
-
-void FlamethrowerWeaponController::ResetState() {
-  WeaponController::ResetState();
-  if (m_isStarted) Extinguish();
-}
-
-void FlamethrowerWeaponController::Extinguish() {
-  m_isStarted = false;
-  DisableFire();
-  Tell<&PlayerWeaponController::OnHideFirePushEffect>();
-}
-
-// Walls don't stop it.
-std::vector<Ref<NetObject>> FlamethrowerWeaponController::InCone() const {
-  const SceneObject& eye = Player().CameraInfo()->mainCamera->Object();
-  const Vec3 origin = Info().projectilePoint->Position(), end = eye.Forward() * m_lengthCone;
-  const Vec3 right = eye.Right() * m_radiusCone, up = eye.Up() * m_radiusCone;
-  std::vector<Ref<NetObject>> victims;
-  for (const Vec3 way : {end, end - right, end + right, end + up, end - up}) {
-    for (const RayHit& hit : Physics::CastAll({origin, way}, m_lengthCone, ShootableLayers())) {
-      SceneObject& root = hit.Object().Root();
-      const Ref<NetObject> view = root.Find<NetObject>();
-      if (view && root.tag == PlayerTags::ENEMY && std::ranges::count(victims, view) == 0) victims.push_back(view);
-    }
-  }
-  return victims;
-}
-
-bool FlamethrowerWeaponController::Burn(const Ref<NetObject>& victim) {
-  const double now = Clock::Now();
-  auto known = std::ranges::find(m_detectedEnemies, victim, &DataDamage::view);
-  if (known == m_detectedEnemies.end()) {
-    m_detectedEnemies.push_back({victim, now});
-    known = m_detectedEnemies.end() - 1;
-  }
-  if (now < known->nextDamageTime) return false;
-  known->nextDamageTime += Preset().timeForDamage;
-  PhotonMessages::SendDamageMessage(*victim, To::All,
-                                    {.damage = Numbers().Damage(), .from = Object().Position(), .slot = SlotType()});
-  return true;
-}
-
-static const Registered<FlamethrowerWeaponController> registered;
+const Registered<FlamethrowerWeaponController> registered;
 
 }  // namespace
 }  // namespace game

@@ -21,13 +21,38 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
   using Needs = Beside<NetObject, Body>;
 
   void ListCalls(Calls& calls) override { calls.On<From::Controller, &Projectile::Throw>(); }
-  void OnCollisionEnter(Collider& other) override;
+
+  void OnCollisionEnter(Collider& other) override {
+    const SceneObject& root = other.Object().Root();
+    const Ref<NetObject> view = Object().Find<NetObject>();
+    if (root.tag == PlayerTags::LOCAL_PLAYER) return;
+    if (!view->IsMine()) return Object().SetActive(false);  // its end is told by the thrower
+    if (root.tag == PlayerTags::ENEMY) {
+      const Ref<NetObject> enemy = root.Find<NetObject>();
+      if (enemy && !m_hitFloor)
+        PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
+      return;
+    }
+    const int layer = other.Object().layer;
+    if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
+    m_hitFloor = true;
+    Call(m_disposalTime, [view] { view->DestroyForAll(); });
+  }
 
   WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
 
   static void Fields(auto&& field) { field(Names<&Projectile::m_damage, &Projectile::m_disposalTime>); }
 
-  void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ);
+  void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
+    constexpr float tumbles = 0.05f;
+    const Vec3 velocity(velocityX, velocityY, velocityZ);
+    m_start = {x, y, z};
+    Object().SetPosition(m_start);
+    Object().SetRotation(LookRotation(velocity));
+    Body& body = *Object().Find<Body>();
+    body.SetVelocity(velocity);
+    body.AddTurnImpulse(Object().Right() * tumbles);
+  }
 
  private:
   int m_damage = 0;
@@ -35,34 +60,6 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
   Vec3 m_start{0};
   bool m_hitFloor = false;
 };
-
-void Projectile::Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
-  constexpr float tumbles = 0.05f;
-  const Vec3 velocity(velocityX, velocityY, velocityZ);
-  m_start = {x, y, z};
-  Object().SetPosition(m_start);
-  Object().SetRotation(LookRotation(velocity));
-  Body& body = *Object().Find<Body>();
-  body.SetVelocity(velocity);
-  body.AddTurnImpulse(Object().Right() * tumbles);
-}
-
-void Projectile::OnCollisionEnter(Collider& other) {
-  const SceneObject& root = other.Object().Root();
-  const Ref<NetObject> view = Object().Find<NetObject>();
-  if (root.tag == PlayerTags::LOCAL_PLAYER) return;
-  if (!view->IsMine()) return Object().SetActive(false);  // its end is told by the thrower
-  if (root.tag == PlayerTags::ENEMY) {
-    const Ref<NetObject> enemy = root.Find<NetObject>();
-    if (enemy && !m_hitFloor)
-      PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
-    return;
-  }
-  const int layer = other.Object().layer;
-  if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
-  m_hitFloor = true;
-  Call(m_disposalTime, [view] { view->DestroyForAll(); });
-}
 
 // Clears away what lies about when a battle begins or ends.
 class ProjectileLifeController final : public BaseGameObject {

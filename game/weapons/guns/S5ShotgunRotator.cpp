@@ -9,9 +9,20 @@ namespace {
 // A drum in which one sees the shells. Each shot takes one and turns the next to its place.
 class S5ShotgunRotator final : public BaseGameObject {
  public:
-  void OnCreate() override;
-  void OnFrame() override;
-  void RefreshClip();  // by the reload's clip, as the full drum comes
+  void OnCreate() override {
+    m_weapon = Object().Find<WeaponController>();
+    m_weapon->AmmoChnaged += {this, [this] { Show(m_weapon->CurrentClipAmmo()); }};
+  }
+
+  void OnFrame() override {
+    if (m_turned < m_fired) Turn(MoveTowards(m_turned, m_fired, inertiaPerStep * Clock::FrameTime()));
+  }
+
+  // By the reload's clip, as the full drum comes.
+  void RefreshClip() {
+    const int rest = m_weapon->CurrentAmmo();
+    Show(rest < 0 ? std::ssize(m_target->Children()) : m_weapon->CurrentClipAmmo() + rest);
+  }
 
   static void Fields(auto&& field) {
     using T = S5ShotgunRotator;
@@ -19,8 +30,18 @@ class S5ShotgunRotator final : public BaseGameObject {
   }
 
  private:
-  void Show(int rounds);
-  void Turn(float shells);
+  void Show(int rounds) {
+    const auto& shells = m_target->Children();
+    const int all = std::ssize(shells), fired = std::clamp(all - rounds, 0, all);
+    for (int i = 0; i < all; ++i) shells[i]->SetActive(i >= fired);
+    m_fired = static_cast<float>(fired);
+    if (m_fired < m_turned) Turn(m_fired);
+  }
+
+  void Turn(float shells) {
+    m_turned = shells;
+    m_target->SetLocalRotation(FromEuler(m_rotation * shells));
+  }
 
   Ref<SceneObject> m_target;    // its children are the shells, as they are fired
   Vec3 m_rotation{0};           // degrees from one shell to the next
@@ -29,33 +50,6 @@ class S5ShotgunRotator final : public BaseGameObject {
   Ref<WeaponController> m_weapon;
   float m_turned = 0, m_fired = 0;  // shells
 };
-
-void S5ShotgunRotator::OnCreate() {
-  m_weapon = Object().Find<WeaponController>();
-  m_weapon->AmmoChnaged += {this, [this] { Show(m_weapon->CurrentClipAmmo()); }};
-}
-
-void S5ShotgunRotator::RefreshClip() {
-  const int rest = m_weapon->CurrentAmmo();
-  Show(rest < 0 ? std::ssize(m_target->Children()) : m_weapon->CurrentClipAmmo() + rest);
-}
-
-void S5ShotgunRotator::Show(int rounds) {
-  const auto& shells = m_target->Children();
-  const int all = std::ssize(shells), fired = std::clamp(all - rounds, 0, all);
-  for (int i = 0; i < all; ++i) shells[i]->SetActive(i >= fired);
-  m_fired = static_cast<float>(fired);
-  if (m_fired < m_turned) Turn(m_fired);
-}
-
-void S5ShotgunRotator::Turn(float shells) {
-  m_turned = shells;
-  m_target->SetLocalRotation(FromEuler(m_rotation * shells));
-}
-
-void S5ShotgunRotator::OnFrame() {
-  if (m_turned < m_fired) Turn(MoveTowards(m_turned, m_fired, inertiaPerStep * Clock::FrameTime()));
-}
 
 const Registered<S5ShotgunRotator> registered;
 

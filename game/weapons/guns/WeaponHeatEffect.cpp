@@ -11,9 +11,24 @@ namespace {
 // Something on the gun beside it glows after many shots.
 class WeaponHeatEffect final : public BaseGameObject {
  public:
-  void OnCreate() override;
-  void OnEnable() override;
-  void OnFrame() override;
+  void OnCreate() override {
+    Object().Find<WeaponController>()->Shooted += {this, [this] {
+                                                     m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
+                                                     m_cooldownTime = Clock::Now() + cooldownTimeout;
+                                                   }};
+  }
+
+  void OnEnable() override {
+    m_currentAlpha = m_targetAlpha = 0;
+    Show();
+  }
+
+  void OnFrame() override {
+    const float time = Clock::FrameTime(), before = m_currentAlpha;
+    m_currentAlpha = MoveTowards(m_currentAlpha, m_targetAlpha, time);
+    if (Clock::Now() > m_cooldownTime) m_targetAlpha = std::max(0.0f, m_targetAlpha - cooldownSpeed * 60 * time);
+    if (m_currentAlpha != before) Show();
+  }
 
   static void Fields(auto&& field) {
     using T = WeaponHeatEffect;
@@ -22,7 +37,11 @@ class WeaponHeatEffect final : public BaseGameObject {
   }
 
  private:
-  void Show();
+  void Show() {
+    const Color color{heatColor.r, heatColor.g, heatColor.b, alphaCurve.At(m_currentAlpha)};
+    targetRenderer->FirstMaterial()->Set("_Color", color);
+    targetRenderer->Enable(color.a > 0);
+  }
 
   Color heatColor;
   Ref<Renderer> targetRenderer;
@@ -35,32 +54,7 @@ class WeaponHeatEffect final : public BaseGameObject {
   double m_cooldownTime = 0;
 };
 
-void WeaponHeatEffect::OnCreate() {
-  Object().Find<WeaponController>()->Shooted += {this, [this] {
-                                                   m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
-                                                   m_cooldownTime = Clock::Now() + cooldownTimeout;
-                                                 }};
-}
-
-void WeaponHeatEffect::OnEnable() {
-  m_currentAlpha = m_targetAlpha = 0;
-  Show();
-}
-
-void WeaponHeatEffect::OnFrame() {
-  const float time = Clock::FrameTime(), before = m_currentAlpha;
-  m_currentAlpha = MoveTowards(m_currentAlpha, m_targetAlpha, time);
-  if (Clock::Now() > m_cooldownTime) m_targetAlpha = std::max(0.0f, m_targetAlpha - cooldownSpeed * 60 * time);
-  if (m_currentAlpha != before) Show();
-}
-
-void WeaponHeatEffect::Show() {
-  const Color color{heatColor.r, heatColor.g, heatColor.b, alphaCurve.At(m_currentAlpha)};
-  targetRenderer->FirstMaterial()->Set("_Color", color);
-  targetRenderer->Enable(color.a > 0);
-}
-
-static const Registered<WeaponHeatEffect> registered;
+const Registered<WeaponHeatEffect> registered;
 
 }  // namespace
 }  // namespace game

@@ -11,9 +11,26 @@ enum class SpinReason { Shooted, Pressing, InAutoAimZone, PressingOrInAutoAimZon
 // Turns a part of the gun beside it, faster and faster while there is a reason to, and lets it run out.
 class WeaponPartRotator final : public BaseGameObject {
  public:
-  void OnCreate() override;
+  void OnCreate() override {
+    using enum SpinReason;
+    WeaponController& weapon = *Object().Find<WeaponController>();
+    if (m_eventType == Shooted) weapon.Shooted += {this, [this] { Push(1); }};
+    if (m_eventType == RemoteOnShot) weapon.ShootedRemotely += {this, [this] { Push(1); }};
+    weapon.Updaed += {this, [this](bool isInZone, bool isPressed) {
+                        const bool spins =
+                            (isInZone && m_eventType != Pressing) || (isPressed && m_eventType != InAutoAimZone);
+                        const bool isAsked = m_eventType != Shooted && m_eventType != RemoteOnShot;
+                        if (spins && isAsked) Push(60 * Clock::FrameTime());
+                      }};
+  }
+
   void OnEnable() override { m_inertia = 0; }
-  void OnFrame() override;
+
+  void OnFrame() override {
+    const float time = Clock::FrameTime();
+    m_target->SetLocalRotation(m_target->LocalRotation() * FromEuler(m_rotation * (m_inertia * time)));
+    if (Clock::Now() > m_coolingTime) m_inertia = MoveTowards(m_inertia, 0, inertiaColldownSpeed * time);
+  }
 
   static void Fields(auto&& field) {
     using T = WeaponPartRotator;
@@ -22,7 +39,10 @@ class WeaponPartRotator final : public BaseGameObject {
   }
 
  private:
-  void Push(float steps);
+  void Push(float steps) {
+    m_inertia = std::min(m_inertia + inertiaPerStep * steps, maxInertia);
+    m_coolingTime = Clock::Now() + inertiaCooldownTimeout;
+  }
 
   SpinReason m_eventType = SpinReason::Shooted;
   Ref<SceneObject> m_target;
@@ -35,31 +55,7 @@ class WeaponPartRotator final : public BaseGameObject {
   double m_coolingTime = 0;
 };
 
-void WeaponPartRotator::OnCreate() {
-  using enum SpinReason;
-  WeaponController& weapon = *Object().Find<WeaponController>();
-  if (m_eventType == Shooted) weapon.Shooted += {this, [this] { Push(1); }};
-  if (m_eventType == RemoteOnShot) weapon.ShootedRemotely += {this, [this] { Push(1); }};
-  weapon.Updaed += {this, [this](bool isInZone, bool isPressed) {
-                      const bool spins =
-                          (isInZone && m_eventType != Pressing) || (isPressed && m_eventType != InAutoAimZone);
-                      const bool isAsked = m_eventType != Shooted && m_eventType != RemoteOnShot;
-                      if (spins && isAsked) Push(60 * Clock::FrameTime());
-                    }};
-}
-
-void WeaponPartRotator::Push(float steps) {
-  m_inertia = std::min(m_inertia + inertiaPerStep * steps, maxInertia);
-  m_coolingTime = Clock::Now() + inertiaCooldownTimeout;
-}
-
-void WeaponPartRotator::OnFrame() {
-  const float time = Clock::FrameTime();
-  m_target->SetLocalRotation(m_target->LocalRotation() * FromEuler(m_rotation * (m_inertia * time)));
-  if (Clock::Now() > m_coolingTime) m_inertia = MoveTowards(m_inertia, 0, inertiaColldownSpeed * time);
-}
-
-static const Registered<WeaponPartRotator> registered;
+const Registered<WeaponPartRotator> registered;
 
 }  // namespace
 }  // namespace game

@@ -19,23 +19,21 @@ class WeaponProjector final : public WeaponController {
   }
 
  protected:
-  bool Shoot(const Ray& look) override;
+  // Whoever runs ahead throws harder.
+  bool Shoot(const Ray& look) override {
+    if (!ShootEmulated()) return false;
+    const auto movement = Player().PlayerMoveController();
+    const Vec3 run = movement ? Normalized(ProjectOnPlane(movement->MoveDirection(), {0, 1, 0})) : Vec3(0);
+    const float speed = m_throwPower * (1 + std::max(glm::dot(run, look.direction), 0.0f) / 4);
+    ThrowFrom(*this, m_projectilePrefabName, TracerPoint(), GetRayShoot(look), speed);
+    Player().View()->Call<&PlayerWeaponController::OnShowFireEffect>(To::Others);
+    return false;
+  }
 
  private:
   float m_throwPower = 0;  // metres a second
   std::string m_projectilePrefabName;
 };
-
-// Whoever runs ahead throws harder.
-bool WeaponProjector::Shoot(const Ray& look) {
-  if (!ShootEmulated()) return false;
-  const auto movement = Player().PlayerMoveController();
-  const Vec3 run = movement ? Normalized(ProjectOnPlane(movement->MoveDirection(), {0, 1, 0})) : Vec3(0);
-  const float speed = m_throwPower * (1 + std::max(glm::dot(run, look.direction), 0.0f) / 4);
-  ThrowFrom(*this, m_projectilePrefabName, TracerPoint(), GetRayShoot(look), speed);
-  Player().View()->Call<&PlayerWeaponController::OnShowFireEffect>(To::Others);
-  return false;
-}
 
 const Registered<WeaponProjector> registered;
 

@@ -25,10 +25,7 @@ struct AddEffect final : WeaponAbility {
     if (effects && effectToAdd != WeaponAbilityEffect::None && hit.type == DamageType::DefaultWeapon)
       effects->AddEffectWithAuthority(effectToAdd, hit);
   }
-  static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
-    field(Names<&AddEffect::effectToAdd>);
-  }
+  static void Fields(auto&& field) { field(Names<&AddEffect::effectToAdd>); }
 };
 
 struct AmmoForKill final : WeaponAbility {
@@ -37,10 +34,7 @@ struct AmmoForKill final : WeaponAbility {
   void OnKill(DamageType type) override {
     if (type == DamageType::DefaultWeapon) weapon->TryChangeAmmo(ammoCount);
   }
-  static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
-    field(Names<&AmmoForKill::ammoCount>);
-  }
+  static void Fields(auto&& field) { field(Names<&AmmoForKill::ammoCount>); }
 };
 
 struct DamageByHealthBoost final : WeaponAbility {
@@ -52,7 +46,6 @@ struct DamageByHealthBoost final : WeaponAbility {
     return share > healthPersent * 0.01f ? 0 : Percent(damageModifer, damage);
   }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&DamageByHealthBoost::healthPersent, &DamageByHealthBoost::damageModifer>);
   }
 };
@@ -72,7 +65,6 @@ struct DamageByHitBoost final : WeaponAbility {
   }
   void Reset() override { m_hits = 0, m_nextHitUntil = m_endTime = 0; }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&DamageByHitBoost::effectTime, &DamageByHitBoost::hitCount, &DamageByHitBoost::hitTimeThreshold,
                 &DamageByHitBoost::damageModifer>);
   }
@@ -89,7 +81,6 @@ struct DamagePersistentBoost final : WeaponAbility {
     return Percent(victim.Health().armor > 0 ? armorDamageModifer : healthDamageModifer, damage);
   }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&DamagePersistentBoost::healthDamageModifer, &DamagePersistentBoost::armorDamageModifer>);
   }
 };
@@ -101,7 +92,6 @@ struct ReduceDamageOnShortRange final : WeaponAbility {
     return -Percent(maxPenaltyPercent * InverseLerp(maxPenaltyDistance, minPenaltyDistance, distance), damage);
   }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&ReduceDamageOnShortRange::maxPenaltyPercent, &ReduceDamageOnShortRange::minPenaltyDistance,
                 &ReduceDamageOnShortRange::maxPenaltyDistance>);
   }
@@ -118,7 +108,6 @@ struct ReloadSpeedUpAfterKill final : WeaponAbility {
   }
   void Reset() override { m_endTime = 0; }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&ReloadSpeedUpAfterKill::effectTime, &ReloadSpeedUpAfterKill::reloadSpeedModifer>);
   }
 
@@ -138,7 +127,6 @@ struct ShootSpeedByTime final : WeaponAbility {
   }
   void Reset() override { m_change = 0, m_resetTime = 0; }
   static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
     field(Names<&ShootSpeedByTime::paramChange, &ShootSpeedByTime::maxChange, &ShootSpeedByTime::downTime>);
   }
 
@@ -155,17 +143,14 @@ struct Vampiric final : WeaponAbility {
     player->AddHealthAndArmor(isHurt ? Percent(damageToHealthPersent, damage) : 0, 0);
     return 0;
   }
-  static void Fields(auto&& field) {
-    WeaponAbility::Fields(field);
-    field(Names<&Vampiric::damageToHealthPersent>);
-  }
+  static void Fields(auto&& field) { field(Names<&Vampiric::damageToHealthPersent>); }
 };
 
 using Create = std::unique_ptr<WeaponAbility> (*)(std::string_view json);
 template <class T> constexpr std::pair<std::string_view, Create> Kind{
     NameOf<T>(), [](std::string_view json) -> std::unique_ptr<WeaponAbility> {
-      auto ability = std::make_unique<T>();
-      return ReadJson(json, *ability) ? std::move(ability) : nullptr;
+      auto ability = std::make_unique<T>();  // each lists only its own fields
+      return ReadJson<WeaponAbility>(json, *ability) && ReadJson(json, *ability) ? std::move(ability) : nullptr;
     }};
 constexpr std::pair<std::string_view, Create> Kinds[] = {Kind<AddEffect>,
                                                          Kind<AmmoForKill>,
