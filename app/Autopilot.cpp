@@ -11,7 +11,6 @@
 #include "game/data/GameModes.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
 #include "game/session/match/LocalMatch.h"

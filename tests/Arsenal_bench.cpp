@@ -14,7 +14,6 @@
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/lobby/LobbyScreen.h"
-#include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "tests/TestGame.h"
 

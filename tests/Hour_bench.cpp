@@ -10,7 +10,6 @@
 #include <span>
 
 #include "engine/audio/Voices.h"
-#include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"

@@ -15,7 +15,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/ui/Hand.h"
-#include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/GameModes.h"
 #include "game/gui/Canvases.h"

@@ -1,7 +1,6 @@
 // All screens from their files, in every language, on wide, usual and nearly square displays.
 #include <gtest/gtest.h>
 
-#include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"

@@ -6,7 +6,6 @@
 #include "engine/audio/Sounds.h"
 #include "engine/audio/Voices.h"
 #include "engine/audio/Wav.h"
-#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 
 namespace engine {

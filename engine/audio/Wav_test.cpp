@@ -4,8 +4,6 @@
 
 #include <random>
 
-#include "engine/audio/TestWav.h"
-
 namespace engine {
 namespace {
 

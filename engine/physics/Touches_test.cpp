@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/physics/Body.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
 #include "engine/testing/TestScene.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Engine.h"
 #include "engine/render/drawing/RenderWorld.h"
 
 namespace engine {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
-#include "engine/render/Texture.h"
 #include "engine/ui/UiRect.h"
 
 namespace engine {

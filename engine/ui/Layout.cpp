@@ -4,7 +4,6 @@
 #include <limits>
 
 #include "engine/ui/Graphic.h"
-#include "engine/ui/UiFrame.h"
 #include "engine/ui/UiRect.h"
 
 namespace engine {

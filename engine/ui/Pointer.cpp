@@ -6,7 +6,6 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/drawing/DrawingBuilder.h"
 
 namespace engine {

@@ -5,8 +5,6 @@
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
-#include "engine/ui/Utf8.h"
-#include "engine/ui/text/Font.h"
 #include "engine/ui/text/TextBlock.h"
 
 namespace engine {

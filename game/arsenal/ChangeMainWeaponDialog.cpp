@@ -1,7 +1,5 @@
 #include "game/arsenal/ChangeMainWeaponDialog.h"
 
-#include "game/data/texts/Locale.h"
-
 namespace game {
 
 void ChangeMainWeaponDialog::Init(int weaponId, Delegate<> equipped) {

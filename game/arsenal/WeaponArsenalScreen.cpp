@@ -8,7 +8,6 @@
 #include "game/arsenal/grid/PlayerProgressView.h"
 #include "game/arsenal/grid/WeaponGridBuilder.h"
 #include "game/arsenal/stage/WeaponView.h"
-#include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/ChangeMainWeaponDialog.h"
 #include "game/arsenal/WeaponArsenalScreen.h"

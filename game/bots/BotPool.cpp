@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/net/NetObject.h"
@@ -22,7 +21,6 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/player/PlayerEvents.h"
 #include "game/session/match/BattleMatchMaker.h"
-#include "game/session/match/IMatchController.h"
 
 namespace game {
 namespace {

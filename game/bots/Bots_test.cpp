@@ -2,8 +2,6 @@
 #include "game/bots/BotPool.h"
 #include "game/bots/BotSight.h"
 #include "game/foundation/events/Bus.h"
-#include "game/session/match/BattleMatchMaker.h"
-#include "game/session/match/IMatchController.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 

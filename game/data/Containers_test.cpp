@@ -5,7 +5,6 @@
 #include "game/data/ComboContainer.h"
 #include "game/data/IconContainers.h"
 #include "game/data/MapInfoContainer.h"
-#include "game/data/TunedContainers.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/texts/Locale.h"

@@ -5,7 +5,6 @@
 #include "engine/core/PlainText.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 
 namespace game {

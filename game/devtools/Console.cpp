@@ -12,7 +12,6 @@
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/DeveloperAccess.h"
 #include "game/devtools/Tuning.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/log/LogWriter.h"
 

@@ -1,7 +1,6 @@
 #include "game/devtools/FreeCamera.h"
 #include "engine/assets/Asset.h"
 #include "engine/core/Engine.h"
-#include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "game/battle/BattleEvents.h"

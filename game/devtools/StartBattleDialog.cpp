@@ -4,7 +4,6 @@
 #include "game/data/MapInfoContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
 #include "game/session/IConnectionController.h"

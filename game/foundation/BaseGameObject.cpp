@@ -1,7 +1,5 @@
 #include "game/foundation/BaseGameObject.h"
 
-#include "engine/core/Engine.h"
-
 namespace game {
 namespace {
 

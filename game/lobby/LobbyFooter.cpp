@@ -9,7 +9,6 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/lobby/LobbyScreen.h"

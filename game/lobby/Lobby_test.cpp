@@ -18,7 +18,6 @@
 #include "game/lobby/people/FloatingNickname.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
-#include "game/lobby/people/LobbyPlayerMover.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
 #include "tests/TestClient.h"

@@ -2,12 +2,10 @@
 
 #include "engine/physics/CharacterController.h"
 #include "engine/render/Camera.h"
-#include "engine/render/ParticleSystem.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
-#include "game/battle/score/IPointsController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"

@@ -6,7 +6,6 @@
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/IPlayerAbilityController.h"
-#include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/CameraInfoModel.h"

@@ -1,5 +1,3 @@
-#include "engine/animation/AimSolver.h"
-#include "engine/core/Engine.h"
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/TestPerson.h"
 

@@ -7,7 +7,6 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/frames/IUpdateManager.h"
 #include "game/player/ISceneController.h"
 #include "game/rendering/CinderGraphicsController.h"
 #include "game/rendering/GraphicsManager.h"

@@ -3,7 +3,6 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "engine/core/Preferences.h"
 #include "game/data/Config.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/services/AnalyticsFile.h"

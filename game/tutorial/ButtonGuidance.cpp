@@ -1,7 +1,6 @@
 // How the player is led to buttons: wishes that wait for them, arrows and highlights.
 #include <algorithm>
 
-#include "engine/render/Material.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/ui/Graphic.h"
-#include "engine/ui/UiRect.h"
 #include "game/gui/UiLockController.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 #include "game/tutorial/SpecialButton.h"

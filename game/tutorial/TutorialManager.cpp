@@ -4,7 +4,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"

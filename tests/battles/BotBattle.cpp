@@ -16,7 +16,6 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
-#include "game/data/MapInfoContainer.h"
 #include "game/foundation/events/Bus.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/session/match/MatchRecords.h"

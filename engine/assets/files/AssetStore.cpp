@@ -8,7 +8,6 @@
 #include "engine/assets/files/BuiltInFiles.h"
 #include "engine/core/Branch.h"
 #include "engine/core/Engine.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Project.h"
 

@@ -4,7 +4,6 @@
 
 #include "engine/core/Guard.h"
 #include "engine/core/Log.h"
-#include "engine/net/Network.h"
 
 namespace engine {
 

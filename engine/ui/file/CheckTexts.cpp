@@ -2,7 +2,6 @@
 #include <ranges>
 #include <span>
 
-#include "engine/ui/Text.h"
 #include "engine/ui/UiFile.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/drawing/DrawingBuilder.h"

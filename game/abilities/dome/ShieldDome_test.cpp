@@ -1,4 +1,3 @@
-#include "engine/render/Renderer.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/ConnectionController.h"

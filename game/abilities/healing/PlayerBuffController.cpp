@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "engine/core/Engine.h"
-#include "engine/net/NetObject.h"
 #include "game/abilities/BuffData.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/player/Claims.h"

@@ -1,4 +1,3 @@
-#include "engine/core/Engine.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/abilities/ActiveAbilityController.h"

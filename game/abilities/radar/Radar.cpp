@@ -13,7 +13,6 @@
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/data/abilities/RadarAbilityEffectContainer.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"

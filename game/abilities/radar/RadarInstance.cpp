@@ -5,7 +5,6 @@
 
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/ControllersManager.h"

@@ -1,6 +1,5 @@
 #include "game/abilities/thrown/ThrowableObject.h"
 
-#include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/ProjectLayers.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/AnimatorController.h"
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "engine/physics/Physics.h"

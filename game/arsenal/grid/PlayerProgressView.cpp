@@ -4,7 +4,6 @@
 
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"

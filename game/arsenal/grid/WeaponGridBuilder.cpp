@@ -7,7 +7,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/Lines.h"
 #include "game/meta/IGameModel.h"

@@ -4,7 +4,6 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"

@@ -7,7 +7,6 @@
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/effects/GroupEffects.h"
 #include "game/meta/weapons/IPlayerEquipment.h"

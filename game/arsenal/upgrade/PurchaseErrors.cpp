@@ -5,7 +5,6 @@
 #include "game/arsenal/GuiWeaponFactory.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
-#include "game/foundation/TheGame.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

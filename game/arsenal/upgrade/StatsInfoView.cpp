@@ -5,7 +5,6 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 

@@ -10,7 +10,6 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/log/CinderLog.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/PlayerSkinController.h"
 #include "game/presentation/skin/Skeleton.h"

@@ -14,7 +14,6 @@
 #include "game/battle/ending/EndBattleTables.h"
 #include "game/data/GameModes.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/gui/widgets/Annotations.h"

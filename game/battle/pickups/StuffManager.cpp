@@ -9,7 +9,6 @@
 #include "engine/net/NetObject.h"
 #include "engine/physics/Physics.h"
 #include "game/battle/IBattleModeController.h"
-#include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/pickups/StuffController.h"
 #include "game/foundation/BaseGameObject.h"

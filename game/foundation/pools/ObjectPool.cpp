@@ -4,7 +4,6 @@
 #include <map>
 #include <ranges>
 
-#include "engine/core/Engine.h"
 #include "game/foundation/frames/OnMainThread.h"
 
 namespace game {

@@ -9,7 +9,6 @@
 #include "game/gui/widgets/Annotations.h"
 #include "game/gui/widgets/Icons.h"
 #include "game/hud/score/ModePanel.h"
-#include "game/player/IGamePlayerController.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"

@@ -1,7 +1,6 @@
 #include "engine/assets/Curve.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/events/Bus.h"

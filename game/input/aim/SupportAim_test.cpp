@@ -1,4 +1,3 @@
-#include "engine/core/Engine.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/movement/TestMover.h"

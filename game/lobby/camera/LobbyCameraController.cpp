@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
-#include "game/data/ProjectLayers.h"
 #include "game/data/players/LobbyContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"

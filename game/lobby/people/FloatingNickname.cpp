@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/net/Room.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"

@@ -7,7 +7,6 @@
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/data/weapons/MeleeWeaponContainer.h"
 #include "game/data/weapons/WeaponContainer.h"
-#include "game/foundation/TheGame.h"
 #include "game/meta/PlayerModel.h"
 #include "game/player/Claims.h"
 

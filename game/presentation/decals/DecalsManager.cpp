@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/decals/DecalController.h"

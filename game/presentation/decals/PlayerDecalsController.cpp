@@ -1,4 +1,3 @@
-#include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerComponent.h"
 #include "game/presentation/decals/DecalController.h"

@@ -1,6 +1,5 @@
 #include <vector>
 
-#include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Pipeline.h"
 #include "game/foundation/ControllersManager.h"

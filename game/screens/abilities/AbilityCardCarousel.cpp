@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/core/Engine.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRect.h"

@@ -4,7 +4,6 @@
 
 #include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
-#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Bus.h"
 #include "game/gui/IInventoryScreen.h"

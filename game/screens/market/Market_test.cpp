@@ -5,7 +5,6 @@
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
-#include "game/meta/server/Request.h"
 #include "game/screens/TestLobby.h"
 #include "game/screens/market/MarketItemView.h"
 #include "game/screens/market/MarketScreen.h"

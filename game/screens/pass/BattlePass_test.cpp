@@ -1,6 +1,5 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
-#include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
 #include "game/screens/TestLobby.h"
 

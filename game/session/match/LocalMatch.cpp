@@ -1,6 +1,5 @@
 #include "game/session/match/LocalMatch.h"
 
-#include "game/foundation/TheGame.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 
 namespace game {

@@ -5,7 +5,6 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "game/foundation/log/CinderLog.h"
 #include "game/startup/web/CacheProvider.h"
 
 namespace game {

@@ -1,4 +1,3 @@
-#include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"

@@ -4,7 +4,6 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
-#include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/player/PlayerTags.h"
 #include "game/rendering/IDecalsController.h"

@@ -1,9 +1,7 @@
 #include <algorithm>
 
 #include "engine/net/NetObject.h"
-#include "engine/physics/Collider.h"
 #include "game/bots/IBotController.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/meta/PlayerModel.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"

@@ -1,10 +1,8 @@
 #include <algorithm>
 #include <vector>
 
-#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/CameraInfoModel.h"

@@ -5,7 +5,6 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/ProjectLayers.h"
-#include "game/data/weapons/WeaponPreset.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/events/Bus.h"
 #include "game/player/PlayerTags.h"

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
-#include "engine/core/Random.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"

@@ -1,6 +1,5 @@
 #include "game/weapons/perks/WeaponAbility.h"
 
-#include "game/abilities/IPeriodicEffects.h"
 #include "game/abilities/WeaponAbilityCollection.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Bus.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Canvas.h"
