@@ -231,6 +231,7 @@ class BattleSceneController final : public BaseGameObject,
       NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
     }
     if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
+    if (Room::Current().Now() != Room::State::Inside) co_return;  // lost meanwhile: one is on the way out
     CreatePlayer();
     co_await nextFrame();
     if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
