@@ -1,6 +1,7 @@
-#include "engine/assets/Copy.h"
+#include <unordered_map>
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/core/Branch.h"
 #include "engine/core/Log.h"
 
@@ -8,61 +9,75 @@ namespace engine {
 
 using Kind = TypeInfo::Kind;
 
-void Copier::CopyValue(void* to, const void* from, const TypeInfo& type) const {
-  if (type.kind == Kind::Event) {
-    CopyListeners(to, from, type);
-  } else if (type.copy) {
-    type.copy(to, from);
-    if (type.mayHoldReferences) Redirect(to, type);
-  } else if (type.kind == Kind::Record) {
-    for (const TypeInfo::Member& member : type.members) {
-      CopyValue(static_cast<char*>(to) + member.offset, static_cast<const char*>(from) + member.offset, *member.type);
-    }
-  } else if (type.items) {
-    CopyItems(to, from, type);
-  }
-}
-
-void Copier::CopyItems(void* to, const void* from, const TypeInfo& type) const {
-  const TypeInfo::Items items = type.items(const_cast<void*>(from));
-  char* copy = static_cast<char*>(type.resize(to, items.count));
-  for (std::size_t offset = 0; offset < items.count * type.item->size; offset += type.item->size) {
-    CopyValue(copy + offset, static_cast<const char*>(items.first) + offset, *type.item);
-  }
-}
-
-void Copier::CopyListeners(void* to, const void* from, const TypeInfo& type) const {
-  for (BoundMethod& listener : type.listeners(from)) {
-    listener.receiver = CopyOf(listener.receiver.Get());
-    type.listen(to, listener);
-  }
-}
-
-void Copier::Redirect(void* value, const TypeInfo& type) const {
-  if (type.kind == Kind::Reference) {
-    Tracked* object = type.get(value);
-    Tracked* copy = CopyOf(object);
-    if (copy != object) type.set(value, copy);
-  } else if (type.kind == Kind::Record) {
-    for (const TypeInfo::Member& member : type.members) {
-      if (member.type->mayHoldReferences) Redirect(static_cast<char*>(value) + member.offset, *member.type);
-    }
-  } else if (type.kind == Kind::Map) {
-    for (const auto& [key, item] : type.entries(value)) Redirect(item, *type.item);
-  } else if (type.items) {
-    const TypeInfo::Items items = type.items(value);
-    for (std::size_t i = 0; i < items.count; ++i) {
-      Redirect(static_cast<char*>(items.first) + i * type.item->size, *type.item);
-    }
-  }
-}
-
-Tracked* Copier::CopyOf(Tracked* object) const {
-  const auto copy = object ? m_copies.find(object) : m_copies.end();
-  return copy == m_copies.end() ? object : copy->second;
-}
-
 namespace {
+
+// Copies objects of described types. References from one copied object to another lead to the copies.
+class Copier {
+ public:
+  // Before the first value that may refer to it.
+  void Add(const Tracked& original, Tracked& copy) { m_copies.emplace(&original, &copy); }
+  // Registered fields and what documents bound; not listeners added by code.
+  void CopyFields(const Tracked& original, Tracked& copy, const TypeInfo& type) const {
+    CopyValue(dynamic_cast<void*>(&copy), dynamic_cast<const void*>(&original), type);
+  }
+
+ private:
+  void CopyValue(void* to, const void* from, const TypeInfo& type) const {
+    if (type.kind == Kind::Event) {
+      CopyListeners(to, from, type);
+    } else if (type.copy) {
+      type.copy(to, from);
+      if (type.mayHoldReferences) Redirect(to, type);
+    } else if (type.kind == Kind::Record) {
+      for (const TypeInfo::Member& member : type.members) {
+        CopyValue(static_cast<char*>(to) + member.offset, static_cast<const char*>(from) + member.offset, *member.type);
+      }
+    } else if (type.items) {
+      CopyItems(to, from, type);
+    }
+  }
+
+  void CopyItems(void* to, const void* from, const TypeInfo& type) const {
+    const TypeInfo::Items items = type.items(const_cast<void*>(from));
+    char* copy = static_cast<char*>(type.resize(to, items.count));
+    for (std::size_t offset = 0; offset < items.count * type.item->size; offset += type.item->size) {
+      CopyValue(copy + offset, static_cast<const char*>(items.first) + offset, *type.item);
+    }
+  }
+
+  void CopyListeners(void* to, const void* from, const TypeInfo& type) const {
+    for (BoundMethod& listener : type.listeners(from)) {
+      listener.receiver = CopyOf(listener.receiver.Get());
+      type.listen(to, listener);
+    }
+  }
+
+  void Redirect(void* value, const TypeInfo& type) const {
+    if (type.kind == Kind::Reference) {
+      Tracked* object = type.get(value);
+      Tracked* copy = CopyOf(object);
+      if (copy != object) type.set(value, copy);
+    } else if (type.kind == Kind::Record) {
+      for (const TypeInfo::Member& member : type.members) {
+        if (member.type->mayHoldReferences) Redirect(static_cast<char*>(value) + member.offset, *member.type);
+      }
+    } else if (type.kind == Kind::Map) {
+      for (const auto& [key, item] : type.entries(value)) Redirect(item, *type.item);
+    } else if (type.items) {
+      const TypeInfo::Items items = type.items(value);
+      for (std::size_t i = 0; i < items.count; ++i) {
+        Redirect(static_cast<char*>(items.first) + i * type.item->size, *type.item);
+      }
+    }
+  }
+
+  Tracked* CopyOf(Tracked* object) const {
+    const auto copy = object ? m_copies.find(object) : m_copies.end();
+    return copy == m_copies.end() ? object : copy->second;
+  }
+
+  std::unordered_map<const Tracked*, Tracked*> m_copies;
+};
 
 // First all objects and components, then what is in them: references may point forwards.
 class BranchCopier {

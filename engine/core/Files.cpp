@@ -71,7 +71,7 @@ std::filesystem::path UserDataHome() {
 }
 
 TemporaryFolder::TemporaryFolder() {
-  std::string name = std::filesystem::temp_directory_path() / "cinderholt-XXXXXX";
+  std::string name = std::filesystem::temp_directory_path() / "engine-XXXXXX";
   if (!mkdtemp(name.data())) throw std::runtime_error("Can't make a folder like " + name);
   m_path = name;
 }

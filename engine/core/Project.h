@@ -8,7 +8,7 @@ namespace engine {
 
 // What the engine reads of the content's project.json.
 struct Project {
-  std::string version;
+  std::string name, version;
   std::vector<std::string> scenes, layers;
   std::map<std::string, std::string> aliases;  // second names of resources
   std::string pipeline;                        // the resource that says how cameras are drawn; "": plainly

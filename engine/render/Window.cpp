@@ -12,6 +12,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Log.h"
+#include "engine/core/Project.h"
 #include "engine/input/Input.h"
 #include "engine/render/WindowInput.h"
 #include "engine/render/drawing/RenderWorld.h"
@@ -65,7 +66,8 @@ class OpenWindow {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     const Uint32 flags = SDL_WINDOW_OPENGL | (m_isShown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
-    m_window = SDL_CreateWindow("Cinderholt", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    m_window = SDL_CreateWindow(Project::Current().name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+                                height, flags);
     if (!m_window) Fail("no window");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context || epoxy_gl_version() < LeastVersion) Fail("OpenGL 3.3 is needed");
