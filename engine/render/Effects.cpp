@@ -102,7 +102,7 @@ Bounds SpriteRenderer::WorldBounds() const {
 }
 
 const Mesh* SpriteRenderer::Geometry(const Camera& camera, Mat4& toWorld) {
-  if (!sprite || !sprite->texture) return nullptr;
+  if (!sprite || !sprite->texture || color.a <= 0) return nullptr;
   block.Set("_MainTex", sprite->texture);
   return BuiltRenderer::Geometry(camera, toWorld);
 }

@@ -10,7 +10,8 @@ namespace engine {
 namespace {
 
 const Registered<ParticleSystem> registered;
-constexpr int MostParticles = 2000;  // of one system
+constexpr int MostParticles = 2000;    // of one system
+constexpr std::uint32_t Faintest = 8;  // of 255: what is fainter isn't seen, and smoke is largest at its end
 
 // A square without its corners. Round pictures leave them empty, and a pixel costs as much there as anywhere.
 void AddRound(MeshData& mesh, Vec3 at, Vec3 x, Vec3 y, std::uint32_t rgba) {
@@ -157,7 +158,7 @@ void ParticleSystem::Build(const Camera& camera, MeshData& mesh) const {
   for (const Particle& particle : m_particles) {
     const float life = Share(particle.age, particle.lifetime);
     const std::uint32_t rgba = ToRgba(colors.At(life));
-    if (rgba >> 24 == 0) continue;
+    if (rgba >> 24 < Faintest) continue;
     const float half = particle.size / 2 * (sizeOverLife.empty() ? 1 : sizeOverLife.At(life));
     const Vec3 at = inWorld ? particle.at : Object().ToWorld(particle.at);
     const float c = std::cos(glm::radians(particle.turn)), s = std::sin(glm::radians(particle.turn));
