@@ -18,6 +18,7 @@
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Pool.h"
+#include "game/gui/widgets/tooltips/HelpTooltip.h"
 #include "game/startup/ServiceTables.h"
 
 namespace game {
@@ -37,6 +38,13 @@ void FillParent(SceneObject& object, SceneObject& parent) {
 // Two fingers can press at once: the way out of a view, and something in it.
 void SetInteractable(const GuiControllerBase& view, bool on) {
   if (const Ref<CanvasGroup> group = view.Group()) group->interactable = group->dimsWidgets = on;
+}
+
+// False: none is open.
+bool CloseBubble() {
+  const Ref<HelpTooltip> bubble = Scenes::Find<HelpTooltip>();
+  if (bubble) bubble->OnOutsideClick.Raise();
+  return bool(bubble);
 }
 
 Routine Ask(std::function<bool()> find) { co_await until(std::move(find)); }
@@ -268,6 +276,7 @@ class GuiManager final : public Tracked, public IGuiManager {
     if (!IsDialog(mode)) return;
 
     engine::Select(nullptr);  // an open list below would lie in front of it
+    CloseBubble();
     CreateModal();
     UpdateModal();
     if (mode != DisplayMode::DialogCloseOthers) return;
@@ -364,6 +373,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   }
 
   void OnListener() {
+    if (CloseBubble()) return;
     OnAndroidBackButtonPressed();
     OnBackButton.Raise();
   }

@@ -93,7 +93,7 @@ void LobbyScreen::OpenAbilityDialog() {
 }
 
 void LobbyScreen::OpenNameDialog() {
-  GuiManager().Show<ChangeNameDialog>()->SetEnvironment(
+  GuiManager().Show<ChangeNameDialog>(game::DisplayMode::Dialog)->SetEnvironment(
       Profile().Name(), [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
 }
 

@@ -169,6 +169,8 @@ Routine RewardScreen::FillBar(float from, float to) {
   }
   show(to);
   m_xpGainedText->Enable(true);
+  if (!m_isLevelUp) co_return;
+  for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;  // was grey
 }
 
 void RewardScreen::AddCard(const SkinReward& won) {

@@ -83,7 +83,9 @@ void UpgradeElement::ShowActivity(bool shouldBeActive) {
 }
 
 void UpgradeElement::ShowPrice() {
+  constexpr float AboveName = 0.64f;
   Show(*m_priceView, !Progress().Finished());
+  m_weaponIcon->Object().SetLocalScale(Vec3(Progress().Finished() ? 1 : AboveName));
   m_priceBackground->overrideSprite = Progress().CanBePurchased() ? nullptr : m_unavaliablePriceSprite;
   m_firstPriceIcon->sprite = m_currencyIconContainer->softCurrency;
   m_firstPriceText->text = ToText(Progress().Price().s);

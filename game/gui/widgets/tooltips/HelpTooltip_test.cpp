@@ -61,6 +61,9 @@ TEST_F(HelpTooltips, TheirOwnerHearsWhenTheyShouldGo) {
   const auto corners = RectOf(help.ToolTip()->Object())->WorldCorners();
   Tap(Vec2(corners[0] + corners[2]) / 2.0f);
   EXPECT_EQ(hides, "pressed beside ") << "the bubble itself may be touched";
+  PressBack();
+  EXPECT_EQ(hides, "pressed beside beside ");
+  EXPECT_EQ(Story(), "") << "only the bubble is left by the back key";
   help.Object().SetActive(false);
   scene.Frames(2);
   EXPECT_FALSE(Scenes::Find<HelpTooltip>());
