@@ -107,6 +107,17 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   EXPECT_NE(stored.dump().find("\"s\":" + std::to_string(soft())), std::string::npos) << "also after a restart";
 }
 
+TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
+  Play("BattleScene_Foundry", "Deathmatch");
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("_rewardButton")); }));
+  game.Connection().HardReconnect(/*withDelay=*/false);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
+  bool isRewarded = true;
+  Bus::On<BattleFinished>() += [&](const BattleFinished& battle) { isRewarded = battle.result->MatchReward.has_value(); };
+  Play("BattleScene_Foundry", "Deathmatch");
+  EXPECT_FALSE(isRewarded);
+}
+
 TEST_F(MatchTest, NobodyScoresForOthers) {
   Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
