@@ -14,12 +14,9 @@ void GuiWeaponFactory::GetOrWait(std::string_view resourceName, Done done) {
   std::vector<Done>& waiting = m_waiting[name];
   waiting.push_back(std::move(done));
   if (waiting.size() > 1) return;
-  const Ref<GuiWeaponFactory> self = this;
-  TheGame::ioc().getClass<IWeaponFactory>()->GetWeapon(name, WeaponVisionType::Shop, OperationPriority::Low,
-                                                       {[self, name](Ref<SceneObject> model) {
-                                                         if (self) return self->OnMade(name, model);
-                                                         if (model) GameObjectExtensions::DestroyWithMaterials(*model);
-                                                       }});
+  TheGame::ioc().getClass<IWeaponFactory>()->GetWeapon(
+      name, WeaponVisionType::Shop, OperationPriority::Low,
+      {this, [this, name](Ref<SceneObject> model) { OnMade(name, model); }});
 }
 
 void GuiWeaponFactory::OnMade(const std::string& resourceName, Ref<SceneObject> model) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <memory>
+
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -49,6 +51,18 @@ TEST_F(WeaponFactoryTest, UrgentWeaponsOvertake) {
   scene.Frames(10);
   EXPECT_EQ(story, "H2 H1 M2 M1 L1 L2 ");
   EXPECT_EQ(maker->Object().Children().size(), 6u);
+}
+
+TEST_F(WeaponFactoryTest, WhatNobodyWaitsForAnyMoreIsntKept) {
+  const SceneObject& origin = *Resources::Load<SceneObject>("Weapons/Gun/Gun_TPS");
+  for (const int frames : {0, 1}) {  // before and after it is made
+    auto asker = std::make_unique<Tracked>();
+    maker->InstantiateAsync(origin, High, {asker.get(), [](Ref<SceneObject>) {}});
+    scene.Frames(frames);
+    asker.reset();
+    scene.Frames(3);
+    EXPECT_TRUE(maker->Object().Children().empty()) << frames;
+  }
 }
 
 TEST_F(WeaponFactoryTest, EveryRequestIsAnswered) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/log/CinderLog.h"
 
 namespace game {
@@ -12,9 +13,8 @@ void WeaponInstantiationManager::OnCreate() { ControllersManager::Instance().Add
 void WeaponInstantiationManager::OnDestroy() { Clear(); }
 
 void WeaponInstantiationManager::Clear() {
-  const auto delivery = std::exchange(m_delivery, std::nullopt);
   const auto waiting = std::exchange(m_instantiationQueue, {});
-  if (delivery) delivery->onComplete(delivery->object);
+  if (m_delivery) Deliver();
   for (const Task& task : waiting) task.onComplete(nullptr);
 }
 
@@ -27,7 +27,8 @@ void WeaponInstantiationManager::InstantiateAsync(Ref<const SceneObject> origin,
 }
 
 void WeaponInstantiationManager::OnFrame() {
-  if (const auto delivery = std::exchange(m_delivery, std::nullopt)) return delivery->onComplete(delivery->object);
+  if (m_delivery) return Deliver();
+  std::erase_if(m_instantiationQueue, [](const Task& task) { return !task.onComplete; });
   if (!m_instantiationQueue.empty()) CreateNext();
 }
 
@@ -42,6 +43,12 @@ void WeaponInstantiationManager::CreateNext() {
     CinderLog::LogError("The Object you want to instantiate is null. Skipping.");
   }
   m_delivery = {made, std::move(task.onComplete)};
+}
+
+void WeaponInstantiationManager::Deliver() {
+  const auto [object, onComplete] = *std::exchange(m_delivery, std::nullopt);
+  if (object && !onComplete) return GameObjectExtensions::DestroyWithMaterials(*object);
+  onComplete(object);
 }
 
 static const Registered<WeaponInstantiationManager> registered;

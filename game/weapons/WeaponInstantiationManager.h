@@ -12,7 +12,7 @@ class WeaponInstantiationManager final : public Component, public IWeaponInstant
   using OnComplete = Delegate<Ref<SceneObject>>;
 
   // Of High requests the latest is first, then the latest Medium one; Low ones come in turn. Answered a frame after the
-  // object was made; with none where there is no template.
+  // object was made; with none where there is no template. What nobody waits for any more isn't kept.
   void InstantiateAsync(Ref<const SceneObject> origin, OperationPriority priority, OnComplete onComplete);
   void Clear() override;
 
@@ -31,6 +31,7 @@ class WeaponInstantiationManager final : public Component, public IWeaponInstant
     OnComplete onComplete;
   };
   void CreateNext();
+  void Deliver();
 
   std::deque<Task> m_instantiationQueue;
   std::optional<Delivery> m_delivery;

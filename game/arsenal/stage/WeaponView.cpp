@@ -74,14 +74,12 @@ void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
   m_weaponId = weapon.Id();
   const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
   m_preset = factory->GetWeaponPreset(weapon.ResourceName());
-  const Ref<WeaponView> self = this;
   factory->GetWeapon(weapon.ResourceName(), WeaponVisionType::Shop, OperationPriority::High,
-                     {[self, request = ++m_request](Ref<SceneObject> made) {
-                       if (!made) return;
-                       if (!self || request != self->m_request)
-                         return GameObjectExtensions::DestroyWithMaterials(*made);
-                       self->Place(*made);
-                     }});
+                     {this, [this, request = ++m_request](Ref<SceneObject> made) {
+                        if (!made) return;
+                        if (request != m_request) return GameObjectExtensions::DestroyWithMaterials(*made);
+                        Place(*made);
+                      }});
 }
 
 void WeaponView::Place(SceneObject& model) {
