@@ -1,5 +1,8 @@
 #include "game/player/PlayerController.h"
 
+#include "engine/core/Bytes.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/battle/score/IKillsController.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
@@ -148,6 +151,45 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(Story(), "respawned ");
   EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
   EXPECT_EQ(battle.scene.Errors(), "");
+}
+
+TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
+  Resources::Load<SceneObject>("Fighter")->Add("KillsController");
+  PlayerController& zoe = SeeEnter();
+  OutlineStates outline{};
+  zoe.eChangeOutline += [&](OutlineStates state) { outline = state; };
+  const auto glows = [&] { return zoe.CharacterInfo()->enemyParticles->Object().IsActive(); };
+  EXPECT_TRUE(glows());
+  zoe.ActivateInvisibility();
+  EXPECT_FALSE(glows());
+  zoe.KillsController()->PlayerKilled.Raise({});
+  ByteWriter dead;
+  dead.Put(std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+  battle.room.other.SayState(TheirId, {Bytes(), dead.Written()});
+  battle.scene.Frames(3);
+  EXPECT_TRUE(zoe.IsDead() && !zoe.IsInvisible());
+  EXPECT_FALSE(glows());
+  EXPECT_EQ(outline, OutlineStates::None);
+  battle.room.other.Call(TheirId, To::Others, "RemotePlayerRespawn");
+  battle.scene.Frames(3);
+  EXPECT_TRUE(glows());
+  EXPECT_EQ(outline, OutlineStates::Default);
+}
+
+TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {
+  const PlayerCreationData bot{.IsPlayer = false};
+  const auto object = NetObject::Create("Fighter", {3, 0.9f, 0}, {1, 0, 0, 0}, {bot.Serialize()}, Owned::ByRoom);
+  PlayerController& max = *object->Find<PlayerController>();
+  max.Init(Data("Max", "red"));
+  Follow(max);
+  const auto glows = [&] { return max.CharacterInfo()->enemyParticles->Object().IsActive(); };
+  EXPECT_TRUE(glows());
+  for (int i = 0; i < 2; ++i)
+    PhotonMessages::SendDamageMessage(*max.View(), To::All, {.damage = 900, .slot = WeaponSlotType::Ability});
+  EXPECT_TRUE(max.IsDead());
+  EXPECT_FALSE(glows());
+  max.TryRespawnLocalPlayer();
+  EXPECT_TRUE(glows());
 }
 
 struct Screen : BaseGameObject {

@@ -12,7 +12,7 @@ struct IGamePlayerController;
 
 void SetPlayerTag(IGamePlayerController& player, std::string_view tag);  // one of PlayerTags, on all that can be hit
 void UpdatePlayerTeamState(IGamePlayerController& player);               // as seen from this client's player
-void ShowEnemyGlow(IGamePlayerController& player, bool on);              // only enemies have one
+void ShowEnemyGlow(IGamePlayerController& player, bool on);              // only living enemies have one
 void ShowLastHit(IGamePlayerController& player);
 
 // Its head or its body, past everything on these layers.

@@ -250,11 +250,11 @@ void LivingPlayer::ReadState(ByteReader& from) {
   const auto isInvisible = from.Get<bool>();
   const auto aid = from.Get<std::uint8_t>(), immortal = from.Get<std::uint8_t>();
   if (!from.Ok()) return;
+  SetRemotelyDead(hp <= 0);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
   SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
   m_health.aid = static_cast<float>(aid) / 100;
   m_health.immortal = static_cast<float>(immortal) / 100;
-  SetRemotelyDead(hp <= 0);
 }
 
 }  // namespace game

@@ -77,6 +77,8 @@ void SwitchControls(bool on) {
 void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& hit, int damage) {
   if (const auto move = PlayerMoveController()) move->FakeDeath();
   SetPlayerTag(*this, PlayerTags::DEAD);
+  ShowEnemyGlow(*this, false);
+  if (!IsCurrentPlayer()) ShowLastHit(*this);
   const PlayerWasKilledEventData kill = DescribeKill(dealer, *this, hit);
   if (dealer.IsCurrentPlayer() && !IsCurrentPlayer()) ConfirmKill(kill, hit);
   if (!IsControlable()) return FallRemotely();
@@ -85,7 +87,6 @@ void LivingPlayer::FallDead(IGamePlayerController& dealer, const DamageMessage& 
 }
 
 void LivingPlayer::FallRemotely() {
-  ShowLastHit(*this);
   // Its owner may see it otherwise: it had just become immortal.
   constexpr float SecondsToAgree = 2;
   Call(SecondsToAgree, [this] {
@@ -174,25 +175,27 @@ void LivingPlayer::StartLife() {
   m_regeneration = {};
   m_health = {m_health.maxHp, m_health.maxHp, m_health.maxArmor, m_health.maxArmor, m_health.maxHp};
   UpdatePlayerTeamState(*this);
+  ShowEnemyGlow(*this, true);
   if (IsCurrentPlayer()) {
     m_signs.StartLife();
     StateController()->SetState(PlayerStateController::PlayerState::Idle);
     SwitchControls(true);
   }
   eChangeOutline.Raise(OutlineStates::Default);
-  if (IsCurrentPlayer()) BeImmortalAfterSpawn();
   if (const auto place = Object().Find<PhotonTransformViewCustom>()) place->SetSyncEnabled(true);
   LocalPlayerRespawned.Raise(*this);
   PlayerHealthUpdated.Raise(false);
   SendHealth();
   if (const auto move = PlayerMoveController()) move->OnLocalPlayerDeathStateChanged(false, true);
   View()->Call<&LivingPlayer::RemotePlayerRespawn>(To::Others);
+  if (IsCurrentPlayer()) BeImmortalAfterSpawn();
 }
 
 void LivingPlayer::RemotePlayerRespawn() {
   SetRemotelyDead(false);
   UpdatePlayerTeamState(*this);  // also of one who only fell here
   ShowEnemyGlow(*this, true);
+  eChangeOutline.Raise(OutlineStates::Default);
   RemotePlayerRespawned.Raise(*this);
 }
 
