@@ -4,6 +4,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Bus.h"
+#include "game/player/PlayerStateController.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
@@ -32,7 +33,7 @@ struct PlayerWeapons : testing::Test {
   }
 
   static constexpr const char *Rifle = TestEquipment::Rifle, *Sniper = TestEquipment::Sniper;
-  TestBattle battle{R"("PlayerWeaponController": {})"};
+  TestBattle battle{R"("PlayerWeaponController": {}, "PlayerStateController": {})"};
   IPlayerWeaponController& mine;
   std::string story;
 };
@@ -171,8 +172,13 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   mine.MeleeAvaliableStateChanged += [&](bool isThere) { available += isThere ? "there " : "gone "; };
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near";
+  battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
   battle.scene.Frames(2);
+  EXPECT_EQ(available, "");
+  battle.me->StateController()->SetState(PlayerStateController::PlayerState::Idle);
+  battle.scene.Frames(2);
+  EXPECT_EQ(available, "there ") << "who has landed beside somebody can stab, too";
   Fire(true);
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);

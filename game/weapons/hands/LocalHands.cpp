@@ -1,6 +1,7 @@
 #include "game/weapons/hands/LocalHands.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Engine.h"
 #include "game/abilities/IPlayerAbilityController.h"
@@ -14,22 +15,20 @@
 #include "game/input/IInputController.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/player/PlayerStateController.h"
-#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/session/room/PhotonMessages.h"
 
 namespace game {
 namespace {
-
-template <class T> Ref<T> Registry() { return FindController<T>(); }
 
 bool HasRounds(const IWeaponController& weapon) { return weapon.CurrentClipAmmo() > 0 || weapon.CurrentAmmo() > 0; }
 
 }  // namespace
 
 LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& host)
-    : m_owner(owner), m_arms(arms), m_host(host), m_hub(Registry<IBattleSceneController>()),
-      m_input(Registry<IInputController>()), m_crosshair(owner), m_trigger(owner, m_input, m_crosshair),
+    : m_owner(owner), m_arms(arms), m_host(host), m_hub(FindController<IBattleSceneController>()),
+      m_input(FindController<IInputController>()), m_crosshair(owner), m_trigger(owner, m_input, m_crosshair),
       m_aim(owner, host) {
   for (int slot = int(std::ssize(arms.mainWeapons)) - 1; slot >= 0; --slot) {
     if (!arms.At(slot)) continue;
@@ -38,7 +37,9 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
-    m_melee->eChangeAvailable += {this, &LocalHands::OnChangeMelee};
+    m_melee->eChangeAvailable += {this, [this] {
+                                    if (m_settings->Controls().AutoKnife) OnStartAttackMelee();
+                                  }};
     arms.knife->onEndAttack += {this, &LocalHands::TakeGunBack};
   }
   ListenToFingers();
@@ -102,14 +103,14 @@ void LocalHands::ReloadingStopped(IWeaponController& weapon, bool aborted, bool 
 }
 
 void LocalHands::Update() {
-  if (!m_mode) m_mode = Registry<IBattleModeController>();
+  if (!m_mode) m_mode = FindController<IBattleModeController>();
   const Ref<IWeaponController> weapon = m_arms.current;
   if (!weapon || (m_mode && m_mode->IsEndBattle())) return;
   UpdateSpread(*weapon);
   if (Player().IsDead()) return weapon->IsPressFire(false);
   if (m_arms.inUse != WeaponInternalType::Main) return;
 
-  if (m_melee) m_melee->CheckAvailable(m_hub->EnemyModels());
+  if (m_melee) UpdateMelee();
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
   const PlayerWeaponState seen = m_crosshair.Look(ray, *weapon, isAutoShoot);
@@ -239,12 +240,13 @@ void LocalHands::TakeGunBack() {
   if (m_arms.current && !m_change.IsRunning()) DrawGun();
 }
 
-void LocalHands::OnChangeMelee(bool hasAvailableTarget) {
+void LocalHands::UpdateMelee() {
   using enum PlayerStateController::PlayerState;
+  m_melee->CheckAvailable(m_hub->EnemyModels());
   const auto states = Player().StateController();
   const bool isFree = !states || (states->CurrentState() != Tackle && states->CurrentState() != Jumping);
-  m_owner.MeleeAvaliableStateChanged.Raise(hasAvailableTarget && isFree);
-  if (m_settings->Controls().AutoKnife) OnStartAttackMelee();
+  const bool canStab = m_melee->Target() && isFree;
+  if (std::exchange(m_canStab, canStab) != canStab) m_owner.MeleeAvaliableStateChanged.Raise(canStab);
 }
 
 void LocalHands::OnStartAttackMelee() {

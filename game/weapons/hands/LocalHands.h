@@ -54,7 +54,7 @@ class LocalHands final : public Tracked {
   // The gun makes room for something else, and comes back.
   void TakeInHands(WeaponInternalType what, int fov, Vec3 offset);
   void TakeGunBack();
-  void OnChangeMelee(bool hasAvailableTarget);
+  void UpdateMelee();
   void OnStartAttackMelee();
   void OnHealStarted();
   void OnHealFinished();
@@ -72,6 +72,7 @@ class LocalHands final : public Tracked {
   AimMode m_aim;
   SpreadController m_spread;
   std::optional<MeleeController> m_melee;  // none: no knife
+  bool m_canStab = false;
   RoutineHandle m_change;
 };
 
