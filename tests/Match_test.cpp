@@ -113,7 +113,8 @@ TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
   game.Connection().HardReconnect(/*withDelay=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   bool isRewarded = true;
-  Bus::On<BattleFinished>() += [&](const BattleFinished& battle) { isRewarded = battle.result->MatchReward.has_value(); };
+  Bus::On<BattleFinished>() +=
+      [&](const BattleFinished& battle) { isRewarded = battle.result->MatchReward.has_value(); };
   Play("BattleScene_Foundry", "Deathmatch");
   EXPECT_FALSE(isRewarded);
 }

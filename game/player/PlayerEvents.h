@@ -24,7 +24,7 @@ struct PlayerDeathEventData {  // for the death screen
   std::string KillerName;
   int Seconds = 0, AutoRespawnSeconds = 0;  // until one may respawn; until one does
   int KillerArmor = 0, KillerHealth = 0, KillerMaxArmor = 0, KillerMaxHealth = 0;
-  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;
+  int KillerScoreVsYou = 0, YourScoreVsKiller = 0;  // how often one has killed the killer; the other way round
   bool Suicide = false;
 };
 

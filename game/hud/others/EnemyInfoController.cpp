@@ -121,7 +121,6 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
 void EnemyInfoController::Listen() {
   m_player->AvatarUpdated += {this, &EnemyInfoController::SetAvatar};
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
-  m_player->InvisibilityChanged += {this, [this](bool isInvisible) { m_hasVanished = isInvisible; }};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
   Bus::On<FocusChanged>() += {this, &EnemyInfoController::OnFocus};
   // From one to the next there is no event above.
@@ -145,7 +144,7 @@ bool EnemyInfoController::IsWanted() const {
   constexpr double StaysAfterDeath = 1;  // seconds
   const Vec3 way = m_player->Object().Position() - m_eye->Object().Position();
   if (glm::dot(way, m_eye->Object().Forward()) <= 0 || Clock::Now() > m_killedAt + StaysAfterDeath) return false;
-  if (m_isEnemy && m_hasVanished) return false;
+  if (m_isEnemy && m_player->IsInvisible()) return false;
   return !m_isEnemy || Clock::Now() < m_lastTimeInFocus + m_liveTime ||
          (m_radarInstance && m_radarInstance->IsMarked());
 }

@@ -69,7 +69,7 @@ class EnemyInfoController final : public Component {
   Ref<IGamePlayerController> m_player;
   Ref<IRadarInstance> m_radarInstance;
   Ref<Camera> m_eye;
-  bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false, m_hasVanished = false;
+  bool m_isEnemy = false, m_isInFocus = false, m_isVisible = false;
   double m_lastTimeInFocus = -1e9, m_killedAt = 0;
   struct {
     Ref<BarDamageController> number;
