@@ -7,6 +7,7 @@
 
 #include "content/make/Checks.h"
 #include "content/make/Kinds.h"
+#include "engine/core/Files.h"
 
 namespace make {
 
@@ -38,10 +39,7 @@ constexpr Maker Makers[] = {
 
 constexpr std::string_view StampFile = ".made";
 
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
+std::string ReadFile(const fs::path& path) { return engine::ReadFile(path).value_or(""); }
 
 const Maker* MakerOf(const Source& source) {
   const auto fits = [&](const Maker& maker) {
@@ -64,21 +62,15 @@ void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& prod
   product.files.merge(product.standards);
 }
 
-// Engine code that runs in here and has a say in the result.
-constexpr std::string_view EngineParts[] = {"engine/navigation", "engine/render/MeshData.cpp"};
-
-// Changes with every byte that counts: the sources, and the code that reads them. Not with the program itself, so that
-// one content serves every kind of build.
+// Changes with every byte that counts: the sources, and the code that reads them, much of which is the engine's. Not
+// with the program itself, so that one content serves every kind of build.
 std::string StampOf(const fs::path& folder) {
   std::set<fs::path> files;
-  const auto addAll = [&](const fs::path& place) {
-    if (fs::is_regular_file(place)) files.insert(place);
-    if (!fs::is_directory(place)) return;
+  for (const fs::path& place : {folder, folder / "../engine"}) {
+    if (!fs::is_directory(place)) continue;
     for (const auto& entry : fs::recursive_directory_iterator(place))
       if (entry.is_regular_file()) files.insert(entry.path());
-  };
-  addAll(folder);
-  for (const std::string_view part : EngineParts) addAll(folder / ".." / part);
+  }
   std::uint64_t hash = 14695981039346656037u;
   const auto add = [&](std::string_view bytes) {
     for (const char byte : bytes) hash = (hash ^ std::uint8_t(byte)) * 1099511628211u;

@@ -14,8 +14,8 @@ Product MakeAll(const Sources&);
 // Makes folders. Throws when it can't.
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
-// Does nothing if neither the sources nor the code that reads them have changed. False: there were faults, and they are printed;
-// the output stays as it was.
+// Does nothing if neither the sources nor the code that reads them have changed. False: faults were printed, and the
+// output stays as it was.
 bool Build(const std::filesystem::path& sources, const std::filesystem::path& output);
 
 }  // namespace make
