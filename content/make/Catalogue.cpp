@@ -1,7 +1,8 @@
 #include "content/make/Catalogue.h"
 
 #include <algorithm>
-#include <charconv>
+
+#include "engine/core/PlainText.h"
 
 namespace make {
 
@@ -18,31 +19,20 @@ Json Overlaid(Json base, const Json& over, const std::string& where, Product& fa
   return base;
 }
 
-std::optional<engine::Color> FromHex(std::string_view text) {
-  unsigned value = 0;
-  if (text.size() != 7 || text[0] != '#') return std::nullopt;
-  if (std::from_chars(text.data() + 1, text.data() + 7, value, 16).ptr != text.data() + 7) return std::nullopt;
-  return engine::Color{float(value >> 16) / 255, float(value >> 8 & 255) / 255, float(value & 255) / 255, 1};
-}
-
 }  // namespace
 
 Json Price::ToJson() const { return {{"we", 0}, {"e", e}, {"s", s}, {"h", h}}; }
 
 Price ReadPrice(std::string_view text, std::string_view where, Product& faults) {
   Price price;
+  const std::pair<std::string_view, int*> coins[] = {{"e:", &price.e}, {"s:", &price.s}, {"h:", &price.h}};
   while (!text.empty()) {
     const std::string_view part = text.substr(0, text.find(','));
     text.remove_prefix(std::min(text.size(), part.size() + 1));
-    int amount = 0;
-    const bool isNumber = part.size() > 2 && std::from_chars(part.data() + 2, part.data() + part.size(), amount).ptr ==
-                                                 part.data() + part.size();
-    if (isNumber && part.starts_with("e:"))
-      price.e = amount;
-    else if (isNumber && part.starts_with("s:"))
-      price.s = amount;
-    else if (isNumber && part.starts_with("h:"))
-      price.h = amount;
+    const auto coin = std::ranges::find_if(coins, [&](const auto& known) { return part.starts_with(known.first); });
+    const auto amount = coin == std::end(coins) ? std::nullopt : engine::ReadNumber<int>(part.substr(2));
+    if (amount)
+      *coin->second = *amount;
     else
       faults.Fault(where, "'" + std::string(part) + "' is no price; write s:100, h:5 or e:20");
   }
@@ -60,7 +50,7 @@ int Look::Id(bool female) const { return female ? 100 + number : number; }
 Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(sources) {
   const Json palette = Read("shapes/palette.json", faults), people = Read("motion/human.skeleton", faults);
   for (const auto& [name, color] : palette.items())
-    m_palette[name] = FromHex(color.get<std::string>()).value_or(engine::Color{1, 0, 1, 1});
+    m_palette[name] = engine::ReadColor(color.get<std::string>()).value_or(engine::Color{1, 0, 1, 1});
 
   for (const Json& row : people.at("bones")) skeleton.push_back({row.at(0), row.at(1), ToVec3(row.at(2))});
 
@@ -146,11 +136,11 @@ const Look* Catalogue::FindLook(std::string_view shape) const {
 
 int Catalogue::LevelCount() const { return int(economy.at("levels").at("exp").size()); }
 
-bool Catalogue::HasColor(std::string_view name) const { return m_palette.contains(name) || FromHex(name); }
+bool Catalogue::HasColor(std::string_view name) const { return m_palette.contains(name) || engine::ReadColor(name); }
 
 engine::Color Catalogue::ColorOf(std::string_view name) const {
   if (const auto found = m_palette.find(name); found != m_palette.end()) return found->second;
-  return FromHex(name).value_or(engine::Color{1, 0, 1, 1});
+  return engine::ReadColor(name).value_or(engine::Color{1, 0, 1, 1});
 }
 
 const Source* Catalogue::Find(std::string_view path) const {
