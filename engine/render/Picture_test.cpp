@@ -9,6 +9,7 @@ namespace engine {
 
 namespace {
 
+using testing::AllOf;
 using testing::Contains;
 using testing::HasSubstr;
 
@@ -69,6 +70,19 @@ TEST_F(PictureTest, APreviewIsDrawnOnceIntoATexture) {
   EXPECT_GT(middle[0], middle[1]);
   scene.Frames();
   EXPECT_EQ(ScreenPixel(160, 90)[0], 0) << "nobody draws to the screen";
+}
+
+TEST_F(PictureTest, ASlipInAPassIsTold) {
+  const Shader shader("slip", "#pragma pass Slip cull=back ztest=nearer if=_UNLISTED\n");
+  EXPECT_EQ(shader.Passes().at(0).cull, ShaderPass::Cull::Back);
+  EXPECT_THAT(scene.Log(), AllOf(HasSubstr("ztest=nearer"), HasSubstr("if=_UNLISTED")));
+}
+
+TEST_F(PictureTest, ABorrowedTextureComesBackForTheSameWish) {
+  const TextureSettings wish{.width = 8, .height = 8, .samples = 8};
+  const Ref<Texture> texture = Texture::Borrow(wish);
+  Texture::Return(texture);
+  EXPECT_EQ(Texture::Borrow(wish), texture);
 }
 
 TEST_F(PictureTest, ABrokenShaderNamesItsLineAndDrawsMagenta) {

@@ -6,6 +6,7 @@
 #include <regex>
 #include <sstream>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -120,20 +121,28 @@ void Shader::ReadPragma(std::string_view line) {
   for (std::size_t i = 3; i < words.size(); ++i) {
     const std::size_t equals = words[i].find('=');
     const std::string key = words[i].substr(0, equals), value = words[i].substr(equals + 1);
+    bool isKnown = true;
+    const auto choose = [&]<class E>(E& choice) {
+      const std::optional<E> known = EnumValue<E>(value, true);
+      isKnown = known.has_value();
+      choice = known.value_or(choice);
+    };
     if (key == "blend") {
       pass.source = ReadNumber(value.substr(0, value.find(',')));
       pass.target = ReadNumber(value.substr(value.find(',') + 1));
     } else if (key == "zwrite") {
       pass.depthWrite = ReadNumber(value);
     } else if (key == "ztest") {
-      pass.test = value == "always" ? ShaderPass::Test::Always : ShaderPass::Test::Greater;
+      choose(pass.test);
     } else if (key == "cull") {
-      pass.cull = value == "front" ? ShaderPass::Cull::Front : ShaderPass::Cull::Off;
+      choose(pass.cull);
     } else if (key == "color") {
       pass.colorWrite = value != "off";
-    } else if (key == "if") {
+    } else {
       pass.keyword = int(std::ranges::find(m_keywords, ShaderName(value)) - m_keywords.begin());
+      isKnown = key == "if" && pass.keyword < int(m_keywords.size());
     }
+    if (!isKnown) Log::Error("Shader " + name + ", pass " + pass.name + ": " + words[i] + " means nothing here");
   }
 }
 
