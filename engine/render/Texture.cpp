@@ -24,6 +24,13 @@ bool HoldsFloats(Format format) {
 
 std::size_t TexelBytes(Format format) { return format == Format::R8 ? 1 : HoldsFloats(format) ? 16 : 4; }
 
+TextureSettings Possible(TextureSettings settings) {
+  settings.width = std::clamp(settings.width, 1, Texture::LargestSide);
+  settings.height = std::clamp(settings.height, 1, Texture::LargestSide);
+  settings.samples = std::clamp(settings.samples, 1, 4);
+  return settings;
+}
+
 struct Pool {
   struct Spare {
     Ref<Texture> texture;
@@ -63,15 +70,14 @@ Texture& Texture::Create(const TextureSettings& settings) {
 
 void Texture::Reset(const TextureSettings& settings) {
   Release();
-  m_settings = settings;
-  m_settings.width = std::clamp(settings.width, 1, LargestSide);
-  m_settings.height = std::clamp(settings.height, 1, LargestSide);
-  m_settings.samples = std::clamp(settings.samples, 1, 4);
+  m_settings = Possible(settings);
 }
 
 Ref<Texture> Texture::Borrow(const TextureSettings& settings) {
   auto& spares = pool->spares;
-  const auto fits = [&](const Pool::Spare& s) { return s.texture && s.texture->Settings() == settings; };
+  const auto fits = [wanted = Possible(settings)](const Pool::Spare& spare) {
+    return spare.texture && spare.texture->Settings() == wanted;
+  };
   const auto found = std::find_if(spares.begin(), spares.end(), fits);
   if (found == spares.end()) return Create(settings);
   const Ref<Texture> texture = found->texture;
