@@ -117,6 +117,7 @@ class FieldCheck {
 
 void CheckScene(const std::string& name, FieldCheck& fields) {
   const auto document = engine::SceneDocument::Open(name);
+  if (!document) return engine::Log::Error("Scenes/" + name + " is no list of objects");
   while (document->BuildNext()) {}
   const std::vector<SceneObject*> roots = document->Take();
   for (SceneObject* root : roots) fields.Template(*root, "Scenes/" + name);
@@ -131,8 +132,6 @@ std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view extens
   std::ranges::sort(files);
   return files;
 }
-
-}  // namespace
 
 // "Weapons/S1_Rifle/S1_Rifle" of a file below the folder.
 std::string ResourcePath(const fs::path& file, const fs::path& folder) {
@@ -149,6 +148,8 @@ void CheckPackage(const fs::path& file, FieldCheck& fields) {
       fields.Template(*top, ResourcePath(name, "Assets/Bundles"));
   }
 }
+
+}  // namespace
 
 Findings CheckDocuments(const fs::path& content) {
   Findings findings;
