@@ -12,8 +12,6 @@ namespace {
 constexpr int SecondsPerDay = 86400;
 constexpr std::int64_t TasksPerDay = 3;
 
-std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
-
 bool Fits(const Json& rule, const Json& action) {
   if (Int(rule, "t") != Int(action, "t", -1)) return false;
   const Json& only = Member(rule, "only");
@@ -23,6 +21,8 @@ bool Fits(const Json& rule, const Json& action) {
 }
 
 }  // namespace
+
+std::int64_t DayOf(double utc) { return static_cast<std::int64_t>(std::floor(utc / SecondsPerDay)); }
 
 bool BeginDay(const Tables& tables, Profile& profile, double utc) {
   const std::int64_t day = DayOf(utc);

@@ -1,7 +1,6 @@
 #include "backend/meta/MetaServer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "backend/meta/Account.h"
@@ -13,8 +12,6 @@
 #include "engine/core/Log.h"
 
 namespace backend {
-
-constexpr double SecondsPerDay = 24 * 60 * 60;
 
 const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"photon_status", &MetaServer::StayAlive},
@@ -74,7 +71,7 @@ void MetaServer::Step(double now, double utc) {
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);
   m_profiles.Step(now);
-  const double day = std::floor(utc / SecondsPerDay);
+  const std::int64_t day = tasks::DayOf(utc);
   if (std::exchange(m_day, day) == day) return;
   for (auto& [peer, client] : m_clients) {
     if (tasks::BeginDay(m_tables, *client.profile, utc)) Changed(client), PushTasks(client);

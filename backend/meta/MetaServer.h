@@ -89,7 +89,7 @@ class MetaServer final : public SocketIoServer {
   std::map<std::string, double> m_busyUntil;  // with new players, by address
   double m_now = 0, m_utc = 0;
   double m_startedAt = 0;  // UTC; 0: not yet
-  double m_day = 0;        // since 1970
+  std::int64_t m_day = 0;  // of the daily tasks
 };
 
 }  // namespace backend
