@@ -182,15 +182,21 @@ TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   EXPECT_TRUE(Scenes::FindNamed("fresh") && Scenes::FindNamed("kept"));
 }
 
+struct Testator : Component {
+  void OnDestroy() override { SceneObject::Create("legacy"); }
+};
+
 TEST_F(SceneTest, AllScenesButTheLastCanBeUnloaded) {
   TestScene::Put("Scenes/Annex.scene", "[]");
   Scenes::Load("Annex", LoadMode::Additive);
   scene.Frames();
   Scenes::ActiveChanged() += [](const Scene& active) { story += "active " + active.name + " "; };
   Scenes::Unloaded() += [](const Scene& gone) { story += "gone " + gone.name + " "; };
+  scene.Add<Testator>();
   for (const char* name : {"", "Test", "Annex"}) Scenes::Unload(name);
   scene.Frames();
   EXPECT_EQ(story, "gone Test active Annex ");
+  EXPECT_TRUE(Scenes::FindNamed("legacy"));
   EXPECT_EQ(Scenes::All().size(), 1u);
   EXPECT_EQ(scene.Log(), "Error: The scene  is not open\nError: The only scene can't be unloaded: Annex\n");
 }

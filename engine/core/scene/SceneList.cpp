@@ -78,12 +78,13 @@ void SceneList::Unload(const std::string& name) {
 }
 
 void SceneList::Close(int id) {
+  const bool wasActive = m_activeId == id;
+  const auto stays = [id](const Open& open) { return open.id != id && !open.scene.name.empty(); };
+  if (wasActive) m_activeId = std::ranges::find_if(m_open, stays)->id;  // gets what the old objects leave behind
   for (SceneObject* root : std::vector(RootsOf(id))) root->DestroyNow();
   const Scene closed = Find(id).scene;
   std::erase_if(m_open, [&](const Open& open) { return open.id == id; });
   if (closed.name.empty()) return;
-  const bool wasActive = m_activeId == id;
-  if (wasActive) m_activeId = std::ranges::find_if(m_open, [](const Open& o) { return !o.scene.name.empty(); })->id;
   RaiseGuarded(m_unloaded, closed);
   if (wasActive) RaiseGuarded(m_activeChanged, Scenes::Active());
 }
