@@ -61,7 +61,8 @@ struct RoomServer::Sent {
   void Keep(std::int32_t object, std::string packet) const { room.Keep(op, player.actor, object, std::move(packet)); }
   bool FromMaster() const { return room.master == player.actor; }
   bool FromController(std::int32_t object) const { return room.Controller(object) == player.actor; }
-  bool HasPlace(Owned owned) const {                                              // for one more object of the sender
+  // For one more object of the sender.
+  bool HasPlace(Owned owned) const {
     constexpr std::size_t MostOfMaster = 100, MostOfGuest = 20, MostOfAll = 200;  // a second
     return player.spawns.Take(now, 1, FromMaster() ? MostOfMaster : MostOfGuest) &&
            room.spawns.Take(now, 1, MostOfAll) && room.HasPlace(player.actor, owned);

@@ -14,7 +14,8 @@ using engine::Vec3;
 
 namespace {
 
-constexpr Vec3 EyesAt(0, 1.82f, 0);  // over the rig's feet: People/FirstPerson hangs it that much below the camera
+// Over the rig's feet: People/FirstPerson hangs it that much below the camera.
+constexpr Vec3 EyesAt(0, 1.82f, 0);
 constexpr Vec3 OthersEyesAt(0, 1.62f, 0.1f);                              // over their feet
 const Place OnHand{{0, -0.06f, 0.03f}, engine::FromEuler({90, 0, 0})};    // as in People/Character
 constexpr std::string_view Model = "S1_Rifle";                            // whose clips Motion/Hands names

@@ -19,8 +19,8 @@ struct WavSettings {
 };
 
 std::string MakeWav(std::span<const std::int16_t> samples, const WavSettings& settings = {});
-std::string MakeWav(std::span<const float> samples,
-                    const WavSettings& settings = {});  // -1..1; what is beyond is cut off
+// From -1 to 1; what is beyond is cut off.
+std::string MakeWav(std::span<const float> samples, const WavSettings& settings = {});
 
 // 16 bits, one channel, any rate. None: something else, or damaged; `fault` says what.
 std::optional<WavData> ReadWav(std::string_view bytes, const char*& fault);

@@ -20,7 +20,7 @@
 //   Master  actor                                                    actor
 //   Gone                                                             actor
 //   Event   about which id or 0, To, actor or 0, code, content       S, the same
-//   Spawn   ids, Owned, template, position, rotation, data     S, the same
+//   Spawn   ids, Owned, template, position, rotation, data           S, the same
 //   Destroy id                                                       S, the same
 //   Call    id, To, actor or 0, name, arguments                      S, the same
 //   Forget  id                                                       (drops one's kept events about it, the master

@@ -20,8 +20,7 @@ class Text : public Graphic {
   Align alignment = Align::TopLeft;
   bool wrap = true;     // false: one line per line break
   bool markup = false;  // <b>, <color=#RRGGBB[AA]>, <size=N> and their ends; never for texts of other players
-  int minFontSize =
-      0;  // above 0: shrinks down to this to fit its rectangle, and then ends in "…"; 0: runs over its edge
+  int minFontSize = 0;  // shrinks down to this to fit its rectangle, then ends in "…"; 0: runs over its edge
 
   Text();
   ~Text() override;

@@ -14,9 +14,9 @@ struct UiPictureSettings {
   bool saves = true;                                                // false: only looks for faults, and needs no window
 };
 
-// Draws screens from their .ui files, without a window and without the game's code behind them: "SimpleDialog", wherever its
-// file is, or "all", which gives one sheet too. Prints what CheckUi and CheckLayout find; returns the number of faults. The engine's
-// Window must be open, Output::Memory suffices.
+// Draws screens from their .ui files, without the game's code behind them: "SimpleDialog", wherever its file is, or
+// "all", which gives one sheet too. Prints what CheckUi and CheckLayout find; returns the number of faults. Needs an
+// open Window, for which Output::Memory suffices.
 int DrawUiPictures(std::string_view name, const UiPictureSettings& settings = {});
 
 }  // namespace engine

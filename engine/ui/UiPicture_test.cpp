@@ -61,7 +61,8 @@ struct UiPicture : testing::Test {
 
 TEST_F(UiPicture, ADialogOnThreeScreens) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
-  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 6);  // the long text and the one over another, on each screen
+  // The long text and the one over another, on each screen.
+  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 6);
   struct Spot {
     Vec2 fromMiddle;
     int rgb;

@@ -51,8 +51,8 @@ void RigidBody::Build() {
   btVector3 inertia(0, 0, 0);
   if (m_plan.isSimulated) shape.calculateLocalInertia(m_plan.mass, inertia);
   m_object = std::make_unique<btRigidBody>(m_plan.isSimulated ? m_plan.mass : 0, nullptr, &shape, inertia);
-  m_object->setWorldTransform(PoseOf(m_body.Object()) *
-                              m_toCentre);  // all in one place would make pairs with each other
+  // Before it enters the world: all in one place would make pairs with each other.
+  m_object->setWorldTransform(PoseOf(m_body.Object()) * m_toCentre);
   m_object->setUserPointer(static_cast<Solid*>(this));
   m_object->setFlags(BT_DISABLE_WORLD_GRAVITY);
   m_object->setRollingFriction(RollingFriction);

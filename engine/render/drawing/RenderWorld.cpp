@@ -171,7 +171,8 @@ void DeviceRating::Detect() { m_rating = Gpu::Current() && !Gpu::Current()->isSo
 void DeviceRating::OnFrame() {
   if (!overlay || Clock::Frame() % 30) return;
   const int tenths = int(Clock::SmoothFrameTime() * 10'000);
-  Window::SetTitle(Project::Current().name + "  " + std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " ms");
+  Window::SetTitle(Project::Current().name + "  " + std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) +
+                   " ms");
 }
 
 }  // namespace engine
