@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <string>
 
 #include "app/Journal.h"
 #include "app/Options.h"

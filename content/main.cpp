@@ -2,7 +2,6 @@
 // make-content SOURCE --tactics: tells how battle maps play, for whoever draws them.
 #include <cstdio>
 #include <exception>
-#include <filesystem>
 #include <string_view>
 
 #include "content/make/Build.h"

@@ -1,7 +1,6 @@
 #include "content/make/Motion.h"
 
 #include <algorithm>
-#include <cmath>
 #include <set>
 
 #include "content/make/Kinds.h"

@@ -1,6 +1,5 @@
 // Where a gun and the hands on it are while a clip of motion/hands plays.
 #pragma once
-#include <map>
 #include <string>
 #include <vector>
 

@@ -1,8 +1,8 @@
 // Content packages: ZIP files that the client opens at the start, and the lists that name them.
 #include <zip.h>
 
+#include <map>
 #include <memory>
-#include <set>
 
 #include "content/make/Kinds.h"
 #include "engine/core/Files.h"

@@ -1,7 +1,5 @@
 #include "engine/ui/UiFrame.h"
 
-#include <utility>
-
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
 #include "engine/ui/Canvas.h"

@@ -1,4 +1,4 @@
-#include <exception>
+#include <utility>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Guard.h"
