@@ -52,7 +52,9 @@ void AbilitySelectionDialog::OnSelectedCardChanged(Ref<ActiveAbility> ability) {
   m_selectedAbility = ability;
   const int level = Profile().PlayerDynamicInfo().Level;
   const bool canBeChosen = ability && !ability->IsClosed(level) && !ability->IsUnavailable;
-  m_applyButton->Object().SetActive(canBeChosen && ability != m_carousel->CurrentCard());
+  const bool isEquipped = ability == m_carousel->CurrentCard();
+  m_applyButton->Object().SetActive(canBeChosen && !isEquipped);
+  m_equipped->SetActive(isEquipped);
 }
 
 void AbilitySelectionDialog::OnApplyButtonPressed() {

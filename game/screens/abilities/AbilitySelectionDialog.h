@@ -18,6 +18,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   // As the dialog closes: the one that is equipped from now on.
   Ref<ActiveAbility> SelectedAbility() const { return m_selectedAbility; }
 
+  bool CoversBattleButton() const override { return true; }
   void Close() override;  // once the cards are away
   void Dispose() override;
   void OnDestroy() override { Leave(); }
@@ -25,7 +26,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   static void Fields(auto&& field) {
     using T = AbilitySelectionDialog;
     InventoryScreen::Fields(field);
-    field(Names<&T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform, &T::m_applyButton,
+    field(Names<&T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform, &T::m_applyButton, &T::m_equipped,
                 &T::OnApplyButtonPressed>);
   }
 
@@ -36,7 +37,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   void OnApplyButtonPressed();
   void Leave();
 
-  Ref<SceneObject> m_carouselPrefab;
+  Ref<SceneObject> m_carouselPrefab, m_equipped;
   Ref<CustomHorizontalScroller> m_scrollRect;
   Ref<engine::UiRect> m_renderTextureTransform;
   Ref<SpecialButton> m_applyButton;
