@@ -1,6 +1,7 @@
 #include "content/hear/Place.h"
 
 #include "engine/assets/Asset.h"
+#include "engine/assets/Record.h"
 #include "engine/audio/PlaylistPlayer.h"
 #include "engine/audio/Recording.h"
 #include "engine/audio/Sounds.h"
@@ -11,6 +12,9 @@ namespace hear {
 using namespace engine;
 
 constexpr float FrameLength = 1 / 60.f;
+
+struct KeepForever : Component {};  // the game's, which the board names
+const Registered<KeepForever> keepForever;
 
 Place::Place() : m_board(SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"))) {
   m_board->Find<PlaylistPlayer>()->startPlaylist.clear();

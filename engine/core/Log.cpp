@@ -17,15 +17,11 @@ Global<State> state;
 }  // namespace
 
 void Log::Write(LogType type, std::string text, std::string stack, bool isDropped) {
-  if (!Engine::Exists()) {
-    std::fprintf(stderr, "%s %s\n", text.c_str(), stack.c_str());
-    return;
-  }
-  if (!Engine::IsMainThread()) {
+  if (Engine::Exists() && !Engine::IsMainThread()) {
     Engine::Post([=] { Write(type, text, stack, isDropped); });
-    return;
-  }
-  if (state->isEnabled || isDropped || type == LogType::Error || type == LogType::Exception) {
+  } else if (!Engine::Exists() || state->received.Count() == 0) {
+    std::fprintf(stderr, "%s %s\n", text.c_str(), stack.c_str());
+  } else if (state->isEnabled || isDropped || type == LogType::Error || type == LogType::Exception) {
     state->received.Raise({type, std::move(text), std::move(stack), isDropped});
   }
 }
