@@ -46,9 +46,7 @@ bool Profiles::Save(Profile& profile) {
   const Json entry = {
       {"user", profile.user}, {"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
   const std::filesystem::path file = m_folder / (std::to_string(IdOf(profile.package)) + ".json");
-  const bool isSaved = engine::WriteFile(file, entry.dump(1));
-  if (!isSaved) engine::Log::Error(file.string() + " can't be written");
-  return isSaved;
+  return engine::WriteFile(file, entry.dump(1));
 }
 
 void Profiles::Changed(Profile& profile, double now, double patience) {

@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
+#include "engine/core/Log.h"
 #include "engine/core/PlainText.h"
 
 namespace engine {
@@ -34,8 +35,6 @@ bool WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path(), error);
   const std::filesystem::path fresh = path.string() + ".new";
   const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-  if (file < 0) return false;
-
   std::string_view rest = bytes;
   while (!rest.empty()) {
     const ssize_t written = write(file, rest.data(), rest.size());
@@ -47,6 +46,7 @@ bool WriteFile(const std::filesystem::path& path, std::string_view bytes) {
   if (isWhole) std::filesystem::rename(fresh, path, error);
   if (isWhole && !error) return true;
   std::filesystem::remove(fresh, error);
+  Log::Error(path.string() + " can't be written");
   return false;
 }
 

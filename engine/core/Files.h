@@ -14,7 +14,7 @@ struct Folders {
 };
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// Makes folders. Whole or not at all: until then an old file stays.
+// Makes folders. Whole or not at all: until then an old file stays. False: an error line has said so.
 bool WriteFile(const std::filesystem::path& path, std::string_view bytes);
 
 std::string Md5(std::string_view bytes);                       // 32 lower-case digits

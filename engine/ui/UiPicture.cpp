@@ -119,7 +119,7 @@ SceneObject& AddCanvas() {
 void Save(const std::filesystem::path& file) {
   Engine::Current().Step(1 / 60.0);
   Engine::Current().Step(1 / 60.0);
-  if (!WriteFile(file, Window::Picture())) Log::Error("Can't write " + file.string());
+  WriteFile(file, Window::Picture());
 }
 
 int Print(const std::vector<UiProblem>& problems, const std::string& where) {

@@ -88,10 +88,7 @@ std::filesystem::path Console::ExportToFile() const {
     text << EnumName(record.type) << '\n' << record.text << '\n' << LocalTime(LongDate, time) << '\n' << record.stack << "\n\n";
   }
   text << "Log ended\n";
-  if (!WriteFile(path, text.str())) {
-    CinderLog::LogError("The log can't be written to {0}", path.string());
-    return {};
-  }
+  if (!WriteFile(path, text.str())) return {};
   CinderLog::Log("Log path: {0}", path.string());
   return path;
 }

@@ -19,8 +19,7 @@ class TextureDumper final : public Component {
  public:
   static void Dump(const Texture& texture, const std::string& name) {
     const std::filesystem::path file = Folders::Data() / (name + ".png");
-    if (!WriteFile(file, texture.ToPng())) return CinderLog::LogError("{0} can't be written", file.string());
-    CinderLog::Log("The texture is in {0}", file.string());
+    if (WriteFile(file, texture.ToPng())) CinderLog::Log("The texture is in {0}", file.string());
   }
   void DumpResource(const std::string& path) {
     const auto texture = Resources::Load<Texture>(path);

@@ -57,8 +57,7 @@ int CacheProvider::GetVersion(std::string_view name) const {
 
 // The data first: a table that names a version which isn't there yet would be believed.
 void CacheProvider::SetBytes(std::string_view name, int version, std::string_view bytes) {
-  if (!WriteFile(m_folder / Md5(name), bytes))
-    return CinderLog::LogWarning("An answer can't be kept: no room on the disk?");
+  if (!WriteFile(m_folder / Md5(name), bytes)) return;
   m_fileVersions[Md5(name)] = version;
   WriteFile(TableOfContents(), std::string(ByteOrderMark) + WriteJson(m_fileVersions));
 }
