@@ -38,6 +38,7 @@ void UpgradeButton::ShowMissing(std::string what, Delegate<> pressed) {
   m_missingText->Object().SetActive(true);
   m_text->Object().SetActive(false);
   m_priceLayout->Object().SetActive(false);
+  m_targetGraphics->overrideSprite = nullptr;  // the words need the arrow's place
   m_button->interactable = true;
   ShowGrey(true);
   m_pressed = std::move(pressed);
