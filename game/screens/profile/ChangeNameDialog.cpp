@@ -1,5 +1,6 @@
 #include "game/screens/profile/ChangeNameDialog.h"
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -20,7 +21,7 @@ void ChangeNameDialog::SetEnvironment(std::string currentName, Delegate<const st
 
 void ChangeNameDialog::Save() {
   const std::string name = m_nameInputField->text;
-  if (name.empty()) return;
+  if (IsBlank(name)) return;
   std::exchange(m_changed, nullptr)(name);
   ClientServerController::Request().Player_Update(ClientServerCommands::player_set_name, name);
   Close();

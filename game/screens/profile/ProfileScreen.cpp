@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/animation/Animator.h"
+#include "engine/core/PlainText.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -79,7 +80,7 @@ class ProfileScreen final : public InventoryScreen, public IInventoryPlayerViewO
 
   void OnNameEditEnd() {
     const std::string name = m_nameInputField->text;
-    if (name.empty()) {
+    if (IsBlank(name)) {
       m_nameInputField->text = Profile().Name();
       return;
     }

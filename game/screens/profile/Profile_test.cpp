@@ -34,7 +34,7 @@ TEST_F(ProfileOfPlayer, NameAndPictureAreSeenInTheLobbyAtOnce) {
 
 TEST_F(ProfileOfPlayer, ANewNameIsGivenInTheLobbyToo) {
   Tap("profile/name");
-  Scenes::Find<InputField>()->text = "";
+  Scenes::Find<InputField>()->text = "  ";
   Tap("saveButton");
   EXPECT_EQ(Seen() + Heard(), "ChangeNameDialog ") << "without a name";
   Scenes::Find<InputField>()->text = "Max";
