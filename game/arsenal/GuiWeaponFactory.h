@@ -15,7 +15,6 @@ class GuiWeaponFactory : public Tracked {
  public:
   using Done = Delegate<Ref<SceneObject>>;
 
-  GuiWeaponFactory() = default;
   ~GuiWeaponFactory() override;
 
   void GetOrWait(std::string_view resourceName, Done done);  // at once, or when it is made; none: no such weapon

@@ -170,7 +170,7 @@ void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
 // --- Equipping
 
 void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
-  if (m_slotIndex == NoSlot) {
+  if (m_slotIndex == WeaponArsenalScreen::NoSlot) {
     return GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, {this, [this] {
                                                                                                    Close();
                                                                                                  }});

@@ -23,8 +23,6 @@ class WeaponProgressNode;
 // One weapon: its tree of upgrades, to be bought, and what can be done with it.
 class WeaponUpgradeScreen : public InventoryScreen {
  public:
-  static constexpr int NoSlot = -1;  // one is asked into which hand a weapon shall go
-
   void Init(const ServerWeaponContainer&, int slotIndex);
   Ref<WeaponBlock> Block() const { return m_weaponBlockView; }
 
@@ -65,7 +63,7 @@ class WeaponUpgradeScreen : public InventoryScreen {
   Ref<ScrollView> m_targetScroll;
   Ref<WeaponBlock> m_weaponBlockView;
 
-  int m_weaponId = 0, m_slotIndex = NoSlot;
+  int m_weaponId = 0, m_slotIndex = 0;
   Ref<UpgradeElement> m_selectedElement, m_rootElement;
   std::optional<PendingRequest> m_purchase, m_equipping;
 };

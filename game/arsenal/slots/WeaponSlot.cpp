@@ -72,8 +72,6 @@ void WeaponSlot::SlotPressed() {
   if (m_interactable) OnSlotPressed.Raise(m_slotIndexToShow);
 }
 
-void WeaponSlot::OnDestroy() { Upgrades().Updated -= {this, &WeaponSlot::UpdateWeaponProgress}; }
-
 static const Registered<WeaponSlot> registered;
 
 }  // namespace game

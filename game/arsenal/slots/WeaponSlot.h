@@ -29,7 +29,6 @@ class WeaponSlot : public Component {
   void SetInteractable(bool);
   void SlotPressed();
 
-  void OnDestroy() override;
   static void Fields(auto&& field) {
     using T = WeaponSlot;
     field(Names<&T::m_slotGroup, &T::m_slotIndexToShow, &T::m_icon, &T::m_weaponNameImage, &T::m_loadingView,
