@@ -1,6 +1,7 @@
 // All screens from their files, in every language, on wide, usual and nearly square displays.
 #include <gtest/gtest.h>
 
+#include "engine/assets/Asset.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiPicture.h"
 #include "game/data/texts/Locale.h"

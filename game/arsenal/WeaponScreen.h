@@ -7,7 +7,6 @@ namespace engine {
 class Image;
 class Text;
 struct Button;
-struct ToggleGroup;
 }  // namespace engine
 
 namespace game {

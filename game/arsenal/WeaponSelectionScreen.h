@@ -17,7 +17,6 @@ namespace game {
 class CarouselVerticalScroller;
 class ServerWeaponContainer;
 class ShopWeaponRotator;
-struct IRenderToTextureManager;
 
 // The simple way to fill a place for a weapon: its kind, the weapon, its paint and its ability. What is seen as it closes is
 // taken, if the player has it.

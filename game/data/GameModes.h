@@ -2,7 +2,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "game/meta/GameModeType.h"
 

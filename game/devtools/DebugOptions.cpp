@@ -7,7 +7,6 @@
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/FreeCamera.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/IGuiManager.h"

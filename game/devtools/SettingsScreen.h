@@ -19,8 +19,8 @@ class SettingsScreen final : public GuiController {
   static void Fields(auto&& field) {
     using T = SettingsScreen;
     GuiController::Fields(field);
-    field(
-        Names<&T::m_sets, &T::m_tabs, &T::m_rows, &T::m_search, &T::m_nothing, &T::OnCopyClick, &T::OnPasteClick, &T::ResetPreset>);
+    field(Names<&T::m_sets, &T::m_tabs, &T::m_rows, &T::m_search, &T::m_nothing, &T::OnCopyClick, &T::OnPasteClick,
+                &T::ResetPreset>);
   }
 
  private:

@@ -8,7 +8,6 @@
 namespace engine {
 class Animator;
 class Canvas;
-class CanvasScaler;
 class UiRect;
 }  // namespace engine
 

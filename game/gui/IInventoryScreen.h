@@ -2,7 +2,6 @@
 #include <string>
 
 #include "game/data/texts/Locale.h"
-#include "game/foundation/TheGame.h"
 #include "game/gui/GuiController.h"
 
 namespace game {

@@ -12,7 +12,6 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"

@@ -17,7 +17,6 @@ class UiRect;
 namespace game {
 
 class LobbyFooter;
-struct RemoteTierConfig;
 
 // What a battle has brought, and the way back to the lobby.
 class RewardScreen final : public GuiController, public IInventoryScreen {

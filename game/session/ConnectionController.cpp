@@ -18,7 +18,6 @@
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/player/IGamePlayerController.h"
-#include "game/player/PlayerEvents.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
 #include "game/session/match/IMatchController.h"

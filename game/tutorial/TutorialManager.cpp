@@ -1,5 +1,4 @@
 #include "engine/assets/Asset.h"
-#include "engine/assets/Record.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Bus.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/core/Math.h"
 #include "engine/core/PlainText.h"
 #include "game/foundation/log/CinderLog.h"
 

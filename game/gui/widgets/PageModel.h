@@ -5,10 +5,6 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/gui/widgets/PageType.h"
 
-namespace engine {
-class Canvas;
-}
-
 namespace game {
 
 enum class PageChangePriority { Low, Normal, High, Ultra };

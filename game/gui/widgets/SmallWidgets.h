@@ -2,7 +2,6 @@
 #include <functional>
 #include <string_view>
 
-#include "engine/core/Event.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "game/gui/widgets/Icons.h"

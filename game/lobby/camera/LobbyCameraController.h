@@ -12,7 +12,6 @@ struct StateInfo;
 namespace game {
 
 class CameraMove;
-struct ILobbyInputController;
 struct LobbyCameraContainer;
 struct LobbyCovered;
 struct LobbyEntered;

@@ -8,8 +8,6 @@
 
 namespace game {
 
-struct CS_ServerError;
-
 // While the server is asked for something: the screen waits, and the player reads what for. It ends with the first answer,
 // with the connection, or with its owner.
 class PendingRequest : public Tracked {

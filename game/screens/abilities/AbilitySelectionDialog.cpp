@@ -4,7 +4,6 @@
 
 #include "engine/ui/UiRect.h"
 #include "game/data/abilities/ActiveAbility.h"
-#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"

@@ -16,7 +16,6 @@ class MarketItemView;
 class Mirror;
 class SimpleDialog;
 struct CS_Coin;
-struct CS_RewardBucket;
 struct ResourceIconContainer;
 struct StoreModel;
 

@@ -9,7 +9,6 @@
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
-#include "game/player/PlayerEvents.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IClientStatusController.h"
 

@@ -5,7 +5,6 @@
 #include "game/foundation/events/Bus.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/player/IGamePlayerController.h"
-#include "game/player/PlayerEvents.h"
 
 namespace game {
 

@@ -10,7 +10,6 @@
 #include "game/foundation/BaseGameObject.h"
 
 namespace engine {
-class Animator;
 class CanvasGroup;
 class Text;
 class UiRect;

@@ -8,7 +8,6 @@
 #include "game/foundation/Game.h"
 
 namespace engine {
-class CanvasGroup;
 class UiRect;
 }  // namespace engine
 
