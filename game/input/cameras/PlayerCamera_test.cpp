@@ -149,14 +149,14 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         ++frames;
         seen += at.z > 0 && std::abs(at.x - 0.5f) < 0.5f && std::abs(at.y - 0.5f) < 0.5f &&
                 !Physics::CastLine(eye.Position(), head->Position(), walls);
-        near += frame > 110 && distance < 1.1f;
+        near += distance < 1.1f;
         leaps += frame > 110 && distance - before > 0.1f;
         before = distance;
       }
       battle.me->LocalPlayerRespawned.Raise(*battle.me);
     }
-    EXPECT_GT(seen, 0.95 * frames) << name;
-    EXPECT_LT(near, 0.01 * frames) << name << ": in a head";
+    EXPECT_GT(seen, 0.99 * frames) << name;
+    EXPECT_LT(near, 0.002 * frames) << name << ": in a head";
     EXPECT_EQ(leaps, 0) << name;
     map.DestroyNow();
   }

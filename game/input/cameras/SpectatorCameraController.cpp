@@ -23,11 +23,12 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Over somebody's shoulder.
+// Around somebody: while `eye` flies there from its side, then over the shoulder, unless a wall is in the way there.
 class OrbitState final : public ICameraState {
  public:
-  OrbitState(Ref<SceneObject> target, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
-      : m_target(target), m_data(data), m_damper(damper), m_yaw(ToEuler(target->Rotation()).y) {
+  OrbitState(Ref<SceneObject> target, Ref<SceneObject> eye, Ref<SpectatorCameraContainer> data,
+             Ref<CameraDamper> damper)
+      : m_target(target), m_eye(eye), m_data(data), m_damper(damper), m_yaw(ToEuler(target->Rotation()).y) {
     if (m_damper) m_damper->Initialize(target);
   }
 
@@ -37,18 +38,32 @@ class OrbitState final : public ICameraState {
   void OnLateUpdate() override {
     if (!m_target) return;
     constexpr float Haste = 4;
-    m_yaw = LerpAngle(m_yaw, ToEuler(m_target->Rotation()).y, 1 - std::exp(-Haste * Clock::FrameTime()));
-    const Vec3 offset = m_data->offset;
-    m_position = m_target->Position() + Up * offset.y - TargetRotation() * Vec3(offset.x, 0, offset.z);
+    const float from = ToEuler(LookRotation(m_target->Position() - m_eye->Position())).y;
+    const float behind = ToEuler(m_target->Rotation()).y;
+    const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, behind, degrees)); };
+    m_flight -= Clock::FrameTime();
+    if (m_flight > 0 && HasRoom(from)) {
+      m_yaw = from;
+    } else if ((isFree(15) && isFree(45)) || !isFree(0)) {
+      m_yaw = LerpAngle(m_yaw, behind, 1 - std::exp(-Haste * Clock::FrameTime()));
+    }
+    m_position = Place(m_yaw);
     if (m_damper) m_position += m_damper->CalculateOffset();
   }
 
  private:
-  Ref<SceneObject> m_target;
+  Vec3 Middle() const { return m_target->Position() + Up * m_data->offset.y; }
+  Vec3 Place(float yaw) const {
+    return Middle() - FromEuler({0, yaw, 0}) * Vec3(m_data->offset.x, 0, m_data->offset.z);
+  }
+  bool HasRoom(float yaw) const { return !Physics::CastLine(Middle(), Place(yaw), m_data->worldLayers); }
+
+  Ref<SceneObject> m_target, m_eye;
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_damper;
   Vec3 m_position{0};
-  float m_yaw;  // degrees
+  float m_yaw;                                // degrees
+  float m_flight = m_data->cameraFlightTime;  // seconds of it that are left
 };
 
 }  // namespace
@@ -70,7 +85,6 @@ Routine SpectatorCameraController::WaitForPlayer() {
 void SpectatorCameraController::OnDying(const PlayerDeathEventData& death) {
   m_targetPlayer = death.Killer ? death.Killer : m_player;
   m_reach = Physics::Endless;
-  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_data, m_cameraDamper);
   const SceneObject& eyes = *m_player->CameraInfo()->cameraTransform;
   Object().SetPosition(eyes.Position());
   Object().SetRotation(eyes.Rotation());
@@ -134,16 +148,15 @@ Routine SpectatorCameraController::LookAtBody() {
 
 void SpectatorCameraController::FlyToKiller() {
   m_start = {Object().Position(), Object().Rotation()};
-  // On a way through walls one would see nothing but the ground beside him.
-  const Ref<SceneObject> head = m_targetPlayer->HeadPoint();
-  m_flight = head && Physics::CastLine(m_start.position, head->Position(), m_data->worldLayers) ? 1.0f : 0.0f;
+  m_flight = 0;
+  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), Object(), m_data, m_cameraDamper);
   ActivateSpectatorCamera();
 }
 
 // Behind a shoulder. A wall there pushes the camera in at once, and over the head where too little room is left; it goes
 // back slowly.
 void SpectatorCameraController::Follow(Vec3 head) {
-  constexpr float Nearest = 1.2f, Back = 1;  // metres, seconds
+  constexpr float Nearest = 1.2f, Back = 1, Beside = 0.3f;  // metres, seconds, radians from the middle of the picture
   m_currentState->OnLateUpdate();
   const Vec3 way = m_currentState->TargetPosition() - head;
   const float length = glm::length(way);
@@ -153,15 +166,22 @@ void SpectatorCameraController::Follow(Vec3 head) {
   const float above = std::sqrt(std::max(Nearest * Nearest - m_reach * m_reach, 0.0f));
   Object().SetPosition(head + way * (m_reach / length) + Up * above);
   CheckCollision(head, 0, m_data->worldLayers);
+  if (m_flight < 1) {
+    m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
+    const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
+    const Vec3 onTheWay = Lerp(m_start.position, Object().Position(), part);
+    // Behind a wall one would see nothing but the ground beside him.
+    if (Physics::CastLine(onTheWay, head, m_data->worldLayers)) {
+      m_flight = 1;
+    } else {
+      Object().SetPosition(onTheWay);
+      CheckCollision(head, 0, m_data->worldLayers);
+    }
+  }
   const Vec3 ahead = head + m_currentState->TargetRotation() * Vec3(0, 0, 2 * m_reach);
-  Object().SetRotation(LookRotation(ahead - Object().Position()));
-  if (m_flight >= 1) return;
-  m_flight += Clock::FrameTime() / m_data->cameraFlightTime;
-  const float part = Eased(Ease::InOut, std::min(m_flight, 1.0f));
-  Object().SetPosition(Lerp(m_start.position, Object().Position(), part));
-  CheckCollision(head, 0, m_data->worldLayers);
-  const Vec3 seen = Lerp(head, ahead, std::pow(part, 8.0f));  // the killer himself, until the camera is behind him
-  Object().SetRotation(Nlerp(m_start.rotation, LookRotation(seen - Object().Position()), std::min(8 * m_flight, 1.0f)));
+  const auto wayTo = [&](Vec3 at) { return Normalized(at - Object().Position()); };
+  const Quat view = LookRotation(MoveTowards(wayTo(head), wayTo(ahead), Beside));
+  Object().SetRotation(Nlerp(m_start.rotation, view, std::min(8 * m_flight, 1.0f)));
 }
 
 // Where most of the battle can be seen from here, a little downwards.
