@@ -19,8 +19,6 @@ namespace game {
 struct TestPerson : BaseGameObject, ISkinAnimation {
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return animInfo; }
   Ref<Animator> PlayerAnimator() const override { return Object().FindInChildren<Animator>(); }
-  Ref<game::Skeleton> Skeleton() const override { return Object().FindInChildren<game::Skeleton>(); }
-  Ref<LodGroup> LODGroup() const override { return Object().FindInChildren<LodGroup>(); }
 
   Ref<SceneObject> Body() const { return Object().FindChild("Body"); }
   Ref<SceneObject> Bone(std::string_view name) const {

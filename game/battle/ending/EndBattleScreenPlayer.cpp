@@ -12,7 +12,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/PlayerSkinController.h"
-#include "game/presentation/skin/Skeleton.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
@@ -21,10 +20,6 @@ EndBattleScreenPlayer::EndBattleScreenPlayer() = default;
 EndBattleScreenPlayer::~EndBattleScreenPlayer() = default;
 
 Ref<Animator> EndBattleScreenPlayer::PlayerAnimator() const { return Object().FindInChildren<Animator>(Which::All); }
-Ref<game::Skeleton> EndBattleScreenPlayer::Skeleton() const {
-  return Object().FindInChildren<game::Skeleton>(Which::All);
-}
-Ref<LodGroup> EndBattleScreenPlayer::LODGroup() const { return Object().FindInChildren<LodGroup>(Which::All); }
 
 void EndBattleScreenPlayer::Init(const BattleFinishedPlayer& data) {
   m_data = data;

@@ -27,8 +27,6 @@ class EndBattleScreenPlayer final : public BaseGameObject, public ISkinAnimation
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override;
-  Ref<game::Skeleton> Skeleton() const override;
-  Ref<LodGroup> LODGroup() const override;
 
   static void Fields(auto&& field) {
     using T = EndBattleScreenPlayer;

@@ -19,7 +19,6 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
-#include "game/presentation/skin/Skeleton.h"
 #include "game/rendering/scene/SceneHelpers.h"
 #include "game/rendering/studio/LightProbeAsset.h"
 #include "game/session/IConnectionController.h"
@@ -56,13 +55,6 @@ void InventoryPlayerView::OnCreate() {
   RefreshVisibility();
   Bus::On<ProfileUpdated>() += {this, &InventoryPlayerView::OnPlayerUpdated};
   ControllersManager::Instance().AddController(this);
-}
-
-Ref<game::Skeleton> InventoryPlayerView::Skeleton() const {
-  return Object().FindInChildren<game::Skeleton>(Which::All);
-}
-Ref<engine::LodGroup> InventoryPlayerView::LODGroup() const {
-  return Object().FindInChildren<engine::LodGroup>(Which::All);
 }
 
 void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup) {

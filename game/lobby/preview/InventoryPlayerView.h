@@ -39,8 +39,6 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }
-  Ref<game::Skeleton> Skeleton() const override;
-  Ref<engine::LodGroup> LODGroup() const override;
 
   void OnCreate() override;
 

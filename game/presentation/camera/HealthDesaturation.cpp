@@ -25,7 +25,6 @@ class HealthDesaturation final : public BaseGameObject {
     m_isMine = true;
     SetSaturation(1);
     m_playerController->PlayerHealthUpdated += {this, &HealthDesaturation::FollowHealth};
-    m_playerController->LocalPlayerGetsDamage += {this, &HealthDesaturation::FollowHealth};
     m_playerController->LocalPlayerBecomesDead +=
         {this, [this](const auto&) { Fade(m_preset->killerSaturation, m_preset->deathDelay); }};
     m_playerController->LocalPlayerRespawned += {this, [this](IGamePlayerController&) {

@@ -7,17 +7,8 @@
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
-#include "game/presentation/skin/Skeleton.h"
 
 namespace game {
-
-Ref<Skeleton> RagdollSkinController::Skeleton() const {
-  return m_characterInfo->Object().FindInChildren<game::Skeleton>(Which::All);
-}
-
-Ref<LodGroup> RagdollSkinController::LODGroup() const {
-  return m_characterInfo->Object().FindInChildren<LodGroup>(Which::All);
-}
 
 void RagdollSkinController::UpdateConfiguration(const IGamePlayerController& player) {
   const Ref<RuntimePlayerSkinController> living = player.SkinController();

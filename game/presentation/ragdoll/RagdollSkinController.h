@@ -16,8 +16,6 @@ class RagdollSkinController final : public BaseGameObject, public ISkinAnimation
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_playerAnimator; }
-  Ref<game::Skeleton> Skeleton() const override;
-  Ref<LodGroup> LODGroup() const override;
 
   static void Fields(auto&& field) {
     using T = RagdollSkinController;

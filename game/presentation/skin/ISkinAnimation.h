@@ -19,13 +19,13 @@ struct SkinAnimInfo {
   Ref<engine::AnimatorController> animatorController;
 };
 
-// Whoever carries a body that a PlayerSkinController dresses.
+// A component that carries a body, somewhere below it, which a PlayerSkinController dresses.
 struct ISkinAnimation {
   virtual ~ISkinAnimation() = default;
   virtual const std::vector<SkinAnimInfo>& AnimInfo() const = 0;
   virtual Ref<Animator> PlayerAnimator() const = 0;
-  virtual Ref<game::Skeleton> Skeleton() const = 0;
-  virtual Ref<LodGroup> LODGroup() const = 0;
+  Ref<game::Skeleton> Skeleton() const;
+  Ref<LodGroup> LODGroup() const;
 };
 
 struct ISkinHelperModel {  // where on a rig it is to be hung; none while there is no rig

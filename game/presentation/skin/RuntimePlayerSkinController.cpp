@@ -9,7 +9,6 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
-#include "game/presentation/skin/Skeleton.h"
 
 namespace game {
 namespace {
@@ -40,12 +39,6 @@ Ref<Animator> RuntimePlayerSkinController::PlayerAnimator() const {
   const Ref<ISkinHelperModel> rig = Object().Find<ISkinHelperModel>();
   return rig ? rig->PlayerAnimator() : nullptr;
 }
-
-Ref<Skeleton> RuntimePlayerSkinController::Skeleton() const {
-  return Object().FindInChildren<game::Skeleton>(Which::All);
-}
-
-Ref<LodGroup> RuntimePlayerSkinController::LODGroup() const { return Object().FindInChildren<LodGroup>(Which::All); }
 
 void RuntimePlayerSkinController::Create(BodyType type) {
   if (m_skinController) return;

@@ -46,8 +46,6 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override;
-  Ref<game::Skeleton> Skeleton() const override;
-  Ref<LodGroup> LODGroup() const override;
 
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
