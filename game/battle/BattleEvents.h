@@ -32,7 +32,7 @@ struct PlayerCreated {  // anybody
 struct PlayerDied {  // anybody
   const PlayerWasKilledEventData& kill;
 };
-struct MarkChanged {  // a scanner or a radar shows somebody, or no longer
+struct MarkChanged {  // a scanner or a radar shows an opponent, or no longer
   IRadarInstance& target;
 };
 struct ChosenAsTarget {};  // by the aim assist, each frame; raised on the target's object

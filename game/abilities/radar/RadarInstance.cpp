@@ -77,7 +77,7 @@ void RadarInstance::Mark(float seconds) {
   if (IsMarked() == wasMarked) return;
   UpdateRenderers();
   VisibilityStateChanged.Raise(IsMarked());
-  Bus::Raise(MarkChanged{*this});
+  if (m_player->IsEnemy()) Bus::Raise(MarkChanged{*this});
 }
 
 void RadarInstance::OnFrame() {
@@ -91,7 +91,7 @@ void RadarInstance::UpdateRenderers() const {
   const auto renderers = Object().Find<RenderersCollection>();
   if (!renderers) return;
   for (const Ref<RendererManager>& renderer : renderers->Renderers())
-    renderer->SetVisibleThroughWalls(IsMarked() && !m_isInSight);
+    renderer->SetVisibleThroughWalls(IsMarked() && !m_isInSight && m_player->IsEnemy());
 }
 
 void RadarInstance::ReadState(ByteReader& from) {
