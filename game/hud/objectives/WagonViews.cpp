@@ -169,7 +169,7 @@ void WagonModeViewsController::OnFrame() {
       static_cast<float>(m_isMoving ? m_wagon->CurrentWagonDiraction() : WagonDirection::None));
   if (m_overtime->Alpha() > 0) m_overtimeProgressBar->SetFillAmount(m_overtimeController->OvertimeRatio());
   const bool isTold = Clock::Now() < m_messageUntil;
-  m_message->Enable(isTold);
+  m_message->Object().Parent()->SetActive(isTold);
   m_captureProgressBarText->Enable(!isTold);  // it says the same
 }
 
