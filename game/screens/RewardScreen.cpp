@@ -169,7 +169,7 @@ Routine RewardScreen::FillBar(float from, float to) {
   }
   show(to);
   m_xpGainedText->Enable(true);
-  if (!m_isLevelUp) co_return;
+  if (to < 1) co_return;
   for (const Ref<Image>& badge : {m_nextDivisionImage, m_nextLevelExtraImage}) badge->material = nullptr;  // was grey
 }
 
