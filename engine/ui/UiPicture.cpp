@@ -12,7 +12,6 @@
 #include "engine/core/Branch.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
@@ -34,9 +33,8 @@ bool BelongsToPicture(const TypeInfo& type) {
   const auto [entry, isNew] = known.try_emplace(&type, type.name == "LocalizeText");
   if (!isNew || entry->second || !type.make) return entry->second;
   const std::unique_ptr<Tracked> sample(type.make());
-  entry->second =
-      IsAny<UiRect, Canvas, CanvasGroup, Graphic, Mask, UiEffect, LayoutGroup, LayoutSize, FitContent, UiUpkeep>(
-          *sample);
+  entry->second = IsAny<UiRect, Canvas, CanvasGroup, Graphic, Mask, UiEffect, LayoutGroup, LayoutSize, FitContent,
+                        UiUpkeep, ToggleGroup>(*sample);
   return entry->second;
 }
 
