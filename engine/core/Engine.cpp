@@ -99,7 +99,8 @@ Engine::Engine(EngineSettings settings) : m_settings(std::move(settings)) {
   current = this;
   times = {};
   times.utc = m_settings.fixedFrame > 0 ? FirstFixedUtc : SystemUtc();
-  std::filesystem::create_directories(m_settings.data);
+  std::error_code unwritable;  // Device tells, and the game goes on
+  std::filesystem::create_directories(m_settings.data, unwritable);
 }
 
 Engine::~Engine() {
@@ -147,6 +148,7 @@ void Engine::Step(double dt) {
   Frame& frame = Frame::Current();
   Schedule& schedule = Schedule::Current();
   SceneList::Current().ApplyChanges();
+  frame.RunEnds();  // what goes with the last scene hears of nothing any more
   Raise(Phase::Input);
   RunPosted();
   Raise(Phase::Receive);

@@ -182,6 +182,18 @@ TEST_F(SceneTest, ASingleLoadEndsTheOldSceneFirst) {
   EXPECT_TRUE(Scenes::FindNamed("fresh") && Scenes::FindNamed("kept"));
 }
 
+TEST_F(SceneTest, WhoGoesWithTheLastSceneLivesThroughNoMoreFrame) {
+  TestScene::Put("Scenes/Next.scene", "[]");
+  SceneObject& guest = scene.Add<TickingWitness>("guest").Object();
+  Scenes::KeepForever(guest);
+  Scenes::Loaded() += [&guest](const Scene&, LoadMode) { guest.Destroy(); };
+  scene.Frames();
+  TakeStory();
+  Scenes::Load("Next");
+  scene.Frames();
+  EXPECT_EQ(TakeStory(), "guest.disable guest.destroy ");
+}
+
 struct Testator : Component {
   void OnDestroy() override { SceneObject::Create("legacy"); }
 };
