@@ -114,14 +114,16 @@ void ConnectionController::OnMatchController(const MatchControllerCreated& creat
 }
 
 // The server takes this player out of the match, and sends nobody else there for now.
+void ConnectionController::ReportFailedMatch() const {
+  if (m_plan.type != game::RoomType::Game) return;  // it was over before one could go there
+  if (m_plan.name.empty()) return CinderLog::LogError("Invalid match request");
+  Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{m_plan.name}));
+}
+
 void ConnectionController::LeaveFailedMatch() {
-  const std::string room = std::exchange(m_plan, {}).name;
+  ReportFailedMatch();
+  m_plan = {};
   m_lastMatchRoom.clear();
-  if (room.empty()) {
-    CinderLog::LogError("Invalid match request");
-  } else {
-    Server().Command(ClientServerCommands::room_enter_error, WriteJson(RoomEnterError{room}));
-  }
   const bool isFirst = !std::exchange(m_hasSearchedAgain, true);
   if (!isFirst) OnEnterRoomFailed.Raise();
   StartJoinLobbyRoom();

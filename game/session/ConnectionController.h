@@ -72,6 +72,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnRoomLoaded(ILoadingTask& task);
   void EndLoadingTask();
 
+  void ReportFailedMatch() const;
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
 
