@@ -21,13 +21,13 @@ constexpr Flag Flags[] = {
 // Both count as read only up to the text's end.
 bool ReadSize(const std::string& text, Options& into) {
   int end = 0;
-  std::sscanf(text.c_str(), "%dx%d%n-%d%n", &into.width, &into.height, &end, &into.notch, &end);
+  std::sscanf(text.c_str(), "%5dx%5d%n-%5d%n", &into.width, &into.height, &end, &into.notch, &end);
   return end == int(text.size()) && into.height > 0 && into.notch >= 0 && into.width > 2 * into.notch;
 }
 
 bool ReadFilm(const std::string& text, FilmSettings& film) {
   int end = 0;
-  std::sscanf(text.c_str(), "%d,%lf%n", &film.frames, &film.seconds, &end);
+  std::sscanf(text.c_str(), "%2d,%lf%n", &film.frames, &film.seconds, &end);
   return end == int(text.size()) && film.frames > 0 && film.seconds > 0;
 }
 

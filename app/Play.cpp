@@ -18,7 +18,6 @@
 #include "engine/audio/Recording.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
-#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
@@ -85,8 +84,12 @@ void SetServers(const Options& options, const DataFolder& data) {
 void OpenDevices(const Options& options) {
   if (!options.headless) engine::Audio::OpenCard();
   if (options.headless && !options.pictures && options.film.frames == 0) return;
-  engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,
-                       options.width > 0 ? options.width : 1280, options.height > 0 ? options.height : 720);
+  const engine::Output output =
+      engine::Window::Open(options.headless ? engine::Output::Memory : engine::Output::Window,
+                           options.width > 0 ? options.width : 1280, options.height > 0 ? options.height : 720);
+  const bool isPlayed = !options.headless && options.until.empty();
+  if (isPlayed && output != engine::Output::Window)
+    throw std::runtime_error("play: there is no window to play in; --headless needs none");
   engine::Rect& safe = engine::Device::Current().safeArea;
   safe.min.x += float(options.notch), safe.size.x -= 2 * float(options.notch);
 }
@@ -167,6 +170,6 @@ bool Play(const Options& options) {
   std::optional<engine::Recording> recording;
   if (!options.record.empty()) recording.emplace();
   engine.Run();
-  if (recording) engine::WriteFile(options.record, recording->ToWav());
+  if (recording) Save(options.record, recording->ToWav());
   return referee.IsWatched() || (referee.IsReached() && journal.IsClean());
 }
