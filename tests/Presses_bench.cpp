@@ -1,7 +1,7 @@
 // Somebody who presses at random: ./bench presses [PRESSES [SEED]]. In menus, battles and rewards, on each kind of screen and
-// in each language, with a connection lost or the window's size changed now and then. Afterwards he must find back to the
-// lobby, with nothing open that wasn't, and nothing in the log. What goes wrong is told with the last presses and the seed of the visit: the same seed
-// presses the same.
+// in each language, while servers go and come back, the connection is bad, the game hangs and the window changes its size.
+// Afterwards he must find back to the lobby, with nothing open that wasn't, and nothing in the log. What goes wrong is told
+// with the last presses and the seed of the visit: the same seed presses the same.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
+#include <limits>
 #include <map>
 #include <sstream>
 #include <thread>
@@ -33,13 +34,14 @@ using namespace game;
 constexpr int PressesOfAVisit = 200;
 constexpr double Patience = 25;  // seconds until something can be pressed, or the lobby is there
 constexpr int BattleSeconds = 20;
+constexpr double Never = std::numeric_limits<double>::infinity();
 
 struct Display {
   int width, height, notch;
 };
 constexpr Display Displays[] = {{1280, 720, 0}, {1560, 720, 88}, {1024, 768, 0}};
 constexpr const char* Languages[] = {"English", "Russian"};
-constexpr const char* Accounts[] = {"player", "regular", "veteran"};
+constexpr const char* Accounts[] = {"new", "player", "regular", "veteran"};
 
 template <class T, std::size_t Count> const T& OneOf(const T (&all)[Count], std::uint64_t which) {
   return all[which % Count];
@@ -67,12 +69,15 @@ class Visit {
     const std::string home = Seen();
     for (int i = 0; i < count; ++i) {
       if (i % 70 == 35 && !Matches().Matching()) StartBattle();
-      if (m_chance.Below(150) == 0) LoseConnection();
-      if (m_chance.Below(50) == 0) PlayOn(OneOf(Displays, std::uint64_t(m_chance.Below(3))));
+      if (m_chance.Below(30) == 0) Disturb();
+      if (Clock::RealNow() > m_awayUntil) ComeBack();
       if (!PressSomething()) return Fail("nothing answers");
       m_game.scene.Frames(1 + m_chance.Below(m_chance.Below(8) ? 30 : 180));
       if (!IsSound()) return false;
     }
+    ComeBack();
+    Servers::Between() = {};
+    Input::Current().LetGo();
     if (!GoHome()) return Fail("doesn't find back to the lobby");
     return IsSound() && (Seen() == home || Fail("left over: " + Seen() + "instead of " + home));
   }
@@ -105,8 +110,10 @@ class Visit {
   bool PressSomething() {
     const int what = m_chance.Below(20);
     if (what < 2) return PressKey(KeyCode::Escape), true;
-    if (what < 4) return PressKey(KeyCode{"wasdqrefc12 "[m_chance.Below(12)]}), true;
+    if (what < 4) return PressKey(SomeKey()), true;
     if (what < 6) return Drag(SomePlace(), SomePlace()), true;
+    if (what < 7) return Hold(), true;
+    if (what < 8) return Type(), true;
     Ref<Widget> widget;
     if (!m_game.scene.RunUntil([&] { return bool(widget = Choose()); }, Patience)) return false;
     Press(widget->Object());
@@ -117,8 +124,26 @@ class Visit {
     Tell(parent ? parent->name + "/" + object.name : object.name);
     Tap(object);
   }
+  KeyCode SomeKey() {
+    constexpr std::string_view Keys = "wasdqrefc12 `\t\r\b";
+    return KeyCode{Keys[std::size_t(m_chance.Below(int(Keys.size())))]};
+  }
+  // Until something lets go: perhaps in another scene.
+  void Hold() {
+    const KeyCode key = SomeKey();
+    Tell("holds key " + std::to_string(int(key)) + " and a mouse button");
+    Input::Current().Press(key, true);
+    Input::Current().MoveMouse(SomePlace());
+    Input::Current().Press(m_chance.Below(2) ? MouseButton::Left : MouseButton::Right, true);
+  }
+  void Type() {
+    constexpr const char* Words[] = {"a", "Ёж", "12", "`", "  ", "%s{0}<b>"};
+    const std::string words = OneOf(Words, std::uint64_t(m_chance.Below(6)));
+    Tell("types " + words);
+    Input::Current().Type(words);
+  }
   void PressKey(KeyCode key) {
-    Tell(key == KeyCode::Escape ? "Escape" : std::string("key ") + char(key));
+    Tell("key " + std::to_string(int(key)));
     Input::Current().Press(key, true);
     m_game.scene.Frames(1 + m_chance.Below(10));
     Input::Current().Press(key, false);
@@ -139,12 +164,32 @@ class Visit {
     Tell("starts " + std::string(EnumName(mode)));
     Matches().TryStartCustom(FindScene(mode), EnumName(mode), /*enableBot=*/true);
   }
-  void LoseConnection() {
-    const bool isMeta = m_chance.Below(2) == 0;
-    Tell(isMeta ? "loses the meta server" : "loses the rooms");
-    if (isMeta)
-      return Servers::Set("meta", std::make_shared<backend::MetaServer>(m_settings));  // which has started anew
+
+  void Disturb() {
+    const char* const server = m_chance.Below(2) ? "meta" : "rooms";
+    switch (m_chance.Below(7)) {
+      case 0: Tell("loses " + std::string(server)); return StartServer(server);
+      case 1:
+        Tell("has no " + std::string(server));
+        m_awayUntil = Clock::RealNow() + m_chance.Between(1, 40);
+        return Servers::Set(server, std::shared_ptr<Server>());
+      case 2:
+        Tell("has a bad connection");
+        return void(Servers::Between() = {.delay = 0.3, .jitter = 0.1, .loss = 0.1f});
+      case 3: Tell("has a good connection"); return void(Servers::Between() = {});
+      case 4: Tell("looks away"); return Input::Current().LetGo();
+      case 5: Tell("hangs"); return Engine::Current().Step(m_chance.Between(1, 20));
+      default: PlayOn(OneOf(Displays, std::uint64_t(m_chance.Below(3))));
+    }
+  }
+  void StartServer(std::string_view name) {  // anew: it remembers only what it has stored
+    if (name == "meta") return Servers::Set("meta", std::make_shared<backend::MetaServer>(m_settings));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
+  }
+  void ComeBack() {
+    if (std::exchange(m_awayUntil, Never) == Never) return;
+    Tell("has all servers again");
+    StartServer("meta"), StartServer("rooms");
   }
 
   bool IsAtHome() {
@@ -186,11 +231,12 @@ class Visit {
     return seen;
   }
 
-  // What is refused, and that a connection was lost, belongs into the log.
+  // What is refused or unknown, and that a connection was lost, belongs into the log.
   static bool IsExpected(const std::string& error) {
     const auto isIn = [&](std::string_view words) { return error.find(words) != error.npos; };
     return isIn("Sending PhotonError") || isIn("Could not load settings from system buffer") ||
-           isIn("Already pending match") || std::ranges::any_of(ServerErrorCodes::NotFatalErrorCodes, isIn);
+           isIn("Already pending match") || isIn("Initializing queue error") || isIn("Command to found") ||
+           std::ranges::any_of(ServerErrorCodes::NotFatalErrorCodes, isIn);
   }
   bool IsSound() {
     std::istringstream errors(m_game.scene.Errors());
@@ -230,7 +276,7 @@ class Visit {
   const backend::MetaSettings m_settings;
   TestGame m_game;
   Views m_before;  // open as the scene came
-  double m_cameAt = 0;
+  double m_cameAt = 0, m_awayUntil = Never;  // a server is, and comes back then
   std::deque<std::string> m_story;
 };
 
