@@ -102,12 +102,12 @@ void Room::Forget(const std::function<bool(const KeptPacket&)>& which) { std::er
 bool Room::Bears(std::int32_t actor) const { return HasRoomFor(Bearer(actor)); }
 
 bool Room::HasRoomFor(std::int32_t bearer) const {
-  constexpr std::size_t MostPackets = 1000, MostBytes = 1 << 20;
+  constexpr std::size_t MostPackets = 1000, MostOfMaster = 1 << 20, MostOfGuest = 128 << 10;  // bytes
   std::size_t packets = 0, bytes = 0;
   for (const KeptPacket& kept : m_kept) {
     if (kept.bearer == bearer) ++packets, bytes += kept.packet.size();
   }
-  return packets <= MostPackets && bytes <= MostBytes;
+  return packets <= MostPackets && bytes <= (bearer == Masters ? MostOfMaster : MostOfGuest);
 }
 
 std::vector<std::string> Room::Kept() const {

@@ -5,19 +5,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/net/Link.h"
 #include "engine/net/Wire.h"
 
 namespace backend {
-
-// What is counted anew each second.
-struct Budget {
-  double second = 0;
-  std::size_t spent = 0;
-  bool Take(double now, std::size_t amount, std::size_t most) {
-    if (now - second >= 1) *this = {.second = now};
-    return (spent += amount) <= most;
-  }
-};
 
 // What the server knows of one room: who is in it, whose objects there are, and what later players must be told.
 class Room {
@@ -32,7 +23,7 @@ class Room {
   std::uint8_t most = 0;  // 0: any number of players
   std::int32_t master = 0;
   double masterSince = 0;
-  Budget spawns;
+  engine::Budget spawns;
 
   bool HasSeat() const;
   bool IsEmpty() const { return m_peers.empty(); }

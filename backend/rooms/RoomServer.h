@@ -24,7 +24,7 @@ class RoomServer final : public engine::Server {
   struct Player {
     double cameAt = 0;
     double playedAt = Never;  // when it last sent the states of its objects
-    Budget packets, bytes, spawns;
+    engine::Budget packets, bytes, spawns;
     std::string version, userId, name;
     engine::Properties properties;
     Room* room = nullptr;

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <filesystem>
+#include <functional>
 #include <set>
 #include <thread>
 
@@ -31,13 +33,13 @@ struct BackendTest : testing::Test {
   void Start() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
     backend = std::make_unique<Process>(std::vector<std::string>{program, "--port", web, "--rooms", rooms, "--content",
-                                                                 "backend/testing/content", "--data", folder.Path(),
-                                                                 "--countdown", "0"});
+                                                                 content, "--data", folder.Path(), "--countdown", "0"});
     ASSERT_EQ(backend->Hear("ready"), "ready");
   }
 
   const std::string web = std::to_string(FreePort(SOCK_STREAM)), rooms = std::to_string(FreePort(SOCK_DGRAM));
   const engine::TemporaryFolder folder;
+  std::filesystem::path content = "backend/testing/content";
   std::unique_ptr<Process> backend;
 };
 
@@ -126,39 +128,98 @@ TEST_F(BackendTest, ABadWayNeitherStopsNorDoublesAnything) {
   EXPECT_EQ(heard, sent);
 }
 
-// Who leaves out one packet and sends on has all that follows kept for him.
-TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
-  constexpr std::size_t Clients = 40;
+void Send(ENetPeer* client, std::string bytes) {
+  engine::SendOverEnet(client, {engine::Channel::Ordered, std::move(bytes)});
+}
+
+// Clients that do for ten seconds what ours don't. Tells how many were let in.
+std::size_t Besiege(const std::string& rooms, std::size_t count, const std::function<void(ENetPeer*)>& begin,
+                    const std::function<void(ENetPeer*)>& goOn) {
   engine::StartEnet();
-  const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(engine::CreateEnetHost(nullptr, Clients),
+  const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(engine::CreateEnetHost(nullptr, count),
                                                                      enet_host_destroy);
+  host->incomingBandwidth = 1;  // they read slowly
   ENetAddress server{.port = static_cast<std::uint16_t>(std::stoi(rooms))};
   enet_address_set_host(&server, "127.0.0.1");
-  for (std::size_t i = 0; i < Clients; ++i) enet_host_connect(host.get(), &server, engine::EnetChannels, 0);
+  for (std::size_t i = 0; i < count; ++i) enet_host_connect(host.get(), &server, engine::EnetChannels, 0);
   std::set<ENetPeer*> clients;
-  const auto send = [](ENetPeer* client, std::string bytes) {
-    engine::SendOverEnet(client, {engine::Channel::Ordered, std::move(bytes)});
-  };
+  std::size_t letIn = 0;
   for (const auto end = std::chrono::steady_clock::now() + 10s; std::chrono::steady_clock::now() < end;) {
     ENetEvent event;
     while (enet_host_service(host.get(), &event, 1) > 0) {
       if (event.type == ENET_EVENT_TYPE_RECEIVE) engine::TakeFromEnet(event);
+      if (event.type == ENET_EVENT_TYPE_DISCONNECT) clients.erase(event.peer);
       if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
-      send(event.peer, MakePacket(engine::Op::Hello, std::string("1")));
-      ++event.peer->channels[0].outgoingReliableSequenceNumber;
-      clients.insert(event.peer);
+      Send(event.peer, MakePacket(engine::Op::Hello, std::string("1")));
+      begin(event.peer);
+      clients.insert(event.peer), ++letIn;
     }
-    for (ENetPeer* client : clients) {
-      if (enet_list_empty(&client->outgoingCommands)) send(client, std::string(200'000, 'x'));
-    }
+    for (ENetPeer* client : clients) goOn(client);
+    std::this_thread::sleep_for(5ms);  // who says more than is allowed isn't heard any longer
   }
-  EXPECT_EQ(clients.size(), Clients);
+  return letIn;
+}
+
 #ifdef SANITIZED
-  constexpr std::size_t Megabytes = 150;  // the address checks take their share
+constexpr std::size_t Megabytes = 150;  // the address checks take their share
 #else
-  constexpr std::size_t Megabytes = 100;
+constexpr std::size_t Megabytes = 100;
 #endif
+
+// Who leaves out one packet and sends on has all that follows kept for him.
+TEST_F(BackendTest, WhatNeverBecomesCompleteFillsNoMemory) {
+  const auto leaveOne = [](ENetPeer* client) { ++client->channels[0].outgoingReliableSequenceNumber; };
+  const auto goOn = [](ENetPeer* client) {
+    if (enet_list_empty(&client->outgoingCommands)) Send(client, std::string(200'000, 'x'));
+  };
+  EXPECT_EQ(Besiege(rooms, 40, leaveOne, goOn), 40u);
   EXPECT_LT(backend->Memory(), Megabytes << 20);
+}
+
+// Who enters a room is told all that it keeps, however slowly he reads.
+TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
+  const auto stays = [](ENetPeer* client) { return client == client->host->peers; };
+  const auto enter = [](ENetPeer* client) {
+    Send(client, MakePacket(engine::Op::Enter, static_cast<std::uint8_t>(engine::Enter::JoinOrCreate), std::string("r"),
+                            std::uint8_t{0}, true, true, engine::Bytes{}, std::string("Eve"), engine::Bytes{}));
+  };
+  const auto begin = [&](ENetPeer* client) {
+    enter(client);
+    if (stays(client))
+      Send(client, MakePacket(engine::Op::Event, 0, static_cast<std::uint8_t>(engine::To::OthersKept), engine::Actor{},
+                              std::uint8_t{9}, engine::Bytes(200'000)));
+  };
+  const auto comeAgain = [&](ENetPeer* client) {
+    if (!stays(client)) Send(client, MakePacket(engine::Op::Leave)), enter(client);
+  };
+  EXPECT_EQ(Besiege(rooms, 10, begin, comeAgain), 10u);
+  EXPECT_LT(backend->Memory(), Megabytes << 20);
+}
+
+TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
+  std::filesystem::copy(content, folder.Path() / "content", std::filesystem::copy_options::recursive);
+  content = folder.Path() / "content";
+  engine::WriteFile(content / "remote/page", std::string(1 << 20, 'x'));
+  backend->End(SIGKILL), Start();
+  rlimit files;
+  getrlimit(RLIMIT_NOFILE, &files), files.rlim_cur = files.rlim_max, setrlimit(RLIMIT_NOFILE, &files);
+  constexpr std::string_view Request = "GET /page HTTP/1.1\r\n\r\n";
+  std::vector<int> readers;
+  const sockaddr_in server = Address(std::stoi(web));
+  for (int i = 0; i < 1001; ++i) {
+    const int reader = readers.emplace_back(socket(AF_INET, SOCK_STREAM, 0)), little = 2048;
+    setsockopt(reader, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
+    ASSERT_EQ(connect(reader, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+    send(reader, Request.data(), Request.size(), MSG_NOSIGNAL);
+  }
+  const auto answers = [](int reader) {
+    char first;
+    return recv(reader, &first, 1, 0) == 1;
+  };
+  EXPECT_TRUE(answers(readers[999]));
+  EXPECT_FALSE(answers(readers[1000])) << "more than anybody needs";
+  EXPECT_LT(backend->Memory(), Megabytes << 20);
+  for (const int reader : readers) close(reader);
 }
 
 class ReferenceServer : public testing::TestWithParam<const char*> {};

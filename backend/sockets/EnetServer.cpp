@@ -3,6 +3,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/posix/stream_descriptor.hpp>
 #include <chrono>
+#include <deque>
 #include <map>
 #include <stdexcept>
 #include <vector>
@@ -16,6 +17,7 @@ namespace {
 using SteadyClock = std::chrono::steady_clock;
 
 constexpr std::size_t MostPeers = 2000, MostFromOneAddress = 64;
+constexpr std::size_t MostUnread = 4 << 20;  // bytes for a peer; a newcomer is told less than that
 // States of several players travel together: alone, each would cost as much again for its datagram.
 constexpr auto LongestWait = std::chrono::milliseconds(40);
 
@@ -61,6 +63,7 @@ class EnetServer::Host {
   void Serve() {
     ENetEvent event;
     while (enet_host_service(m_host, &event, 0) > 0) Take(event);
+    for (; !m_lost.empty(); m_lost.pop_front()) m_server.Closed(m_lost.front());
     enet_host_flush(m_host);
   }
 
@@ -76,7 +79,14 @@ class EnetServer::Host {
   void SendWaiting() {
     m_sentAt = SteadyClock::now();
     for (const auto& [peer, packet] : m_waiting) {
-      if (const auto found = m_peers.find(peer); found != m_peers.end()) engine::SendOverEnet(found->second, packet);
+      const auto found = m_peers.find(peer);
+      if (found == m_peers.end()) continue;
+      std::size_t& unread = m_unread[found->second->incomingPeerID];
+      engine::SendOverEnet(found->second, packet, &unread);
+      if (unread <= MostUnread) continue;
+      enet_peer_disconnect_now(found->second, 0);
+      m_lost.push_back(peer);
+      m_peers.erase(found);
     }
     m_waiting.clear();
   }
@@ -103,6 +113,8 @@ class EnetServer::Host {
   ENetHost* const m_host;
   boost::asio::posix::stream_descriptor m_socket;
   std::map<int, ENetPeer*> m_peers;
+  std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // bytes on the way, by ENet's number
+  std::deque<int> m_lost;  // who read too slowly; the server doesn't know yet
   std::vector<std::pair<int, engine::Packet>> m_waiting;
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;

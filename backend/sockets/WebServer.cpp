@@ -10,6 +10,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <vector>
 
 namespace backend {
 
@@ -25,6 +26,7 @@ using Error = boost::system::error_code;
 constexpr auto RequestPatience = std::chrono::seconds(30);
 constexpr std::size_t LongestMessage = 16 << 10;  // of a client
 constexpr std::size_t MostWaiting = 1 << 20;      // bytes for a client that doesn't read
+constexpr int MostFromOneAddress = 1000;          // connections
 
 class Session;
 
@@ -33,13 +35,33 @@ struct Shared {
   engine::Server* server;
   std::map<int, std::shared_ptr<Session>> sockets = {};  // by peer
   int lastPeer = 0;
+  std::map<std::string, int> connections = {};                 // by address
+  std::vector<std::weak_ptr<const std::string>> answers = {};  // that somebody still reads
+
+  // However many read the same page, as slowly as they like, it is there once.
+  std::shared_ptr<const std::string> Once(std::string answer) {
+    std::erase_if(answers, [](const auto& each) { return each.expired(); });
+    for (const auto& each : answers) {
+      if (auto same = each.lock(); *same == answer) return same;
+    }
+    auto first = std::make_shared<const std::string>(std::move(answer));
+    answers.push_back(first);
+    return first;
+  }
 };
 
 // One connection: HTTP requests, until one of them turns it into a WebSocket.
 class Session : public std::enable_shared_from_this<Session> {
  public:
   Session(std::shared_ptr<Shared> shared, tcp::socket socket)
-      : m_shared(std::move(shared)), m_socket(std::move(socket)) {}
+      : m_shared(std::move(shared)), m_address(AddressOf(socket)), m_socket(std::move(socket)) {
+    ++m_shared->connections[m_address];
+  }
+  ~Session() {
+    if (--m_shared->connections[m_address] == 0) m_shared->connections.erase(m_address);
+  }
+
+  bool IsOneTooMany() const { return m_shared->connections[m_address] > MostFromOneAddress; }
 
   void ReadRequest() {
     m_request = {};
@@ -58,10 +80,7 @@ class Session : public std::enable_shared_from_this<Session> {
     if (m_waiting.size() == 1) Write();
   }
 
-  std::string Address() const {
-    Error error;
-    return beast::get_lowest_layer(m_socket).socket().remote_endpoint(error).address().to_string();
-  }
+  const std::string& Address() const { return m_address; }
 
   // What waits is still sent.
   void Close() {
@@ -71,6 +90,11 @@ class Session : public std::enable_shared_from_this<Session> {
   }
 
  private:
+  static std::string AddressOf(const tcp::socket& socket) {
+    Error error;
+    return socket.remote_endpoint(error).address().to_string();
+  }
+
   void Answer() {
     const bool isGet = m_request.method() == http::verb::get;
     const auto target = m_request.target();
@@ -79,7 +103,8 @@ class Session : public std::enable_shared_from_this<Session> {
     m_response = {};
     m_response.result(static_cast<unsigned>(answer.status));
     m_response.set(http::field::content_type, answer.type);
-    m_response.body() = std::move(answer.body);
+    m_page = m_shared->Once(std::move(answer.body));
+    m_response.body() = {m_page->data(), m_page->size()};
     m_response.keep_alive(m_request.keep_alive());
     m_response.prepare_payload();
     m_serializer.emplace(m_response);
@@ -144,11 +169,13 @@ class Session : public std::enable_shared_from_this<Session> {
   }
 
   const std::shared_ptr<Shared> m_shared;
+  const std::string m_address;
   websocket::stream<beast::tcp_stream> m_socket;
   beast::flat_buffer m_buffer;
   http::request<http::string_body> m_request;
-  http::response<http::string_body> m_response;
-  std::optional<http::response_serializer<http::string_body>> m_serializer;
+  std::shared_ptr<const std::string> m_page;
+  http::response<http::span_body<const char>> m_response;
+  std::optional<http::response_serializer<http::span_body<const char>>> m_serializer;
   std::deque<std::string> m_waiting;
   std::size_t m_waitingBytes = 0;
   int m_peer = 0;
@@ -178,7 +205,8 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
       if (error) return self->AcceptLater();  // no file is free, for example
       // Or the second of two short messages waits 40 ms for the answer to the first.
       socket.set_option(tcp::no_delay(true), error);
-      std::make_shared<Session>(self->m_shared, std::move(socket))->ReadRequest();
+      const auto session = std::make_shared<Session>(self->m_shared, std::move(socket));
+      if (!session->IsOneTooMany()) session->ReadRequest();
       self->Accept();
     });
   }

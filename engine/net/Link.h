@@ -52,6 +52,16 @@ class Server {
   std::function<std::string(int peer)> addressOf;  // where it is; not set: in this process
 };
 
+// For servers: what somebody may do only so often, counted anew each second.
+struct Budget {
+  double second = 0;
+  std::size_t spent = 0;
+  bool Take(double now, std::size_t amount, std::size_t most) {
+    if (now - second >= 1) *this = {.second = now};
+    return (spent += amount) <= most;
+  }
+};
+
 // The way between this process and the servers in it, each direction, in seconds. What is lost is sent again two delays
 // later when it is ordered.
 struct Weather {

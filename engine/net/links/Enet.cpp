@@ -29,11 +29,16 @@ ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers) {
   return host;
 }
 
-void SendOverEnet(ENetPeer* peer, const Packet& packet) {
+void SendOverEnet(ENetPeer* peer, const Packet& packet, std::size_t* unread) {
   const enet_uint32 flags = packet.channel == Channel::Ordered
                                 ? ENET_PACKET_FLAG_RELIABLE
                                 : ENET_PACKET_FLAG_UNSEQUENCED | ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
   ENetPacket* copy = enet_packet_create(packet.bytes.data(), packet.bytes.size(), flags);
+  if (unread) {
+    *unread += copy->dataLength;
+    copy->userData = unread;
+    copy->freeCallback = [](ENetPacket* sent) { *static_cast<std::size_t*>(sent->userData) -= sent->dataLength; };
+  }
   if (enet_peer_send(peer, static_cast<enet_uint8>(packet.channel), copy) != 0) enet_packet_destroy(copy);
 }
 

@@ -11,7 +11,8 @@ constexpr int EnetSilenceMs = 4500;      // then the other side counts as gone
 
 void StartEnet();  // before any use; again and again if need be
 ENetHost* CreateEnetHost(const ENetAddress* listenAt, std::size_t peers);
-void SendOverEnet(ENetPeer* peer, const Packet& packet);
+// `unread` counts the bytes on the way. It must outlive the host.
+void SendOverEnet(ENetPeer* peer, const Packet& packet, std::size_t* unread = nullptr);
 Packet TakeFromEnet(ENetEvent& event);  // ends the ENet packet
 
 // Lets ENet send states at full rate however bad the way is, instead of throwing some away on purpose. Only once the
