@@ -14,6 +14,9 @@ constexpr std::size_t MostPeople = 8;
 // Seconds. Clients tell every five that they are there, and give a silent server up after 15.
 constexpr double SilencePatience = 10, MostSilence = 15, HostPatience = 30;
 
+// Only who is invited knows it: whoever could guess it would be there first.
+std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
+
 auto IsOf(std::string_view team) {
   return [team](const Json& bot) { return Text(bot, "team") == team; };
 }
@@ -114,7 +117,7 @@ void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
 
 Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBots) {
   Match& match = m_matches.emplace_back();
-  match.id = m_prefix + std::to_string(++m_lastMatch);
+  match.id = NewRoomName();
   match.mode = mode;
   match.scene = std::move(scene);
   match.hasBots = hasBots;
@@ -130,14 +133,20 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
   if (match.phase != Phase::Running) {
     return Tell(match, newcomer, match.people.size() == 1 ? "Wait" : match.people.front().told);
   }
-  const Json all = Describe(match);
-  Json news;
-  for (const char* key : {"rn", "gmt", "sn", "wl", "aa", "ut"}) news[key] = all[key];
-  for (const Person& member : match.people) {
-    if (&member != &newcomer) m_push(member.peer, "match_newuser", news);
+  match.hasNewcomers = true;
+  Invite(match, newcomer);
+}
+
+// Once a second: else who comes and goes without end would keep everybody else's game busy.
+void Matches::Renew(Match& match) {
+  match.next = m_now + 1;
+  if (std::exchange(match.hasNewcomers, false)) {
+    const Json all = Describe(match);
+    Json news;
+    for (const char* key : {"rn", "gmt", "sn", "wl", "aa", "ut"}) news[key] = all[key];
+    PushAll(match, "match_newuser", news);
   }
   FillUp(match);
-  Invite(match, newcomer);
 }
 
 // People are shared out first, then bots; where both are equal, chance decides.
@@ -155,7 +164,7 @@ void Matches::Hear(int peer) {
   Match* match = Find(peer);
   if (!match) return;
   match->Find(peer)->heardAt = m_now;
-  if (std::exchange(match->Find(peer)->isAway, false)) FillUp(*match);
+  match->Find(peer)->isAway = false;
 }
 
 void Matches::Step(double now) {
@@ -163,6 +172,7 @@ void Matches::Step(double now) {
   MissSilent();
   for (Match& match : m_matches) {
     if (match.phase == Phase::Waiting && now >= match.next) CountDown(match);
+    if (match.phase == Phase::Running && now >= match.next) Renew(match);
   }
 }
 
@@ -174,11 +184,8 @@ void Matches::MissSilent() {
       const bool isAwaited = match.phase == Phase::AwaitingHost && &person == &match.people.front();
       const bool isLate = isAwaited && (m_now >= match.next || !IsHeard(person));
       if (!isLate && m_now - person.heardAt < MostSilence) continue;
-      if (!person.isThere) {
-        silent.push_back(person.peer);
-      } else if (!std::exchange(person.isAway, true)) {
-        FillUp(match);
-      }
+      if (!person.isThere) silent.push_back(person.peer);
+      person.isAway = person.isThere;
     }
   }
   for (const int peer : silent) {
@@ -209,7 +216,11 @@ void Matches::Ready(int peer, const std::string& room) {
   Match* match = FindAt(peer, room);
   if (!match) return;
   const bool isFirst = match->phase == Phase::AwaitingHost && match->people.front().peer == peer;
-  if (isFirst) FillUp(*match), match->phase = Phase::Running;  // others may have come or left meanwhile
+  if (isFirst) {
+    FillUp(*match);  // others may have come or left meanwhile
+    match->phase = Phase::Running;
+    match->next = m_now + 1;
+  }
   Lead(peer);
   for (Person& member : match->people) {
     if (isFirst && member.peer != peer) Invite(*match, member);
@@ -239,10 +250,8 @@ void Matches::Leave(int peer) {
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
   if (match->people.empty()) {
     m_matches.remove_if([&](const Match& each) { return &each == match; });
-  } else if (match->phase == Phase::Running) {
-    FillUp(*match);
   } else if (match->phase == Phase::AwaitingHost && isHost) {
-    match->id = m_prefix + std::to_string(++m_lastMatch);  // the old room may exist half made
+    match->id = NewRoomName();  // the old room may exist half made
     AskHost(*match);
   }
 }

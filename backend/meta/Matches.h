@@ -21,8 +21,6 @@ class Matches {
 
   Matches(const Tables& tables, Push push, int countdown, std::uint64_t seed);
 
-  // "name-": what begins the names of all matches, so that no room is ever called as an earlier one was.
-  void SetPrefix(std::string prefix) { m_prefix = std::move(prefix); }
   void Step(double now);
 
   void Start(int peer, const Profile& profile);                          // into any ordinary match
@@ -61,6 +59,7 @@ class Matches {
     Json mode;
     std::string scene;
     bool hasBots = true, isCustom = false, isHidden = false;
+    bool hasNewcomers = false;  // of whom the others don't know yet
     Phase phase = Phase::Waiting;
     int countdown = 0;
     double next = 0;             // when the phase goes on
@@ -93,6 +92,7 @@ class Matches {
   void TellAll(Match& match, const std::string& state);
   void PushAll(const Match& match, std::string_view name, const Json& content);
 
+  void Renew(Match& match);
   void FillUp(Match& match);
   void AddBot(Match& match, const std::string& team);
   void RemoveBot(Match& match, const std::string& team);
@@ -102,9 +102,7 @@ class Matches {
   const Push m_push;
   const int m_countdown;
   engine::Random m_random;
-  std::string m_prefix = "match-";
   double m_now = 0;
-  int m_lastMatch = 0;
   std::size_t m_nextMode = 0;
   std::list<Match> m_matches;
 };

@@ -53,7 +53,8 @@ const std::map<std::string_view, MetaServer::Setter> MetaServer::Setters = {
 
 MetaServer::MetaServer(MetaSettings settings)
     : m_settings(std::move(settings)), m_tables(Tables::Load(m_settings.content / "meta")),
-      m_profiles(m_settings.data / "profiles"), m_random(m_settings.seed),
+      m_profiles(m_settings.data / "profiles", Member(m_tables.accounts, m_settings.account)),
+      m_random(m_settings.seed),
       m_matches(
           m_tables, [this](int peer, std::string_view name, const Json& content) { Push(peer, name, content); },
           m_settings.countdown, m_settings.seed) {
@@ -64,10 +65,7 @@ MetaServer::MetaServer(MetaSettings settings)
 
 void MetaServer::Step(double now, double utc) {
   m_now = now, m_utc = utc;
-  if (m_startedAt == 0) {
-    m_startedAt = utc;
-    m_matches.SetPrefix("match-" + std::to_string(static_cast<std::int64_t>(utc)) + "-");
-  }
+  if (m_startedAt == 0) m_startedAt = utc;
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);
   m_profiles.Step(now);
@@ -143,7 +141,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
     Push(peer, "error", {{"tp", "err_many_players"}, {"i", 0}, {"s", ""}});
     return HangUp(peer);
   }
-  if (!profile) profile = &m_profiles.Add(user, Member(m_tables.accounts, m_settings.account));
+  if (!profile) profile = &m_profiles.Add(user);
   HangUp(profile->peer);  // an older client of the same player
   profile->peer = peer;
   PushEverything(m_clients[peer] = {.peer = peer, .user = user, .profile = profile});

@@ -170,10 +170,10 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(Story(),
             "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n2 match_invite\n1 match_wait Game\n2 match_wait "
             "Game\n");
-  Say(3, "battle_trystart"), Say(3, "battle_join", Here());
+  Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Wait(1);
   EXPECT_EQ(Story(),
-            "1 match_newuser\n2 match_newuser\n1 match_delbot\n2 match_delbot\n3 match_delbot\n"
-            "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n");
+            "3 match_wait WaitInvite\n3 match_invite\n3 match_wait Game\n"
+            "1 match_newuser\n2 match_newuser\n3 match_newuser\n1 match_delbot\n2 match_delbot\n3 match_delbot\n");
   Stay(20);
 
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
@@ -202,6 +202,7 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_EQ(Story(), "2 match_wait WaitMaster\n3 match_wait WaitMaster\n2 match_create\n");
   const std::string second = last["match_create"]["rn"];
   EXPECT_NE(second, first);
+  EXPECT_THAT(second, testing::MatchesRegex("match-[0-9a-f]{32}")) << "nobody can guess it, and be there first";
   Say(2, "room_enter_error", {{"r", first}});
   EXPECT_EQ(Story(), "") << "an old room's";
   Say(3, "photon_status"), Story(), Wait(10);
@@ -220,11 +221,11 @@ TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
   EXPECT_THAT(Story(), HasSubstr("Starting\n1 match_wait WaitMaster\n1 match_create\n2 match_wait WaitMaster\n"
                                  "1 match_newbot\n1 match_newbot\n2 match_wait WaitInvite\n"))
       << "as many as are still needed";
-  server->Closed(1);
+  server->Closed(1), Wait(1);
   EXPECT_EQ(Story(), "2 match_newbot\n") << "the place is filled";
   Say(2, "battle_master_chng", Here());
   EXPECT_EQ(Story(), "2 match_newbot\n2 match_newbot\n2 match_newbot\n");
-  Come(3, "c_"), Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Story();
+  Come(3, "c_"), Say(3, "battle_trystart"), Say(3, "battle_join", Here()), Wait(1), Story();
   Say(3, "battle_master_chng", Here());
   EXPECT_EQ(Story(), "3 match_delbot\n3 match_newbot\n3 match_newbot\n");
 }
@@ -259,10 +260,21 @@ TEST_F(MetaServerTest, WhoWasSilentInABattleHasHisPlaceAgain) {
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
   Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
   for (int i = 0; i < 30; ++i) Story(), Say(2, "photon_status"), Wait(1);
-  Say(1, "photon_status");
-  EXPECT_EQ(Story(), "2 status_ok\n1 match_delbot\n2 match_delbot\n1 status_ok\n") << "the bot in his place goes";
+  Say(1, "photon_status"), Wait(1);
+  EXPECT_EQ(Story(), "2 status_ok\n1 status_ok\n1 match_delbot\n2 match_delbot\n") << "the bot in his place goes";
   Say(1, "battle_result", {{"mr", "Win"}});
   EXPECT_THAT(Story(), HasSubstr("1 match_reward\n"));
+}
+
+TEST_F(MetaServerTest, WhoComesAndGoesWithoutEndKeepsNobodyElseBusy) {
+  Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Wait(1);
+  for (int second = 0; second < 5; ++second) {
+    for (int i = 0; i < 50; ++i) Say(2, "battle_trystart"), Say(2, "battle_leaveMatch");
+    Story(), Wait(1);
+    EXPECT_LE(std::ranges::count(Story(), '\n'), 3);
+  }
+  for (int i = 0; i < 201; ++i) Say(2, "player_get");
+  EXPECT_THAT(Story(), testing::EndsWith("2 dropped\n"));
 }
 
 TEST_F(MetaServerTest, PeopleAreSharedOutBeforeBots) {
@@ -352,6 +364,21 @@ TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
   server.reset(), engine::WriteFile(file, "{"), Start(), Come(1, "a_");
   EXPECT_EQ(last["player_init"]["id"], "10003");
   EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
+}
+
+// Somebody may have mended it by hand, and kept the old one beside it.
+TEST_F(MetaServerTest, AProfileWithWrongMembersLetsItsPlayerIn) {
+  Come(1, "a_"), Say(1, "player_set_name", {{"s", "Zoë"}}), server.reset();
+  const auto folderOfAll = folder.Path() / "profiles", file = folderOfAll / "10001.json";
+  Json profile = Json::parse(*engine::ReadFile(file));
+  engine::WriteFile(folderOfAll / "10001 old.json", profile.dump());
+  Json& package = profile["package"];
+  package["pbi"]["n"] = "Ann", package["pbi"]["sk"] = 7, package["m"] = "none",
+  package["di"]["sk_head"] = Json::object();
+  engine::WriteFile(file, profile.dump());
+  Start(), Come(1, "a_"), Say(1, "player_set_wpngrade", {{"i", 11}});
+  EXPECT_EQ(last["player"]["pbi"]["n"], "Ann");
+  EXPECT_EQ(last["player"]["m"]["s"], 440);
 }
 
 TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {

@@ -11,11 +11,20 @@ namespace {
 
 constexpr double SecondsToNextTry = 10;  // the disk may have room again
 
-int IdOf(const Json& package) { return std::atoi(Text(package, "id").c_str()); }
+// What is of another kind than everybody's would keep its player out for ever.
+void Mend(Json& package, const Json& newcomer) {
+  for (const auto& [key, value] : newcomer.items()) {
+    const auto own = package.find(key);
+    if (own == package.end()) continue;
+    if (own->type() != value.type() && !(own->is_number() && value.is_number())) *own = value;
+    if (value.is_object()) Mend(*own, value);
+  }
+}
 
 }  // namespace
 
-Profiles::Profiles(std::filesystem::path folder) : m_folder(std::move(folder)) {
+Profiles::Profiles(std::filesystem::path folder, Json newcomer)
+    : m_folder(std::move(folder)), m_newcomer(std::move(newcomer)) {
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
     if (entry.path().extension() == ".json") Load(entry.path());
@@ -30,23 +39,22 @@ void Profiles::Load(const std::filesystem::path& file) {
   const auto text = engine::ReadFile(file);
   const auto entry = text ? engine::ParseJson(*text) : std::nullopt;
   const std::string user = entry ? Text(*entry, "user") : "";
-  if (user.empty() || !Member(*entry, "package").is_object()) {
-    // Somebody may still be able to mend it.
+  m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
+  if (user.empty() || Text(Member(*entry, "package"), "id") != file.stem()) {
+    // Somebody may still be able to mend it. Of a copy nobody knows how old it is.
     std::error_code error;
     std::filesystem::rename(file, file.string() + ".broken", error);
-    m_lastId = std::max(m_lastId, std::atoi(file.stem().c_str()));
-    return engine::Log::Error(file.string() + " can't be read. It is kept as .broken, and its player begins anew");
+    return engine::Log::Error(file.string() + " can't be read, or is a copy. It is kept as .broken");
   }
   m_profiles[user] = {
       .user = user, .package = Member(*entry, "package"), .day = Int(*entry, "day"), .tasks = Member(*entry, "tasks")};
-  m_lastId = std::max(m_lastId, IdOf(m_profiles[user].package));
+  Mend(m_profiles[user].package, m_newcomer);
 }
 
 bool Profiles::Save(Profile& profile) {
   const Json entry = {
       {"user", profile.user}, {"package", profile.package}, {"day", profile.day}, {"tasks", profile.tasks}};
-  const std::filesystem::path file = m_folder / (std::to_string(IdOf(profile.package)) + ".json");
-  return engine::WriteFile(file, entry.dump(1));
+  return engine::WriteFile(m_folder / (Text(profile.package, "id") + ".json"), entry.dump(1));
 }
 
 void Profiles::Changed(Profile& profile, double now, double patience) {
@@ -72,7 +80,8 @@ Profile* Profiles::Find(const std::string& user) {
 }
 
 // All begin alike, and friends want to tell each other apart: "Ann", "Ann2".
-Profile& Profiles::Add(const std::string& user, Json package) {
+Profile& Profiles::Add(const std::string& user) {
+  Json package = m_newcomer;
   package["id"] = std::to_string(++m_lastId);
   const std::string name = Text(Member(package, "pbi"), "n");
   if (!name.empty() && m_lastId > FirstId) package["pbi"]["n"] = name + std::to_string(m_lastId - FirstId + 1);

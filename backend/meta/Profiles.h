@@ -24,11 +24,11 @@ struct Profile {
 // All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
 class Profiles {
  public:
-  explicit Profiles(std::filesystem::path folder);
+  Profiles(std::filesystem::path folder, Json newcomer);  // what somebody new gets
   ~Profiles();
 
   Profile* Find(const std::string& user);
-  Profile& Add(const std::string& user, Json package);  // gets the next free id
+  Profile& Add(const std::string& user);  // gets the next free id
 
   // What counts is on disk after `patience` seconds.
   void Changed(Profile& profile, double now, double patience = 1);
@@ -41,6 +41,7 @@ class Profiles {
   static constexpr int FirstId = 10001;  // bots have ids below
 
   const std::filesystem::path m_folder;
+  const Json m_newcomer;
   std::map<std::string, Profile> m_profiles;  // by user
   int m_lastId = FirstId - 1;
   std::set<std::pair<double, Profile*>> m_toSave;  // by time

@@ -56,11 +56,15 @@ void SocketIoServer::Received(int peer, const engine::Packet& packet) {
   const auto found = m_sessions.find(peer);
   if (found == m_sessions.end()) return;
   const std::string& frame = packet.bytes;
-  found->second.heardAt = m_now;
+  Session& session = found->second;
+  constexpr std::size_t MostFrames = 200, MostBytes = 4 * LongestFrame;  // a second
+  if (!session.frames.Take(m_now, 1, MostFrames) || !session.bytes.Take(m_now, frame.size(), MostBytes))
+    return HangUp(peer);
+  session.heardAt = m_now;
   if (frame.starts_with("42")) {
-    if (found->second.hasJoined) TakeEvent(peer, std::string_view(frame).substr(2));
+    if (session.hasJoined) TakeEvent(peer, std::string_view(frame).substr(2));
   } else if (frame.starts_with("40")) {
-    found->second.hasJoined = true;
+    session.hasJoined = true;
     Say(peer, "40" + Json{{"sid", "player-" + std::to_string(peer)}}.dump());
   } else if (frame.starts_with("2")) {
     Say(peer, "3" + frame.substr(1));

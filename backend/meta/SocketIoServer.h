@@ -27,6 +27,7 @@ class SocketIoServer : public engine::Server {
  private:
   struct Session {
     double heardAt, pingedAt;
+    engine::Budget frames = {}, bytes = {};
     bool hasJoined = false;
   };
 

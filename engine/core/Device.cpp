@@ -3,15 +3,14 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
-#include <array>
 #include <cstdlib>
-#include <random>
 #include <utility>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Project.h"
+#include "engine/core/Random.h"
 
 namespace engine {
 
@@ -35,11 +34,7 @@ std::string SystemLanguage() {
 std::string DeviceId() {
   const std::filesystem::path path = Folders::Data() / "device";
   if (std::optional<std::string> kept = ReadFile(path); kept && kept->size() == 32) return *kept;
-  std::random_device source;
-  std::array<unsigned int, 4> numbers;
-  for (unsigned int& number : numbers) number = source();
-  const std::string_view bytes(reinterpret_cast<const char*>(numbers.data()), sizeof numbers);
-  std::string id = Md5(bytes);
+  std::string id = SecretDigits();
   if (!WriteFile(path, id)) {
     Log::Error("Nothing can be kept in " + Folders::Data().string() + ": the next start will have a new player");
   }

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include <numbers>
+#include <random>
 
 #include "engine/core/Engine.h"
 
@@ -52,6 +53,13 @@ Vec3 Random::Direction() {
   const float height = Between(-1, 1);
   const float radius = std::sqrt(1 - height * height);
   return {radius * std::cos(angle), height, radius * std::sin(angle)};
+}
+
+std::string SecretDigits() {
+  std::random_device source;
+  std::string digits;
+  while (digits.size() < 32) digits += "0123456789abcdef"[source() % 16];
+  return digits;
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -29,5 +30,8 @@ class Random {
   std::uint32_t Next();
   std::uint64_t m_state;
 };
+
+// 32 hexadecimal digits that nobody else has, and nobody can guess.
+std::string SecretDigits();
 
 }  // namespace engine

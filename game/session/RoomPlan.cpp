@@ -1,7 +1,6 @@
 #include "game/session/RoomPlan.h"
 
-#include <random>
-
+#include "engine/core/Random.h"
 #include "engine/net/Room.h"
 #include "game/session/IConnectionController.h"
 
@@ -11,16 +10,10 @@ namespace {
 constexpr int MAX_PLAYERS = 8;
 constexpr auto LobbyScene = "LobbyScene_Network_Scene";
 
-// Not from the game's own generator, whose numbers may be the same on two machines.
 std::string NewRoomName() {
-  std::random_device random;
-  const auto digits = [&](int count) {
-    std::string text;
-    while (count-- > 0) text += "0123456789abcdef"[random() % 16];
-    return text;
-  };
-  return "Cinderholt " + digits(8) + "-" + digits(4) + "-4" + digits(3) + "-" + "89ab"[random() % 4] + digits(3) + "-" +
-         digits(12);
+  std::string id = SecretDigits();
+  for (const std::size_t dash : {20, 16, 12, 8}) id.insert(dash, "-");
+  return "Cinderholt " + id;
 }
 
 Properties SearchedProperties(const RoomPlan& plan) {
