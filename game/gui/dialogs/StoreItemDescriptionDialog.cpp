@@ -1,6 +1,7 @@
 #include "game/gui/dialogs/StoreItemDescriptionDialog.h"
 
 #include "engine/ui/Text.h"
+#include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/Icons.h"
 #include "game/meta/rewards/StoreItems.h"
 
@@ -10,6 +11,7 @@ void StoreItemDescriptionDialog::Init(const StoreModel& item, Delegate<> onBuyBu
   m_onBuyButtonClick = std::move(onBuyButtonClick);
   m_h1->text = item.Bucket.name;
   m_h2->text = item.Bucket.desc;
+  m_price->text = ToText(item.Price.h);
   m_itemImage->sprite = IconLoader::GetIcon(item.Bucket.icon);
 }
 

@@ -20,11 +20,11 @@ class StoreItemDescriptionDialog : public GuiController {
   static void Fields(auto&& field) {
     GuiController::Fields(field);
     using T = StoreItemDescriptionDialog;
-    field(Names<&T::m_h1, &T::m_h2, &T::m_itemImage, &T::OnBuyButtonClick, &T::OnExitButtonClick>);
+    field(Names<&T::m_h1, &T::m_h2, &T::m_price, &T::m_itemImage, &T::OnBuyButtonClick, &T::OnExitButtonClick>);
   }
 
  private:
-  Ref<engine::Text> m_h1, m_h2;
+  Ref<engine::Text> m_h1, m_h2, m_price;
   Ref<engine::Image> m_itemImage;
   Delegate<> m_onBuyButtonClick;
 };
