@@ -1,5 +1,6 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
+#include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/screens/TestLobby.h"
@@ -54,6 +55,15 @@ TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
   Tap("_backButton");
   EXPECT_EQ(Seen(), "");
   EXPECT_FALSE(Scenes::Find<LobbyScreen>()->IsHidden());
+}
+
+TEST_F(CharacterEditor, TheProfileIsNoDeadEndAfterABattle) {
+  view->Open(/*openRewardPopup=*/true);
+  ShowProfile();
+  scene.Run(1);
+  Tap("_backButton");
+  Tap("_backButton");
+  EXPECT_EQ(Heard(), "[\"lobby_join\",{\"i\":0}]\n");
 }
 
 }  // namespace
