@@ -61,5 +61,6 @@ std::string ResourcePath(std::string_view file);  // by which the game looks up 
 engine::Vec3 ToVec3(const Json& list);
 double Rounded(float);  // tenths of millimetres are enough
 Json ToList(engine::Vec3);
+inline float Eased(float share) { return share * share * (3 - 2 * share); }  // slow at both ends
 
 }  // namespace make

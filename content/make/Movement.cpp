@@ -42,8 +42,6 @@ template <class Keys> auto Around(const Keys& keys, float time) {
   return std::tuple(last, next, (time - last->time) / (next->time - last->time));
 }
 
-float Eased(float share) { return share * share * (3 - 2 * share); }
-
 MoveKey At(const std::vector<MoveKey>& keys, float time) {
   if (keys.empty()) return {};
   const auto [from, to, share] = Around(keys, time);

@@ -17,8 +17,6 @@ constexpr float Lifting = 0.07f;  // seconds in which it leaves the ground, or c
 constexpr float AnkleHeight = 0.09f;
 constexpr float Clearance = 0.15f;  // between the ground and a foot that swings forward
 
-float Eased(float share) { return share * share * (3 - 2 * share); }
-
 // As the clip is played.
 Pose PoseAt(const std::vector<Moment>& moments, float time) {
   const auto next = std::ranges::upper_bound(moments, time, {}, &Moment::time);
