@@ -1,6 +1,7 @@
 #include "app/Film.h"
 
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/render/Window.h"
 
 Film::Film(FilmSettings settings, std::function<bool()> isOpen, const Journal& journal)
@@ -17,5 +18,5 @@ void Film::OnFrameEnd() {
   if (engine::Clock::Now() < m_next) return;
   m_next += m_settings.seconds;
   m_sheet.Add();
-  if (++m_taken == m_settings.frames) Save("pictures/film.png", m_sheet.ToPng());
+  if (++m_taken == m_settings.frames) engine::WriteFile("pictures/film.png", m_sheet.ToPng());
 }

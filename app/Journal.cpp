@@ -31,10 +31,6 @@ bool IsRefusal(const engine::LogRecord& record) {
 
 }  // namespace
 
-void Save(const std::filesystem::path& file, std::string_view bytes) {
-  if (!engine::WriteFile(file, bytes)) engine::Log::Error(file.string() + " can't be written");
-}
-
 std::vector<std::string> OpenedScreens() {
   game::IIoC& services = game::TheGame::ioc();
   if (!services.containClass<game::IGuiManager>()) return {};
@@ -82,7 +78,7 @@ void Journal::Picture(const std::string& name) {
 
 void Journal::SavePicture() {
   if (std::exchange(m_savesAt, std::nullopt)) {
-    Save("pictures/" + m_picture + ".png", engine::Window::Picture());
+    engine::WriteFile("pictures/" + m_picture + ".png", engine::Window::Picture());
     for (const engine::UiProblem& fault : engine::CheckTexts()) {
       ++m_faults;
       Tell("error", fault.file + " " + fault.text);

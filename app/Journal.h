@@ -1,8 +1,6 @@
 #pragma once
-#include <filesystem>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/core/Log.h"
@@ -31,9 +29,6 @@ class Journal : public engine::Tracked {
   std::string m_picture;            // name of the next one
   std::optional<double> m_savesAt;  // when it has come up and can be saved; none: there is nothing to save
 };
-
-// Else it counts as a fault of the run.
-void Save(const std::filesystem::path& file, std::string_view bytes);
 
 // By type, the newest first.
 std::vector<std::string> OpenedScreens();

@@ -18,6 +18,7 @@
 #include "engine/audio/Recording.h"
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Files.h"
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
@@ -170,6 +171,6 @@ bool Play(const Options& options) {
   std::optional<engine::Recording> recording;
   if (!options.record.empty()) recording.emplace();
   engine.Run();
-  if (recording) Save(options.record, recording->ToWav());
+  if (recording) engine::WriteFile(options.record, recording->ToWav());
   return referee.IsWatched() || (referee.IsReached() && journal.IsClean());
 }
