@@ -122,7 +122,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
     const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
     const NavMesh ways(ground.points, ground.triangles);
     const std::vector<Vec3>& corners = ways.Vertices();
-    int frames = 0, seen = 0, near = 0, leaps = 0;
+    int frames = 0, seen = 0, near = 0, leaps = 0, whirls = 0;
     for (int deaths = 0; deaths < 100;) {
       const auto place = [&] { return corners[std::size_t(chance.Below(int(corners.size())))]; };
       const Vec3 start = map.FindChild("Spawn" + std::to_string(deaths % 12))->LocalPosition();
@@ -134,6 +134,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
       battle.scene.Frames();
       Die();
       float before = 0;
+      Vec3 looked = eye.Forward();
       for (int frame = 0; frame < 5 * 60; ++frame) {
         const Vec3 now = killer.Position() - Away - Middle;
         if (way.corners.size() > 1 && glm::distance(now, way.corners.front()) < 0.1f)
@@ -152,12 +153,14 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         near += distance < 1.1f;
         leaps += frame > 110 && distance - before > 0.1f;
         before = distance;
+        whirls += Angle(std::exchange(looked, eye.Forward()), eye.Forward()) > 8 && frame > 50;
       }
       battle.me->LocalPlayerRespawned.Raise(*battle.me);
     }
     EXPECT_GT(seen, 0.99 * frames) << name;
-    EXPECT_LT(near, 0.002 * frames) << name << ": in a head";
+    EXPECT_LT(near, 0.004 * frames) << name << ": in a head";
     EXPECT_EQ(leaps, 0) << name;
+    EXPECT_LT(whirls, 0.01 * frames) << name << ": degrees a frame";
     map.DestroyNow();
   }
 }

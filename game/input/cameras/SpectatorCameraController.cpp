@@ -23,12 +23,12 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Around somebody: while `eye` flies there from its side, then over the shoulder, unless a wall is in the way there.
+// Around somebody: during the flight on the side of `start`, then over the shoulder, unless a wall is in the way there.
 class OrbitState final : public ICameraState {
  public:
-  OrbitState(Ref<SceneObject> target, Ref<SceneObject> eye, Ref<SpectatorCameraContainer> data,
-             Ref<CameraDamper> damper)
-      : m_target(target), m_eye(eye), m_data(data), m_damper(damper), m_yaw(ToEuler(target->Rotation()).y) {
+  OrbitState(Ref<SceneObject> target, Vec3 start, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
+      : m_target(target), m_data(data), m_damper(damper), m_yaw(ToEuler(LookRotation(target->Position() - start)).y) {
+    if (!HasRoom(m_yaw)) m_yaw = Behind();
     if (m_damper) m_damper->Initialize(target);
   }
 
@@ -37,28 +37,36 @@ class OrbitState final : public ICameraState {
 
   void OnLateUpdate() override {
     if (!m_target) return;
-    constexpr float Haste = 4;
-    const float from = ToEuler(LookRotation(m_target->Position() - m_eye->Position())).y;
-    const float behind = ToEuler(m_target->Rotation()).y;
-    const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, behind, degrees)); };
+    const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, Behind(), degrees)); };
     m_flight -= Clock::FrameTime();
-    if (m_flight > 0 && HasRoom(from)) {
-      m_yaw = from;
-    } else if ((isFree(15) && isFree(45)) || !isFree(0)) {
-      m_yaw = LerpAngle(m_yaw, behind, 1 - std::exp(-Haste * Clock::FrameTime()));
+    if (!isFree(0)) {
+      TurnTo(NextRoom());
+    } else if (m_flight < 0 && isFree(15) && isFree(45)) {
+      TurnTo(Behind());
     }
     m_position = Place(m_yaw);
     if (m_damper) m_position += m_damper->CalculateOffset();
   }
 
  private:
+  void TurnTo(float yaw) {
+    constexpr float Haste = 4, Fastest = 360;  // degrees a second
+    const float next = LerpAngle(m_yaw, yaw, 1 - std::exp(-Haste * Clock::FrameTime()));
+    m_yaw = MoveTowardsAngle(m_yaw, next, Fastest * Clock::FrameTime());
+  }
+  float NextRoom() const {
+    for (const float away : {45, -45, 90, -90, 135, -135, 180})
+      if (HasRoom(m_yaw + away)) return m_yaw + away;
+    return Behind();
+  }
+  float Behind() const { return ToEuler(m_target->Rotation()).y; }
   Vec3 Middle() const { return m_target->Position() + Up * m_data->offset.y; }
   Vec3 Place(float yaw) const {
     return Middle() - FromEuler({0, yaw, 0}) * Vec3(m_data->offset.x, 0, m_data->offset.z);
   }
   bool HasRoom(float yaw) const { return !Physics::CastLine(Middle(), Place(yaw), m_data->worldLayers); }
 
-  Ref<SceneObject> m_target, m_eye;
+  Ref<SceneObject> m_target;
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_damper;
   Vec3 m_position{0};
@@ -149,7 +157,7 @@ Routine SpectatorCameraController::LookAtBody() {
 void SpectatorCameraController::FlyToKiller() {
   m_start = {Object().Position(), Object().Rotation()};
   m_flight = 0;
-  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), Object(), m_data, m_cameraDamper);
+  m_currentState = std::make_unique<OrbitState>(m_targetPlayer->Object(), m_start.position, m_data, m_cameraDamper);
   ActivateSpectatorCamera();
 }
 
