@@ -1,5 +1,5 @@
 // The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
-// room. They say whatever can be said, in the right form and from who may say it, with absurd content, and repeat what they
+// room. Or they have made a battle's room and talked there already when the player is invited. They say whatever can be said, in the right form and from who may say it, with absurd content, and repeat what they
 // and others have said. Tells what that has done to the local player, and fails if it was anything.
 //
 //   ./bench guests                    in the lobby, until it is interrupted
@@ -15,6 +15,8 @@
 #include "game/abilities/BuffData.h"
 #include "game/abilities/minefield/MinefieldData.h"
 #include "game/foundation/events/PhotonEventsManager.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 #include "game/player/records/PlayerData.h"
 #include "game/session/room/NetworkObjectPool.h"
 #include "tests/Harm.h"
@@ -161,9 +163,9 @@ class Words {
 // Somebody in the room whose every word is chance.
 class Stranger {
  public:
-  Stranger(FuzzInput& input, int actor, bool isInLobby)
+  Stranger(FuzzInput& input, int actor, bool isInLobby, std::string room = Room::Current().Name())
       : m_input(input), m_words(input, actor), m_id(actor * IdsPerActor + 1), m_parts(isInLobby ? 1 : 6) {
-    m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
+    m_peer.Enter(Enter::JoinOrCreate, std::move(room), "Eve");
     Spawn(isInLobby ? "LobbyPlayer" : "PlayerRepresent");
     if (!isInLobby) Call(m_id, To::AllKept, "InitRPC", {m_words.Beginning()});
   }
@@ -295,22 +297,50 @@ class Place {
     stranger.Leave();
     harm.Frames(10);
     if (Room::Current().Now() != Room::State::Inside) harm.Tell("he was thrown out");
-    const std::string errors = m_game.scene.Errors();
-    if (const auto thrown = errors.find("Exception: "); thrown != errors.npos)
-      harm.Tell(errors.substr(thrown, errors.find('\n', thrown) - thrown));
-    m_isSpoilt = asHost || !harm.found.empty();
-    said = LastLines(harm.toldBefore);
-    return harm.found;
+    m_isSpoilt = asHost;
+    return Told(harm);
+  }
+
+  // The same for whom somebody awaits in a battle's room.
+  std::string BeAwaited(FuzzInput input) {
+    GoToLobby();
+    const GameModeType mode = EnumValue<GameModeType>(m_mode).value();
+    const std::string room = "trap " + std::to_string(++m_traps);
+    Stranger stranger(input, 1, /*isInLobby=*/false, room);
+    Harm harm(m_game.scene, stranger.said);
+    while (!input.IsEmpty()) input.Below(16) == 0 ? harm.Frames(1) : stranger.Speak();
+    Bus::Raise(MatchInvited{{.RoomID = room,
+                             .GameMode = m_mode,
+                             .SceneName = FindScene(mode),
+                             .UsersTeam = {{Profile().Id(), "red"}},
+                             .GameModeType = mode}});
+    harm.Frames(300);
+    stranger.Leave();
+    harm.Frames(600);
+    if (!IsBattleRunning()) harm.Tell("there is no battle without the one who made the room");
+    m_isSpoilt = true;
+    return Told(harm);
   }
 
   std::string said;  // by the last one, before it did harm
 
  private:
+  std::string Told(Harm& harm) {
+    const std::string errors = m_game.scene.Errors();
+    if (const auto thrown = errors.find("Exception: "); thrown != errors.npos)
+      harm.Tell(errors.substr(thrown, errors.find('\n', thrown) - thrown));
+    m_isSpoilt |= !harm.found.empty();
+    said = LastLines(harm.toldBefore);
+    return harm.found;
+  }
   bool IsThere() { return m_mode.empty() ? m_game.IsIn(RoomType::Lobby) : IsBattleRunning(); }
-  void Come() {
+  void GoToLobby() {
     const auto isInLobby = [this] { return m_game.IsIn(RoomType::Lobby); };
     if (Room::Current().Now() == Room::State::Inside) m_game.Connection().StartJoinLobbyRoom(), m_game.scene.Frames(2);
     if (!m_game.scene.RunUntil(isInLobby, 60)) throw std::runtime_error("there is no way to the lobby");
+  }
+  void Come() {
+    GoToLobby();
     m_lastActor = Room::Current().Me().actor.number;
     if (m_mode.empty()) return;
     Matches().TryStartCustom(FindScene(EnumValue<GameModeType>(m_mode).value()), m_mode, /*enableBot=*/false);
@@ -322,7 +352,7 @@ class Place {
   const std::string m_mode;  // none: the lobby
   const TemporaryFolder m_data;
   TestGame m_game;
-  int m_lastActor = 0;
+  int m_lastActor = 0, m_traps = 0;
   bool m_isSpoilt = true;  // by the last one
 };
 
@@ -334,7 +364,8 @@ int main(int count, char** words) {
   const double seconds = count > 2 ? std::stod(words[2]) : 1e9;
   const unsigned first = count > 3 ? static_cast<unsigned>(std::stoul(words[3])) : 0;
   const unsigned last = count > 4 ? static_cast<unsigned>(std::stoul(words[4])) : ~0u;  // the same on every machine
-  game::Place place(count > 1 && words[1] != std::string("Lobby") ? words[1] : "");
+  const bool isBattle = count > 1 && words[1] != std::string("Lobby");
+  game::Place place(isBattle ? words[1] : "");
   std::map<std::string, int> harms;
   unsigned visit = first;
   for (const auto start = Clock::now();
@@ -342,10 +373,12 @@ int main(int count, char** words) {
     std::mt19937 random(visit);
     std::vector<std::uint8_t> bytes(50 + random() % 1500);
     std::ranges::generate(bytes, [&] { return static_cast<std::uint8_t>(random()); });
-    const bool asHost = visit % 4 == 3;
-    const std::string harm = place.Visit(engine::FuzzInput(bytes), asHost);
+    const bool isAwaited = visit % 8 == 5 && isBattle, asHost = visit % 4 == 3;
+    const engine::FuzzInput input(bytes);
+    const std::string harm = isAwaited ? place.BeAwaited(input) : place.Visit(input, asHost);
     if (harm.empty() || ++harms[harm] > 1) continue;
-    std::printf("Visit %u, %s: %s\n%s\n", visit, asHost ? "a host" : "a guest", harm.c_str(), place.said.c_str());
+    const char* kind = isAwaited ? "who was there before" : asHost ? "a host" : "a guest";
+    std::printf("Visit %u, %s: %s\n%s\n", visit, kind, harm.c_str(), place.said.c_str());
     std::fflush(stdout);
   }
   std::printf("%u visits\n", visit - first);

@@ -104,7 +104,9 @@ class Harm {
     constexpr float Touch = 2, Arm = 3, Step = 0.01f;  // metres
     const auto hub = FindController<IBattleSceneController>();
     const Ref<PlayerModel> me = hub ? hub->MyPlayer() : nullptr;
-    if (!me || !me->Controller || (isHosts && FindController<IBattleModeController>()->IsEndBattle())) return;
+    if (!m_before.isThere || !me || !me->Controller ||
+        (isHosts && FindController<IBattleModeController>()->IsEndBattle()))
+      return;
     const auto isNear = [&](const Ref<PlayerModel>& player, Vec3 place, float metres) {
       return player->Controller && glm::distance(player->PlayerTransform->Position(), place) < metres;
     };
