@@ -1,6 +1,7 @@
 // The whole game stands in the lobby or in a battle, and strangers come, one after the other: as a guest, or to lead the
-// room. Or they have made a battle's room and talked there already when the player is invited. They say whatever can be said, in the right form and from who may say it, with absurd content, and repeat what they
-// and others have said. Tells what that has done to the local player, and fails if it was anything.
+// room. Or they have made a battle's room, and talked there, before the player comes. They say whatever can be said, in the
+// right form and from who may say it, with absurd content, and repeat what they and others have said. Tells what that has
+// done to the local player, and fails if it was anything.
 //
 //   ./bench guests                    in the lobby, until it is interrupted
 //   ./bench guests TeamCAC 60         in a battle of that mode, for a minute
