@@ -245,7 +245,8 @@ class Visit {
     }
     if (ConnectionSceneCanvas::Current() || Clock::RealNow() < m_cameAt + 1) return true;
     for (const Ref<GuiController>& view : std::exchange(m_before, {})) {
-      if (view && view->Object().IsActive())
+      const bool isLeft = view && view->Object().IsActive();
+      if (isLeft && NameOf(*view) != "ConsoleView")  // which also opens while a scene loads
         return Fail("left over from the last scene: " + std::string(NameOf(*view)));
     }
     return true;
