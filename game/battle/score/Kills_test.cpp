@@ -20,6 +20,15 @@ struct Kills : testing::Test {
     return Format("{0} points, {1} kills, {2} deaths", row.points, int(row.kills), int(row.deaths));
   }
 
+  // What the player's client says of itself.
+  static int Claim(const TestPlayer& player, std::int16_t points) {
+    ByteWriter state;
+    state.Put(points), state.Put(std::int32_t{0}), state.Put(std::uint8_t{0});
+    ByteReader reader(state.Written());
+    player.Object().Find<PointsController>()->ReadState(reader);
+    return player.PointsController()->StatInfo().points;
+  }
+
   TestBattle battle{R"("PointsController": {}, "KillsController": {})"};
 };
 
@@ -46,13 +55,7 @@ TEST_F(Kills, AreToldByWhoDied) {
 }
 
 TEST_F(Kills, AloneBringPoints) {
-  const auto claim = [&](std::int16_t points) {
-    ByteWriter state;
-    state.Put(points), state.Put(std::int32_t{0}), state.Put(std::uint8_t{0});
-    ByteReader reader(state.Written());
-    battle.opponent->Object().Find<PointsController>()->ReadState(reader);
-    return battle.opponent->PointsController()->StatInfo().points;
-  };
+  const auto claim = [&](std::int16_t points) { return Claim(*battle.opponent, points); };
   EXPECT_EQ(claim(20), 0);
   const std::int32_t his = battle.opponent->View()->netId;
   Credit({.KillerId = battle.me->View()->netId, .VictimId = his, .Assistants = {{his, 0}}});
@@ -60,6 +63,23 @@ TEST_F(Kills, AloneBringPoints) {
   Credit({.KillerId = his, .VictimId = battle.me->View()->netId, .Assistants = {{his, 0}}});
   EXPECT_EQ(claim(200), 0) << "more than a kill is worth";
   EXPECT_EQ(claim(20), 20);
+}
+
+// Whoever came in between knows of his points only by the one who leads the room.
+TEST_F(Kills, StayWithWhoComesBack) {
+  const int his = battle.opponent->View()->netId;
+  EXPECT_EQ(Claim(*battle.opponent, 60), 0);
+  battle.room.other.Call(his, To::Others, "SetPointsBefore", {std::int32_t{60}});
+  battle.scene.Frames(3);
+  EXPECT_EQ(Claim(*battle.opponent, 60), 0) << "he doesn't lead it";
+  battle.opponent->Object().Find<PointsController>()->SetPointsBefore(60);
+  EXPECT_EQ(Claim(*battle.opponent, 60), 60);
+
+  battle.opponent->Object().Find<PointsController>()->OnDestroy();
+  battle.room.Heard();
+  battle.opponent->Object().Find<PointsController>()->OnPlayerInitialized();
+  const std::string heard = battle.room.Heard();
+  EXPECT_NE(heard.find("SetPointsBefore"), std::string::npos) << heard;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "game/battle/score/PointsController.h"
 
+#include <algorithm>
 #include <limits>
 #include <map>
 #include <numeric>
@@ -15,10 +16,10 @@ namespace {
 // One's score in the table is as wide as it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// By room and id.
-std::map<std::string, int>& PointsOfThoseWhoLeft() {
-  static Global<std::map<std::string, int>> points;
-  return *points;
+// 0: he never left this room, or before I came.
+int& PointsWhenLeaving(const PlayerModel& player) {
+  static Global<std::map<std::string, int>> points;  // by room and id
+  return (*points)[Room::Current().Name() + player.ID];
 }
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
@@ -32,6 +33,9 @@ Routine PointsController::InitializationImpl() {
 void PointsController::OnPlayerInitialized() {
   m_row.PlayerModel = Controller()->CurrentPlayerModel();
   FieldsChanged.Raise();
+  const int before = m_row.PlayerModel ? PointsWhenLeaving(*m_row.PlayerModel) : 0;
+  if (before && Room::Current().IsMaster())
+    Controller()->View()->Call<&PointsController::SetPointsBefore>(To::Others, before);
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -60,7 +64,8 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
 }
 
 void PointsController::ListCalls(Calls& calls) {
-  calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints>();
+  calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints,
+           &PointsController::SetPointsBefore>();
 }
 
 void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {
@@ -73,25 +78,25 @@ void PointsController::SetPoints(std::int32_t points) {
   FieldsChanged.Raise();
 }
 
+void PointsController::SetPointsBefore(std::int32_t points) { m_before = points; }
+
 void PointsController::WriteState(ByteWriter& to) {
   m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
   to.Put(m_row.points, m_row.kills, m_row.deaths, m_row.assists, m_row.ping);
 }
 
 // As many as he had when I came, or when he left, and what he has earned since. Who is only coming has none.
-int PointsController::MostPoints() {
-  const Ref<NetObject> view = Controller()->View();
+int PointsController::MostPoints() const {
   const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
   const auto player = Object().Find<IGamePlayerController>();
-  if (!player || view->Owner() < Room::Current().Me().actor) return std::numeric_limits<std::int16_t>::max();
+  if (!player || Controller()->View()->Owner() < Room::Current().Me().actor)
+    return std::numeric_limits<std::int16_t>::max();
   if (!model) return 0;
-  return PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] +
-         Scene()->GetComboInfo().MostForKill() * KillsOf(*player);
+  return std::max(PointsWhenLeaving(*model), m_before) + Scene()->GetComboInfo().MostForKill() * KillsOf(*player);
 }
 
 void PointsController::OnDestroy() {
-  const Ref<PlayerModel> model = m_row.PlayerModel;
-  if (model) PointsOfThoseWhoLeft()[Room::Current().Name() + model->ID] = m_row.points;
+  if (m_row.PlayerModel) PointsWhenLeaving(*m_row.PlayerModel) = m_row.points;
 }
 
 void PointsController::ReadState(ByteReader& from) {
