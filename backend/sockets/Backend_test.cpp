@@ -29,7 +29,10 @@ const std::string Peers = "backend/testing/peers/";
 
 // The program itself, and clients in other processes or in this one.
 struct BackendTest : testing::Test {
-  BackendTest() { Start(); }
+  BackendTest() {
+    setenv("ASAN_OPTIONS", "quarantine_size_mb=1", 1);  // or address checks keep what has been freed
+    Start();
+  }
   void Start() {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "backend/backend";
     backend = std::make_unique<Process>(std::vector<std::string>{program, "--port", web, "--rooms", rooms, "--content",
