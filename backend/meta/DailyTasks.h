@@ -5,7 +5,7 @@
 // Three tasks a day, the same for everybody. Progress is kept in the profile.
 namespace backend::tasks {
 
-std::int64_t DayOf(double utc);
+std::int64_t DayOf(double utc);  // since 1970
 // Gives the tasks of a new day. False: it is the same one.
 bool BeginDay(const Tables& tables, Profile& profile, double utc);
 Json Push(const Tables& tables, Profile& profile, double utc);                       // of the "daily_quest" event

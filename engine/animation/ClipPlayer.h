@@ -7,8 +7,6 @@
 
 namespace engine {
 
-class Pose;
-
 // Single clips without states. Plays the enabled ones, or is stepped by hand: set an entry's time, enable it, Sample.
 class ClipPlayer : public Component {
  public:

@@ -9,7 +9,6 @@
 #include "game/gui/widgets/effects/Animations.h"
 
 namespace engine {
-class Animator;
 class CanvasGroup;
 class Image;
 class Text;

@@ -6,9 +6,7 @@
 namespace engine {
 class Camera;
 class CanvasGroup;
-class Image;
 class Text;
-class UiRect;
 }  // namespace engine
 
 namespace game {

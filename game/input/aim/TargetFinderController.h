@@ -7,7 +7,6 @@
 
 namespace game {
 
-struct IAutoAimSettingsContainer;
 struct IBattleSceneController;
 struct IGamePlayerController;
 struct IPlayerWeaponController;

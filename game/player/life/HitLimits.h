@@ -6,7 +6,6 @@
 namespace game {
 
 struct IGamePlayerController;
-struct PlayerModel;
 
 // What others may say that they, or the master's bots, have done to one player: as much as their weapons can do, as fast,
 // and from as far. There is room for what comes late, so that a bad connection costs nobody a hit.

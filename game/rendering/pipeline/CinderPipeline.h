@@ -5,8 +5,6 @@
 
 namespace game {
 
-struct CameraAdditionalData;
-
 // Draws every camera of the game: its lights, a shadow map, the scene into a frame buffer, and from there through the
 // post-processing to where the camera points.
 class CinderPipeline : public RenderPipeline {

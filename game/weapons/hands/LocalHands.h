@@ -11,7 +11,6 @@
 
 namespace game {
 
-struct IActiveAbilityController;
 struct IBattleModeController;
 struct IBattleSceneController;
 struct IInputController;
