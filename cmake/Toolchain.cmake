@@ -6,12 +6,14 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 option(SANITIZE "Build with address and undefined-behaviour checks" OFF)
 
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -gline-tables-only)
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers)
 include_directories(${CMAKE_SOURCE_DIR})
 
 if(SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
-  add_link_options(-fsanitize=address,undefined -fno-sanitize=vptr)
+  # `function` writes the types of all functions out: 90 MB of names in each program that opens a WebSocket.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr,function -fno-sanitize-recover=undefined
+                      -fno-omit-frame-pointer -gline-tables-only)
+  add_link_options(-fsanitize=address,undefined -fno-sanitize=vptr,function)
   add_compile_definitions(SANITIZED)
 endif()
 
