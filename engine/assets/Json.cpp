@@ -1,5 +1,6 @@
 #include "engine/assets/Json.h"
 
+#include <array>
 #include <charconv>
 #include <cmath>
 
@@ -13,10 +14,12 @@ namespace engine {
 namespace {
 
 using Kind = TypeInfo::Kind;
-constexpr int MostLevels = 100;
 
-bool IsTooDeep(std::string_view text) {
-  int level = 0;
+// Whether reading it would stop the game: an object compares each key with those before it, and levels stand on the stack.
+bool IsTooMuch(std::string_view text) {
+  constexpr std::size_t MostLevels = 100, MostComparisons = 10'000'000;
+  std::array<std::size_t, MostLevels + 1> keys{};  // so far, of the object on each level
+  std::size_t level = 0, comparisons = 0;
   bool isInText = false;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const char c = text[i];
@@ -25,9 +28,13 @@ bool IsTooDeep(std::string_view text) {
       isInText = c != '"';
     } else if (c == '"') {
       isInText = true;
+    } else if (c == ':') {
+      comparisons += keys[level]++;
+      if (comparisons > MostComparisons) return true;
     } else if (c == '[' || c == '{') {
       if (++level > MostLevels) return true;
-    } else if (c == ']' || c == '}') {
+      keys[level] = 0;
+    } else if ((c == ']' || c == '}') && level > 0) {
       --level;
     }
   }
@@ -140,7 +147,7 @@ class JsonWriter {
 std::optional<Json> ParseJson(std::string_view text) {
   constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
   if (text.starts_with(ByteOrderMark)) text.remove_prefix(ByteOrderMark.size());
-  if (IsTooDeep(text)) return std::nullopt;
+  if (IsTooMuch(text)) return std::nullopt;
   Json json = Json::parse(text, nullptr, false);
   return json.is_discarded() ? std::nullopt : std::optional(std::move(json));
 }

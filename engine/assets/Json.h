@@ -10,7 +10,7 @@ namespace engine {
 
 using Json = nlohmann::ordered_json;
 
-// None: malformed, not UTF-8, or over 100 levels deep. A byte order mark is skipped.
+// None: malformed, not UTF-8, over 100 levels deep, or an object of more than some 4000 keys. A byte order mark is skipped.
 std::optional<Json> ParseJson(std::string_view text);
 
 [[nodiscard]] bool FromJson(const Json& from, void* into, const TypeInfo& type);

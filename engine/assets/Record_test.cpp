@@ -86,6 +86,18 @@ TEST(Record, AnyTextIsSafe) {
   EXPECT_FALSE(ReadJson(std::string(100000, '['), purse));
 }
 
+TEST(Record, ManyKeysDoNotStopTheGame) {
+  const auto withKeys = [](int count) {
+    std::string text = "{";
+    for (int i = 0; i < count; ++i) text += '"' + std::to_string(i) + "\":1,";
+    text.back() = '}';
+    return text;
+  };
+  Purse purse;
+  EXPECT_TRUE(ReadJson(withKeys(4000), purse));
+  EXPECT_FALSE(ReadJson(withKeys(100'000), purse)) << "reading them takes a quarter of a minute";
+}
+
 TEST(Record, ConvertsWhatLosesNothing) {
   Purse purse;
   purse.coins.resize(3);
