@@ -72,13 +72,13 @@ void SimpleDialog::InitOptionalButton(std::string_view text, std::string_view sp
 
 void SimpleDialog::OnFrame() {
   if (m_timeLeft <= 0) return;
-  m_timeLeft = std::max(0.0f, m_timeLeft - Clock::FrameTime());
+  m_timeLeft = std::max(0.0, m_timeLeft - Clock::FrameTime());
   ShowTimeLeft();
   if (m_timeLeft == 0 && m_onFinish) m_onFinish();
 }
 
 void SimpleDialog::ShowTimeLeft() {
-  const int wholeSeconds = static_cast<int>(m_timeLeft);
+  const auto wholeSeconds = static_cast<std::int64_t>(m_timeLeft);
   m_commonBlock->SetMiddleText(Format(m_timerText, Converter::MsToFormatedString(wholeSeconds * 1000)));
 }
 

@@ -92,7 +92,7 @@ class SimpleDialog : public GuiController {
 
   SimpleDialogType m_type = SimpleDialogType::None;
   std::string m_timerText;
-  float m_timeLeft = 0;
+  double m_timeLeft = 0;  // seconds; a frame is too little to shorten days in a float
   Action m_onFinish;
 };
 

@@ -43,6 +43,12 @@ TEST_F(SimpleDialogTest, CountsDownAndFinishesOnce) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(SimpleDialogTest, CountsMonthsToo) {
+  dialog->InitOkDialogWithTimer({.title = "t", .text = "wait", .okText = "ok"}, 30 * 86400, {});
+  scene.Run(1);
+  EXPECT_EQ(Texts(), "T|Back in 29 d 23 h {here}|ok|");
+}
+
 TEST_F(SimpleDialogTest, ADelayedButtonTellsItsTime) {
   dialog->InitDelayedYesNoDialog({.title = "t", .text = "b", .yesText = "y"}, SimpleDialog::ButtonType::No, "no");
   std::string story;
