@@ -99,6 +99,18 @@ TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
   EXPECT_EQ(scene.Log(), "");
 }
 
+TEST_F(Arsenal, ShowsAWeaponThatOneHasFromTheStartAndBehindAnother) {
+  Json nodes = Json::parse(ReadFile("build/content/meta/cfg.json").value())["weaponProgress"];
+  for (Json& node : nodes) {
+    if (node["id"] == 10) node["start_a"] = {0, 20};
+  }
+  server->rules->Announce("cfg", Json{{"weaponProgress", nodes}}.dump());
+  scene.Run(1);
+  OpenWeapon("10");
+  EXPECT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
+  EXPECT_EQ(scene.Log(), "");
+}
+
 TEST_F(Arsenal, DoesNotWaitForALostServer) {
   OpenWeapon("10");
   Tap("slots1/11");

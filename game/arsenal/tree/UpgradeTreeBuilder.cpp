@@ -52,9 +52,11 @@ UpgradeElement& UpgradeTreeBuilder::Build(WeaponProgressNode& weapon, const Sett
     AddElement(*step, column, MiddleRow, /*isPressable=*/true);
     GetColumn(column++).AddLine(MiddleRow, MiddleRow);
   }
+  const auto parents = Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id());
+  if (column == 0 && !parents.empty()) column = 1;  // one has it from the start, but others lead to it, too
   const Ref<UpgradeElement> root = BuildNode(weapon, column, MiddleRow);
   int row = 0;
-  for (const Ref<WeaponProgress>& parent : Upgrades().FindFirstParentWeaponNodes(weapon.WeaponProgressData().Id())) {
+  for (const Ref<WeaponProgress>& parent : parents) {
     if (Find(parent->Id())) continue;
     AddParentWeapon(*parent, column - 1, row);
     row = Rows - 1;
