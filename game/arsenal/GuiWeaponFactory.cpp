@@ -2,7 +2,6 @@
 
 #include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/TheGame.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
@@ -31,12 +30,6 @@ GuiWeaponFactory::~GuiWeaponFactory() {
   for (const auto& [name, model] : m_cache) {
     if (model) GameObjectExtensions::DestroyWithMaterials(*model);
   }
-}
-
-const WeaponsPreviewContainer::WeaponPreviewData* GuiWeaponFactory::GetWeaponSprites(std::string_view resourceName) {
-  const auto pictures = TheGame::ioc().getClass<IResourceManager>()->GetResource<WeaponsPreviewContainer>(
-      "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
-  return pictures ? pictures->Find(resourceName) : nullptr;
 }
 
 Ref<IWeaponPreset> GuiWeaponFactory::GetPreset(std::string_view resourceName) {

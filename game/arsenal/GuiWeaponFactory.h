@@ -5,12 +5,11 @@
 #include <vector>
 
 #include "engine/core/Scene.h"
-#include "game/data/IconContainers.h"
 #include "game/data/weapons/WeaponPreset.h"
 
 namespace game {
 
-// Models and pictures of weapons for one screen. The models end with it, and are switched off until somebody places them.
+// Models of weapons for one screen. They end with it, and are switched off until somebody places them.
 class GuiWeaponFactory : public Tracked {
  public:
   using Done = Delegate<Ref<SceneObject>>;
@@ -19,7 +18,6 @@ class GuiWeaponFactory : public Tracked {
 
   void GetOrWait(std::string_view resourceName, Done done);  // at once, or when it is made; none: no such weapon
 
-  static const WeaponsPreviewContainer::WeaponPreviewData* GetWeaponSprites(std::string_view resourceName);
   static Ref<IWeaponPreset> GetPreset(std::string_view resourceName);
 
  private:

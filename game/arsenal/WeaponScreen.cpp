@@ -7,6 +7,7 @@
 #include "game/arsenal/slots/WeaponSlotsWidget.h"
 #include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
+#include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
@@ -19,7 +20,7 @@ namespace game {
 void WeaponScreen::Init(const ServerWeaponContainer& weapon, int slotIndex) {
   m_weaponId = weapon.Id();
   m_slotIndex = slotIndex;
-  const auto* pictures = GuiWeaponFactory::GetWeaponSprites(weapon.ResourceName());
+  const auto* pictures = WeaponsPreviewContainer::Find(weapon.ResourceName());
   if (pictures && pictures->SpriteName) m_weaponName->sprite = pictures->SpriteName;
   SetMode(ScreenMode::Presentation);
   Object().Find<Animator>()->SetTrigger("ShowPresentation");

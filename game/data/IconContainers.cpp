@@ -48,11 +48,12 @@ Ref<Sprite> IconsContainer::GetIconById(std::string_view id) const {
   return nullptr;
 }
 
-const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(std::string_view resourceName) const {
-  return FindBy(weaponsPrevie, resourceName, &WeaponPreviewData::ResourceName);
+const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(std::string_view resourceName) {
+  const auto all = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
+  return all ? FindBy(all->weaponsPrevie, resourceName, &WeaponPreviewData::ResourceName) : nullptr;
 }
 
-const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(int weaponId) const {
+const WeaponsPreviewContainer::WeaponPreviewData* WeaponsPreviewContainer::Find(int weaponId) {
   const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   return weapon ? Find(weapon->ResourceName()) : nullptr;
 }

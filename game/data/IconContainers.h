@@ -72,15 +72,15 @@ struct IconsContainer : Asset {
   static void Fields(auto&& field) { field(Names<&IconsContainer::icons>); }
 };
 
-// Pictures of the weapons. "Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset".
+// Pictures of the weapons.
 struct WeaponsPreviewContainer : Asset {
   struct WeaponPreviewData {
     std::string ResourceName, Title;
     Ref<engine::Sprite> Sprite, SpriteName;  // the weapon; its title in letters, if there is one
   };
   std::vector<WeaponPreviewData> weaponsPrevie;
-  const WeaponPreviewData* Find(std::string_view resourceName) const;
-  const WeaponPreviewData* Find(int weaponId) const;
+  static const WeaponPreviewData* Find(std::string_view resourceName);  // both: null: there is no such weapon
+  static const WeaponPreviewData* Find(int weaponId);
   static void Fields(auto&& field) { field(Names<&WeaponsPreviewContainer::weaponsPrevie>); }
 };
 

@@ -74,8 +74,7 @@ std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
 }
 
 void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
-  const auto pictures = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
-  const WeaponsPreviewContainer::WeaponPreviewData* picture = pictures->Find(weapon.ResourceName());
+  const auto* picture = WeaponsPreviewContainer::Find(weapon.ResourceName());
   m_weaponPreview->Enable(picture);
   m_weaponName->Enable(picture);
   if (picture) m_weaponPreview->sprite = picture->Sprite, m_weaponName->sprite = picture->SpriteName;

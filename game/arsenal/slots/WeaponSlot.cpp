@@ -4,6 +4,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "game/data/IconContainers.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
@@ -36,7 +37,7 @@ void WeaponSlot::UpdateView(bool softUpdate) {
                                 ShowLoading(false);
                                 UpdateSoft();
                               }});
-  if (const auto* pictures = GuiWeaponFactory::GetWeaponSprites(name)) m_weaponNameImage->sprite = pictures->SpriteName;
+  if (const auto* pictures = WeaponsPreviewContainer::Find(name)) m_weaponNameImage->sprite = pictures->SpriteName;
   UpdateWeaponProgress();
 }
 

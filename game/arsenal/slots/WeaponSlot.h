@@ -10,6 +10,7 @@ namespace engine {
 class CanvasGroup;
 class Image;
 class Text;
+struct Sprite;
 struct TextureImage;
 }  // namespace engine
 

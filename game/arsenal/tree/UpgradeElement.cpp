@@ -4,9 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
-#include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
-#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/effects/GroupEffects.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -37,8 +35,7 @@ void UpgradeElement::ShowPicture() {
   m_upgradeIcon->sprite = m_upgradeIconContainer->GetByUpgradeId(Progress().Config().icon);
   m_rowText->text = isWeapon ? "" : ToText(m_node->Step());
 
-  const ServerWeaponContainer* weapon = WeaponConfigs().Find(Progress().WeaponId());
-  const auto* pictures = isWeapon && weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
+  const auto* pictures = WeaponsPreviewContainer::Find(Progress().WeaponId());
   m_weaponIcon->Object().SetActive(pictures && pictures->Sprite);
   if (pictures) m_weaponIcon->sprite = pictures->Sprite;
   for (const Ref<Image>& name : {m_nameIcon, m_nameAbovePrice}) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/arsenal/GuiWeaponFactory.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/gui/dialogs/SimpleDialog.h"
@@ -19,8 +18,7 @@ using Item = const WeaponProgress*;  // null: the server named one that isn't kn
 // "Hornet", or "Ranger, Damage 1".
 std::string NameOf(const WeaponProgressNode& node) {
   const WeaponProgress& item = node.WeaponProgressData();
-  const ServerWeaponContainer* weapon = WeaponConfigs().Find(item.WeaponOwner());
-  const auto* pictures = weapon ? GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName()) : nullptr;
+  const auto* pictures = WeaponsPreviewContainer::Find(item.WeaponOwner());
   const std::string title = pictures ? pictures->Title : "";
   if (item.CanOpenNewWeapon()) return title;
   return Format("{0}, {1} {2}", title, Locale::TryGet("ui_" + item.Config().icon), node.Step());

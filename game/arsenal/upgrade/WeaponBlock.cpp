@@ -4,11 +4,11 @@
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
-#include "game/arsenal/GuiWeaponFactory.h"
 #include "game/arsenal/tree/TierView.h"
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/PurchaseErrors.h"
 #include "game/arsenal/upgrade/StatsInfoView.h"
+#include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
@@ -95,7 +95,7 @@ void WeaponBlock::ShowHeader() {
   const bool isBought = TheGame::ioc().getClass<IBoughtWeaponStorage>()->IsPurchased(weaponId);
   m_tierView->SetTier(weapon->Tier(), isBought);
   m_headerGraphics->overrideSprite = isBought ? nullptr : m_notPurchasedWeaponBackground;
-  const auto* pictures = GuiWeaponFactory::GetWeaponSprites(weapon->ResourceName());
+  const auto* pictures = WeaponsPreviewContainer::Find(weapon->ResourceName());
   if (pictures && pictures->SpriteName) m_weaponNameImage->sprite = pictures->SpriteName;
   m_levelText->text = ToText(OpenedUpgrades(weaponId));
   m_headerText->Enable(isBought);

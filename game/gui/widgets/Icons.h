@@ -47,11 +47,11 @@ struct TextByKey {
   Ref<engine::Text> text;
 };
 
-// Icons that the server names. There while the lobby is.
+// Icons that the server names. The lobby loads them as it opens.
 struct IconLoader {
   static void CreateInstance();
   static void Dispose();
-  static Ref<engine::Sprite> GetIcon(std::string_view id);  // none: no such icon, or no lobby
+  static Ref<engine::Sprite> GetIcon(std::string_view id);  // none: no such icon
 };
 
 }  // namespace game

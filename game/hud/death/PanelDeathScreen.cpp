@@ -72,8 +72,7 @@ void PanelDeathScreen::ShowWeapon(const IEquippedObject& weapon) {
   const Ref<IEquipablePreset> equipable = weapon.Preset();
   const auto* preset = dynamic_cast<const IWeaponPreset*>(equipable.Get());
   if (!preset) return;
-  const auto previews = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
-  const auto* preview = previews->Find(preset->PrefabName());
+  const auto* preview = WeaponsPreviewContainer::Find(preset->PrefabName());
   m_weaponNameImage->Enable(preview && preview->SpriteName);
   if (preview) m_weaponNameImage->sprite = preview->SpriteName;
 

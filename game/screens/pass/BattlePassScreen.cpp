@@ -19,8 +19,7 @@ namespace game {
 namespace {
 
 Ref<Sprite> PictureOfWeapon(int id) {
-  const auto pictures = Resources::Load<WeaponsPreviewContainer>("Weapons/WeaponsPreviewPreset/WeaponsPreviewPreset");
-  const WeaponsPreviewContainer::WeaponPreviewData* picture = pictures ? pictures->Find(id) : nullptr;
+  const auto* picture = WeaponsPreviewContainer::Find(id);
   return picture ? picture->Sprite : nullptr;
 }
 
