@@ -1,5 +1,6 @@
 #include "game/lobby/preview/Mirror.h"
 
+#include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/IGameModel.h"
@@ -7,24 +8,39 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 
 namespace game {
+namespace {
 
-void Mirror::OnEnable() { FindController<InventoryPlayerView>()->Reflect(true); }
+Global<std::vector<Ref<Mirror>>> mirrors;  // that are open, in the order in which they came
+
+}  // namespace
+
+void Mirror::OnEnable() {
+  mirrors->push_back(this);
+  FindController<InventoryPlayerView>()->Reflect(true);
+}
 
 void Mirror::OnDisable() {
+  std::erase(*mirrors, Ref(this));
   const auto view = FindController<InventoryPlayerView>();
   if (!view) return;
+  if (!mirrors->empty()) return mirrors->back()->Dress();
   view->UpdateView({});
   view->Reflect(false);
 }
 
-void Mirror::TryOn(std::span<const CS_ItemTemplate> items) {
+void Mirror::TryOn(std::vector<CS_ItemTemplate> items) {
+  m_tried = std::move(items);
+  if (!mirrors->empty() && mirrors->back() == this) Dress();
+}
+
+void Mirror::Dress() const {
   const auto view = FindController<InventoryPlayerView>();
   const RemoteGameConfig& config = Model().GameConfig();
   const EquippedWeaponData& weapon = Equipment().MainWeapons().front();
   std::string paint = weapon.SkinId;
   view->UpdateSkin(/*resetConfiguration=*/true);
   PlayerSkinController& dressed = view->SkinController();
-  for (const CS_ItemTemplate& item : items) {
+  for (const CS_ItemTemplate& item : m_tried) {
     const std::optional<GeneralItemData> data = item.TryParse();
     if (!data) continue;
     if (item.type_id == ItemType::colorwpn) {

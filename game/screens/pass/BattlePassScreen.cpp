@@ -6,6 +6,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/UICanvasGroupBase.h"
@@ -160,7 +161,10 @@ const Registered<BattlePassPageView> registeredPage;
 // The strip.
 class BattlePassView : public BaseGameObject {
  public:
-  void OnStart() override { StartRoutine(InstantiateColumns()); }
+  void OnStart() override {
+    Bus::On<BattlePassData>() += {this, &BattlePassView::UpdateColumns};
+    StartRoutine(InstantiateColumns());
+  }
 
   static void Fields(auto&& field) {
     using T = BattlePassView;
@@ -188,6 +192,11 @@ class BattlePassView : public BaseGameObject {
     m_mirror->TryOn(gifts);
     co_await nextFrame();  // they get their places
     m_pageView->Init();
+  }
+  // Who buys the pass from here has collected more when he comes back.
+  void UpdateColumns(const BattlePassData& pass) {
+    const auto columns = m_contentWrapper->FindAllInChildren<BattlePassColumn>();
+    for (std::size_t i = 0; i < std::min(columns.size(), pass.Steps.size()); ++i) columns[i]->Init(pass.Steps[i]);
   }
 
   Ref<SceneObject> m_contentWrapper, m_columnPrefab, m_nothing;

@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/server/Pushed.h"
 #include "game/screens/TestLobby.h"
 
@@ -41,6 +42,27 @@ TEST_F(BattlePass, ShowsWhatEachStepGives) {
       collected += column->FindChild(reward)->IsActive();
   }
   EXPECT_EQ(collected, 1);
+}
+
+TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
+  const auto push = [](std::string_view hasPass) {
+    OnPush::Handle("battle_pass", Format(R"({"steps": [{"reward": {"items": [{"type_id": 1, "value": "2:2"}]},
+                                             "collected": true, "premCollected": {0}}]})",
+                                         hasPass));
+  };
+  const auto body = [] { return FindController<InventoryPlayerView>()->SkinController().Configuration().BodyId; };
+  push("false");
+  Tap("aside/pass");
+  EXPECT_EQ(body(), "BodyM2");
+  Tap("_resourcesView/more"), Tap("skinsTab");
+  push("true");
+  EXPECT_EQ(body(), "BodyM3") << "the one that the market offers";
+  Tap("_backButton");
+  EXPECT_EQ(body(), "BodyM2");
+  EXPECT_TRUE(Scenes::FindNamed("Mirror")->IsActive()) << "one sees it";
+  EXPECT_TRUE(Columns().front()->FindChild("_premReward/_collected")->IsActive());
+  Tap("_backButton");
+  EXPECT_EQ(body(), "BodyM1");
 }
 
 TEST_F(BattlePass, TellsThePage) {
