@@ -8,6 +8,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
+#include "game/arsenal/slots/WeaponSlot.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/UpgradeButton.h"
@@ -151,6 +152,19 @@ TEST_F(Arsenal, SellsUpgradesAndWeaponsOnce) {
   Tap("ChangeMainWeaponDialog/frame/slots/_weaponSlots1");
   EXPECT_EQ(Equipment().MainWeapons()[0].ServerData.Id(), 2) << "without a hand to go into, one is asked for it";
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
+  const auto mayGrow = [] {
+    return std::pair(Scenes::FindNamed("10")->FindChild("hasAvaliableUpgradesIcon")->IsSetActive(),
+                     Scenes::FindAll<WeaponSlot>().front()->Object().FindChild("canUpgrade")->IsSetActive());
+  };
+  OpenWeapon("10");
+  for (const char* step : {"slots1/11", "_upgradeButton", "slots2/30", "_upgradeButton", "_backButton", "_backButton"})
+    Tap(step);
+  EXPECT_EQ(mayGrow(), std::pair(false, false)) << "40 coins are left";
+  for (const char* step : {"_resourcesView/more", "MarketItem/buy", "_okButton", "_backButton"}) Tap(step);
+  EXPECT_EQ(mayGrow(), std::pair(true, true));
 }
 
 TEST_F(Arsenal, ShowsTheWeaponWhoseTreeIsOpen) {

@@ -10,11 +10,13 @@
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Bus.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/scrolling/ScrollSwipeControl.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
+#include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 
@@ -30,7 +32,7 @@ void WeaponArsenalScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   Build();
   Upgrades().Updated += {this, &WeaponArsenalScreen::UpdateScreenView};
-  Equipment().WeaponUpdated += {this, [this](int) { UpdateScreenView(); }};
+  Bus::On<ProfileUpdated>() += {this, &WeaponArsenalScreen::UpdateScreenView};
 }
 
 void WeaponArsenalScreen::Build() {

@@ -151,7 +151,7 @@ void CharacterEditorScreen::OnPlayerUpdatedBySever() {
   ShowAvatar();
   LetApply();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
-  m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));
+  RebuildItemsList();  // he may have bought something
   ReportCosmetics(Profile());
 }
 

@@ -46,6 +46,12 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_TRUE(Scenes::Find<LobbyScreen>());
 }
 
+TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
+  for (const char* step : {"wardrobe", "_resourcesView/more", "skinsTab", "MarketItem/buy", "_okButton", "_backButton"})
+    Tap(step);
+  EXPECT_EQ(Scenes::FindAll<EditorScreenItem>().size(), 2u);
+}
+
 TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
   Tap("avatarButton");
   scene.Run(1);
