@@ -79,7 +79,9 @@ struct SpectatorInBattle : testing::Test {
   SpectatorInBattle() {
     eye.Add<Camera>();
     eye.Add("AudioListener");
-    EXPECT_TRUE(SetField(*eye.Add("SpectatorCameraController"), "m_Data", R"("Data/SpectatorCameraContainer")"));
+    Component& spectator = *eye.Add("SpectatorCameraController");
+    EXPECT_TRUE(SetField(spectator, "m_Data", R"("Data/SpectatorCameraContainer")"));
+    EXPECT_TRUE(SetField(spectator, "_offset", "0.2"));  // as in `Battle/Common`
     ControllersManager::Instance().AddController(battle.me);
     battle.scene.Frames(3);
     battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({80, 0, 0}));
@@ -122,7 +124,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
     const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
     const NavMesh ways(ground.points, ground.triangles);
     const std::vector<Vec3>& corners = ways.Vertices();
-    int frames = 0, seen = 0, near = 0, leaps = 0, whirls = 0;
+    int frames = 0, seen = 0, near = 0, leaps = 0, whirls = 0, steep = 0;
     for (int deaths = 0; deaths < 100;) {
       const auto place = [&] { return corners[std::size_t(chance.Below(int(corners.size())))]; };
       const Vec3 start = map.FindChild("Spawn" + std::to_string(deaths % 12))->LocalPosition();
@@ -151,6 +153,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         seen += at.z > 0 && std::abs(at.x - 0.5f) < 0.5f && std::abs(at.y - 0.5f) < 0.5f &&
                 !Physics::CastLine(eye.Position(), head->Position(), walls);
         near += distance < 1.1f;
+        steep += eye.Forward().y < -0.6f && frame > 50;
         leaps += frame > 110 && distance - before > 0.1f;
         before = distance;
         whirls += Angle(std::exchange(looked, eye.Forward()), eye.Forward()) > 8 && frame > 50;
@@ -160,7 +163,8 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
     EXPECT_GT(seen, 0.99 * frames) << name;
     EXPECT_LT(near, 0.004 * frames) << name << ": in a head";
     EXPECT_EQ(leaps, 0) << name;
-    EXPECT_LT(whirls, 0.01 * frames) << name << ": degrees a frame";
+    EXPECT_LT(whirls, 0.001 * frames) << name << ": degrees a frame";
+    EXPECT_LT(steep, 0.006 * frames) << name << ": down on a head";
     map.DestroyNow();
   }
 }

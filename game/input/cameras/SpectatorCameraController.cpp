@@ -23,7 +23,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 
-// Around somebody: during the flight on the side of `start`, then over the shoulder, unless a wall is in the way there.
+// Around somebody: during the flight on the side of `start`, then over the shoulder, unless a wall is in the way there, or
+// soon will be.
 class OrbitState final : public ICameraState {
  public:
   OrbitState(Ref<SceneObject> target, Vec3 start, Ref<SpectatorCameraContainer> data, Ref<CameraDamper> damper)
@@ -37,39 +38,52 @@ class OrbitState final : public ICameraState {
 
   void OnLateUpdate() override {
     if (!m_target) return;
+    constexpr float Soon = 0.25f, Haste = 4, Alarm = 12, Sidewards = 4;  // seconds, the others a second
+    const Vec3 now = m_target->Position();
+    m_soon = (now - std::exchange(m_before, now)) * Soon / std::max(Clock::FrameTime(), 0.001f);
     const auto isFree = [&](float degrees) { return HasRoom(MoveTowardsAngle(m_yaw, Behind(), degrees)); };
     m_flight -= Clock::FrameTime();
     if (!isFree(0)) {
-      TurnTo(NextRoom());
+      TurnTo(NextRoom(), Alarm);
     } else if (m_flight < 0 && isFree(15) && isFree(45)) {
-      TurnTo(Behind());
+      TurnTo(Behind(), Haste);
     }
-    m_position = Place(m_yaw);
+    m_aside = MoveTowards(m_aside, IsFree(m_yaw, 1) ? 1 : 0, Sidewards * Clock::FrameTime());
+    m_position = Place(m_yaw, m_aside);
     if (m_damper) m_position += m_damper->CalculateOffset();
   }
 
  private:
-  void TurnTo(float yaw) {
-    constexpr float Haste = 4, Fastest = 360;  // degrees a second
-    const float next = LerpAngle(m_yaw, yaw, 1 - std::exp(-Haste * Clock::FrameTime()));
+  void TurnTo(float yaw, float haste) {
+    constexpr float Fastest = 360;  // degrees a second
+    const float next = LerpAngle(m_yaw, yaw, 1 - std::exp(-haste * Clock::FrameTime()));
     m_yaw = MoveTowardsAngle(m_yaw, next, Fastest * Clock::FrameTime());
   }
   float NextRoom() const {
-    for (const float away : {45, -45, 90, -90, 135, -135, 180})
+    for (const float away : {20, -20, 45, -45, 70, -70, 90, -90, 135, -135, 180})
       if (HasRoom(m_yaw + away)) return m_yaw + away;
     return Behind();
   }
   float Behind() const { return ToEuler(m_target->Rotation()).y; }
   Vec3 Middle() const { return m_target->Position() + Up * m_data->offset.y; }
-  Vec3 Place(float yaw) const {
-    return Middle() - FromEuler({0, yaw, 0}) * Vec3(m_data->offset.x, 0, m_data->offset.z);
+  // `aside`: 1 over the shoulder, 0 straight behind.
+  Vec3 Place(float yaw, float aside) const {
+    return Middle() - FromEuler({0, yaw, 0}) * Vec3(aside * m_data->offset.x, 0, m_data->offset.z);
   }
-  bool HasRoom(float yaw) const { return !Physics::CastLine(Middle(), Place(yaw), m_data->worldLayers); }
+  bool IsFree(float yaw, float aside) const {
+    const auto isFree = [&](Vec3 way) {
+      return !Physics::CastLine(Middle() + way, Place(yaw, aside) + way, m_data->worldLayers);
+    };
+    return isFree(Vec3(0)) && isFree(m_soon);
+  }
+  bool HasRoom(float yaw) const { return IsFree(yaw, 1) || IsFree(yaw, 0); }
 
   Ref<SceneObject> m_target;
   Ref<SpectatorCameraContainer> m_data;
   Ref<CameraDamper> m_damper;
-  Vec3 m_position{0};
+  Vec3 m_position{0}, m_before = m_target->Position();
+  Vec3 m_soon{0};  // the way that the target will have gone then
+  float m_aside = 1;
   float m_yaw;                                // degrees
   float m_flight = m_data->cameraFlightTime;  // seconds of it that are left
 };
