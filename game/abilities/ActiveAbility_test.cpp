@@ -44,6 +44,10 @@ struct ActiveAbilityTest : testing::Test {
 };
 
 TEST_F(ActiveAbilityTest, OneUseTakesItsPoints) {
+  battle.me->isStunned = true;
+  Press();
+  EXPECT_EQ(story, "") << "the stunned begin nothing";
+  battle.me->isStunned = false;
   Press();
   Press();
   EXPECT_EQ(story, "started ");

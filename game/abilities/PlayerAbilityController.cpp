@@ -85,7 +85,8 @@ class PlayerAbilityController final : public PlayerComponent,
   void OnAbilityHandler(bool isPress) {
     const Ref<IPlayerWeaponController> weapons = Player().PlayerWeaponController();
     const bool isStabbing = weapons && weapons->CurrentUseWeapon() == WeaponInternalType::Melee;
-    if (m_activeAbility && !isStabbing) m_activeAbility->OnPressAbility(isPress);
+    const bool isStunned = isPress && Player().IsStunned();  // one can still let go
+    if (m_activeAbility && !isStabbing && !isStunned) m_activeAbility->OnPressAbility(isPress);
   }
 
   void OnStartAbility() { Player().View()->Call<&PlayerAbilityController::OnCurrentAbilityStartedRPC>(To::Others); }

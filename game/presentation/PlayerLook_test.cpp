@@ -9,6 +9,7 @@
 #include "game/presentation/outline/OutlineStateData.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/IDecalsController.h"
 #include "tests/TestBattle.h"
 
@@ -34,7 +35,8 @@ struct PlayerLook : testing::Test {
         "_portalBlueRespawnPrefab": "template:Effects/PortalBlueRespawn",
         "_portalRedRespawnPrefab": "template:Effects/PortalRedRespawn"},
       "RuntimePlayerSkinController": {"m_TPVRoot": "BattleCharacter/Body",
-        "_headBone": "BattleCharacter/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head", "playerAnimator": "BattleCharacter/Body"})"};
+        "_headBone": "BattleCharacter/Body/Rig/Root/Pelvis/Spine/Chest/Neck/Head", "playerAnimator": "BattleCharacter/Body",
+        "_abilitySkinsContainer": "Data/AbilitySkinsContainer"})"};
   TestPlayer& eve = *battle.opponent;
   const OutlineStateData& data = *Resources::Load<OutlineStateData>("Data/OutlineStateData");
 };
@@ -109,6 +111,16 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
   battle.scene.Run(2);
   EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
   EXPECT_TRUE(Body(eve).HasPass("Outline"));
+}
+
+TEST_F(PlayerLook, WhoHidesAsHeComesBackStaysHidden) {
+  battle.scene.Frames(3);
+  eve.RemotePlayerRespawned.Raise(eve);
+  battle.scene.Frames(3);
+  eve.InvisibilityChanged.Raise(true);
+  eve.SkinController()->SetMaterialForSkin(AbilitySkinType::Invisibility, false);
+  battle.scene.Run(2);
+  EXPECT_LT(Body(eve).Get<float>("_Alpha"), 0.5f);
 }
 
 TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {

@@ -179,6 +179,10 @@ TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   battle.me->StateController()->SetState(PlayerStateController::PlayerState::Idle);
   battle.scene.Frames(2);
   EXPECT_EQ(available, "there ") << "who has landed beside somebody can stab, too";
+  battle.me->isStunned = true;
+  battle.input.eMeleeAttack.Raise();
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "the stunned do nothing";
+  battle.me->isStunned = false;
   Fire(true);
   battle.input.eMeleeAttack.Raise();
   EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);

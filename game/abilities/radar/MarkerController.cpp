@@ -92,6 +92,7 @@ class MarkerAbilityController final : public ThrowingAbilityController {
     const LayerMask solid = Layers::Mask({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
     const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
+      if (enemy->Controller->IsDead()) continue;
       const Vec3 way = enemy->PlayerTransform->Position() - camera.Position();
       if (Angle(way, camera.Forward()) <= Marker().targetHitAngle &&
           enemy->Controller->IsVisible(camera.Position(), Physics::Endless, solid))

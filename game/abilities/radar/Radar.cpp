@@ -111,17 +111,12 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
 // Marks opponents of this client's player.
 class Radar final : public BaseGameObject {
  public:
-  // False: nobody is near.
-  bool TryScan(float maxDistance, float seconds, bool showEffect) const {
+  void TryScan(float maxDistance, float seconds, bool showEffect) const {
     const Vec3 center = Object().Position();
     if (showEffect && m_fxController) m_fxController->Play(center);
-    bool isSomebodyNear = false;
     for (const Ref<RadarInstance>& instance : Scenes::FindAll<RadarInstance>()) {
-      if (glm::distance(instance->Object().Position(), center) >= maxDistance) continue;
-      instance->SetVisibleRequest(seconds);
-      isSomebodyNear = true;
+      if (glm::distance(instance->Object().Position(), center) < maxDistance) instance->SetVisibleRequest(seconds);
     }
-    return isSomebodyNear;
   }
 
   static void Fields(auto&& field) { field(Names<&Radar::m_fxController>, Optional); }

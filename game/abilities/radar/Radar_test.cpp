@@ -151,6 +151,10 @@ struct Markers : Thrown {
 };
 
 TEST_F(Markers, FollowWhomOneLooksAt) { EXPECT_NE(Throw(2).find("SetVisibleRequestRPC"), std::string::npos); }
+TEST_F(Markers, LeaveTheDeadAlone) {
+  battle.opponent->isDead = true;
+  EXPECT_EQ(Throw(2).find("SetVisibleRequestRPC"), std::string::npos);
+}
 
 struct Mines : Thrown {
   Mines() : Thrown("MinefieldAbility") {}

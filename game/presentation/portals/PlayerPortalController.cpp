@@ -66,6 +66,7 @@ class PlayerPortalController final : public BaseGameObject {
     m_playerController->PlayerWasKilled += {this, &PlayerPortalController::OnDeath};
     m_playerController->LocalPlayerRespawned += {this, &PlayerPortalController::OnRespawn};
     m_playerController->RemotePlayerRespawned += {this, &PlayerPortalController::OnRespawn};
+    m_playerController->InvisibilityChanged += {this, &PlayerPortalController::AppearAtOnce};
     constexpr int AtOnce = 4;
     for (const Ref<PortalController>& portal : portals) ObjectPool::CreatePool(portal->Object(), AtOnce);
   }
@@ -101,6 +102,13 @@ class PlayerPortalController final : public BaseGameObject {
     });
     m_appearance.Stop();
     if (const auto body = Object().Find<RenderersCollection>()) m_appearance = StartRoutine(Appear(body));
+  }
+
+  // Who hides meanwhile would be seen again as it ends.
+  void AppearAtOnce() {
+    if (!m_appearance.IsRunning()) return;
+    m_appearance.Stop();
+    Reset(*Object().Find<RenderersCollection>(), *m_respawnPreset);
   }
 
   void Dissolve() {

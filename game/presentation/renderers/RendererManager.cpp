@@ -63,14 +63,16 @@ void RendererManager::SetOverrideMaterials(Materials materials) {
 void RendererManager::DisableOverrideMaterials() { Renderer().SetMaterials(m_originalMaterials); }
 
 void RendererManager::ChangeMaterial(Ref<Material> material) {
+  if (!m_newMaterial) m_wornMaterials = Renderer().Materials();
   DestroyCopy();
   m_newMaterial = CopyAsset(*material);
   Renderer().SetMaterials({m_newMaterial});
 }
 
 void RendererManager::ResetMaterials() {
+  if (!m_newMaterial) return;
   DestroyCopy();
-  if (m_defaultMaterial) Renderer().SetMaterials({m_defaultMaterial});
+  Renderer().SetMaterials(m_wornMaterials);
 }
 
 void RendererManager::DestroyCopy() {
@@ -94,10 +96,7 @@ void RendererManager::OnEnable() {
   if (m_collection) m_collection->RegisterRenderer(*this);
 }
 
-void RendererManager::OnStart() {
-  EnableStartKeywords();
-  m_defaultMaterial = Renderer().FirstMaterial();
-}
+void RendererManager::OnStart() { EnableStartKeywords(); }
 
 void RendererManager::OnDisable() {
   if (m_collection) m_collection->RemoveRenderer(*this);

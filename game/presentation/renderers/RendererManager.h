@@ -46,7 +46,7 @@ class RendererManager : public Component {
   void SetOverrideMaterials(Materials materials);
   void DisableOverrideMaterials();
   void ChangeMaterial(Ref<Material> material);  // to a copy of it
-  void ResetMaterials();
+  void ResetMaterials();                        // to those that it wore before that
   void SetVisibleThroughWalls(bool on);
 
   void OnCreate() override;
@@ -69,8 +69,8 @@ class RendererManager : public Component {
   game::RendererGroup m_rendererGroup = game::RendererGroup::None;
   bool m_ignoreSkinning = false;
   std::vector<std::string> m_startKeywords;
-  Materials m_originalMaterials;
-  Ref<Material> m_defaultMaterial, m_newMaterial;  // before its first frame; the copy made by ChangeMaterial
+  Materials m_originalMaterials, m_wornMaterials;  // at first; before ChangeMaterial
+  Ref<Material> m_newMaterial;                     // the copy made by that
   Ref<RenderersCollection> m_collection;
 };
 

@@ -185,6 +185,12 @@ TEST_F(SkinTest, MaterialsOfARendererChangeTogetherAndComeBack) {
   body.ResetMaterials();
   EXPECT_EQ(body.Renderer().FirstMaterial(), own);
   body.SetOverrideMaterials({dissolve});
+  const Ref<Material> painted = body.Renderer().FirstMaterial();
+  body.ResetMaterials();
+  EXPECT_EQ(body.Renderer().FirstMaterial(), painted) << "it wasn't changed since";
+  body.ChangeMaterial(dissolve);
+  body.ResetMaterials();
+  EXPECT_EQ(body.Renderer().FirstMaterial(), painted);
   body.DisableOverrideMaterials();
   EXPECT_EQ(body.Renderer().FirstMaterial(), own);
 }

@@ -1,6 +1,6 @@
 #include "engine/render/Camera.h"
-#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/guns/BulletWeaponController.h"
 #include "game/weapons/guns/Projectile.h"
 
@@ -56,7 +56,7 @@ class BackupWeaponController final : public BulletWeaponController {
     if (!IsReady()) return false;
     if (m_magazine.clip == 1) {
       Throw();
-      return true;
+      return false;  // it is still on its way
     }
     if (!m_isNormalNow) return Shoot(question.ray);
     return HasAutoShoot() ? FireByItself(question) : IsPressed() && Shoot(question.ray);

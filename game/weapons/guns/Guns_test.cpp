@@ -1,7 +1,9 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "game/battle/BattleEvents.h"
 #include "game/bots/IBotController.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/foundation/events/Bus.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/guns/TestGun.h"
 
@@ -238,7 +240,7 @@ TEST_F(Guns, ThePistolIsThrownAtItsEnd) {
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
   me.gun->TryChangeAmmo(1 - me.gun->CurrentClipAmmo());
   battle.scene.Run(1);
-  EXPECT_TRUE(me.gun->UpdateCycle({}));
+  EXPECT_FALSE(me.gun->UpdateCycle({})) << "it hasn't hit anybody yet";
   EXPECT_EQ(me.gun->CurrentClipAmmo(), 0);
   EXPECT_FALSE(me.gun->UpdateCycle({}));
   battle.room.Heard();
@@ -284,10 +286,14 @@ TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
   battle.opponent->Object().layer = Layers::Index("Enemy");
   battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
   Shooter& me = Hold("S6_Launcher");
+  std::size_t marks = 0;
+  Bus::On<ShotAtSomebody>() +=
+      {&battle.hub, [&](const ShotAtSomebody& shot) { marks += shot.victim == battle.opponent; }};
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody()));
   EXPECT_TRUE(battle.opponent->hits.empty()) << "it is still on its way";
   battle.scene.Run(2);
-  ASSERT_FALSE(battle.opponent->hits.empty());
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+  EXPECT_EQ(marks, 1u) << "the crosshair tells it";
   EXPECT_EQ(battle.opponent->hits[0].damage, me.gun->EquippedWeaponData().ServerContainer.Damage());
   battle.scene.Run(6);
   EXPECT_FALSE(Scenes::FindNamed("Shell"));

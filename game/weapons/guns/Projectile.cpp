@@ -28,9 +28,9 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
     if (!view->IsMine()) return Object().SetActive(false);  // its end is told by the thrower
     if (root.tag == PlayerTags::ENEMY) {
       const Ref<NetObject> enemy = root.Find<NetObject>();
-      if (enemy && !m_hitFloor)
-        PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
-      return;
+      if (!enemy || m_hitFloor) return;
+      PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
+      return Bus::Raise(ShotAtSomebody{enemy->Object().Find<IGamePlayerController>()});
     }
     const int layer = other.Object().layer;
     if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;

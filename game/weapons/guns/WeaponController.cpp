@@ -13,8 +13,8 @@
 #include "game/foundation/events/Bus.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
-#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/weapons/IWeaponFactory.h"
@@ -152,7 +152,7 @@ void WeaponController::ChangeMeshView(bool visible) {
   for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Enable(visible);
 }
 
-// For its owner and for enemies. Its skin is on it again afterwards.
+// For its owner and for enemies.
 void WeaponController::OnInvisibilityChanged(bool isInvisible) {
   const bool isMine = m_player->IsCurrentPlayer();
   const Ref<AbilitySkinsContainer> looks = m_player->SkinController()->AbilitySkins();
@@ -165,8 +165,7 @@ void WeaponController::OnInvisibilityChanged(bool isInvisible) {
       renderer->ResetMaterials();
     }
   }
-  if (look) return look->Destroy();
-  TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
+  if (look) look->Destroy();
 }
 
 }  // namespace game

@@ -251,7 +251,7 @@ void LocalHands::UpdateMelee() {
 
 void LocalHands::OnStartAttackMelee() {
   constexpr int vibration = 10;  // milliseconds
-  if (!m_melee || !m_melee->Target() || m_arms.inUse != WeaponInternalType::Main) return;
+  if (!m_melee || !m_melee->Target() || m_arms.inUse != WeaponInternalType::Main || Player().IsStunned()) return;
   const PlayerModel& target = *m_melee->Target();
   const MeleeWeaponContainer& knife = m_arms.knife->Preset();
   TakeInHands(WeaponInternalType::Melee, knife.fov, knife.offset);
