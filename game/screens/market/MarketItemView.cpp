@@ -34,7 +34,7 @@ void MarketItemView::OnStart() {
 void MarketItemView::ShowTimeLeft() {
   if (m_model.ExpirationTime <= 0) return;
   const int left = std::max(ToInt(m_model.ExpirationTime - Clock::Now()), 0);
-  m_timerText->text = Locale::TryGet("market_time_left", left / 3600 % 24, left / 60 % 60, left % 60);
+  m_timerText->text = Locale::TryGet("market_time_left", left / 3600, left / 60 % 60, left % 60);
 }
 
 void MarketItemView::CreateVisualElement(const Element& element) {

@@ -29,7 +29,7 @@ struct Market : LobbyTest {
     for (const auto& text : dialog->Object().FindAllInChildren<Text>()) said += text->text + " | ";
     return said;
   }
-  void Restore(const char* offers) {
+  void Restore(const std::string& offers) {
     OnPush::Handle("prem_store", offers);
     scene.Frames(2);
   }
@@ -116,6 +116,12 @@ TEST_F(Market, ALostConnectionCostsNothing) {
   EXPECT_EQ(Hard(), 100);
   Tap("_resourcesView/more");
   EXPECT_EQ(Offers(), "Coins, Stack of coins, Premium day, ");
+}
+
+TEST_F(Market, AnOfferOfDaysIsNotOverTomorrow) {
+  const auto end = static_cast<std::int64_t>(Clock::Utc()) + 49 * 3600 + 125;
+  Restore(R"({"items": [{"cat": 2, "time": )" + std::to_string(end) + "}]}");
+  EXPECT_EQ(Scenes::FindNamed("timer")->FindInChildren<Text>()->text, "Hurry! 49:2:4");
 }
 
 TEST_F(Market, ListsOnlyWhatThePlayerCanUse) {
