@@ -151,7 +151,7 @@ void CharacterEditorScreen::OnPlayerUpdatedBySever() {
   ShowAvatar();
   LetApply();
   if (m_localLobbyRuntimeSkinController) m_localLobbyRuntimeSkinController->SendCurrentConfiguration();
-  RebuildItemsList();  // he may have bought something
+  m_currentItemsCollection->Select(Profile().SkinConfiguration().Part(m_currentBodyPart));
   ReportCosmetics(Profile());
 }
 
@@ -159,6 +159,13 @@ void CharacterEditorScreen::OnPlayerUpdatedBySever() {
 void CharacterEditorScreen::OnAvatarButtonPressed() {
   if (!m_localLobbyRuntimeSkinController) return ShowProfile();
   m_player3dView->Close(Delegate<>(ShowProfile));
+}
+
+// Back from the market: what was tried on is off, and there may be more to wear.
+void CharacterEditorScreen::OnHide(bool hidden) {
+  if (hidden || !m_player3dView) return;
+  LetApply();
+  RebuildItemsList();
 }
 
 void CharacterEditorScreen::OnDisable() {

@@ -30,6 +30,7 @@ class CharacterEditorScreen final : public InventoryScreen {
   bool CoversBattleButton() const override { return true; }
 
   void Setup(game::DisplayMode) override;
+  void OnHide(bool hidden) override;
   void OnCreate() override;
   void OnDisable() override;
 

@@ -52,6 +52,14 @@ TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
   EXPECT_EQ(Scenes::FindAll<EditorScreenItem>().size(), 2u);
 }
 
+TEST_F(CharacterEditor, WhatWasTriedOnIsOffAfterTheMarket) {
+  Choose(3);
+  Tap("_resourcesView/more");
+  Tap("_backButton");
+  EXPECT_EQ(Tried(), Profile().SkinConfiguration());
+  EXPECT_EQ(TapOn("useButton"), "useButton is not interactable");
+}
+
 TEST_F(CharacterEditor, TheProfileIsOneStepFromTheLobbyToo) {
   Tap("avatarButton");
   scene.Run(1);
