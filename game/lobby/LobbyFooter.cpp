@@ -18,6 +18,7 @@
 #include "game/screens/market/MarketScreen.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
+#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {
@@ -115,6 +116,9 @@ void LobbyFooter::OnScreenChanged(GuiControllerBase&, bool) {
   m_nameAndStatsGroup->SetAlpha(isTitled ? 1 : m_headerDiabledAlpha);
   SetPendingButtonInteractable(!(isInInventory && Matches().Matching()));
   LeaveCorner(isCovered);
+  // Elsewhere the arrow would lie on what is offered.
+  const bool isOnTheWay = !m_currentScreen || dynamic_cast<const InventoryStartScreen*>(m_currentScreen.Get());
+  ButtonsController::Instance().SetArrowsVisibility(isOnTheWay);
 }
 
 // Other screens say it themselves, with SetActiveRightGroup.

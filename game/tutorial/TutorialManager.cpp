@@ -63,7 +63,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     if (m_currentTutorialStep >= LastStep || m_matches->Matching()) return;
     buttons.SetArrowPrefab(*Resources::Load<SceneObject>("Gui/Parts/TutorialArrow"), 0);
     if (m_currentTutorialStep > 0 || m_hasNamed) {
-      return buttons.AddButtonArrow("battle", ArrowTarget::Top, {.inScene = true, .consumable = false});
+      const ArrowTarget side = m_currentTutorialStep > 0 ? ArrowTarget::Top : ArrowTarget::Left;  // faces lie above it
+      return buttons.AddButtonArrow("battle", side, {.inScene = true, .consumable = false});
     }
     buttons.AddButtonArrow("name", ArrowTarget::Left, {.inScene = true});
     buttons.AddButtonListener("name", {this, &TutorialManager::OnNaming});

@@ -55,6 +55,7 @@ void PaintView::Init(int weaponId) {
     m_items.push_back(SceneObject::Copy(*m_itemPrfab, {.parent = m_contentTransform}).Find<PainterItem>());
     m_items.back()->Init(paint, m_toggleGroup, paint.skinId == saved, {this, &PaintView::OnPaintClick});
   }
+  m_hint->SetActive(m_items.size() < preset->SkinContainer()->All().size());
 }
 
 void PaintView::OnPaintClick(const std::string& skinId) {

@@ -52,13 +52,14 @@ class PaintView : public UICanvasGroupBase {
   static void Fields(auto&& field) {
     using T = PaintView;
     UICanvasGroupBase::Fields(field);
-    field(Names<&T::m_itemPrfab, &T::m_contentTransform, &T::m_toggleGroup>);
+    field(Names<&T::m_itemPrfab, &T::m_contentTransform, &T::m_toggleGroup, &T::m_hint>);
   }
 
  private:
   void OnPaintClick(const std::string& skinId);
 
   Ref<SceneObject> m_itemPrfab, m_contentTransform;
+  Ref<SceneObject> m_hint;  // where the others come from
   Ref<ToggleGroup> m_toggleGroup;
 
   std::vector<Ref<PainterItem>> m_items;

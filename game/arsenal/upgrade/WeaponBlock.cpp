@@ -65,8 +65,10 @@ void WeaponBlock::UpdateWeaponBlock() {
   if (!m_selectedNode || !m_rootUpgardeNode) return;
   const WeaponProgress& chosen = m_selectedNode->WeaponProgressData();
   const bool isOfThisWeapon = !chosen.CanOpenNewWeapon() || m_selectedNode == m_rootUpgardeNode;
-  m_additionalEquipButton->Object().SetActive(!m_isPaint && isOfThisWeapon &&
-                                              Equipment().CanEquipWeapon(chosen.WeaponOwner()));
+  const bool canEquip = isOfThisWeapon && Equipment().CanEquipWeapon(chosen.WeaponOwner());
+  const bool isForEquippingOnly = canEquip && StateOfChosen() == NodeState::Main;
+  m_additionalEquipButton->Object().SetActive(!m_isPaint && canEquip);
+  m_upgradeButton->Object().SetActive(!m_isPaint && !isForEquippingOnly);
   UpdateButton();
   m_statsInfoView->UpdateStatsInfo(chosen);
   ShowHeader();
@@ -115,7 +117,6 @@ void WeaponBlock::TogglesChanged(bool isPaint) {
   m_statsInfoView->Object().SetActive(!isPaint);
   m_paintView->Object().SetActive(isPaint);
   m_additionalEquipButton->Object().SetActive(false);
-  m_upgradeButton->Object().SetActive(!isPaint);
   m_paintButton->Object().SetActive(isPaint);
   m_headerText->text = Locale::TryGet(isPaint ? MyPaintLabel : MyGunLabel);
   m_isOpened = true;

@@ -58,7 +58,8 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
   EXPECT_EQ(Selected(), "AidKitAbility");
   Drag(150, 0.1f);
   Drag(350, 0.1f);
-  EXPECT_FALSE(CanChoose()) << "the one before the first is the last, for the highest level";
+  EXPECT_FALSE(CanChoose()) << "before the first come the last, for the highest levels";
+  EXPECT_EQ(Scenes::FindNamed("_whyNot")->Find<Text>()->text, "From level 9");
   std::string chosen;
   dialog->OnClose += [&] { chosen = dialog->SelectedAbility()->presetId; };
   Tap("_backButton");

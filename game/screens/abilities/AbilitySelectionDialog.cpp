@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/abilities/ActiveAbility.h"
+#include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
@@ -49,11 +51,12 @@ void AbilitySelectionDialog::UpdateView(Ref<ActiveAbility> ability) { m_carousel
 
 void AbilitySelectionDialog::OnSelectedCardChanged(Ref<ActiveAbility> ability) {
   m_selectedAbility = ability;
-  const int level = Profile().PlayerDynamicInfo().Level;
-  const bool canBeChosen = ability && !ability->IsClosed(level) && !ability->IsUnavailable;
+  const bool isClosed = ability && ability->IsClosed(Profile().PlayerDynamicInfo().Level);
   const bool isEquipped = ability == m_carousel->CurrentCard();
-  m_applyButton->Object().SetActive(canBeChosen && !isEquipped);
-  m_equipped->SetActive(isEquipped);
+  m_applyButton->Object().SetActive(ability && !isClosed && !ability->IsUnavailable && !isEquipped);
+  m_whyNot->text = isEquipped ? Locale::TryGet("ui_equipped")
+                   : isClosed ? Locale::TryGet("buy_from_level", ability->Level)
+                              : "";
 }
 
 void AbilitySelectionDialog::OnApplyButtonPressed() {

@@ -3,6 +3,10 @@
 
 #include "game/gui/IInventoryScreen.h"
 
+namespace engine {
+class Text;
+}
+
 namespace game {
 
 class AbilityCardCarousel;
@@ -26,7 +30,7 @@ class AbilitySelectionDialog final : public InventoryScreen {
   static void Fields(auto&& field) {
     using T = AbilitySelectionDialog;
     InventoryScreen::Fields(field);
-    field(Names<&T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform, &T::m_applyButton, &T::m_equipped,
+    field(Names<&T::m_carouselPrefab, &T::m_scrollRect, &T::m_renderTextureTransform, &T::m_applyButton, &T::m_whyNot,
                 &T::OnApplyButtonPressed>);
   }
 
@@ -37,7 +41,8 @@ class AbilitySelectionDialog final : public InventoryScreen {
   void OnApplyButtonPressed();
   void Leave();
 
-  Ref<SceneObject> m_carouselPrefab, m_equipped;
+  Ref<SceneObject> m_carouselPrefab;
+  Ref<Text> m_whyNot;  // in the button's place
   Ref<CustomHorizontalScroller> m_scrollRect;
   Ref<engine::UiRect> m_renderTextureTransform;
   Ref<SpecialButton> m_applyButton;

@@ -103,7 +103,12 @@ void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
 
 void CharacterEditorScreen::RebuildItemsList() {
   m_contentLayout->cellSize = m_currentBodyPart == BodyPart::Body ? m_torsoCellSize : m_defaultCellSize;
-  m_currentItemsCollection->Show(OwnedParts(), {this, &CharacterEditorScreen::OnBodyPartItemSelected});
+  const PlayerSkinController& skin = m_player3dView->SkinController();
+  const PlayerSkinContainer& wardrobe = *skin.CurrentContainer();
+  const auto owned = OwnedParts();
+  m_currentItemsCollection->Show(owned, *wardrobe.GetElementInCollection(BodyPart::Head, skin.Configuration().HeadId),
+                                 {this, &CharacterEditorScreen::OnBodyPartItemSelected});
+  m_hint->SetActive(owned.size() < wardrobe.GetCollectionByBodyPart(m_currentBodyPart).size());
 }
 
 std::vector<const PlayerSkinContainer::IBodyPart*> CharacterEditorScreen::OwnedParts() const {

@@ -37,10 +37,10 @@ class CharacterEditorScreen final : public InventoryScreen {
   static void Fields(auto&& field) {
     using T = CharacterEditorScreen;
     InventoryScreen::Fields(field);
-    field(
-        Names<&T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton, &T::m_useButton,
-              &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers, &T::m_viewNavigator,
-              &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize, &T::m_torsoCellSize>);
+    field(Names<&T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton, &T::m_useButton,
+                &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers, &T::m_viewNavigator,
+                &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize, &T::m_torsoCellSize,
+                &T::m_hint>);
   }
 
  private:
@@ -67,6 +67,7 @@ class CharacterEditorScreen final : public InventoryScreen {
   Ref<Canvas> m_headerCanvas;
   Ref<Grid> m_contentLayout;
   Vec2 m_defaultCellSize{0}, m_torsoCellSize{0};
+  Ref<SceneObject> m_hint;  // where the others come from
 
   Ref<RuntimePlayerSkinController> m_localLobbyRuntimeSkinController;  // none: not in the lobby
   Ref<InventoryPlayerView> m_player3dView;

@@ -1,5 +1,6 @@
 #include "engine/core/Device.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Graphic.h"
 #include "game/gui/Presenters.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
@@ -40,6 +41,16 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
   EXPECT_TRUE(Heard().starts_with("[\"player_set_avatar\",{\"i\":1}]\n[\"player_set_skin\"")) << "it shows the face";
   EXPECT_EQ(TapOn("useButton"), "useButton is not interactable") << "all that is tried on is worn";
   EXPECT_EQ(Profile().SkinConfiguration().HeadId, Tried().HeadId);
+  const auto picture = [](int tile) {
+    return Scenes::FindAll<EditorScreenItem>()[std::size_t(tile - 1)]
+        ->Object()
+        .FindChild("iconImage")
+        ->Find<Image>()
+        ->sprite;
+  };
+  const Ref<Sprite> head = picture(2);
+  Tap("bodyPartsTogglers3");
+  EXPECT_EQ(picture(1), head) << "who wears no helmet sees himself";
   Tap("_backButton");
   scene.Run(1);
   EXPECT_EQ(Seen(), "");

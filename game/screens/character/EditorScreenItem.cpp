@@ -13,13 +13,13 @@
 
 namespace game {
 
-void EditorScreenItem::Init(const PlayerSkinContainer::IBodyPart& part, Clicked clicked) {
+void EditorScreenItem::Init(std::string id, const std::string& icon, Clicked clicked) {
   Object().SetActive(true);
-  m_bodyPartId = part.id;
+  m_bodyPartId = std::move(id);
   m_clicked = std::move(clicked);
-  if (!part.icon.empty()) {
-    const Ref<Sprite> icon = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(part.icon);
-    if (icon) m_iconImage->sprite = icon;
+  if (!icon.empty()) {
+    const Ref<Sprite> picture = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(icon);
+    if (picture) m_iconImage->sprite = picture;
   }
   UpdateUsageView();
   m_selectedOutline->Object().SetActive(IsCurrentlyInUse());
@@ -53,13 +53,13 @@ EditorScreenItems::EditorScreenItems(EditorScreenItem& example) : m_example(exam
 }
 
 void EditorScreenItems::Show(const std::vector<const PlayerSkinContainer::IBodyPart*>& parts,
-                             const EditorScreenItem::Clicked& clicked) {
+                             const PlayerSkinContainer::IBodyPart& head, const EditorScreenItem::Clicked& clicked) {
   for (const Ref<EditorScreenItem>& item : m_items) item->Object().Destroy();
   m_items.clear();
   for (const PlayerSkinContainer::IBodyPart* part : parts) {
     SceneObject& copy = SceneObject::Copy(m_example->Object(), {.parent = m_example->Object().Parent()});
     m_items.push_back(copy.Find<EditorScreenItem>());
-    m_items.back()->Init(*part, clicked);
+    m_items.back()->Init(part->id, (part->MainObject().empty() ? head : *part).icon, clicked);
   }
 }
 

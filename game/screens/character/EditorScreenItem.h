@@ -18,7 +18,7 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
  public:
   using Clicked = Delegate<const std::string&>;  // with its id
 
-  void Init(const PlayerSkinContainer::IBodyPart&, Clicked);
+  void Init(std::string id, const std::string& icon, Clicked);
   bool IsCurrentlyInUse() const;  // the player's profile has it on
   void UpdateView(std::string_view selectedId);
   void UpdateUsageView();
@@ -43,7 +43,9 @@ void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen)
 class EditorScreenItems {
  public:
   explicit EditorScreenItems(EditorScreenItem& example);
-  void Show(const std::vector<const PlayerSkinContainer::IBodyPart*>&, const EditorScreenItem::Clicked&);
+  // Where nothing would be worn one sees `head`.
+  void Show(const std::vector<const PlayerSkinContainer::IBodyPart*>&, const PlayerSkinContainer::IBodyPart& head,
+            const EditorScreenItem::Clicked&);
   void Select(std::string_view id);
 
  private:

@@ -66,8 +66,8 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
  private:
   void RebuildItemsList() {
     const auto skins = FindController<ISkinsSceneController>()->GetSkinContainer(m_currentBodyType);
-    m_currentItemsCollection->Show(skins->GetCollectionByBodyPart(BodyPart::Head),
-                                   {this, &FirstLoginScreen::OnBodyPartItemSelected});
+    const auto heads = skins->GetCollectionByBodyPart(BodyPart::Head);
+    m_currentItemsCollection->Show(heads, *heads.front(), {this, &FirstLoginScreen::OnBodyPartItemSelected});
   }
   void OnBodyPartItemSelected(const std::string& id) {
     Change([&](PlayerSkinController& skin) { skin.SetBodyPart(BodyPart::Head, id); });

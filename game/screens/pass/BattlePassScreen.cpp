@@ -15,6 +15,7 @@
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
+#include "game/screens/market/MarketScreen.h"
 
 namespace game {
 namespace {
@@ -112,7 +113,30 @@ class BattlePassColumn : public UICanvasGroupBase {
 const Registered<BattlePassColumn> registeredColumn;
 
 // The steps of the season, and what they give.
-class BattlePassScreen final : public GuiController {};
+class BattlePassScreen final : public GuiController {
+ public:
+  void OpenOffers() { GuiManager().Show<MarketScreen>()->Init(MarketScreen::Category::Offers); }
+  void OnStart() override {
+    Bus::On<StoreItemsList>() += {this, &BattlePassScreen::ShowOffer};
+    ShowOffer();
+  }
+
+  static void Fields(auto&& field) {
+    GuiController::Fields(field);
+    field(Names<&BattlePassScreen::m_offer, &BattlePassScreen::OpenOffers>);
+  }
+
+ private:
+  // The market has it until one owns it.
+  void ShowOffer() {
+    const auto isPass = [](const CS_ItemTemplate& item) { return item.type_id == ItemType::battlepass; };
+    m_offer->SetActive(std::ranges::any_of(Model().ShopItems().Items, [&](const StoreModel& offer) {
+      return std::ranges::any_of(offer.Bucket.items, isPass);
+    }));
+  }
+
+  Ref<SceneObject> m_offer;
+};
 const Registered<BattlePassScreen> registered;
 
 // On which page of the strip one is.
@@ -168,7 +192,7 @@ class BattlePassView : public BaseGameObject {
 
   static void Fields(auto&& field) {
     using T = BattlePassView;
-    field(Names<&T::m_contentWrapper, &T::m_columnPrefab, &T::m_pageView, &T::m_nothing, &T::m_mirror>);
+    field(Names<&T::m_contentWrapper, &T::m_columnPrefab, &T::m_pageView, &T::m_nothing, &T::m_mirror, &T::m_nextStep>);
   }
 
  private:
@@ -177,6 +201,7 @@ class BattlePassView : public BaseGameObject {
     constexpr std::size_t PerFrame = 3;
     const std::vector<BattlePassStepModel> steps = Model().BattlePass().Steps;
     m_nothing->SetActive(steps.empty());
+    ShowNextStep(steps);
     const BusyToken busy(Locale::TryGet("loading_text"));
     std::vector<Ref<BattlePassColumn>> columns;
     std::vector<CS_ItemTemplate> gifts;
@@ -197,9 +222,16 @@ class BattlePassView : public BaseGameObject {
   void UpdateColumns(const BattlePassData& pass) {
     const auto columns = m_contentWrapper->FindAllInChildren<BattlePassColumn>();
     for (std::size_t i = 0; i < std::min(columns.size(), pass.Steps.size()); ++i) columns[i]->Init(pass.Steps[i]);
+    ShowNextStep(pass.Steps);
+  }
+  void ShowNextStep(const std::vector<BattlePassStepModel>& steps) {
+    const auto next = std::ranges::find_if(steps, [](const auto& step) { return step.Score < step.ScoreNeed; });
+    m_nextStep->text =
+        next == steps.end() ? "" : Locale::TryGet("pass_progress", next->Step + 1, next->Score, next->ScoreNeed);
   }
 
   Ref<SceneObject> m_contentWrapper, m_columnPrefab, m_nothing;
+  Ref<Text> m_nextStep;
   Ref<BattlePassPageView> m_pageView;
   Ref<Mirror> m_mirror;  // wears all that the season brings
 };

@@ -3,6 +3,7 @@
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/server/Pushed.h"
 #include "game/screens/TestLobby.h"
+#include "game/screens/market/MarketItemView.h"
 
 namespace game {
 namespace {
@@ -63,6 +64,18 @@ TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
   EXPECT_TRUE(Columns().front()->FindChild("_premReward/_collected")->IsActive());
   Tap("_backButton");
   EXPECT_EQ(body(), "BodyM1");
+}
+
+TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
+  Tap("aside/pass");
+  EXPECT_EQ(Scenes::FindNamed("nextStep")->Find<Text>()->text, "Step 1: score 0 of 200");
+  Tap("premium/offer");
+  EXPECT_EQ(Seen(), "BattlePassScreen MarketScreen ");
+  engine::Tap(*Scenes::FindAll<MarketItemView>().back()->Object().FindChild("buy"));
+  scene.Run(1);
+  Tap("_okButton");
+  Tap("_backButton");
+  EXPECT_EQ(TapOn("premium/offer"), "premium/offer is not active") << "once one has it";
 }
 
 TEST_F(BattlePass, TellsThePage) {

@@ -31,6 +31,7 @@ AvatarDialog::AvatarDialog(const Settings& settings) : m_settings(settings) {
     m_avatarObjects.push_back(copy.Find<AvatarObject>());
     m_avatarObjects.back()->Init(settings.avatars->At(avatar), avatar, [this, avatar] { SelectAvatar(avatar); });
   }
+  settings.hint->SetActive(m_avatarObjects.size() < settings.avatars->avatars.size());
   if (!m_avatarObjects.empty()) Reset();
 }
 

@@ -22,6 +22,7 @@ class AvatarDialog : public Tracked {
     Ref<AvatarContainer> avatars;
     Ref<SceneObject> content;  // gets a copy of this for each:
     Ref<SceneObject> prefab;
+    Ref<SceneObject> hint;  // where the others come from
   };
   explicit AvatarDialog(const Settings&);
 
