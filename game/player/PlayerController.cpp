@@ -244,7 +244,7 @@ bool PlayerController::IsVisible(LayerMask layers) const {
 }
 
 bool PlayerController::IsVisible(Vec3 from, float distance, LayerMask layers) const {
-  return IsSeenFrom(*this, from, distance, layers);
+  return !(IsInvisible() && IsEnemy()) && IsSeenFrom(*this, from, distance, layers);
 }
 
 Ref<SceneObject> PlayerController::HeadPoint() const { return CharacterInfo() ? CharacterInfo()->headPoint : nullptr; }

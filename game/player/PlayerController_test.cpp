@@ -211,7 +211,7 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
 }
 
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
-  const PlayerController& zoe = SeeEnter();
+  PlayerController& zoe = SeeEnter();
   battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
   const Vec3 eye = zoe.HeadPoint()->Position() + Vec3(10, 0, 0);
   EXPECT_TRUE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers));
@@ -222,6 +222,8 @@ TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
     battle.scene.Frames(3);
     EXPECT_EQ(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers), isVisible) << place;
   }
+  zoe.ActivateInvisibility();
+  EXPECT_FALSE(zoe.IsVisible(eye, Physics::Endless, Physics::AllLayers)) << "no help with aiming finds her";
 }
 
 TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {

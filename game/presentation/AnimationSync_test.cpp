@@ -1,7 +1,7 @@
 #include "engine/animation/AimSolver.h"
 #include "engine/animation/Animator.h"
-#include "game/presentation/CharacterInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CharacterInfoModel.h"
 #include "tests/TestBattle.h"
 
 namespace game {

@@ -72,7 +72,10 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   TheGame::ioc().getClass<IClientSettings>()->Controls().AutoShoot.SetValue(true);
   battle.scene.Run(0.5);
   EXPECT_TRUE(battle.opponent->hits.empty()) << "nobody touches anything";
-  battle.input.looks = true;
+  battle.input.looks = battle.opponent->isInvisible = true;
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(battle.opponent->hits.empty()) << "nor sees anybody";
+  battle.opponent->isInvisible = false;
   battle.scene.Run(0.5);
   EXPECT_GT(battle.opponent->hits.size(), 1u);
   battle.opponent->Object().SetPosition({5, 0.9f, 10});

@@ -39,9 +39,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   const ZoneCrowd& Contact() const override { return m_contact; }
   bool HasArrived() const { return DistanceRatio() >= 0.99f; }
 
-  void WriteState(ByteWriter& to) override {
-    to.Put(m_motion.distance, m_motion.captureProgress, m_motion.sinceLeft);
-  }
+  void WriteState(ByteWriter& to) override { to.Put(m_motion.distance, m_motion.captureProgress, m_motion.sinceLeft); }
 
   void ReadState(ByteReader& from) override {
     const auto distance = from.Get<float>(), progress = from.Get<float>(), sinceLeft = from.Get<float>();
@@ -109,9 +107,7 @@ class OvertimeController final : public BaseGameObject, public IOvertimeControll
 
   bool OvertimeWasUped() const { return m_ratio <= 0; }
 
-  void WriteState(ByteWriter& to) override {
-    to.Put(m_isOvertime, m_ratio, m_contactSeconds);
-  }
+  void WriteState(ByteWriter& to) override { to.Put(m_isOvertime, m_ratio, m_contactSeconds); }
 
   void ReadState(ByteReader& from) override {
     const bool isOvertime = from.Get<bool>();

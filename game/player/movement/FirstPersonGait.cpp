@@ -9,8 +9,8 @@
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/movement/PlayerMoveController.h"
 #include "game/player/movement/TackleController.h"
-#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/firstperson/UFPSCustomCharacterBehaviour.h"
 

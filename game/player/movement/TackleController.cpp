@@ -8,8 +8,8 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerStateController.h"
-#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/AnimationSyncController.h"
+#include "game/presentation/CameraInfoModel.h"
 
 namespace game {
 

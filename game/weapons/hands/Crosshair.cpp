@@ -13,7 +13,11 @@ namespace {
 
 constexpr float Reach = 1000;  // metres
 
-bool IsEnemy(const SceneObject& root) { return root.tag == PlayerTags::ENEMY || root.tag == PlayerTags::LOCAL_PLAYER; }
+// Who is invisible isn't given away by it.
+bool IsEnemy(const SceneObject& root) {
+  const auto player = root.Find<IGamePlayerController>();
+  return (root.tag == PlayerTags::ENEMY || root.tag == PlayerTags::LOCAL_PLAYER) && !(player && player->IsInvisible());
+}
 
 bool IsEnemyBehind(const Ray& ray) {
   return std::ranges::any_of(Physics::CastAll(ray, Reach, WeaponController::ShootableLayers()),
