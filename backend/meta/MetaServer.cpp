@@ -81,9 +81,9 @@ engine::Answer MetaServer::Get(std::string_view target) {
   if (path.starts_with("/status/")) return Status();
   const std::filesystem::path file = path.substr(std::min(path.find_first_not_of('/'), path.size()));
   const bool isInside = !file.empty() && std::ranges::find(file, "..") == file.end();
-  const auto body = isInside ? engine::ReadFile(m_settings.content / "remote" / file) : std::nullopt;
+  auto body = isInside ? engine::ReadFile(m_settings.content / "remote" / file) : std::nullopt;
   if (!body) return {};
-  return {200, file.extension() == ".json" ? "application/json" : "application/octet-stream", *body};
+  return {200, file.extension() == ".json" ? "application/json" : "application/octet-stream", std::move(*body)};
 }
 
 engine::Answer MetaServer::Status() const {

@@ -7,7 +7,6 @@
 #include <array>
 #include <cstdlib>
 #include <fstream>
-#include <sstream>
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
@@ -21,12 +20,11 @@ std::filesystem::path Folders::Data() { return Engine::Current().Settings().data
 std::filesystem::path Folders::Streaming() { return Content() / "streaming"; }
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path) {
-  std::ifstream file(path, std::ios::binary);
+  std::ifstream file(path, std::ios::binary | std::ios::ate);
   if (!file || std::filesystem::is_directory(path)) return std::nullopt;
-  std::ostringstream bytes;
-  if (file.peek() != EOF && !(bytes << file.rdbuf())) return std::nullopt;
-  if (file.bad()) return std::nullopt;
-  return std::move(bytes).str();
+  std::string bytes(static_cast<std::size_t>(file.tellg()), 0);
+  file.seekg(0).read(bytes.data(), std::ssize(bytes));
+  return file ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
 // Written beside the file and put in its place once it is whole and on the disk: a kill or a full disk leaves the old one.
