@@ -63,10 +63,12 @@ bool Room::HasPlace(std::int32_t actor, Owned owned) const {
 }
 
 bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owned owned) {
+  constexpr std::size_t MostParts = 10;
   const auto isFree = [&](std::int32_t id) {
     return id / IdsPerActor == actor && id % IdsPerActor != 0 && !m_objects.contains(id);
   };
-  if (ids.empty() || !std::ranges::all_of(ids, isFree) || std::set(ids.begin(), ids.end()).size() != ids.size())
+  if (ids.empty() || ids.size() > MostParts || !std::ranges::all_of(ids, isFree) ||
+      std::set(ids.begin(), ids.end()).size() != ids.size())
     return false;
   const std::int32_t owner = owned == Owned::ByMe ? actor : 0;
   for (const auto id : ids) m_objects[id] = {.root = ids.front(), .owner = owner};

@@ -125,7 +125,8 @@ void RoomServer::Received(int peer, const Packet& packet) {
   const auto found = m_players.find(peer);
   if (found == m_players.end()) return;
   Player& player = found->second;
-  constexpr std::size_t MostPackets = 1000;
+  // Who runs a battle sends 50 a second, and those of four seconds at once when nothing came through.
+  constexpr std::size_t MostPackets = 500;
   constexpr std::size_t MostBytes = 256 * 1024 + engine::LargestPacket;  // the largest may come at any time
   const bool isWelcome = player.packets.Take(m_now, 1, MostPackets) &&
                          player.bytes.Take(m_now, packet.bytes.size(), MostBytes) && Take(peer, player, packet) &&

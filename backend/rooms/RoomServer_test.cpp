@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <numeric>
+
 #include "engine/testing/PacketText.h"
 
 namespace backend {
@@ -103,6 +105,8 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Spawn(2, {200001}, Owned::ByRoom, "Bot");   // not the master
   Spawn(2, {100003}, Owned::ByMe, "Player");  // another's ids
   Spawn(2, {200001, 200001}, Owned::ByMe, "Player");
+  Ids tooMany(100);
+  std::iota(tooMany.begin(), tooMany.end(), 200001), Spawn(2, std::move(tooMany), Owned::ByMe, "Player");
   Spawn(1, {100001}, Owned::ByMe, "Player");  // there already
   Say(2, Op::Destroy, 100001);
   Say(1, Op::Destroy, 100002);  // not a whole creation
@@ -160,8 +164,8 @@ TEST_F(RoomServerTest, WhoeverComesAgainAndAgainLeavesNoMoreThanOne) {
   Call(1, 7, To::AllKept, "Score");
   for (int visit = 0; visit < 5; ++visit) {
     Come(2), Enter(2, Enter::Join, "r");
-    for (int i = 0; i < 900; ++i) Call(2, 7, To::AllKept, "X");
-    server.Step(now += 1, 0), server.Closed(2);
+    for (int i = 0; i < 900; ++i) server.Step(now += 0.01, 0), Call(2, 7, To::AllKept, "X");
+    server.Closed(2);
   }
   Come(3), Enter(3, Enter::Join, "r");
   const std::string heard = Story();
@@ -200,7 +204,7 @@ TEST_F(RoomServerTest, NobodyTakesMoreThanThereIs) {
       {"kept calls", [&] { eachSecond(1001, [&](int i) { Call(2, i, To::AllKept, "X"); }); }},
       {"packets",
        [&] {
-         for (int i = 0; i < 1001; ++i) Say(2, Op::Clock, 0.0);
+         for (int i = 0; i < 501; ++i) Say(2, Op::Clock, 0.0);
        }},
       {"silence", [&] { server.Opened(3), server.Step(now += 6, 0); }},
   };
