@@ -199,6 +199,20 @@ TEST_F(BackendTest, WhatNobodyReadsFillsNoMemory) {
   EXPECT_LT(backend->Memory(), Megabytes << 20);
 }
 
+// A new connection, and what it begins with.
+int Ask(const std::string& port, std::string_view request) {
+  const int reader = socket(AF_INET, SOCK_STREAM, 0), little = 2048;
+  const sockaddr_in server = Address(std::stoi(port));
+  setsockopt(reader, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
+  EXPECT_EQ(connect(reader, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+  send(reader, request.data(), request.size(), MSG_NOSIGNAL);
+  return reader;
+}
+bool IsAnswered(int reader) {
+  char first;
+  return recv(reader, &first, 1, 0) == 1;
+}
+
 TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
   std::filesystem::copy(content, folder.Path() / "content", std::filesystem::copy_options::recursive);
   content = folder.Path() / "content";
@@ -206,23 +220,18 @@ TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
   backend->End(SIGKILL), Start();
   rlimit files;
   getrlimit(RLIMIT_NOFILE, &files), files.rlim_cur = files.rlim_max, setrlimit(RLIMIT_NOFILE, &files);
-  constexpr std::string_view Request = "GET /page HTTP/1.1\r\n\r\n";
   std::vector<int> readers;
-  const sockaddr_in server = Address(std::stoi(web));
-  for (int i = 0; i < 1001; ++i) {
-    const int reader = readers.emplace_back(socket(AF_INET, SOCK_STREAM, 0)), little = 2048;
-    setsockopt(reader, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
-    ASSERT_EQ(connect(reader, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
-    send(reader, Request.data(), Request.size(), MSG_NOSIGNAL);
-  }
-  const auto answers = [](int reader) {
-    char first;
-    return recv(reader, &first, 1, 0) == 1;
-  };
-  EXPECT_TRUE(answers(readers[999]));
-  EXPECT_FALSE(answers(readers[1000])) << "more than anybody needs";
+  for (int i = 0; i < 1001; ++i) readers.push_back(Ask(web, "GET /page HTTP/1.1\r\n\r\n"));
+  EXPECT_TRUE(IsAnswered(readers[999]));
+  EXPECT_FALSE(IsAnswered(readers[1000])) << "more than anybody needs";
   EXPECT_LT(backend->Memory(), Megabytes << 20);
   for (const int reader : readers) close(reader);
+}
+
+TEST_F(BackendTest, NobodyWaitsForWhatARequestBringsAlong) {
+  const int reader = Ask(web, "POST /status/ HTTP/1.1\r\nContent-Length: 1000000\r\n\r\nx");
+  EXPECT_FALSE(IsAnswered(reader));
+  close(reader);
 }
 
 class ReferenceServer : public testing::TestWithParam<const char*> {};

@@ -10,6 +10,7 @@
 #include <deque>
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <vector>
 
 namespace backend {
@@ -25,7 +26,7 @@ using Error = boost::system::error_code;
 
 constexpr auto RequestPatience = std::chrono::seconds(30);
 constexpr std::size_t LongestMessage = 16 << 10;  // of a client
-constexpr std::size_t MostWaiting = 1 << 20;      // bytes for a client that doesn't read
+constexpr std::size_t MostWaiting = 256 << 10;    // bytes for a client that doesn't read
 constexpr int MostFromOneAddress = 1000;          // connections
 
 class Session;
@@ -172,7 +173,7 @@ class Session : public std::enable_shared_from_this<Session> {
   const std::string m_address;
   websocket::stream<beast::tcp_stream> m_socket;
   beast::flat_buffer m_buffer;
-  http::request<http::string_body> m_request;
+  http::request<http::empty_body> m_request;  // one with more is refused before it fills any memory
   std::shared_ptr<const std::string> m_page;
   http::response<http::span_body<const char>> m_response;
   std::optional<http::response_serializer<http::span_body<const char>>> m_serializer;
@@ -182,12 +183,19 @@ class Session : public std::enable_shared_from_this<Session> {
   bool m_isEnding = false;
 };
 
+tcp::acceptor Listen(asio::io_context& io, const std::string& address, std::uint16_t port) try {
+  return {io, {asio::ip::make_address(address), port}};
+} catch (const std::exception& fault) {
+  throw std::runtime_error("Can't listen at " + address + ":" + std::to_string(port) + ": " + fault.what());
+}
+
 }  // namespace
 
 class WebServer::Listener : public std::enable_shared_from_this<Listener> {
  public:
-  Listener(asio::io_context& io, engine::Server& server, const tcp::endpoint& at)
-      : m_shared(std::make_shared<Shared>(Shared{&server})), m_acceptor(io, at), m_pause(io) {
+  Listener(engine::Server& server, tcp::acceptor acceptor)
+      : m_shared(std::make_shared<Shared>(Shared{&server})), m_acceptor(std::move(acceptor)),
+        m_pause(m_acceptor.get_executor()) {
     auto& sockets = m_shared->sockets;
     server.send = [&sockets](int peer, engine::Packet packet) {
       if (const auto socket = sockets.find(peer); socket != sockets.end())
@@ -233,7 +241,7 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
 };
 
 WebServer::WebServer(asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)
-    : m_listener(std::make_shared<Listener>(io, server, tcp::endpoint(asio::ip::make_address(address), port))) {
+    : m_listener(std::make_shared<Listener>(server, Listen(io, address, port))) {
   m_listener->Accept();
 }
 
