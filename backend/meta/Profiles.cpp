@@ -1,6 +1,12 @@
 #include "backend/meta/Profiles.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
+#include <stdexcept>
 
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -21,10 +27,20 @@ void Mend(Json& package, const Json& newcomer) {
   }
 }
 
+// Two servers would write over each other's players. The system takes it back, also from who is killed.
+int Lock(const std::filesystem::path& folder) {
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  const int lock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  if (flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return lock;
+  close(lock);
+  throw std::runtime_error(folder.string() + " is in use: its game or server is still running");
+}
+
 }  // namespace
 
 Profiles::Profiles(std::filesystem::path folder, Json newcomer)
-    : m_folder(std::move(folder)), m_newcomer(std::move(newcomer)) {
+    : m_folder(std::move(folder)), m_lock(Lock(m_folder)), m_newcomer(std::move(newcomer)) {
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(m_folder, error)) {
     if (entry.path().extension() == ".json") Load(entry.path());
@@ -33,6 +49,7 @@ Profiles::Profiles(std::filesystem::path folder, Json newcomer)
 
 Profiles::~Profiles() {
   for (const auto& [time, profile] : m_toSave) Save(*profile);
+  close(m_lock);
 }
 
 void Profiles::Load(const std::filesystem::path& file) {

@@ -24,7 +24,8 @@ struct Profile {
 // All profiles, each in a file that a person can read and mend: "10001.json". Written soon after a change, and at the end.
 class Profiles {
  public:
-  Profiles(std::filesystem::path folder, Json newcomer);  // what somebody new gets
+  // Newcomer: what somebody new gets. Throws when another server has this folder.
+  Profiles(std::filesystem::path folder, Json newcomer);
   ~Profiles();
 
   Profile* Find(const std::string& user);
@@ -41,6 +42,7 @@ class Profiles {
   static constexpr int FirstId = 10001;  // bots have ids below
 
   const std::filesystem::path m_folder;
+  const int m_lock;
   const Json m_newcomer;
   std::map<std::string, Profile> m_profiles;  // by user
   int m_lastId = FirstId - 1;
