@@ -1,7 +1,5 @@
 #include "backend/meta/Account.h"
 
-#include <array>
-
 namespace backend::account {
 
 namespace {
@@ -126,15 +124,10 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
       {"i", weapon}, {"m0", Int(wish, "m0")}, {"m1", Int(wish, "m1")}, {"m2", Int(wish, "m2")}};
 }
 
+// What both hands hold; asked for twice, it is done once.
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
-  const std::array wanted{Int(wish, "w0"), Int(wish, "w1")};
-  if (!HasWeapon(package, wanted[0]) || !HasWeapon(package, wanted[1])) return;
-  const Json before[] = {Slot(package, 0), Slot(package, 1)};
-  for (int slot = 0; slot < 2; ++slot) {
-    const Json& other = before[1 - slot];  // the weapon's abilities go along
-    Slot(package, slot) =
-        Int(other, "i") == wanted[slot] ? other : Json{{"i", wanted[slot]}, {"m0", 0}, {"m1", 0}, {"m2", 0}};
-  }
+  Json &first = Slot(package, 0), &second = Slot(package, 1);
+  if (Int(wish, "w0") == Int(second, "i") && Int(wish, "w1") == Int(first, "i")) std::swap(first, second);
 }
 
 void SetWeaponSkin(const Tables& tables, Json& package, const Json& wish) {

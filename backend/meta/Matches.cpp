@@ -202,8 +202,11 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
-// Bots are chosen here, so that the host loads what they will carry.
+// Whoever has fought the most: strangers who come only to let others wait have not. Bots are chosen here, so that the host
+// loads what they will carry.
 void Matches::AskHost(Match& match) {
+  const auto battles = [](const Person& person) { return Int(Member(person.profile->package, "pbi"), "bc"); };
+  std::ranges::iter_swap(match.people.begin(), std::ranges::max_element(match.people, {}, battles));
   match.phase = Phase::AwaitingHost;
   match.next = m_now + HostPatience;
   FillUp(match);

@@ -129,6 +129,8 @@ TEST_F(MetaServerTest, PlayersChangeOnlyToWhatTheyOwn) {
   Say(1, "player_swap_weapon", {{"w0", 2}, {"w1", 1}});
   EXPECT_EQ(last["player"]["w0"]["i"], 2);
   EXPECT_EQ(last["player"]["w1"]["d"]["damage"], 62);
+  Say(1, "player_swap_weapon", {{"w0", 2}, {"w1", 2}});
+  EXPECT_EQ(last["player"]["w1"]["i"], 1) << "nobody has one gun in both hands";
 }
 
 TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
@@ -212,6 +214,13 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_EQ(Story(), "2 match_wait Destroy\n") << "too late: nobody will come there";
   Stay(29), Story(), Stay(1);
   EXPECT_THAT(Story(), HasSubstr("3 match_wait Destroy\n")) << "who does nothing";
+}
+
+TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {
+  Come(1, "a_"), Come(2, "b_"), Say(2, "battle_trystart"), Wait(1), Wait(1);
+  Say(2, "battle_ready", Here()), Stay(20), Say(2, "battle_result", {{"mr", "Win"}});
+  Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
+  EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "who has fought before";
 }
 
 TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
@@ -323,6 +332,7 @@ TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
 }
 
 TEST_F(MetaServerTest, NewPlayersCostTheSameHoweverManyThereAre) {
+  server->send = [](int, const engine::Packet&) {};
   const auto come = [&](int from, int to) {
     const std::clock_t start = std::clock();
     for (int peer = from; peer < to; ++peer) Come(peer, "new " + std::to_string(peer)), Wait(0.01), server->Closed(peer);
@@ -364,6 +374,13 @@ TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
   server.reset(), engine::WriteFile(file, "{"), Start(), Come(1, "a_");
   EXPECT_EQ(last["player_init"]["id"], "10003");
   EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
+}
+
+TEST_F(MetaServerTest, TwoServersNeverShareTheirPlayers) {
+  const auto startOther = [&] { MetaServer({.content = "backend/testing/content", .data = folder.Path()}); };
+  EXPECT_THROW(startOther(), std::runtime_error);
+  server.reset();
+  EXPECT_NO_THROW(startOther());
 }
 
 // Somebody may have mended it by hand, and kept the old one beside it.
