@@ -183,6 +183,7 @@ class Visit {
     }
   }
   void StartServer(std::string_view name) {  // anew: it remembers only what it has stored
+    Servers::Set(std::string(name), std::shared_ptr<Server>());
     if (name == "meta") return Servers::Set("meta", std::make_shared<backend::MetaServer>(m_settings));
     Servers::Set("rooms", std::make_shared<backend::RoomServer>());
   }

@@ -212,8 +212,8 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
-       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content);
-       Servers::Set("meta", test.meta);
+       test.meta = nullptr, Servers::Set("meta", test.meta);
+       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content), Servers::Set("meta", test.meta);
      },
      "Unexpected error!\nCause: ClientSocketClose\n"},
     {"RoomServerIsKilled", [](SessionTest&) { Servers::Set("rooms", std::make_shared<backend::RoomServer>()); }, ""},
