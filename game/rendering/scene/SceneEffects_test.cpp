@@ -65,12 +65,18 @@ TEST_F(SceneEffects, WhoFadesIsSeenFromOutside) {
 }
 
 TEST_F(SceneEffects, AGroupThrowsShadowsOnItself) {
+  UsePreset("medium");
+  const std::string simple = Picture();
   UsePreset("high");
   const std::string plain = Picture();
   SceneObject& person = people[0]->Object();
   person.Add<UniqueShadows>();
   for (const Ref<Renderer>& renderer : person.FindAllInChildren<Renderer>())
     renderer->Object().Add<UniqueShadowsComponent>();
+  EXPECT_NE(Picture(), plain);
+  UsePreset("medium");
+  EXPECT_EQ(Picture(), simple) << "the last shadow would stay where it was";
+  UsePreset("high");
   EXPECT_NE(Picture(), plain);
   for (const auto& component : person.FindAllInChildren<UniqueShadowsComponent>()) component->Enable(false);
   EXPECT_EQ(Picture(), plain);

@@ -31,14 +31,20 @@ void UniqueShadows::OnEnable() { Rendering::CameraBegins() += {this, &UniqueShad
 
 void UniqueShadows::OnDisable() {
   Rendering::CameraBegins() -= {this, &UniqueShadows::ExecuteUniqueShadows};
+  Cleanup();
+}
+
+void UniqueShadows::Cleanup() {
   if (m_camera) m_camera->Object().Destroy();
   if (m_map) m_map->Destroy();
+  for (const Ref<Renderer>& renderer : m_renderers)
+    if (renderer) renderer->block.Remove(IsOn);
 }
 
 void UniqueShadows::ExecuteUniqueShadows(RenderContext& context, Camera& view) {
   const CinderPipeline* pipeline = CinderPipeline::Current();
   std::erase_if(m_renderers, [](const Ref<Renderer>& renderer) { return !renderer; });
-  if (!pipeline || !pipeline->cinderQuality().uniqueShadows || m_renderers.empty()) return;
+  if (!pipeline || !pipeline->cinderQuality().uniqueShadows || m_renderers.empty()) return Cleanup();
   if (view.kind != Camera::Kind::Game) return;
   const auto& light = pipeline->cinderLighting().GetDominantLight();
   if (!light) return;

@@ -33,6 +33,7 @@ class UniqueShadows final : public Component {
   void PlaceCamera(Vec3 light);
   void Draw(RenderContext& context);
   void Publish(const Mat4& toMap);
+  void Cleanup();  // nobody has a shadow any more
 
   int m_shadowMapSize = 512, m_antiAliasing = 4;
   float m_depthBias = 0, m_boundExtend = 1.125f;  // of the bounds
