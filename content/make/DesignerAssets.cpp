@@ -40,8 +40,7 @@ void MakePerks(const std::string& path, const Json& perks, Product& product) {
 }
 
 // Of a weapon that somebody shows in his hand; it isn't made around its grip.
-Json InHand(const Weapon& weapon, const Catalogue& catalogue, Product& product) {
-  const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
+Json InHand(const Shape& shape) {
   const Json offset{ToList(-PointOf(shape.points, "grip")), {0, 0, 0}};
   return Json::array({offset, offset});  // men, women
 }
@@ -50,9 +49,12 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   const std::string path = "Weapons/" + weapon.sid + "/" + weapon.sid;
   MakeSkinContainer(path + "_Skins", catalogue.weaponSkins, product);
 
+  const Shape shape = BuildShape("shapes/weapons/" + weapon.sid + ".shape", catalogue, product);
   Json fields{{"prefabName", weapon.sid}};
   fields.update(weapon.preset);
-  fields["_renderingOffsets"]["_inventoryViewOffsets"] = InHand(weapon, catalogue, product);
+  fields["_presentationPosition"] = {0, 0,
+                                     -shape.mesh.bounds.Middle().z};  // as long before its stage's middle as behind
+  fields["_renderingOffsets"]["_inventoryViewOffsets"] = InHand(shape);
   fields["skinContainer"] = path + "_Skins";
   if (weapon.IsMelee()) {
     fields["damage"] = weapon.server.at("damage");
