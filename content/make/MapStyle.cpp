@@ -46,6 +46,13 @@ MapStyle::MapStyle(const Json& map, const Catalogue& catalogue) {
     things.push_back(thing);
   }
   if (map.contains("sun")) sun = {map["sun"].at(0).get<float>(), map["sun"].at(1).get<float>()};
+  const auto readLight = [&](const char* name, engine::Color& light) {
+    if (!map.contains(name)) return;
+    const engine::Vec3 amounts = ToVec3(map[name]);
+    light = {amounts.x, amounts.y, amounts.z};
+  };
+  readLight("sky", sky);
+  readLight("ground", ground);
 }
 
 const Area& MapStyle::At(int row, int column) const {

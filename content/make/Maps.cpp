@@ -38,7 +38,10 @@ class MapMaker {
     AddWater();
     AddSpawns();
     AddMarks();
-    m_components["SceneLight"] = {{"baked", "Maps/" + m_name + "_Probes"}};
+    const auto toList = [](const engine::Color& light) { return ToList(Vec3(light.r, light.g, light.b)); };
+    m_components["SceneLight"] = {{"baked", "Maps/" + m_name + "_Probes"},
+                                  {"sky", toList(m_style.sky)},
+                                  {"ground", toList(m_style.ground)}};
     m_components["RespawnsCollection"] = {{"m_Main", m_spawns}};
     m_product.Resource(
         "Maps/" + m_name + ".prefab",
@@ -241,7 +244,7 @@ class MapMaker {
           const Vec3 place(x, ground + height, z);
           const float share = SkyShare(m_plan, place, {0, 1, 0});
           const engine::LightProbe probe = engine::LightProbe::Between(
-              engine::Lerp({0, 0, 0}, engine::SceneLight::Sky, share), engine::SceneLight::Ground);
+              engine::Lerp({0, 0, 0}, m_style.sky, share), m_style.ground);
           places.push_back(ToList(place));
           for (const auto& channel : probe.c) std::ranges::copy(channel, std::back_inserter(coefficients));
           shadows.push_back(std::round(share * 100) / 100);
