@@ -78,6 +78,9 @@ class HullBuilder {
       for (int c = column; c < column + wide; c++) IsUsed(r, c) = true;
 
     const Vec3 low(m_plan.West(column), Underground, m_plan.South(row + deep - 1));
+    if (flat)
+      m_hull.blocks.push_back(
+          {{low.x, 0, low.z}, low + Vec3(CellSize * float(wide), heights[0] - Underground, CellSize * float(deep))});
     std::array<Quad, 6> sides = BoxSides(low, low + Vec3(CellSize * float(wide), 1, CellSize * float(deep)));
     for (Quad& side : sides)
       for (Vec3& corner : side)

@@ -16,7 +16,7 @@ using engine::Vec3;
 
 namespace {
 
-constexpr int CellsInPiece = 8;
+constexpr int CellsInPiece = 4;
 constexpr float LineWidth = 0.18f, LineHeight = 0.012f;  // of what is painted on the ground
 constexpr float Step = 0.3f;                             // nobody falls from less
 

@@ -8,7 +8,7 @@
 namespace make {
 
 struct MapPiece {
-  int column = 0, row = 0;  // in pieces of 16 x 16 m
+  int column = 0, row = 0;  // in pieces of 8 x 8 m
   engine::MeshData mesh;
   engine::MeshData shaded;  // what the sun never reaches: nobody needs to ask for shadows there
 };
@@ -17,6 +17,7 @@ std::vector<MapPiece> BuildMapPieces(const Plan&, const MapStyle&, const Catalog
 struct Hull {
   std::vector<engine::Vec3> points;
   std::vector<int> triangles;
+  std::vector<engine::Bounds> blocks;  // of level ground and walls, as far as they stand above the ground
 };
 enum class Ground { All, Dry, Wet, Walls };  // walls hide all behind them
 Hull BuildHull(const Plan&, Ground = Ground::All);

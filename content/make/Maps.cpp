@@ -52,11 +52,19 @@ class MapMaker {
 
  private:
   void AddPieces() {
+    Json pieces = Json::array(), walls = Json::array();
     for (const MapPiece& piece : BuildMapPieces(m_plan, m_style, m_catalogue, m_product)) {
-      const std::string name = "Piece" + std::to_string(piece.row) + std::to_string(piece.column);
-      AddMesh(name, piece.mesh, "Map", false);
-      if (!piece.shaded.indices.empty()) AddMesh(name + "Shaded", piece.shaded, "MapShaded", false);
+      const std::string name = "Piece" + std::to_string(piece.row) + "_" + std::to_string(piece.column);
+      for (const auto& [part, mesh, material] :
+           {std::tuple("", &piece.mesh, "Map"), {"Shaded", &piece.shaded, "MapShaded"}}) {
+        if (mesh->indices.empty()) continue;
+        AddMesh(name + part, *mesh, material, false);
+        pieces.push_back(name + part);
+      }
     }
+    for (const engine::Bounds& wall : BuildHull(m_plan, Ground::Walls).blocks)
+      walls.push_back({{"min", ToList(wall.min)}, {"max", ToList(wall.max)}});
+    m_components["Occlusion"] = {{"walls", std::move(walls)}, {"renderers", std::move(pieces)}};
   }
 
   // Two simple bodies that nobody sees: one casts all shadows, for drawing every rail and rivet again would cost more than

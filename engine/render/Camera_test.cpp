@@ -88,6 +88,25 @@ TEST_F(CameraTest, ALevelOfDetailIsShownByItsHeight) {
   EXPECT_EQ(shownFrom(20), "fine");
 }
 
+TEST_F(CameraTest, OnlyWhatAWallHidesWhollyIsLeftOut) {
+  auto& camera = scene.Add<Camera>();
+  MeshRenderer& box = PictureTest::AddBox({0, 0, 10});
+  auto& occlusion = scene.Add<Occlusion>();
+  occlusion.walls = {{{-9, -9, -9}, {9, 9, -8}}, {{-1, -1, 4}, {1, 1, 5}}};
+  occlusion.renderers = {box, nullptr};
+  const auto isSeenFrom = [&](Vec3 eye) {
+    camera.Object().SetPosition(eye);
+    scene.Frames();
+    return box.IsVisible();
+  };
+  EXPECT_FALSE(isSeenFrom({0, 0, 0}));
+  EXPECT_TRUE(isSeenFrom({0, 1.5f, 0})) << "over the wall";
+  EXPECT_TRUE(isSeenFrom({0, 0, 4.5f})) << "from within";
+  EXPECT_TRUE(isSeenFrom({0, 0, 7})) << "from behind";
+  camera.orthographic = true;
+  EXPECT_TRUE(isSeenFrom({0, 0, 0}));
+}
+
 TEST_F(CameraTest, WhoAimsLosesNoShadows) {
   auto& camera = scene.Add<Camera>();
   auto& sun = scene.Add<Light>("Sun");

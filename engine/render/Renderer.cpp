@@ -8,6 +8,7 @@ namespace {
 
 const Registered<MeshRenderer> meshRenderer;
 const Registered<LodGroup> lodGroup;
+const Registered<Occlusion> occlusion;
 
 bool IsFromFile(const Ref<Material>& material) { return material && !material->path.empty(); }
 
@@ -88,5 +89,8 @@ Bounds MeshRenderer::WorldBounds() const {
 
 void LodGroup::OnEnable() { RenderWorld::Current().lodGroups.push_back(this); }
 void LodGroup::OnDisable() { std::erase(RenderWorld::Current().lodGroups, this); }
+
+void Occlusion::OnEnable() { RenderWorld::Current().occlusions.push_back(this); }
+void Occlusion::OnDisable() { std::erase(RenderWorld::Current().occlusions, this); }
 
 }  // namespace engine

@@ -53,7 +53,7 @@ class Renderer : public Component {
   std::vector<Ref<Material>> m_shared, m_own, m_copies;
   bool m_isVisible = false;
   bool m_isSeen = false;         // by a camera of the frame being drawn
-  std::uint32_t m_hiddenIn = 0;  // the culling in which its level of detail wasn't shown
+  std::uint32_t m_hiddenIn = 0;  // the last culling in which another level or a wall stood for it
   Vec3 m_ambientAt{0};
   Ref<ProbeSet> m_ambientFrom;
   std::array<Vec4, 3> m_ambient{};
@@ -122,6 +122,16 @@ struct LodGroup : Component {
   void OnEnable() override;
   void OnDisable() override;
   static void Fields(auto&& field) { field(Names<&LodGroup::levels>); }
+};
+
+// Renderers that aren't drawn, nor their shadows, while one of the walls hides them wholly.
+struct Occlusion : Component {
+  std::vector<Bounds> walls;  // in the world
+  std::vector<Ref<Renderer>> renderers;
+
+  void OnEnable() override;
+  void OnDisable() override;
+  static void Fields(auto&& field) { field(Names<&Occlusion::walls, &Occlusion::renderers>); }
 };
 
 }  // namespace engine

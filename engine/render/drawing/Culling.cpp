@@ -49,6 +49,22 @@ std::vector<VisibleLight> LightsFor(const CullingSettings& settings) {
   return lights;
 }
 
+// Whether a line comes into a box from outside.
+bool Enters(const Bounds& box, Vec3 from, Vec3 to) {
+  const Vec3 low = (box.min - from) / (to - from), high = (box.max - from) / (to - from);
+  const Vec3 in = glm::min(low, high), out = glm::max(low, high);
+  const float first = std::max({in.x, in.y, in.z});
+  return first > 0 && first <= std::min({out.x, out.y, out.z, 1.f});
+}
+
+// What a box hides is convex: whatever has all its corners there is hidden.
+bool Hides(const Bounds& wall, const Bounds& behind, Vec3 eye) {
+  for (int i = 0; i < 8; ++i) {
+    if (!Enters(wall, eye, glm::mix(behind.min, behind.max, Vec3(i & 1, i >> 1 & 1, i >> 2)))) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 ViewSides::ViewSides(const Mat4& viewProjection) {
@@ -113,8 +129,21 @@ void RenderWorld::HideLevels(const CullingSettings& settings) {
   }
 }
 
+void RenderWorld::HideBehindWalls(const CullingSettings& settings) {
+  if (settings.projection[3][3] == 1) return;  // orthographic: there is no one place to see from
+  const Vec3 eye = EyeOf(settings);
+  for (const Occlusion* occlusion : occlusions) {
+    for (const Ref<Renderer>& renderer : occlusion->renderers) {
+      const Bounds bounds = renderer ? renderer->WorldBounds() : Bounds();
+      const auto hides = [&](const Bounds& wall) { return Hides(wall, bounds, eye); };
+      if (renderer && std::ranges::any_of(occlusion->walls, hides)) renderer->m_hiddenIn = m_culling;
+    }
+  }
+}
+
 std::vector<Renderer*> RenderWorld::Seen(const CullingSettings& settings) {
   HideLevels(settings);
+  HideBehindWalls(settings);
   const ViewSides sides(settings.projection * settings.view);
   std::vector<Renderer*> seen;
   for (Renderer* renderer : renderers) {

@@ -68,8 +68,7 @@ void RenderWorld::DrawPass(const DrawItem& item, int index) {
   if (item.needsDepth) state.depthTest = GL_LEQUAL;
   program->Use(values);
   Gpu::Current()->Set(state);
-  if (program->model >= 0) glUniformMatrix4fv(program->model, 1, false, &item.toWorld[0][0]);
-  if (program->ambient >= 0 && item.ambient) glUniform4fv(program->ambient, 3, &item.ambient->front().x);
+  program->SetObject(item.toWorld, item.ambient);
   if (item.corners) {
     item.corners->Draw(item.first, item.count);
   } else {

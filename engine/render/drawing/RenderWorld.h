@@ -38,6 +38,7 @@ class RenderWorld {
   std::vector<Renderer*> renderers;
   std::vector<Light*> lights;
   std::vector<LodGroup*> lodGroups;
+  std::vector<Occlusion*> occlusions;
 
   struct Once {
     Ref<Mesh> mesh;
@@ -72,6 +73,7 @@ class RenderWorld {
   void DrawOverlay();
   void DrawCanvas(const UiDrawing&, const Mat4& toWorld, bool isInWorld);
   void HideLevels(const CullingSettings&);
+  void HideBehindWalls(const CullingSettings&);
   void TellVisibility();
   RenderPipeline& Pipeline();
   Material& OwnMaterial(const std::string& shader);

@@ -112,9 +112,9 @@ void Program::FindUniforms(const Shader& shader) {
     }
     uniform.property = shader.FindProperty(name);
     if (name == "_Model") {
-      model = uniform.place;
+      m_model = uniform.place;
     } else if (name == "_Ambient") {
-      ambient = uniform.place;
+      m_ambient = uniform.place;
     } else if (uniform.property) {
       uniforms.push_back(uniform);
     }
@@ -139,6 +139,11 @@ void Program::Use(const ValueSources& values) const {
     Upload(uniform, value && value->index() == initial.index() ? *value : initial);
   }
   m_uploaded = stamps;
+}
+
+void Program::SetObject(const Mat4& toWorld, const std::array<Vec4, 3>* ambient) const {
+  if (m_model >= 0 && m_toWorld != toWorld) glUniformMatrix4fv(m_model, 1, false, &(m_toWorld = toWorld)[0][0]);
+  if (m_ambient >= 0 && ambient && m_light != *ambient) glUniform4fv(m_ambient, 3, &(m_light = *ambient)[0].x);
 }
 
 }  // namespace engine

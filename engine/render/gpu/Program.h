@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <vector>
 
 #include "engine/render/gpu/Gpu.h"
@@ -34,11 +35,12 @@ struct Program {
   Program(const Program&) = delete;
   ~Program();
 
-  void Use(const ValueSources&) const;  // uploads what changed since this program was last used
+  // Both upload what changed since this program was last used.
+  void Use(const ValueSources&) const;
+  void SetObject(const Mat4& toWorld, const std::array<Vec4, 3>* ambient) const;
 
   GLuint id = 0;
   std::vector<Uniform> uniforms;
-  GLint model = -1, ambient = -1;  // what differs for each object; the drawing sets them
 
  private:
   void FindUniforms(const Shader&);
@@ -48,6 +50,9 @@ struct Program {
     bool operator==(const Stamps&) const = default;
   };
   mutable Stamps m_uploaded;
+  GLint m_model = -1, m_ambient = -1;
+  mutable Mat4 m_toWorld{0};
+  mutable std::array<Vec4, 3> m_light{};
 };
 
 }  // namespace engine
