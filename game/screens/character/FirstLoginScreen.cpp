@@ -32,7 +32,11 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   bool ShowPlayerCanvas() const override { return true; }
   void SetCameraController(InventoryCameraController& camera) override { m_viewNavigator->cameraController = camera; }
 
-  void OnNamePressed() { m_nameInputField->Focus(true); }
+  // The name that one was given makes room. It comes back if one writes none.
+  void OnNamePressed() {
+    if (m_nameInputField->text == m_givenName) m_nameInputField->text.clear();
+    m_nameInputField->Focus(true);
+  }
 
   void OnStart() override {
     m_player3dView = FindController<InventoryPlayerView>();
@@ -43,7 +47,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
     RebuildItemsList();
 
     m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
-    m_nameInputField->text = Connection().NickName();
+    m_nameInputField->text = m_givenName = Connection().NickName();
     m_nameInputField->characterLimit = Model().GameConfig().userNameMaxLength;
 
     m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
@@ -118,6 +122,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   Ref<InventoryPlayerView> m_player3dView;
   BodyType m_currentBodyType = BodyType::Unknown;
   std::optional<EditorScreenItems> m_currentItemsCollection;
+  std::string m_givenName;
   int m_firstStep = 0;  // of the tutorial, as the screen opened
 };
 const Registered<FirstLoginScreen> registered;

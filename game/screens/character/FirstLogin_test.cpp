@@ -56,20 +56,19 @@ TEST_F(FirstLogin, ANameIsGivenByKeysAlone) {
   };
   press(KeyCode::Tab);
   press(KeyCode::Enter);
-  Input::Current().Type("!");
+  Input::Current().Type("Ash");
   press(KeyCode::Enter);
-  EXPECT_EQ(program->Heard(), "[\"player_set_name\",{\"s\":\"Rookie!\"}]\n");
+  EXPECT_EQ(program->Heard(), "[\"player_set_name\",{\"s\":\"Ash\"}]\n");
   EXPECT_FALSE(Scenes::Find<InputField>()->IsFocused());
 }
 
 TEST_F(FirstLogin, OneChoosesLookAndNameOnceAndFights) {
   EXPECT_EQ(program->Screen(), "FirstLoginScreen");
   EXPECT_EQ(program->Tap("page/nameInputField"), "");
-  Scenes::Find<InputField>()->text = "";
+  EXPECT_EQ(Scenes::Find<InputField>()->text, "") << "room for one's own";
   EXPECT_EQ(program->Enter("  "), "");
   EXPECT_EQ(Scenes::Find<InputField>()->text, "Rookie");
   program->Tap("page/nameInputField");
-  Scenes::Find<InputField>()->text = "";
   EXPECT_EQ(program->Enter("Zoe"), "[\"player_set_name\",{\"s\":\"Zoe\"}]\n");
   EXPECT_EQ(program->Tap("bodyTypeToggle"),
             "[\"player_set_avatar\",{\"i\":8}]\n"
