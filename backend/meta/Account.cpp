@@ -126,8 +126,9 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
 
 // What both hands hold; asked for twice, it is done once.
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
-  Json &first = Slot(package, 0), &second = Slot(package, 1);
-  if (Int(wish, "w0") == Int(second, "i") && Int(wish, "w1") == Int(first, "i")) std::swap(first, second);
+  const Json first = Slot(package, 0), second = Slot(package, 1);
+  if (Int(wish, "w0") != Int(second, "i") || Int(wish, "w1") != Int(first, "i")) return;
+  Slot(package, 0) = second, Slot(package, 1) = first;
 }
 
 void SetWeaponSkin(const Tables& tables, Json& package, const Json& wish) {

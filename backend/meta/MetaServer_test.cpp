@@ -391,11 +391,12 @@ TEST_F(MetaServerTest, AProfileWithWrongMembersLetsItsPlayerIn) {
   engine::WriteFile(folderOfAll / "10001 old.json", profile.dump());
   Json& package = profile["package"];
   package["pbi"]["n"] = "Ann", package["pbi"]["sk"] = 7, package["m"] = "none",
-  package["di"]["sk_head"] = Json::object();
+  package["di"]["sk_head"] = Json::object(), package.erase("r");
   engine::WriteFile(file, profile.dump());
   Start(), Come(1, "a_"), Say(1, "player_set_wpngrade", {{"i", 11}});
   EXPECT_EQ(last["player"]["pbi"]["n"], "Ann");
   EXPECT_EQ(last["player"]["m"]["s"], 440);
+  EXPECT_EQ(last["player"]["r"]["win"], 0);
 }
 
 TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {

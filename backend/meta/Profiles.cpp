@@ -17,13 +17,12 @@ namespace {
 
 constexpr double SecondsToNextTry = 10;  // the disk may have room again
 
-// What is of another kind than everybody's would keep its player out for ever.
+// What is missing, or of another kind than everybody's, would keep its player out for ever.
 void Mend(Json& package, const Json& newcomer) {
   for (const auto& [key, value] : newcomer.items()) {
-    const auto own = package.find(key);
-    if (own == package.end()) continue;
-    if (own->type() != value.type() && !(own->is_number() && value.is_number())) *own = value;
-    if (value.is_object()) Mend(*own, value);
+    Json& own = package[key];
+    if (own.type() != value.type() && !(own.is_number() && value.is_number())) own = value;
+    if (value.is_object()) Mend(own, value);
   }
 }
 
