@@ -100,19 +100,18 @@ void Matches::Start(int peer, const Profile& profile) {
   engine::Log::Error("There is no ordinary mode to play");
 }
 
-void Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
+bool Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   LeaveEnded(peer);
-  if (Find(peer)) return Start(peer, profile);
+  if (Find(peer)) return Start(peer, profile), true;
   const Json* mode = FindBy(m_tables.modes, "gmt", Member(wish, "gt"));
   const std::string scene = Text(wish, "sc");
   const bool hasBots = Flag(wish, "b");
-  if (!mode || !Contains(Member(*mode, "scenes"), scene)) {
-    return engine::Log::Warning("Client " + std::to_string(peer) + " wants a mode or a scene that there isn't");
-  }
+  if (!mode || !Contains(Member(*mode, "scenes"), scene)) return false;
   Match* match = FindOpen(
       peer, [&](const Match& each) { return each.mode == *mode && each.scene == scene && each.hasBots == hasBots; });
   if (!match) match = &Create(*mode, scene, hasBots), match->isCustom = true;
   Enter(*match, peer, profile);
+  return true;
 }
 
 Matches::Match& Matches::Create(const Json& mode, std::string scene, bool hasBots) {

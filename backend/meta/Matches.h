@@ -23,8 +23,9 @@ class Matches {
 
   void Step(double now);
 
-  void Start(int peer, const Profile& profile);                          // into any ordinary match
-  void StartCustom(int peer, const Profile& profile, const Json& wish);  // by scene, mode and bots
+  void Start(int peer, const Profile& profile);  // into any ordinary match
+  // By scene, mode and bots; false: there is no such mode or scene.
+  bool StartCustom(int peer, const Profile& profile, const Json& wish);
   void Leave(int peer);
 
   void Hear(int peer);                            // each client, every five seconds: who is silent can't be counted on

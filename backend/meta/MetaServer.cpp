@@ -27,7 +27,10 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"battle_trystart",
      [](auto& server, auto& client, auto&) { server.m_matches.Start(client.peer, *client.profile); }},
     {"battle_trystart_custom",
-     [](auto& server, auto& client, auto& wish) { server.m_matches.StartCustom(client.peer, *client.profile, wish); }},
+     [](auto& server, auto& client, auto& wish) {
+       if (!server.m_matches.StartCustom(client.peer, *client.profile, wish))
+         server.Complain(client.peer, "wants a mode or a scene that there isn't");
+     }},
     {"battle_leaveMatch", &MetaServer::LeaveMatch},
     {"battle_ready", &MetaServer::HostIsReady},
     {"battle_join", &MetaServer::GuestIsReady},
@@ -109,8 +112,7 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
   const auto handler = Handlers.find(name);
   const auto setter = Setters.find(name);
   if (client == m_clients.end() || (handler == Handlers.end() && setter == Setters.end())) {
-    return engine::Log::Warning("Client " + std::to_string(peer) + " sent \"" + name.substr(0, 40) +
-                                "\", which is ignored");
+    return Complain(peer, "sent " + Json(name).dump(-1, ' ', true).substr(0, 40) + ", which is ignored");
   }
   if (handler != Handlers.end()) return handler->second(*this, client->second, arguments);
   setter->second(m_tables, client->second.profile->package, arguments);
@@ -131,7 +133,7 @@ void MetaServer::SignIn(int peer, const Json& arguments) {
   constexpr std::size_t longestName = 200;
   const std::string kind = Text(arguments, "tp"), name = Text(arguments, "lg"), user = kind + ":" + name;
   if (kind.empty() || name.empty() || user.size() > longestName) {
-    return engine::Log::Warning("Client " + std::to_string(peer) + " signs in without a name");
+    return Complain(peer, "signs in without a name");
   }
   const auto known = m_clients.find(peer);
   if (known != m_clients.end() && known->second.user == user) return PushPlayer(known->second);

@@ -409,11 +409,13 @@ TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {
 }
 
 TEST_F(MetaServerTest, SilentAndUnreadableClients) {
-  Come(1, "a_"), Story();
+  Come(1, "a_"), Story(), testing::internal::CaptureStderr();
   for (const char* frame : {"", "42", "42{}", "42[]", "42[5]", "42[\"player_get\",7]", "42[\"nobody\",{}]", "9", "4"}) {
     server->Received(1, {engine::Channel::Ordered, frame});
   }
   EXPECT_EQ(Story(), "1 player\n");
+  for (int i = 0; i < 100; ++i) Say(1, "\nall is fine");
+  EXPECT_EQ(std::ranges::count(testing::internal::GetCapturedStderr(), '\n'), 10) << "or the log would fill the disk";
   Wait(86);
   EXPECT_EQ(Story(), "1 dropped\n");
 }

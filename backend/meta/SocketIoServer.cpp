@@ -77,7 +77,7 @@ void SocketIoServer::Received(int peer, const engine::Packet& packet) {
 void SocketIoServer::TakeEvent(int peer, std::string_view frame) {
   const auto event = frame.size() <= LongestFrame ? engine::ParseJson(frame) : std::nullopt;
   if (!event || !event->is_array() || event->empty() || !event->front().is_string()) {
-    return engine::Log::Warning("Client " + std::to_string(peer) + " sent an event that can't be read");
+    return Complain(peer, "sent an event that can't be read");
   }
   const bool hasArguments = event->size() > 1 && (*event)[1].is_object();
   const std::string name = event->front().get<std::string>();
@@ -86,6 +86,11 @@ void SocketIoServer::TakeEvent(int peer, std::string_view frame) {
   } catch (const std::exception& fault) {
     engine::Log::Error("\"" + name + "\" failed: " + fault.what());
   }
+}
+
+void SocketIoServer::Complain(int peer, const std::string& what) {
+  constexpr std::size_t Most = 10;
+  if (m_complaints.Take(m_now, 1, Most)) engine::Log::Warning("Client " + std::to_string(peer) + " " + what);
 }
 
 void SocketIoServer::Push(int peer, std::string_view name, const Json& content) {

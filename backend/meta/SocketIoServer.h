@@ -23,6 +23,8 @@ class SocketIoServer : public engine::Server {
   void Push(int peer, std::string_view name, const Json& content);
   void PushToAll(std::string_view name, const Json& content);
   void HangUp(int peer);  // with a goodbye; Left follows inside
+  // Into the log, a few times a second: else strangers fill the disk.
+  void Complain(int peer, const std::string& what);
 
  private:
   struct Session {
@@ -35,6 +37,7 @@ class SocketIoServer : public engine::Server {
   void TakeEvent(int peer, std::string_view frame);
 
   double m_now = 0;
+  engine::Budget m_complaints;
   std::map<int, Session> m_sessions;  // by peer
 };
 
