@@ -73,7 +73,7 @@ void Run(const Flags& flags) {
   backend::MetaServer meta({.content = flags.at("content"),
                             .data = flags.at("data"),
                             .account = flags.at("account"),
-                            .countdown = Number<int>(flags, "countdown"),
+                            .countdown = Number<std::uint16_t>(flags, "countdown"),
                             .seed = static_cast<std::uint64_t>(utc())});
   backend::RoomServer rooms;
   const std::string& address = flags.at("address");
