@@ -114,12 +114,17 @@ Sources ReadSources(const fs::path& folder) {
 
 Product MakeAll(const Sources& sources) {
   Product product;
+  for (const auto& [path, source] : sources)
+    if (source.text.starts_with('{') || source.text.starts_with('[')) ReadJson(source, product);
+  if (!product.faults.empty()) return product;  // whoever lacks these would tell of faults that aren't there
+
   Guarded("catalogue", product, [&] {
     const Catalogue catalogue(sources, product);
     MakeDesignerAssets(catalogue, product);
     MakeServerData(catalogue, product);
     MakeLongest(catalogue, product);
     CheckCatalogue(catalogue, product);
+    CheckWords(catalogue, product);
     RunMakers(sources, catalogue, product);
     MakeMeshes(product);
     CheckTexts(catalogue, product);

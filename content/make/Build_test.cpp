@@ -33,6 +33,8 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHH...K", "#HRHH..#...HHH...K");  // a spawn with walls on all sides
   Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
+  Replace(sources, "shapes/props/Drums.shape", "\"colour\"", "\"color\": \"red\", \"colour\"");
+  Replace(sources, "sounds/Weapons/Rifle.sound", "\"hush\"", "\"hushes\"");
   Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
   Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
   Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
@@ -45,25 +47,36 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
-  EXPECT_THAT(MakeAll(sources).faults,
-              testing::UnorderedElementsAre(
-                  "maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
-                  "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
-                  "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
-                  "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
-                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
-                  "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
-                  "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
-                  "motion/lobby/Idle.clip: there is no pose 'breath'",
-                  "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
-                  "resources/Motion/Character.controller: has no state 'Medic_anim'",
-                  "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
-                  "People/Character: has no AimSolver", "texts/ru.json: there is no text for 'cancel_button'",
-                  "texts/languages.json: texts/de.json is missing", "catalogue/abilities.json: two rows have the id 1",
-                  "catalogue/abilities.json: DashAbility: "
-                  "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
-                  "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
-                  "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+  EXPECT_THAT(
+      MakeAll(sources).faults,
+      testing::UnorderedElementsAre(
+          "maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
+          "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
+          "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
+          "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
+          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
+          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
+          "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+          "shapes/props/Crate.shape: no value is called 'bax'", "shapes/props/Drums.shape: no value is called 'color'",
+          "sounds/Weapons/Rifle.sound: no value is called 'hushes'",
+          "motion/lobby/Idle.clip: there is no pose 'breath'",
+          "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
+          "resources/Motion/Character.controller: has no state 'Medic_anim'",
+          "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'", "People/Character: has no AimSolver",
+          "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
+          "catalogue/abilities.json: two rows have the id 1",
+          "catalogue/abilities.json: DashAbility: "
+          "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
+          "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
+          "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+}
+
+TEST(Content, IsJudgedOnceAllOfItCanBeRead) {
+  Sources sources = ReadSources("content");
+  Replace(sources, "maps/Foundry.plan", "\"areas\": [", "\"areas\" [");
+  Replace(sources, "texts/ru.json", "{", "{,");
+  EXPECT_THAT(MakeAll(sources).faults, testing::ElementsAre(testing::StartsWith("maps/Foundry.plan:2: "),
+                                                            testing::StartsWith("texts/ru.json:1: ")));
 }
 
 TEST(Content, ThatDoesNotFitOnTheDiskIsToldInsteadOfCutShort) {

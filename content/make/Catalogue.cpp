@@ -49,8 +49,7 @@ int Look::Id(bool female) const { return female ? 100 + number : number; }
 
 Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(sources) {
   const Json palette = Read("shapes/palette.json", faults), people = Read("motion/human.skeleton", faults);
-  for (const auto& [name, color] : palette.items())
-    m_palette[name] = engine::ReadColor(color.get<std::string>()).value_or(engine::Color{1, 0, 1, 1});
+  for (const auto& [name, color] : palette.items()) m_palette[name] = ColorOf(color.get<std::string>());
 
   for (const Json& row : people.at("bones")) skeleton.push_back({row.at(0), row.at(1), ToVec3(row.at(2))});
 
@@ -112,13 +111,14 @@ void Catalogue::ReadLooks(const Json& file, Product& faults) {
   for (const auto& [part, rows] : file.at("parts").items()) {
     for (int number = 1; const Json& row : rows) {
       const std::string skin = row.value("skin", "bone");
-      if (!HasColor(skin)) faults.Fault("catalogue/looks.json: " + part, "there is no colour '" + skin + "'");
+      const auto color = FindColor(skin);
+      if (!color) faults.Fault("catalogue/looks.json: " + part, "there is no colour '" + skin + "'");
       looks.push_back({.part = part,
                        .number = number++,
                        .shape = row.value("shape", ""),
                        .ability = row.value("ability", ""),
                        .substitutesHead = row.value("substitutesHead", false),
-                       .skin = ColorOf(skin),
+                       .skin = color.value_or(engine::Color()),
                        .portraits = row.value("portraits", Json())});
     }
   }
@@ -136,11 +136,15 @@ const Look* Catalogue::FindLook(std::string_view shape) const {
 
 int Catalogue::LevelCount() const { return int(economy.at("levels").at("exp").size()); }
 
-bool Catalogue::HasColor(std::string_view name) const { return m_palette.contains(name) || engine::ReadColor(name); }
+std::optional<engine::Color> Catalogue::FindColor(std::string_view name) const {
+  if (const auto found = m_palette.find(name); found != m_palette.end()) return found->second;
+  return engine::ReadColor(name);
+}
 
 engine::Color Catalogue::ColorOf(std::string_view name) const {
-  if (const auto found = m_palette.find(name); found != m_palette.end()) return found->second;
-  return engine::ReadColor(name).value_or(engine::Color{1, 0, 1, 1});
+  const auto color = FindColor(name);
+  if (!color) throw std::invalid_argument("there is no colour '" + std::string(name) + "'");
+  return *color;
 }
 
 const Source* Catalogue::Find(std::string_view path) const {

@@ -73,9 +73,9 @@ class Catalogue {
   const Look* FindLook(std::string_view shape) const;
   int LevelCount() const;
 
-  // "red" or "#RRGGBB". Unknown: magenta; the shape's maker tells where.
-  engine::Color ColorOf(std::string_view name) const;
-  bool HasColor(std::string_view name) const;
+  // "red" or "#RRGGBB".
+  std::optional<engine::Color> FindColor(std::string_view name) const;
+  engine::Color ColorOf(std::string_view name) const;  // unknown: throws, which becomes a fault of the source
 
   // Another source that a maker needs, "motion/human.skeleton". Absent: null.
   const Source* Find(std::string_view path) const;

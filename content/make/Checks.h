@@ -7,6 +7,10 @@ namespace make {
 // Every language has all keys, with the same placeholders and as many plural forms as it needs.
 void CheckTexts(const Catalogue&, Product&);
 
+// Sources use only names that somebody reads: lists/words.json. "holds/": what is in it has names of its own; "preset*": so
+// has all below it, which others check.
+void CheckWords(const Catalogue&, Product&);
+
 // Controllers have what the code asks of their kind: lists/animators.json.
 void CheckAnimators(const Catalogue&, Product&);
 

@@ -159,8 +159,9 @@ class Builder {
 
   Skin SkinOf(const Json& part, const std::string& bone) {
     const std::string color = part.value("colour", "");
-    if (!m_catalogue.HasColor(color)) Fault("there is no colour '" + color + "'");
-    engine::Color paint = m_catalogue.ColorOf(color);
+    const auto known = m_catalogue.FindColor(color);
+    if (!known) Fault("there is no colour '" + color + "'");
+    engine::Color paint = known.value_or(engine::Color());
     paint.a = part.value("paint", false) ? 1 : 0;
     return {engine::ToRgba(paint), bone.empty() ? 0 : BoneIndex(bone), part.value("glow", false) ? 1.f : 0.f};
   }

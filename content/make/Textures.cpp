@@ -42,8 +42,8 @@ std::string FilledIn(std::string_view text, const Words& words, const Catalogue&
     text.remove_prefix(close + 1);
     if (const auto known = words.find(word); known != words.end())
       filled += FilledIn(known->second, words, catalogue);
-    else if (catalogue.HasColor(word))
-      filled += Hex(catalogue.ColorOf(word));
+    else if (const auto color = catalogue.FindColor(word))
+      filled += Hex(*color);
     else
       throw std::invalid_argument("nothing is known of {" + word + "}");
   }

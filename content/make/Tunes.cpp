@@ -53,6 +53,7 @@ class Score {
 
   std::vector<Note> Read(const Json& voice) const {
     const std::vector<std::string> pattern = WordsIn(voice.at("pattern"));
+    if (pattern.empty()) throw std::invalid_argument("a voice has an empty pattern");
     const std::string when = voice.value("when", "x");  // a sign for each equal part of the tune
     const float shift = voice.value("shift", 0.f);
     std::vector<Note> notes;

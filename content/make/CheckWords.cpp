@@ -1,0 +1,45 @@
+// What the names in sources may be: lists/words.json.
+#include <algorithm>
+
+#include "content/make/Checks.h"
+
+namespace make {
+
+namespace {
+
+struct WordCheck {
+  const std::vector<std::string> words;
+  const std::string& where;
+  Product& faults;
+
+  bool Has(const std::string& word) const { return std::ranges::count(words, word) > 0; }
+
+  void Member(const std::string& name, const Json& value) {
+    if (Has(name + '*')) return;
+    if (Has(name + '/')) {
+      for (const Json& named : value) Inside(named);
+      return;
+    }
+    if (!name.empty() && !Has(name)) faults.Fault(where, "no value is called '" + name + "'");
+    Inside(value);
+  }
+
+  void Inside(const Json& value) {
+    if (value.is_object())
+      for (const auto& [name, member] : value.items()) Member(name, member);
+    if (value.is_array())
+      for (const Json& item : value) Inside(item);
+  }
+};
+
+}  // namespace
+
+void CheckWords(const Catalogue& catalogue, Product& product) {
+  const Json lists = catalogue.Read("lists/words.json", product);
+  for (const auto& [kind, words] : lists.items())
+    for (const auto& [path, source] : catalogue.AllSources())
+      if (source.EndsWith(kind))
+        WordCheck{.words = WordsIn(words), .where = path, .faults = product}.Member("", ReadJson(source, product));
+}
+
+}  // namespace make
