@@ -119,6 +119,21 @@ TEST_F(SceneTest, DestroyNowWorksFromOnesOwnMethod) {
   EXPECT_EQ(TakeStory(), "s.start s.disable s.destroy s.still here ");
 }
 
+TEST_F(SceneTest, AHookMayEndTheBranchThatItGoesWith) {
+  struct Avenger : Witness {
+    ~Avenger() override { story += "gone "; }
+    void OnDisable() override { Object().Root().DestroyNow(); }
+  };
+  for (const bool endsComponent : {false, true}) {
+    SceneObject& top = SceneObject::Create("top");
+    Avenger& avenger = SceneObject::Create("child", top).Add<Avenger>();
+    TakeStory();
+    endsComponent ? avenger.Destroy() : avenger.Object().Destroy();
+    scene.Frames();
+    EXPECT_EQ(TakeStory(), "child.destroy gone ");
+  }
+}
+
 TEST_F(SceneTest, AThrowingHookIsLoggedAndGoesOn) {
   struct Thrower : Component {
     void OnFrame() override { throw std::runtime_error("broken"); }

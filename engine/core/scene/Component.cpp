@@ -61,9 +61,11 @@ void Component::RunQuit() {
 }
 
 void Component::EndNow() {
+  const Ref self = this;
   Enable(false);
   StopRoutines();
   RunDestroy();
+  if (!self) return;  // a hook has ended the object
   std::erase(m_object->m_components, this);
   Forget();
   Frame::Current().Bury(*this);

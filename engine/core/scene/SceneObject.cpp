@@ -145,12 +145,14 @@ bool SceneObject::IsEnding() const { return m_isEnding || (m_parent && m_parent-
 
 void SceneObject::DestroyNow() {
   if (m_isDestroyed || !m_isInScene) return;
+  const Ref self = this;
   m_isDestroyed = true;
   UpdateActivity();
   for (SceneObject* object : Branch::All(*this)) {
     object->m_isDestroyed = true;
     for (std::size_t i = 0; i < object->m_components.size(); ++i) object->m_components[i]->RunDestroy();
   }
+  if (!self) return;  // a hook has ended what this stands in
   std::erase(Siblings(), this);
   for (SceneObject* object : Branch::All(*this)) {
     for (Component* component : object->m_components) {
