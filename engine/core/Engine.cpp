@@ -107,9 +107,9 @@ Engine::~Engine() {
   for (const Ref<Component>& component : Scenes::FindAll<Component>(Which::All)) {
     if (component) component->RunQuit();
   }
-  Preferences::Save();
   SceneList::Current().CloseAll();
   Frame::Current().RunEnds();
+  Preferences::Save();
   EndAssets();
   while (!m_atEnd.empty()) {
     const std::function<void()> action = std::move(m_atEnd.back());

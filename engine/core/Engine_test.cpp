@@ -134,6 +134,20 @@ TEST(Preferences, AreOnTheDiskWithinFiveSeconds) {
   EXPECT_NE(saved.find("\"Ann\""), saved.npos);
 }
 
+TEST(Preferences, WhatIsSetWhileTheGameEndsIsKept) {
+  struct Leaver : Component {
+    void OnDisable() override { Preferences::Set("left", 1); }
+  };
+  const TemporaryFolder folder;
+  const EngineSettings settings{.content = folder.Path(), .data = folder.Path()};
+  {
+    const Engine engine(settings);
+    SceneObject::Create("leaver").Add<Leaver>();
+  }
+  const Engine next(settings);
+  EXPECT_EQ(Preferences::GetInt("left", 0), 1);
+}
+
 TEST(Preferences, ADamagedFileCostsOneLine) {
   TestScene scene;
   WriteFile(Folders::Data() / "preferences.json", R"({"volume": 0.3, "na)");
