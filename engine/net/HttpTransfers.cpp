@@ -90,6 +90,7 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_SHARE, cookies);
   Set(CURLOPT_COOKIEFILE, "");
   Set(CURLOPT_NOSIGNAL, 1L);
+  Set(CURLOPT_QUICK_EXIT, 1L);  // who gives up doesn't wait until the host is found
   SetContent(m_transfer->settings);
   SetCallbacks();
   return m_curl;

@@ -2,9 +2,7 @@
 #include <sys/eventfd.h>
 #include <unistd.h>
 
-#include <atomic>
 #include <chrono>
-#include <thread>
 
 #include "engine/core/PlainText.h"
 #include "engine/net/links/Enet.h"
@@ -19,7 +17,7 @@ class EnetLink final : public ThreadedLink {
  public:
   explicit EnetLink(Url url) : m_url(std::move(url)), m_thread([this] { Run(); }) {}
   ~EnetLink() override {
-    m_isEnding = true;
+    m_isGivenUp = true;
     Flush();
     m_thread.join();
     close(m_wake);
@@ -38,14 +36,17 @@ class EnetLink final : public ThreadedLink {
     const std::unique_ptr<ENetHost, decltype(&enet_host_destroy)> host(CreateEnetHost(nullptr, 1), enet_host_destroy);
     ENetPeer* server = host ? Connect(*host) : nullptr;
     if (!server) return Become(State::Broken);
-    while (!m_isEnding && Serve(*host, *server)) Nap(*host);
-    if (m_isEnding && server->state == ENET_PEER_STATE_CONNECTED) SayGoodbye(*host, *server);
+    while (!m_isGivenUp && Serve(*host, *server)) Nap(*host);
+    if (m_isGivenUp && server->state == ENET_PEER_STATE_CONNECTED) SayGoodbye(*host, *server);
   }
 
   ENetPeer* Connect(ENetHost& host) {
-    ENetAddress address{.port = ReadNumber<std::uint16_t>(m_url.port).value_or(0)};
-    if (address.port == 0 || enet_address_set_host(&address, m_url.host.c_str()) != 0) return nullptr;
-    ENetPeer* server = enet_host_connect(&host, &address, EnetChannels, 0);
+    const auto address = LookUp([url = m_url] {
+      ENetAddress found{.port = ReadNumber<std::uint16_t>(url.port).value_or(0)};
+      return enet_address_set_host(&found, url.host.c_str()) == 0 ? found : ENetAddress{};
+    });
+    if (!address || address->port == 0) return nullptr;
+    ENetPeer* server = enet_host_connect(&host, &*address, EnetChannels, 0);
     if (server) enet_peer_timeout(server, 0, EnetSilenceMs, EnetSilenceMs);
     return server;
   }
@@ -98,7 +99,6 @@ class EnetLink final : public ThreadedLink {
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
   bool m_isConnected = false;  // the thread's own
-  std::atomic<bool> m_isEnding = false;
   std::mutex m_mutex;
   std::vector<Packet> m_waiting;
   std::thread m_thread;  // last: it uses all above

@@ -1,7 +1,11 @@
 #pragma once
+#include <atomic>
+#include <chrono>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <optional>
+#include <thread>
 
 #include "engine/net/Link.h"
 
@@ -34,6 +38,20 @@ class ThreadedLink : public Link {
     const std::lock_guard lock(m_mutex);
     m_arrived.push_back(std::move(packet));
   }
+
+  // What `find` returns: where a host is. That can take a minute and can't be stopped, so a thread does it that nobody
+  // waits for. None: the link has been given up meanwhile.
+  template <class Find> auto LookUp(Find find) const -> std::optional<decltype(find())> {
+    std::packaged_task<decltype(find())()> task(std::move(find));
+    auto found = task.get_future();
+    std::thread(std::move(task)).detach();
+    while (!m_isGivenUp) {
+      if (found.wait_for(std::chrono::milliseconds(10)) == std::future_status::ready) return found.get();
+    }
+    return std::nullopt;
+  }
+
+  std::atomic<bool> m_isGivenUp = false;  // by the game
 
  private:
   mutable std::mutex m_mutex;

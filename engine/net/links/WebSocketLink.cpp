@@ -6,8 +6,6 @@
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
-#include <chrono>
-#include <thread>
 
 #include "engine/net/links/Links.h"
 #include "engine/net/links/ThreadedLink.h"
@@ -25,11 +23,11 @@ using SecureStream = beast::ssl_stream<beast::tcp_stream>;
 
 template <class Stream> class WebSocketLink final : public ThreadedLink {
  public:
-  explicit WebSocketLink(const Url& url) : m_url(url), m_resolver(m_io), m_socket(MakeSocket()), m_farewell(m_io) {
-    m_resolver.async_resolve(m_url.host, Port(), [this](Error error, auto found) { error ? Fail() : Connect(found); });
-    m_thread = std::thread([this] { m_io.run(); });
+  explicit WebSocketLink(const Url& url) : m_url(url), m_socket(MakeSocket()), m_farewell(m_io) {
+    m_thread = std::thread([this] { Run(); });
   }
   ~WebSocketLink() override {
+    m_isGivenUp = true;
     asio::post(m_io, [this] { SayGoodbye(); });
     m_thread.join();
   }
@@ -57,6 +55,17 @@ template <class Stream> class WebSocketLink final : public ThreadedLink {
     } else {
       return websocket::stream<Stream>(m_io);
     }
+  }
+
+  void Run() {
+    const auto places = LookUp([host = m_url.host, port = Port()] {
+      asio::io_context io;
+      Error notFound;
+      return asio::ip::tcp::resolver(io).resolve(host, port, notFound);
+    });
+    if (!places) return;
+    places->empty() ? Fail() : Connect(*places);
+    m_io.run();
   }
 
   void Connect(const asio::ip::tcp::resolver::results_type& places) {
@@ -142,7 +151,6 @@ template <class Stream> class WebSocketLink final : public ThreadedLink {
   // From here on the thread's own.
   asio::io_context m_io;
   asio::ssl::context m_secrets{asio::ssl::context::tls_client};
-  asio::ip::tcp::resolver m_resolver;
   websocket::stream<Stream> m_socket;
   asio::steady_timer m_farewell;
   beast::flat_buffer m_buffer;

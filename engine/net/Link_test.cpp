@@ -1,0 +1,54 @@
+#include "engine/net/Link.h"
+
+#include <dlfcn.h>
+#include <gtest/gtest.h>
+#include <netdb.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/net/Http.h"
+#include "engine/testing/TestScene.h"
+
+using namespace std::chrono_literals;
+
+// Like a phone that has just lost its network: nobody says where "lost" is, or that it isn't.
+extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (host && host == std::string_view("lost")) {
+    std::this_thread::sleep_for(3s);
+    return EAI_AGAIN;
+  }
+  return real(host, service, wanted, found);
+}
+
+namespace engine {
+
+namespace {
+
+TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
+  for (const char* address : {"enet://lost:7777", "ws://lost/", "wss://lost/"}) {
+    const auto start = std::chrono::steady_clock::now();
+    {
+      TestScene scene;
+      const std::unique_ptr<Link> link = Link::Open(address);
+      std::this_thread::sleep_for(100ms);
+      EXPECT_EQ(link->Now(), Link::State::Opening);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 1s) << address;
+  }
+}
+
+TEST(Http, NobodyWaitsForAHostThatIsStillLookedFor) {
+  const auto start = std::chrono::steady_clock::now();
+  {
+    TestScene scene;
+    const HttpRequest request("http://lost/");
+    std::this_thread::sleep_for(100ms);
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 1s);
+}
+
+}  // namespace
+
+}  // namespace engine
