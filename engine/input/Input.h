@@ -62,8 +62,7 @@ class Input {
   Vec3 acceleration{0};          // of the device; only tests set it
   bool touchesMoveMouse = true;  // finger 0 also acts as the mouse and its left button
   bool mouseTouches = true;      // the held left mouse button is also a finger: how a desktop plays
-  std::string clipboard;         // the window keeps the system's equal to it,
-  bool cursorLocked = false;     // and the cursor to this
+  bool cursorLocked = false;     // the window sees to it
 
   // Feeding: the window and tests call these at any time; they count from the next frame. `source` is whatever number
   // the feeder gives a finger; a lift in the frame of its landing waits for the next one, so no tap gets lost.

@@ -26,13 +26,14 @@ constexpr int LeastVersion = 33;
 
 void SetScreenSize(int width, int height) {
   Device& device = Device::Current();
-  device.openUrl = [](std::string_view url) {
-    if (url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:"))
-      SDL_OpenURL(std::string(url).c_str());
-  };
   device.screenWidth = std::max(width, 1);
   device.screenHeight = std::max(height, 1);
   device.safeArea = {{0, 0}, {device.screenWidth, device.screenHeight}};
+}
+
+void OpenUrl(std::string_view url) {
+  if (url.starts_with("https://") || url.starts_with("http://") || url.starts_with("mailto:"))
+    SDL_OpenURL(std::string(url).c_str());
 }
 
 // SDL falls back to drivers that show nothing.
@@ -74,7 +75,9 @@ class OpenWindow {
     KeepDriver();
     m_waits = SDL_GL_SetSwapInterval(m_isShown ? 1 : 0) == 0 && m_isShown;
     m_gpu.emplace();
-    if (m_isShown) TakeSize();
+    if (!m_isShown) return;
+    TakeSize();
+    Device::Current().openUrl = OpenUrl;
   }
   OpenWindow(const OpenWindow&) = delete;
   ~OpenWindow() { Close(); }
@@ -200,6 +203,13 @@ void Window::SetDrawing(bool on) {
 
 void Window::SetTitle(const std::string& title) {
   if (window->open) window->open->SetTitle(title);
+}
+
+void Window::Copy(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+std::string Window::Copied() {
+  const std::unique_ptr<char, decltype(&SDL_free)> text(SDL_GetClipboardText(), SDL_free);
+  return text ? text.get() : "";
 }
 
 void Window::Show(Texture& picture) {

@@ -17,7 +17,9 @@ struct Window {
   static std::string Picture();               // the last finished frame, UI included, as PNG; nothing drawn: ""
   static void SetDrawing(bool on);            // off: frames take no time, and leave the picture as it was
   static void SetTitle(const std::string&);
-  static void Show(Texture&);  // a frame; the renderer calls it
+  static void Copy(const std::string& text);  // for other programs to paste
+  static std::string Copied();                // by whichever program; one that hangs holds up the frame for a second
+  static void Show(Texture&);                 // a frame; the renderer calls it
 };
 
 }  // namespace engine

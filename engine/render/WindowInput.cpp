@@ -89,18 +89,9 @@ void WindowInput::LetGo() {
   m_fingers.clear();
 }
 
-// Whoever changed last wins: the system's clipboard, or the game's.
 void WindowInput::Synchronise(SDL_Window* window) {
-  Input& input = Input::Current();
-  if (input.clipboard != m_clipboard) {
-    SDL_SetClipboardText(input.clipboard.c_str());
-    m_clipboard = input.clipboard;
-  } else if (SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS) {
-    char* text = SDL_GetClipboardText();
-    input.clipboard = m_clipboard = text ? text : "";
-    SDL_free(text);
-  }
-  if (input.cursorLocked != m_isLocked) HoldCursor(window, input.cursorLocked);
+  const bool isLocked = Input::Current().cursorLocked;
+  if (isLocked != m_isLocked) HoldCursor(window, isLocked);
 }
 
 // Let go, it is where it was taken: no event tells that.

@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <map>
-#include <string>
 
 #include "engine/core/Math.h"
 
@@ -10,7 +9,7 @@ union SDL_Event;
 
 namespace engine {
 
-// Turns the window's events into what the hands did, and keeps clipboard and cursor equal to the game's.
+// Turns the window's events into what the hands did, and holds the cursor when the game says so.
 class WindowInput {
  public:
   void Take(const SDL_Event&);
@@ -23,7 +22,6 @@ class WindowInput {
 
   Vec2 m_mouse{0};
   bool m_isLocked = false;
-  std::string m_clipboard;
   std::map<std::int64_t, int> m_fingers;  // the system's ids, and ours
 };
 

@@ -92,6 +92,9 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   scene.Frames(2);
   EXPECT_LE(Input::Current().MousePosition().x, 800) << "a click without a move hits what one sees";
 
+  Window::Copy("text");
+  EXPECT_EQ(Window::Copied(), "text");
+
   Happen(WindowEvent(SDL_WINDOWEVENT_FOCUS_LOST));
   scene.Frames(2);
   EXPECT_FALSE(Input::Current().Held(KeyCode{'p'}));

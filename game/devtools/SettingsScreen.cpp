@@ -1,7 +1,7 @@
 #include "game/devtools/SettingsScreen.h"
 
 #include "engine/core/PlainText.h"
-#include "engine/input/Input.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/SettingsModel.h"
@@ -85,12 +85,12 @@ template <class Wanted> void SettingsScreen::ShowAll(Wanted wanted) {
   m_nothing->SetActive(count == 0);
 }
 
-void SettingsScreen::OnCopyClick() { Input::Current().clipboard = CopyCategory(m_category); }
+void SettingsScreen::OnCopyClick() { Window::Copy(CopyCategory(m_category)); }
 
 void SettingsScreen::OnPasteClick() {
   SettingsModel& model = SettingsModel::Instance();
   SettingsData set = model.CurrentConfig();
-  const std::string& text = Input::Current().clipboard;
+  const std::string text = Window::Copied();
   if (text.empty() || !ReadJson(text, set)) {
     return CinderLog::LogError("Could not load settings from system buffer.\nBuffer: {0}", text);
   }

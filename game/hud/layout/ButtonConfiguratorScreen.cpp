@@ -1,3 +1,4 @@
+#include "engine/render/Window.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
@@ -19,7 +20,7 @@ class ElementConfigurator final : public Component {
     for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(element->Object());
     const std::string layout = ControlsLayout::Of(m_elements).ToJson();
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
-    Input::Current().clipboard = layout;
+    Window::Copy(layout);
   }
   static void Fields(auto&& field) { field(Names<&ElementConfigurator::m_elements>); }
 
