@@ -79,6 +79,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
  private:
   // It looks along the track, and so turns evenly at its corners.
   void Place() {
+    if (m_track.points.empty()) return;  // it stands outside of a map
     constexpr float HalfLength = 1.2f;
     const Vec3 back = m_track.At(m_motion.distance - HalfLength), front = m_track.At(m_motion.distance + HalfLength);
     m_wagon->SetPosition(m_track.At(m_motion.distance));
