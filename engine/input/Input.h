@@ -18,7 +18,7 @@ struct Touch {
   Vec2 position{0}, delta{0};  // pixels, y up; delta: movement since the last frame
 };
 
-// Any other key is its character: KeyCode{'p'}.
+// Any other key is its character on an English keyboard: KeyCode{'p'}.
 enum class KeyCode : int {
   Backspace = 8,
   Tab = 9,

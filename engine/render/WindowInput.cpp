@@ -19,8 +19,14 @@ Vec2 ToPixels(Uint32 windowId, float x, float y) {
   return {x / float(width) * float(device.screenWidth), (1 - y / float(height)) * float(device.screenHeight)};
 }
 
+// Letters count by their place on an English keyboard: with a Russian or French one the same fingers walk.
+SDL_Keycode KeyOf(const SDL_Keysym& pressed) {
+  const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+  return isLetter ? 'a' + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
+}
+
 void TakeKey(const SDL_KeyboardEvent& event) {
-  const SDL_Keycode key = event.keysym.sym;
+  const SDL_Keycode key = KeyOf(event.keysym);
   const bool isDown = event.state == SDL_PRESSED;
   if (isDown && key == SDLK_BACKSPACE) Input::Current().Type("\b");  // like letters it repeats while it is held
   if (event.repeat) return;

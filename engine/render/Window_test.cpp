@@ -68,12 +68,12 @@ TEST(Window, IsResizedMinimisedAndClosed) {
 
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.state = SDL_PRESSED;
-  key.key.keysym.sym = SDLK_p;
+  key.key.keysym = {.scancode = SDL_SCANCODE_P, .sym = 0x437};  // of a Russian keyboard
   Happen(key);
   scene.Frames();
   EXPECT_TRUE(Input::Current().Held(KeyCode{'p'})) << "it counts in the same frame";
 
-  key.key.keysym.sym = SDLK_BACKSPACE;
+  key.key.keysym = {.scancode = SDL_SCANCODE_BACKSPACE, .sym = SDLK_BACKSPACE};
   Happen(key);
   key.key.repeat = 1;
   Happen(key);
