@@ -5,15 +5,19 @@
 #include <filesystem>
 
 #include "engine/audio/Audio.h"
+#include "engine/core/Files.h"
 
 namespace engine {
 namespace {
 
 constexpr int channels = 2;
 
-// Where there is no card, OpenAL and its drivers would fill the terminal with it; a server may still be there. Read
-// once, at the library's first use.
-void KeepLibrariesQuiet() {
+// What OpenAL reads once, at its first use. Where there is no card, it and its drivers would fill the terminal with that; a
+// server may still be there. And up to version 1.19 it keeps the system from moving sounds to headphones that are plugged
+// in; those that are unplugged left the game silent.
+void PrepareLibrary() {
+  const std::filesystem::path settings = Folders::Data() / "openal.conf";
+  if (WriteFile(settings, "[pulse]\nallow-moves = true\n")) setenv("ALSOFT_CONF", settings.c_str(), 0);
   setenv("ALSOFT_LOGLEVEL", "0", 0);
   if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pipewire,pulse,jack", 0);
 }
@@ -21,7 +25,7 @@ void KeepLibrariesQuiet() {
 }  // namespace
 
 AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
-  KeepLibrariesQuiet();
+  PrepareLibrary();
   m_device = m_isCard ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
   if (!m_device) return;
   const ALCint inMemory[] = {ALC_FORMAT_CHANNELS_SOFT,
