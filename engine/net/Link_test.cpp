@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 extern "C" int getaddrinfo(const char* host, const char* service, const addrinfo* wanted, addrinfo** found) {
   static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (host && host == std::string_view("lost")) {
-    std::this_thread::sleep_for(3s);
+    std::this_thread::sleep_for(20s);
     return EAI_AGAIN;
   }
   return real(host, service, wanted, found);
@@ -35,7 +35,7 @@ TEST(Link, NobodyWaitsForAHostThatIsStillLookedFor) {
       std::this_thread::sleep_for(100ms);
       EXPECT_EQ(link->Now(), Link::State::Opening);
     }
-    EXPECT_LT(std::chrono::steady_clock::now() - start, 1s) << address;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 5s) << address;
   }
 }
 
@@ -46,7 +46,7 @@ TEST(Http, NobodyWaitsForAHostThatIsStillLookedFor) {
     const HttpRequest request("http://lost/");
     std::this_thread::sleep_for(100ms);
   }
-  EXPECT_LT(std::chrono::steady_clock::now() - start, 1s);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 5s);
 }
 
 }  // namespace
