@@ -90,6 +90,7 @@ class OpenWindow {
     for (SDL_Event event; SDL_PollEvent(&event);) {
       if (event.type == SDL_QUIT) Engine::Current().Quit();
       if (event.type == SDL_WINDOWEVENT) Take(event.window);
+      if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat) FillScreen();
       m_input.Take(event);
     }
     if (m_isShown) m_input.Synchronise(m_window);
@@ -129,6 +130,12 @@ class OpenWindow {
       case SDL_WINDOWEVENT_RESTORED: Minimise(false); break;
       default: break;
     }
+  }
+
+  // Or no longer.
+  void FillScreen() {
+    const bool isFull = SDL_GetWindowFlags(m_window) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(m_window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
   }
 
   void Minimise(bool on) {

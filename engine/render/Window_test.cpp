@@ -110,6 +110,10 @@ TEST(Window, IsResizedMinimisedAndClosed) {
   EXPECT_EQ(pauses.seen, "on off ");
   EXPECT_TRUE(Input::Current().Touches().empty());
 
+  key.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_F11}};
+  Happen(key);
+  EXPECT_TRUE(scene.RunUntil([] { return Device::Current().screenWidth == 1024; })) << "it fills the screen";
+
   Happen({.type = SDL_QUIT});
   scene.Frames();
   EXPECT_TRUE(Engine::Current().IsQuitting());
