@@ -97,8 +97,11 @@ void RewardScreen::Show(const game::MatchReward& reward) {
 
 // The money as it was before; it becomes more as the reward is taken.
 void RewardScreen::ShowBar(int gained) {
-  m_footer = GuiManager().TryGetOrCreate<LobbyFooter>(game::DisplayMode::Persistent);
-  m_footer->Init();
+  m_footer = GuiManager().TryGet<LobbyFooter>();
+  if (!m_footer) {
+    m_footer = GuiManager().Show<LobbyFooter>(game::DisplayMode::Persistent);
+    m_footer->Init();
+  }
   m_footer->SetScreenName(m_screenName);
   m_footer->SetActiveRightGroup(false);
   m_footer->ResourcesView()->EnableUpdate(false);
@@ -230,12 +233,20 @@ void RewardScreen::OnShowAgainPressed() {
   GuiManager().Show<RewardScreen>(game::DisplayMode::DialogAddFront);
 }
 
+// In the market, too, which may lie over it.
+void RewardScreen::ShowMoney() {
+  if (!m_footer) return;
+  m_footer->ResourcesView()->EnableUpdate(true);
+  m_footer->ResourcesView()->SetResources(Profile().Resources());
+}
+
+void RewardScreen::OnHide(bool hidden) {
+  if (hidden) ShowMoney();
+}
+
 void RewardScreen::Close() {
   GuiController::Close();
-  if (m_footer) {
-    m_footer->ResourcesView()->EnableUpdate(true);
-    m_footer->ResourcesView()->SetResources(Profile().Resources());
-  }
+  ShowMoney();
   if (m_leadsOn) return;
   EndBattleScene::SetData(nullptr);
   FindController<IConnectionController>()->StartJoinLobbyRoom();

@@ -29,6 +29,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   void OnShowAgainPressed();
 
   void Setup(game::DisplayMode mode) override;
+  void OnHide(bool hidden) override;
   void Close() override;  // by whatever way: to the lobby
 
   static void Fields(auto&& field) {
@@ -51,6 +52,7 @@ class RewardScreen final : public GuiController, public IInventoryScreen {
   Routine WaitForReward();
   void Show(const game::MatchReward& reward);
   void ShowBar(int gained);
+  void ShowMoney();  // as it is now
   void ShowBonuses(const game::MatchReward& reward);
   void ShowExperience(int gained);
   void ShowBadge(std::size_t tier, Image& division, SceneObject& level, Image& levelImage);

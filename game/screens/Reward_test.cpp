@@ -1,0 +1,27 @@
+#include "engine/ui/Text.h"
+#include "game/battle/BattleFinishedData.h"
+#include "game/battle/EndBattleScene.h"
+#include "game/lobby/LobbyFooter.h"
+#include "game/lobby/PlayerResourcesView.h"
+#include "game/screens/RewardScreen.h"
+#include "game/screens/TestLobby.h"
+
+namespace game {
+namespace {
+
+TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
+  const auto coins = [] {
+    return Gui().TryGet<LobbyFooter>()->ResourcesView()->Object().FindChild("soft")->FindInChildren<Text>()->text;
+  };
+  auto result = std::make_unique<BattleFinishedData>();
+  result->MatchReward = MatchReward{.StandardReward = {.Soft = 70}};
+  EndBattleScene::SetData(std::move(result));
+  Gui().Show<RewardScreen>();
+  scene.Run(1);
+  EXPECT_EQ(coins(), "430") << "without what is about to be collected";
+  for (const char* step : {"_resourcesView/more", "MarketItem/buy", "_okButton"}) Tap(step);
+  EXPECT_EQ(coins(), "1000");
+}
+
+}  // namespace
+}  // namespace game
