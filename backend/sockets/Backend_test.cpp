@@ -77,6 +77,15 @@ TEST_F(BackendTest, TheReferenceClientBuysAndPlaysAndFindsItsWeaponAgainAfterAKi
   EXPECT_THAT(again.Hear("player_init"), HasSubstr(R"({"i":3,"e":0,"s":""}])"));
 }
 
+TEST_F(BackendTest, ThisMachineMayMakeAsManyNewPlayersAsItLikes) {
+  Process client({"node", Peers + "client.js", "http://127.0.0.1:" + web});
+  for (int i = 0; i < 320; ++i) {
+    std::this_thread::sleep_for(6ms);  // who says more than 200 things a second isn't heard
+    client.Say(R"(auth_platform {"tp":"DeviceId","lg":"new )" + std::to_string(i) + "\"}");
+    ASSERT_THAT(client.Hear("player_init"), HasSubstr("player_init")) << i;
+  }
+}
+
 TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   const pid_t host = fork();
   if (host == 0) {

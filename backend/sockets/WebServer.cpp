@@ -91,9 +91,11 @@ class Session : public std::enable_shared_from_this<Session> {
   }
 
  private:
+  // Empty for this machine's own programs, and for all behind a proxy on it.
   static std::string AddressOf(const tcp::socket& socket) {
     Error error;
-    return socket.remote_endpoint(error).address().to_string();
+    const auto address = socket.remote_endpoint(error).address();
+    return address.is_loopback() ? "" : address.to_string();
   }
 
   void Answer() {

@@ -49,7 +49,7 @@ class Server {
 
   std::function<void(int peer, Packet packet)> send;
   std::function<void(int peer)> drop;  // nothing more comes from that peer then, Closed neither
-  std::function<std::string(int peer)> addressOf;  // where it is; not set: in this process
+  std::function<std::string(int peer)> addressOf;  // where it is; empty, or not set: on this machine
 };
 
 // For servers: what somebody may do only so often, counted anew each second.
