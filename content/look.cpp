@@ -22,6 +22,9 @@
 #include "engine/ui/Text.h"
 #include "game/bots/TestBotAnimation.h"
 #include "game/presentation/IKAimController.h"
+#include "game/presentation/outline/OutlineStateData.h"
+#include "game/presentation/outline/PlayerOutlineController.h"
+#include "game/presentation/renderers/RendererManager.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
 
@@ -41,9 +44,10 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   --view DEGREES            how high the view is; 60
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
-                            "!Fire", lets people "Look=30" degrees up, puts on a material "Materials/Invisible", or puts
-                            a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the animation tester, a second
-                            later. "3.!Fire": of the third THING alone. In their order; below 0: before the first picture
+                            "!Fire", lets people "Look=30" degrees up, gives an "Enemy" his marks, puts on a material
+                            "Materials/Invisible", or puts a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the
+                            animation tester, a second later. "3.!Fire": of the third THING alone. In their order;
+                            below 0: before the first picture
   --quality NAME            low, medium or high
 )";
 
@@ -162,11 +166,18 @@ void Wear(const SceneObject& thing, const std::string& material) {
     renderer->SetMaterials({Resources::Load<Material>(material)});
 }
 
+void MarkAsEnemy(const SceneObject& person) {
+  const game::OutlineLook look = Resources::Load<game::OutlineStateData>("Data/OutlineStateData")->Default(true);
+  for (const Ref<game::RendererManager>& renderer : person.FindAllInChildren<game::RendererManager>())
+    game::ShowOutline(*renderer, look);
+}
+
 void DoWith(SceneObject& thing, const std::string& what) {
   std::istringstream words(what);
   const std::string name = Until(words, '='), value = Until(words, ' ');
   if (name == "Look") LookUp(thing, float(std::atof(value.c_str())));
   if (name.starts_with("Materials/")) Wear(thing, name);
+  if (name == "Enemy") MarkAsEnemy(thing), DoWith(thing, "!EnemyGlow");
   if (name == "Animation") SetField(thing.Add<game::TestBotAnimation>(), "type", '"' + value + '"');
   for (const Ref<Animator>& animator : thing.FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
   for (const Ref<ParticleSystem>& particles : thing.FindAllInChildren<ParticleSystem>(Which::All)) {

@@ -43,6 +43,13 @@ void SetStrokes(RendererManager& renderer, const OutlineLook& look) {
 
 }  // namespace
 
+void ShowOutline(RendererManager& renderer, const OutlineLook& look) {
+  renderer.SetShaderPassEnabled(Outline, true);
+  SetEdge(renderer, look);
+  SetStrokes(renderer, look);
+  SetKeyword(renderer, Strokes, look.strokeEnabled);
+}
+
 void PlayerOutlineController::OnCreate() {
   PlayerComponent::OnCreate();
   m_Renderers = Object().Find<RenderersCollection>();
@@ -99,11 +106,10 @@ void PlayerOutlineController::TryUpdateCurrentState() {
 // One's own arms have a dark edge, which the shader gives them whatever the colours. That one is protected is to be seen
 // on them too.
 void PlayerOutlineController::Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) const {
-  const bool isArms = renderer.RendererGroup() == RendererGroup::FirstPersone;
-  renderer.SetShaderPassEnabled(Outline, true);
-  SetEdge(renderer, isArms ? OutlineLook() : look);
-  SetStrokes(renderer, look);
-  SetKeyword(renderer, Strokes, look.strokeEnabled && (!isArms || strokesOnArms));
+  ShowOutline(renderer, look);
+  if (renderer.RendererGroup() != RendererGroup::FirstPersone) return;
+  SetEdge(renderer, {});
+  SetKeyword(renderer, Strokes, look.strokeEnabled && strokesOnArms);
 }
 
 void PlayerOutlineController::Hide(RendererManager& renderer) const {

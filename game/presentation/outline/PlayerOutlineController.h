@@ -9,6 +9,8 @@ class RenderersCollection;
 struct OutlineLook;
 struct OutlineStateData;
 
+void ShowOutline(RendererManager& renderer, const OutlineLook& look);
+
 // Shows on a character whose side it is on, and whether it can be hurt now.
 class PlayerOutlineController final : public PlayerComponent {
  public:
