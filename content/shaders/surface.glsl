@@ -18,9 +18,12 @@ VARYING vec4 vPlace;  // with how much of the sun gets there from beyond the sha
 VARYING vec4 vColor;  // with how much it glows by itself
 VARYING float vHaze;  // of the air before it: people, who have none, stand out
 const vec3 HazeColor = vec3(0.62, 0.76, 0.92);
-#ifdef _FACETS  // each corner has the normal of its one face: what is the same all over a face is worked out there
-flat VARYING vec3 vNormal, vAmbient;
-VARYING vec3 vInShadowMap;
+// Each corner of _FACETS has the normal of its one face. Where nothing but the sun changes within a face, and the frame is
+// finished as it is drawn, corners are finished, too, in the shade and in the sun.
+#if defined(_FACETS) && defined(_PRE_TONEMAPPED) && !defined(_Quality_DynamicLighting) && !defined(_Quality_LowResShadows) && !defined(_SFX_SONARGRENADE_ON)
+#define AT_CORNERS
+VARYING vec3 vInShade, vInSun, vInShadowMap;
+VARYING vec2 vOnGrid;
 #endif
 
 #ifdef VERTEX
@@ -34,11 +37,14 @@ void main() {
   vColor = vec4(aColor.rgb * _Color.rgb, aGlowAndShade.x);
   gl_Position = _ViewProjection * vec4(vPlace.xyz, 1);
   vHaze = 0.55 * (1.0 - exp(-max(distance(vPlace.xyz, _CameraPosition.xyz) - 8.0, 0.0) / 70.0));
-#ifdef _FACETS
-  vNormal = normalize(mat3(_Model) * aNormal);
-  vAmbient = AmbientLight(vNormal);
-  vInShadowMap = PlaceInShadowMap(vPlace.xyz, vNormal);
-  vPlace.w *= max(dot(vNormal, _MainLightPosition.xyz), 0.0);
+#ifdef AT_CORNERS
+  vec3 normal = normalize(mat3(_Model) * aNormal), color = ToLinear(vColor.rgb);
+  vec3 shade = color * (AmbientLight(normal) + vColor.a * 1.5);
+  vec3 sun = color * _MainLightColor.rgb * max(dot(normal, _MainLightPosition.xyz), 0.0) * vPlace.w;
+  vInShade = FrameColor(mix(shade, HazeColor, vHaze), 1.0).rgb;
+  vInSun = FrameColor(mix(shade + sun, HazeColor, vHaze), 1.0).rgb;
+  vInShadowMap = PlaceInShadowMap(vPlace.xyz, normal);
+  vOnGrid = normal.y > 0.7 ? vPlace.xz : vec2(0.5);
 #endif
 }
 #elif defined(PASS_ShadowCaster)
@@ -50,40 +56,37 @@ vec2 Along(vec3 at, vec3 normal) {  // the two directions of a face
   vec3 a = abs(normal);
   return a.y > 0.7 ? at.xz : a.x > 0.7 ? at.zy : at.xy;
 }
-#ifdef _FACETS
-vec3 FacetLight(float sun) {
-  vec3 light = vAmbient;
-#ifdef _Quality_DynamicLighting
-  light += PointLights(vPlace.xyz, vNormal);
-#endif
-#ifndef _SHADED
-#ifdef _Quality_DirectionalShadows
-  sun *= SunShadow(vInShadowMap);
-#endif
-  light += sun * _MainLightColor.rgb;
-#endif
-  return light;
+float Grid(vec2 at) {  // thin lines every two metres give the ground scale
+  vec2 f = abs(fract(at * 0.5) - 0.5);
+  return max(f.x, f.y) > 0.492 ? 0.86 : 1.0;
 }
-#endif
+#ifdef AT_CORNERS
 void main() {
-#ifdef _FACETS
-  vec3 world = vPlace.xyz, normal = vNormal;
-#else
-  vec3 world = vPlace.xyz, normal = FaceNormal(world);
+  vec3 color = vInShade;
+#if defined(_Quality_DirectionalShadows) && !defined(_SHADED)
+  color = mix(color, vInSun, SunShadow(vInShadowMap));
+#elif !defined(_SHADED)
+  color = vInSun;
 #endif
+  float left = LeftAtEdges(gl_FragCoord.xy * _FrameBufferParams.zw);
+#ifdef _GRID
+  left *= Grid(vOnGrid);
+#endif
+  oColor = vec4(color * sqrt(left), _Color.a);
+}
+#else
+void main() {
+  vec3 world = vPlace.xyz, normal = FaceNormal(world);
   vec3 color = ToLinear(vColor.rgb);
-#ifdef _GRID  // thin lines every two metres give the ground scale
-  vec2 f = abs(fract(world.xz * 0.5) - 0.5);
-  color *= max(f.x, f.y) > 0.492 && normal.y > 0.7 ? 0.86 : 1.0;
+#ifdef _GRID
+  if (normal.y > 0.7) color *= Grid(world.xz);
 #endif
   float open = vPlace.w;
 #ifdef _Quality_LowResShadows
   vec3 place = (_LowResShadowMatrix * vec4(world, 1)).xyz;
   open *= clamp(exp(_LowResShadowExponent * (texture(_LowResShadow, place.xy).r - place.z)), 0.0, 1.0);
 #endif
-#if defined(_FACETS)
-  vec3 light = FacetLight(open);
-#elif defined(_SHADED)  // the sun never gets there
+#ifdef _SHADED  // the sun never gets there
   vec3 light = ShadeLight(world, normal);
 #else
   vec3 light = Light(world, normal, open);
@@ -99,4 +102,5 @@ void main() {
   color = mix(color, HazeColor, vHaze);
   oColor = FrameColor(color, _Color.a);
 }
+#endif
 #endif
