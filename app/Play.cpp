@@ -71,7 +71,11 @@ engine::EngineSettings Settings(const Options& options, const DataFolder& data) 
 void SetServers(const Options& options, const DataFolder& data) {
   if (options.server.empty()) {
     engine::Servers::Set("meta", std::make_shared<backend::MetaServer>(backend::MetaSettings{
-                                     .content = Content, .data = data.Path() / "server", .account = options.account}));
+                                     .content = Content,
+                                     .data = data.Path() / "server",
+                                     .account = options.account,
+                                     .countdown = 1,  // nobody else can come
+                                 }));
   } else {
     engine::Servers::Set("meta", options.server);
   }
