@@ -10,6 +10,7 @@
 #include <deque>
 #include <map>
 #include <set>
+#include <sstream>
 #include <string>
 #include <thread>
 
@@ -39,8 +40,9 @@ struct Sight {
   double now = 0;  // by its own clock, which is slow where the machine is
   std::string phase = "starting", room;
   std::size_t people = 0, bots = 0;
-  std::string score, points;
   float wagon = 0;
+  std::map<std::string, std::string> facts = {};  // of the battle, which everybody should see
+  std::string end = {};                           // its winner, score and table
   bool isMaster = false;
 
   bool IsRunning() const { return phase == "running"; }
@@ -51,12 +53,18 @@ struct Sight {
 
   static Sight Read(const std::string& told) {
     Sight sight;
-    char phase[16] = "", red[16] = "", points[16] = "";
-    std::sscanf(told.c_str(), "state %lf %15s %zu people %zu bots %*d s %15s %15s points wagon %f", &sight.now, phase,
-                &sight.people, &sight.bots, red, points, &sight.wagon);
-    sight.phase = phase, sight.score = red, sight.points = points;
+    char phase[16] = "";
+    std::sscanf(told.c_str(), "state %lf %15s %zu people %zu bots %*d s %*s %*s points wagon %f", &sight.now, phase,
+                &sight.people, &sight.bots, &sight.wagon);
+    sight.phase = phase;
     sight.isMaster = told.find(" master") != told.npos;
-    if (const auto room = told.find(" in "); room != told.npos) sight.room = told.substr(room + 4);
+    const auto room = told.find(" in "), end = told.find("winner ");
+    if (room == told.npos) return sight;
+    std::istringstream rest(told.substr(room + 4));
+    rest >> sight.room;
+    if (end != told.npos) sight.end = told.substr(end);
+    for (std::string fact; end == told.npos && rest >> fact;)
+      sight.facts[fact.substr(0, fact.find('='))] = fact.substr(fact.find('=') + 1);
     return sight;
   }
 };
@@ -70,22 +78,30 @@ struct Client {
   std::string told = {};
   bool isAsleep = false, wantsBattle = false;
   double next = 0;  // when something comes to its mind
-  // By its own clock: since when it stands in what hasn't begun; when all was there last, and as others saw it.
-  double since = 0, complete = 0, agreed = 0;
+  // By its own clock: since when it stands in what hasn't begun, when all was there last, since when it disagrees.
+  double since = 0, complete = 0;
+  std::map<std::string, double> disagreed = {};  // about which fact
   int refusals = 0;  // in a row
   std::set<std::string> complaints = {};
   std::deque<Sight> lately = {};
 
-  // Each hears of a kill at another moment: what one sees the other has just seen, or will.
-  bool Agrees(const Client& other) const {
-    const auto isSame = [&](auto part) {
-      const auto hasSeen = [part](const Client& who, const Client& what) {
-        return std::ranges::find(who.lately, what.sees.*part, part) != who.lately.end();
-      };
-      return hasSeen(*this, other) || hasSeen(other, *this);
+  // By fact, what both see of it. Each hears of a kill at another moment: what one sees the other has just seen, or will.
+  std::map<std::string, std::string> Differences(const Client& other) const {
+    const auto valueOf = [](const Sight& sight, const std::string& name) {
+      const auto found = sight.facts.find(name);
+      return found == sight.facts.end() ? "none" : found->second;
     };
-    return isSame(&Sight::score) && isSame(&Sight::points) && isSame(&Sight::people) && isSame(&Sight::bots) &&
-           std::abs(sees.wagon - other.sees.wagon) < 0.05f;
+    const auto hasSeen = [&](const Client& client, const std::string& name, const std::string& value) {
+      return std::ranges::any_of(client.lately, [&](const Sight& sight) { return valueOf(sight, name) == value; });
+    };
+    std::map<std::string, std::string> all = sees.facts, differences;
+    all.insert(other.sees.facts.begin(), other.sees.facts.end());
+    for (const auto& [name, value] : all) {
+      const std::string mine = valueOf(sees, name), theirs = valueOf(other.sees, name);
+      if (!hasSeen(*this, name, theirs) && !hasSeen(other, name, mine)) differences[name] = mine + ", not " + theirs;
+    }
+    if (std::abs(sees.wagon - other.sees.wagon) >= 0.05f) differences["wagon"] = "at another place";
+    return differences;
   }
 };
 
@@ -143,7 +159,9 @@ class Crowd {
       Notice(client, Sight::Read(client.told));
     }
     for (Client& client : m_clients) {
-      if (isThere(client) && client.sees.IsRunning()) Compare(client);
+      if (!isThere(client)) continue;
+      if (client.sees.IsRunning()) Compare(client);
+      CompareEnds(client);
     }
   }
 
@@ -162,7 +180,7 @@ class Crowd {
     const Sight& now = client.sees;
     if (!now.IsUnbegun() || !before.IsUnbegun()) client.since = now.now;
     if (now.IsRunning()) {
-      client.agreed = now.now, client.refusals = 0, client.wantsBattle = false;
+      client.disagreed.clear(), client.refusals = 0, client.wantsBattle = false;
       if (m_rooms.insert(now.room).second) ++m_counts["battles"];
       ++m_counts["times somebody has come into a battle"];
     }
@@ -179,15 +197,30 @@ class Crowd {
     if (now.phase == "winners") client.next = Now() + 3;
   }
 
-  // With anybody else in the same battle.
+  // With everybody else in the same battle.
   void Compare(Client& client) {
+    std::map<std::string, double> disagreed;
     for (const Client& other : m_clients) {
       const bool isWithMe = &other != &client && other.process && !other.isAsleep && other.sees.IsRunning() &&
                             other.sees.room == client.sees.room;
-      if (isWithMe && !client.Agrees(other))
-        return Measure(client, "sees another battle than others", client.agreed, MostApart);
+      if (!isWithMe) continue;
+      for (const auto& [fact, difference] : client.Differences(other)) {
+        const double since = client.disagreed.try_emplace(fact, client.sees.now).first->second;
+        disagreed[fact] = since;
+        if (client.sees.now - since > MostApart) client.told = other.account + " about " + fact + ": " + difference;
+      }
     }
-    client.agreed = client.sees.now;
+    client.disagreed = std::move(disagreed);
+    for (const auto& [fact, since] : client.disagreed)
+      Measure(client, "sees another battle than others", since, MostApart);
+  }
+
+  void CompareEnds(Client& client) {
+    if (client.sees.end.empty()) return;
+    const std::string& end = m_ends.try_emplace(client.sees.room, client.sees.end).first->second;
+    if (end == client.sees.end) return;
+    client.told += " | others: " + end;
+    Fault(client, "sees another end than others");
   }
 
   // --- What they do
@@ -208,7 +241,8 @@ class Crowd {
     if (!client.process) return Begin(client);
     if (std::exchange(client.isAsleep, false)) {
       client.process->Signal(SIGCONT);
-      client.since = client.complete = client.agreed = client.sees.now;
+      client.since = client.complete = client.sees.now;
+      client.disagreed.clear();
       client.wantsBattle = false;
       return;
     }
@@ -245,6 +279,7 @@ class Crowd {
   engine::Random m_chance;
   std::array<Client, 8> m_clients;
   std::set<std::string> m_rooms;
+  std::map<std::string, std::string> m_ends;  // by room, as the first client has told it
   std::map<std::string, int> m_counts;
   std::map<std::string, double> m_longest;
   int m_faults = 0;

@@ -144,6 +144,18 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_EQ(game.scene.Errors(), "");
 }
 
+// Somebody else hears of it a frame later, and has him no longer.
+TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  const auto players = [] { return FindController<IBattleSceneController>()->AllPlayerModels(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return players().size() > 2; }));
+  const std::size_t count = players().size();
+  players().back()->Controller->Object().Destroy();
+  EndOnceMore();
+  EXPECT_EQ(EndBattleScene::LastBattleFinishedData()->AllPlayers.size(), count - 1);
+}
+
 TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);

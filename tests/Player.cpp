@@ -127,17 +127,6 @@ std::string LastLines(std::string log) {
   return log.substr(log.size() - std::min(log.size(), Most));
 }
 
-// What one sees: "lobby", "searching", "loading", "dialog TEXT", "winners", or a battle as above, "in" its room: "outside"
-// stands who hasn't come into it yet.
-std::string State(TestGame& game) {
-  if (const auto dialog = Dialog()) return "dialog " + dialog->Object().FindInChildren<Text>()->text;
-  const std::string& scene = Scenes::Active().name;
-  if (scene == "Winners_Scene") return "winners";
-  if (game.IsIn(RoomType::Lobby)) return Matches().Matching() ? "searching" : "lobby";
-  if (!FindController<IBattleSceneController>()) return "loading";
-  return (Hands::Me() ? Match() : "outside") + " in " + Room::Current().Name();
-}
-
 // "Win for blue, winner blue, 30:20, 1005 100 points 5-2-1, ...": with kills, deaths and assists
 std::string Result() {
   const Ref<BattleFinishedData> data = EndBattleScene::LastBattleFinishedData();
@@ -152,6 +141,39 @@ std::string Result() {
                    scores.at(ScoreType::Deaths), scores.at(ScoreType::Assists));
   }
   return told;
+}
+
+// What is so for everybody in a battle: "score=10:20 point1=red 1005=blue,alive,50,3-1-0,2 ", of each player also points,
+// kills, deaths, assists, and what he carries.
+std::string Facts() {
+  const auto scene = FindController<IBattleSceneController>();
+  std::string told = Format("score={0}:{1} ", scene->TeamScore(Team::red), scene->TeamScore(Team::blue));
+  const auto points = FindController<IControlPointCollection>();
+  for (int number = 0; const auto& point : points ? points->ControlPoints() : std::vector<Ref<IControlPoint>>())
+    told += Format("point{0}={1} ", ++number, EnumName(point->CurrentOwner()));
+  const auto stuff = FindController<IStuffManager>();
+  for (const Ref<PlayerModel>& player : scene->AllPlayerModels()) {
+    const StatPlayer& row = player->Controller->PointsController()->StatInfo();
+    const int carried = stuff && player->IsPlayer ? stuff->CountOf(player->PhotonView->Owner()) : 0;
+    told += Format("{0}={1},{2},{3},{4}-{5}-{6},{7} ", player->ID, EnumName(player->Team),
+                   player->Controller->IsDead() ? "dead" : "alive", row.points, row.kills, row.deaths, row.assists,
+                   carried);
+  }
+  return told;
+}
+
+// What one sees: "lobby", "searching", "loading", "dialog TEXT", "winners", or a battle as above, "in" its room: "outside"
+// stands who hasn't come into it yet. Behind that the battle's facts, or how it has ended.
+std::string State(TestGame& game) {
+  if (const auto dialog = Dialog()) return "dialog " + dialog->Object().FindInChildren<Text>()->text;
+  const std::string& scene = Scenes::Active().name;
+  if (scene == "Winners_Scene") return "winners";
+  if (game.IsIn(RoomType::Lobby)) return Matches().Matching() ? "searching" : "lobby";
+  if (!FindController<IBattleSceneController>()) return "loading";
+  const std::string room = " in " + Room::Current().Name() + " ";
+  if (!Hands::Me()) return "outside" + room;
+  const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
+  return Match() + room + (end && end->RoomId == Room::Current().Name() ? Result() : Facts());
 }
 
 void Obey(const std::string& line, TestGame& game) {

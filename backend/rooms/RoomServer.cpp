@@ -283,8 +283,10 @@ void RoomServer::ChangePlayer(const Sent& sent) {
 
 void RoomServer::ChangeMaster(const Sent& sent) {
   const auto change = Match<Actor>(sent.values);
-  if (!change || !sent.FromMaster() || !sent.room.Has(std::get<0>(*change).number)) return;
-  SetMaster(sent.room, std::get<0>(*change).number);
+  if (!change) return;
+  const std::int32_t next = std::get<0>(*change).number;
+  if (sent.FromMaster() && sent.room.Has(next)) return SetMaster(sent.room, next);
+  Say(sent.peer, MakePacket(Op::Master, Actor{sent.room.master}));
 }
 
 void RoomServer::Spawn(const Sent& sent) {
@@ -293,8 +295,8 @@ void RoomServer::Spawn(const Sent& sent) {
   if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByRoom)) return;
   const auto& ids = std::get<0>(*spawn);
   const Owned owned{std::get<1>(*spawn)};
-  if (owned != Owned::ByMe && !sent.FromMaster()) return;
-  if (!sent.HasPlace(owned)) return Say(sent.peer, MakeDestroy(ids.empty() ? 0 : ids.front(), m_now));
+  const bool isAdmitted = (owned == Owned::ByMe || sent.FromMaster()) && sent.HasPlace(owned);
+  if (!isAdmitted) return Say(sent.peer, MakeDestroy(ids.empty() ? 0 : ids.front(), m_now));
   if (!sent.room.Create(sent.player.actor, ids, owned)) return;
   const std::string packet = sent.Stamped(ids.front());
   sent.Keep(ids.front(), packet);

@@ -102,7 +102,6 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
   Spawn(1, {100001, 100002}, Owned::ByMe, "Player");
   Story();
-  Spawn(2, {200001}, Owned::ByRoom, "Bot");   // not the master
   Spawn(2, {100003}, Owned::ByMe, "Player");  // another's ids
   Spawn(2, {200001, 200001}, Owned::ByMe, "Player");
   Ids tooMany(100);
@@ -114,7 +113,6 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
   Say(1, Op::Destroy, 200001);  // the master, but it's somebody's own
   Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
-  Say(2, Op::Master, Actor{2});
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
   Call(2, 300001, To::All, "Unknown");
   Say(2, Op::Destroy, std::string("100001"));
@@ -158,6 +156,15 @@ TEST_F(RoomServerTest, AMasterWhoseGameStandsStillIsReplaced) {
   EXPECT_THAT(Story(), HasSubstr("4< Master #4")) << "the games of 1 and 2 stand still";
 }
 
+TEST_F(RoomServerTest, WhoCantHandTheRoomOnIsToldWhoLeadsIt) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");
+  Story();
+  Say(1, Op::Master, Actor{3});  // has just left
+  Say(2, Op::Master, Actor{2});
+  EXPECT_EQ(Story(), "\n1< Master #1\n2< Master #1");
+}
+
 TEST_F(RoomServerTest, WhoeverComesAgainAndAgainLeavesNoMoreThanOne) {
   Come(1);
   Enter(1, Enter::Create, "r");
@@ -180,6 +187,8 @@ TEST_F(RoomServerTest, WhatIsOneTooManyIsGoneForWhoMadeIt) {
   Story();
   Spawn(2, {200021}, Owned::ByMe, "Grenade");
   EXPECT_EQ(Story(), "\n2< Destroy #0 2 3 200021");
+  Spawn(2, {200022}, Owned::ByRoom, "Bot");
+  EXPECT_EQ(Story(), "\n2< Destroy #0 2 3 200022") << "he doesn't lead the room any more, and hears of it only now";
   Say(2, Op::Destroy, 200001), Spawn(2, {200022}, Owned::ByMe, "Grenade");
   EXPECT_THAT(Story(), HasSubstr("1< Spawn #2 2 1 [200022]"));
 }

@@ -129,7 +129,9 @@ Ref<RoomPlayer> Room::Player(Actor actor) {
 }
 
 void Room::SetMaster(RoomPlayer& player) {
-  if (IsMaster()) Say(MakePacket(Op::Master, player.actor));
+  if (!IsMaster()) return;
+  Say(MakePacket(Op::Master, player.actor));
+  m_master = player.actor;  // what I did for the room until the answer comes, nobody else would see
 }
 
 void Room::Raise(std::uint8_t code, To to, NetValues content, std::int32_t about) {

@@ -125,7 +125,9 @@ TEST_F(RoomTest, PlayersComeChangeAndLeave) {
   EXPECT_EQ(TakeStory(), "Ben came; Ann changed; Bo changed; ");
   EXPECT_EQ(room.Player({2})->properties.Get<int>("team"), 2);
   EXPECT_THAT(ben.Heard(), HasSubstr("Player #1 user-1 Ann (team 1)"));
-  room.SetMaster(*room.Player({2})), scene.Run(0.2);
+  room.SetMaster(*room.Player({2}));
+  EXPECT_FALSE(room.IsMaster());
+  scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "Bo is master; ");
   ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
   const auto body = NetObject::Find(200001);

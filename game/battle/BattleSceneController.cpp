@@ -73,7 +73,8 @@ class BattleSceneController final : public BaseGameObject,
 
   std::vector<Ref<PlayerModel>> AllPlayerModels() const override {
     std::vector<Ref<PlayerModel>> players = m_players;
-    std::erase(players, nullptr);  // left after the end
+    // Left after the end, or in this frame: whoever hears of it in the next one has them no longer.
+    std::erase_if(players, [](const auto& player) { return !player || player->Controller->Object().IsEnding(); });
     return players;
   }
 

@@ -107,7 +107,10 @@ void Credit(const PlayerKilledData& kill) {
   }
 }
 
-int KillsOf(const IGamePlayerController& player) { return ClaimsOf(player).kills; }
+int KillsOf(const IGamePlayerController& player) {
+  const Ref<Claims> found = player.Object().Find<Claims>();
+  return found ? found->kills : 0;
+}
 
 bool TakeUnpaidKill(const IGamePlayerController& player) {
   Claims& claims = ClaimsOf(player);

@@ -16,7 +16,6 @@
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/Claims.h"
-#include "game/session/IConnectionController.h"
 #include "game/session/room/NetworkObjectPool.h"
 
 namespace game {
@@ -72,12 +71,9 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
   }
 
   void OnStart() override {
-    ControllersManager& controllers = ControllersManager::Instance();
-    controllers.GetControllerOrWait<IBattleModeController>({this, [this](auto mode) { m_mode = mode; }});
-    controllers.GetControllerOrWait<IConnectionController>(
-        {this, [this](Ref<IConnectionController> connection) {
-           connection->OnNewUserJoinRoom += {this, &StuffManager::OnPlayerJoined};
-         }});
+    ControllersManager::Instance().GetControllerOrWait<IBattleModeController>(
+        {this, [this](auto mode) { m_mode = mode; }});
+    Room::Current().PlayerEntered += {this, &StuffManager::OnPlayerJoined};
   }
 
   void OnFrame() override {
@@ -181,7 +177,8 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     if (!IsNear(*hand, place, 0) || !CanHaveCome(*hand, caller.time, place)) return;
     m_availableStuff.erase(id);
     if (!Room::Current().IsMaster()) return;
-    Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::AllInOrder, caller.player.number, std::int16_t{1});
+    // Counted here at once: whoever comes now hears of it by SendInfo only.
+    Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, caller.player.number, std::int16_t{1});
     pool->Recycle(*data->Obj);
   }
 

@@ -25,6 +25,7 @@ struct Stuff : testing::Test {
     manager->LocalStuffCountUpdated += [this](int count) { story += std::to_string(count) + " "; };
   }
   std::vector<Ref<StuffController>> Lying() const { return Scenes::FindAll<StuffController>(); }
+  int FirstId() const { return NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id; }
   void WalkTo(Vec3 place) {
     battle.me->Object().SetPosition(place + Vec3(0, 0.9f, 0));
     battle.scene.Frames(10);
@@ -61,7 +62,7 @@ TEST_F(Stuff, IsCollectedAndDroppedByTheDead) {
 TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Run(0.6);
   const auto prefab = ObjectPool::FindGameObjectBy(Lying().at(0)->Object().name);
-  const int id = NetworkObjectPool::Instance()->GetData(Lying().at(0)->Object())->Id;
+  const int id = FirstId();
   const Actor other = battle.opponent->View()->Owner();
   const Vec3 near = battle.opponent->Object().Position();
   battle.opponent->Object().SetPosition({0, 0, 40});
@@ -88,6 +89,21 @@ TEST_F(Stuff, TheFirstOneGetsItAndOnlyOne) {
   battle.scene.Frames(3);
   EXPECT_EQ(Lying().size(), before + 3);
   EXPECT_EQ(manager->CountOf(other), 0);
+}
+
+TEST_F(Stuff, WhoComesAsSomebodyCollectsCountsTheSame) {
+  battle.scene.Run(0.6);
+  battle.room.other.Call(77, To::All, "TryUpdateInfoRPC", {FirstId(), std::int16_t{1}});
+  TestPeer newcomer;
+  newcomer.Enter(Enter::Join, TestRoom::Name, "Ned");
+  battle.scene.Frames(10);
+  Bytes counts;
+  while (const auto packet = newcomer.Receive()) {
+    if (PacketText(packet->bytes).find("SendInfo") == std::string::npos) continue;
+    const NetValues call = *ReadValues(std::string_view(packet->bytes).substr(1));
+    counts = std::get<Bytes>(Unnest(std::get<Bytes>(call.back()))->at(1));
+  }
+  EXPECT_EQ(counts, Bytes{1});
 }
 
 }  // namespace

@@ -65,21 +65,16 @@ TEST_F(Kills, AloneBringPoints) {
   EXPECT_EQ(claim(20), 20);
 }
 
-// Whoever came in between knows of his points only by the one who leads the room.
+// Also for whoever came in between.
 TEST_F(Kills, StayWithWhoComesBack) {
-  const int his = battle.opponent->View()->netId;
-  EXPECT_EQ(Claim(*battle.opponent, 60), 0);
-  battle.room.other.Call(his, To::Others, "SetPointsBefore", {std::int32_t{60}});
-  battle.scene.Frames(3);
-  EXPECT_EQ(Claim(*battle.opponent, 60), 0) << "he doesn't lead it";
-  battle.opponent->Object().Find<PointsController>()->SetPointsBefore(60);
-  EXPECT_EQ(Claim(*battle.opponent, 60), 60);
-
+  const auto most = static_cast<std::int16_t>(battle.hub.GetComboInfo().MostForKill());
+  const auto twice = static_cast<std::int16_t>(2 * most);
+  Credit({.KillerId = battle.opponent->View()->netId, .VictimId = battle.me->View()->netId});
+  EXPECT_EQ(Claim(*battle.opponent, twice), 0);
   battle.opponent->Object().Find<PointsController>()->OnDestroy();
-  battle.room.Heard();
-  battle.opponent->Object().Find<PointsController>()->OnPlayerInitialized();
   const std::string heard = battle.room.Heard();
-  EXPECT_NE(heard.find("SetPointsBefore"), std::string::npos) << heard;
+  EXPECT_NE(heard.find("Room #1"), std::string::npos) << heard;
+  EXPECT_EQ(Claim(*battle.opponent, twice), twice);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <map>
 #include <numeric>
 
 #include "engine/core/Engine.h"
@@ -16,10 +15,17 @@ namespace {
 // One's score in the table is as wide as it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// 0: he never left this room, or before I came.
-int& PointsWhenLeaving(const PlayerModel& player) {
-  static Global<std::map<std::string, int>> points;  // by room and id
-  return (*points)[Room::Current().Name() + player.ID];
+// What a player may come back with is a property of the room: so also those know it who came while he was away. What others
+// than the master say of it counts only for themselves, until one of them leads the room.
+std::string KeyOfPoints(const PlayerModel& player) {
+  constexpr std::size_t Longest = 20;  // one's id is one's own word
+  return "points of " + player.ID.substr(0, Longest);
+}
+int PointsBefore(const PlayerModel& player) {
+  return Room::Current().Settings().properties.Get<std::int32_t>(KeyOfPoints(player));
+}
+void KeepPoints(const PlayerModel& player, int points) {
+  Room::Current().SetProperties({{KeyOfPoints(player), points}});
 }
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
@@ -33,9 +39,8 @@ Routine PointsController::InitializationImpl() {
 void PointsController::OnPlayerInitialized() {
   m_row.PlayerModel = Controller()->CurrentPlayerModel();
   FieldsChanged.Raise();
-  const int before = m_row.PlayerModel ? PointsWhenLeaving(*m_row.PlayerModel) : 0;
-  if (before && Room::Current().IsMaster())
-    Controller()->View()->Call<&PointsController::SetPointsBefore>(To::Others, before);
+  const int before = m_row.PlayerModel ? PointsBefore(*m_row.PlayerModel) : 0;
+  if (before && Room::Current().IsMaster()) KeepPoints(*m_row.PlayerModel, before);  // who led it then may have told nobody
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -64,8 +69,7 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
 }
 
 void PointsController::ListCalls(Calls& calls) {
-  calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints,
-           &PointsController::SetPointsBefore>();
+  calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints>();
 }
 
 void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {
@@ -77,8 +81,6 @@ void PointsController::SetPoints(std::int32_t points) {
   m_row.points = static_cast<std::int16_t>(points);
   FieldsChanged.Raise();
 }
-
-void PointsController::SetPointsBefore(std::int32_t points) { m_before = points; }
 
 void PointsController::WriteState(ByteWriter& to) {
   m_row.ping = static_cast<std::int16_t>(Room::Current().Ping());
@@ -92,11 +94,14 @@ int PointsController::MostPoints() const {
   if (!player || Controller()->View()->Owner() < Room::Current().Me().actor)
     return std::numeric_limits<std::int16_t>::max();
   if (!model) return 0;
-  return std::max(PointsWhenLeaving(*model), m_before) + Scene()->GetComboInfo().MostForKill() * KillsOf(*player);
+  return PointsBefore(*model) + Scene()->GetComboInfo().MostForKill() * KillsOf(*player);
 }
 
 void PointsController::OnDestroy() {
-  if (m_row.PlayerModel) PointsWhenLeaving(*m_row.PlayerModel) = m_row.points;
+  const Ref<PlayerModel> model = m_row.PlayerModel;
+  if (!model || !model->IsPlayer || !Scene()) return;
+  const int withTheLastKill = m_row.points + Scene()->GetComboInfo().MostForKill();  // of which he may not have told yet
+  KeepPoints(*model, std::min(withTheLastKill, MostPoints()));
 }
 
 void PointsController::ReadState(ByteReader& from) {

@@ -33,13 +33,11 @@ class PointsController final : public PlayerComponent,
   // What the master has counted in the end. States that are still under way no longer change it.
   void SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists);
   void SetPoints(std::int32_t points);
-  void SetPointsBefore(std::int32_t points);  // for whoever came while the player was away
 
  private:
   int MostPoints() const;
 
   StatPlayer m_row;
-  int m_before = 0;  // as the master knows it
   bool m_isFinal = false;
 };
 
