@@ -34,6 +34,7 @@ bool SimpleDialog::Begin(SimpleDialogType type, std::string_view title) {
   }
   m_type = type;
   m_title->text = ToUpper(Locale::TryGet(title));
+  if (title.empty()) m_mainFrame->Object().Find<Image>()->overrideSprite = m_untitledLook;
   m_commonBlock->Object().SetActive(true);
   return true;
 }

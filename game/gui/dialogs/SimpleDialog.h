@@ -73,7 +73,7 @@ class SimpleDialog : public GuiController {
     using T = SimpleDialog;
     field(Names<&T::m_title, &T::m_commonBlock, &T::m_closeButton, &T::m_defaultSize, &T::m_mainFrame,
                 &T::m_resourceFrame, &T::m_resourceImage, &T::m_resourceText, &T::m_iconFrame, &T::m_iconImage,
-                &T::m_buttonsGroup>);
+                &T::m_buttonsGroup, &T::m_untitledLook>);
     field(Names<&T::OnOk, &T::OnYes, &T::OnNo, &T::OnOptional, &T::OnText, &T::OnEnterShop>);
   }
 
@@ -85,6 +85,7 @@ class SimpleDialog : public GuiController {
   Ref<engine::Text> m_title, m_resourceText;
   Ref<engine::UiRect> m_mainFrame, m_resourceFrame, m_iconFrame;
   Ref<engine::Image> m_resourceImage, m_iconImage;
+  Ref<engine::Sprite> m_untitledLook;  // of the frame: no band for a title
   Ref<SimpleDialogControlsBlock> m_commonBlock;
   Ref<SceneObject> m_closeButton;
   Ref<engine::CanvasGroup> m_buttonsGroup;
