@@ -1,6 +1,7 @@
 // What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]] plays one of each mode by keys and mouse, and
 // saves a sheet to pictures/MODE.png: how one enters, the lane, a fight, a hit, one's death, the next life, the result, the
 // winners. All have names as long as allowed; it tells which texts lie over others.
+#include <array>
 #include <cstdio>
 #include <functional>
 #include <set>
@@ -21,10 +22,12 @@ namespace {
 using namespace game;
 
 // As long as allowed, of broad letters.
-std::string LongName(int letters, int number) {
-  std::string name = std::to_string(10 + number);
-  while (--letters >= 2) name += "Ж";
-  return name;
+std::string LongName(std::size_t letters, int number) {
+  constexpr std::array Names{"WONDER MAMMOTH", "MAXIMUM MAYHEM", "COMMANDER MOTH", "WOODWIND MAJOR", "MADAME MONSOON"};
+  const std::string end = std::to_string(10 + number);
+  std::string name = Names[static_cast<std::size_t>(number) % Names.size()];
+  name.resize(letters - end.size(), 'W');
+  return name + end;
 }
 
 std::filesystem::path LongNames(const std::filesystem::path& folder) {

@@ -51,7 +51,7 @@ const Registered<ModeTitle> registered;
 class FirstSteps final : public Opening {
   bool IsPlayed() const override { return Profile().BattleCount() == 0; }
   void OnActive() override {
-    Bus::On<ShotFired>() += {this, [this] { m_showingTime = std::min(m_showingTime, 1.f); }};
+    Bus::On<ShotFired>() += {this, [this] { m_showingTime = 0; }};
     Opening::OnActive();
   }
 };
