@@ -23,10 +23,11 @@ void Tell(const char* what, const std::string& text) {
   std::fflush(stdout);
 }
 
-// Whoever presses everything also buys what he can't pay.
+// Whoever presses everything also buys what he can't pay, and pastes what nobody has copied.
 bool IsRefusal(const engine::LogRecord& record) {
-  return std::ranges::any_of(game::ServerErrorCodes::NotFatalErrorCodes,
-                             [&](std::string_view code) { return record.text.find(code) != std::string::npos; });
+  const auto isIn = [&](std::string_view words) { return record.text.find(words) != std::string::npos; };
+  return isIn("Could not load settings from system buffer") ||
+         std::ranges::any_of(game::ServerErrorCodes::NotFatalErrorCodes, isIn);
 }
 
 }  // namespace
