@@ -77,7 +77,10 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   ann.Say("release w");
   ann.Say("wave");
   until([&] { return seen.Has("waved") && agree(); });
-  EXPECT_NEAR(seen.way, own.way, own.way * 0.35f) << own.told << seen.told;
+  // If the news that she stands is lost, others see her run on for up to a quarter of a second, and come back.
+  const float astray = GetParam().loss > 0 ? 2 * 0.25f * 3.5f : 0;
+  EXPECT_GT(seen.way, own.way * 0.65f) << own.told << seen.told;
+  EXPECT_LT(seen.way, own.way * 1.35f + astray) << own.told << seen.told;
   EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
 }
 
