@@ -90,6 +90,7 @@ void ConnectionController::ListenToRoom() {
   room.RandomJoinFailed += {this, ifWanted([this] { m_plan.EnterOwn(); })};
   room.ConnectFailed += {this, [this](int cause) { Disconnection(DisconnectCause{cause}, {}, /*showError=*/false); }};
   room.Lost += {this, [this](int cause) { OnRoomServiceLost(DisconnectCause{cause}); }};
+  room.PlayerEntered += {this, [this](RoomPlayer& player) { OnNewUserJoinRoom.Raise(player); }};
   room.PlayerLeft += {this, [this](RoomPlayer& player) { OnUserLeftRoom.Raise(player); }};
   room.MasterSwitched += {this, &ConnectionController::OnMasterSwitched};
   room.LevelLoading += {this, &ConnectionController::OnLevelLoading};

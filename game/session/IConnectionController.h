@@ -46,7 +46,7 @@ struct IConnectionController {
   Event<> OnConnectionSuccess, OnRoomConnectionStarted;
   Event<> OnEnterRoom, OnEnterRoomFailed, OnLeaveRoom;
   Event<> OnRoomLoadedAndInitialized;  // the scene stands, and one's own player in it
-  Event<RoomPlayer&> OnUserLeftRoom;
+  Event<RoomPlayer&> OnNewUserJoinRoom, OnUserLeftRoom;
   Event<const std::string&> OnMasterClientWasSwitched;                 // user id
   Event<DisconnectCause, const CS_ServerError*, bool> OnDisconnected;  // show it; false: try again without a word
 };
