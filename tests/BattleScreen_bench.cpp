@@ -6,7 +6,7 @@
 #include <new>
 
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "tests/TestBattle.h"
 
@@ -28,7 +28,7 @@ struct Hud {
   Hud() {
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Create("Controls").Add("UIControlsController");
-    Bus::Raise(PlayerCreated{*battle.me});
+    Broadcaster::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     battle.scene.Frames(60);

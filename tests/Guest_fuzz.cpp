@@ -310,11 +310,11 @@ class Place {
     Stranger stranger(input, 1, /*isInLobby=*/false, room);
     Harm harm(m_game.scene, stranger.said);
     while (!input.IsEmpty()) input.Below(16) == 0 ? harm.Frames(1) : stranger.Speak();
-    Bus::Raise(MatchInvited{{.RoomID = room,
-                             .GameMode = m_mode,
-                             .SceneName = FindScene(mode),
-                             .UsersTeam = {{Profile().Id(), "red"}},
-                             .GameModeType = mode}});
+    Broadcaster::Raise(MatchInvite{{.RoomID = room,
+                                    .GameMode = m_mode,
+                                    .SceneName = FindScene(mode),
+                                    .UsersTeam = {{Profile().Id(), "red"}},
+                                    .GameModeType = mode}});
     harm.Frames(300);
     stranger.Leave();
     harm.Frames(600);

@@ -8,7 +8,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/score/IPointsController.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/others/BarDamageController.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -134,7 +134,7 @@ TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
     for (Variation& sound : group->variations) sound.volume = sound.name == "hit" || sound.name == "headshot" ? 1 : 0;
   game.scene.Run(5);
   int hits = 0;
-  Bus::On<DamageDealt>() += [&]() { ++hits; };
+  Broadcaster::On<LocalDamageMessageSended>() += [&]() { ++hits; };
   while (hits == 0 && Hands::IsInBattle()) {
     ASSERT_EQ(Told(), "");
     hands.Play();

@@ -10,7 +10,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
@@ -31,10 +31,10 @@ struct MatchTest : testing::Test {
     game.StartWithServers(meta);
     EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
     const auto note = [this](const char* what) { return [this, what] { story += what; }; };
-    Bus::On<BattleStarted>() += note("started ");
-    Bus::On<BattleFinished>() += note("finished ");
-    Bus::On<MatchReward>() += note("rewarded ");
-    Bus::On<BattleFinished>() += []() { EndOnceMore(); };
+    Broadcaster::On<BattleStarted>() += note("started ");
+    Broadcaster::On<BattleFinished>() += note("finished ");
+    Broadcaster::On<MatchReward>() += note("rewarded ");
+    Broadcaster::On<BattleFinished>() += []() { EndOnceMore(); };
   }
 
   // As when the next master has ended it, too.
@@ -113,7 +113,7 @@ TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
   game.Connection().HardReconnect(/*withDelay=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   bool isRewarded = true;
-  Bus::On<BattleFinished>() +=
+  Broadcaster::On<BattleFinished>() +=
       [&](const BattleFinished& battle) { isRewarded = battle.result->MatchReward.has_value(); };
   Play("BattleScene_Foundry", "Deathmatch");
   EXPECT_FALSE(isRewarded);

@@ -10,7 +10,7 @@
 #include "engine/testing/PictureSheet.h"
 #include "engine/ui/UiFile.h"
 #include "game/battle/BattleEvents.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "tests/Hands.h"
@@ -46,7 +46,7 @@ class Moments {
     Window::Open(Output::Memory, width, height);
     Window::SetDrawing(false);
     m_game.StartWithServers({.content = LongNames(m_content.Path() / "content"), .countdown = 0});
-    Bus::On<DamageDealt>() += {this, [this] { m_hasHit = true; }};
+    Broadcaster::On<LocalDamageMessageSended>() += {this, [this] { m_hasHit = true; }};
   }
 
   bool Draw() {

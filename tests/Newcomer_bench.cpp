@@ -6,7 +6,7 @@
 #include <cstdlib>
 
 #include "game/battle/score/IPointsController.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 

@@ -17,7 +17,7 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Widgets.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/GuiController.h"
 #include "game/lobby/LobbyScreen.h"
@@ -265,7 +265,8 @@ class Visit {
                 Device::Current().screenHeight, Device::Current().language.c_str(), m_account);
     for (const std::string& line : m_story) std::printf("  %s\n", line.c_str());
     std::printf("  %8.2f  %s\n            open: %s%s%s%s\n", Clock::RealNow(), fault.c_str(), Seen().c_str(),
-                ConnectionSceneCanvas::Current() ? "(loading) " : "", Matches().Matching() ? "(waits for a match) " : "",
+                ConnectionSceneCanvas::Current() ? "(loading) " : "",
+                Matches().Matching() ? "(waits for a match) " : "",
                 m_game.IsIn(RoomType::Lobby) ? "" : "(outside the lobby's room)");
     std::fflush(stdout);
     return false;
@@ -277,7 +278,7 @@ class Visit {
   const TemporaryFolder m_data;
   const backend::MetaSettings m_settings;
   TestGame m_game;
-  Views m_before;  // open as the scene came
+  Views m_before;                            // open as the scene came
   double m_cameAt = 0, m_awayUntil = Never;  // a server is, and comes back then
   std::deque<std::string> m_story;
 };

@@ -59,9 +59,12 @@ TEST(Records, KeepTheirNames) {
   };
   for (const auto& [name, push] : OnPush::All())
     if (push.record) records[name] = &push.record();
-  std::string now;
-  for (const auto& [name, type] : records) now += name + " " + Sample(*type, 1).dump() + "\n";
-  EXPECT_EQ(now, ReadFile("tests/records.txt"));
+  std::set<std::string> now, before;
+  for (const auto& [name, type] : records) now.insert(name + " " + Sample(*type, 1).dump());
+  std::istringstream file(ReadFile("tests/records.txt").value_or(""));
+  for (std::string line; std::getline(file, line);) before.insert(line);
+  for (const std::string& line : now) EXPECT_TRUE(before.contains(line)) << "new in tests/records.txt: " << line;
+  for (const std::string& line : before) EXPECT_TRUE(now.contains(line)) << "players and servers still say: " << line;
 }
 
 struct Pushes : LobbyTest {};

@@ -76,5 +76,34 @@ TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
   }
 }
 
+std::string DocumentsBelow(std::initializer_list<const char*> folders) {
+  std::string all;
+  for (const char* folder : folders)
+    for (const fs::path& file : fs::recursive_directory_iterator(folder))
+      if (fs::is_regular_file(file)) all += *engine::ReadFile(file);
+  return all;
+}
+
+// A component does nothing until a document or some code puts it on an object. But for these, which are only offered.
+TEST(Sources, PutEveryComponentSomewhere) {
+  const std::string documents =
+      DocumentsBelow({"content/resources", "content/packed", "content/catalogue", "content/make"});
+  std::string code;
+  for (const Source& source : Sources()) code += source.text;
+  static const std::regex registered("Registered<(\\w+)>");
+  std::set<std::string> unused;
+  for (const Source& source : Sources()) {
+    if (*source.path.begin() != "game" || source.IsForTests()) continue;
+    for (const std::string& name : source.All(registered)) {
+      const engine::TypeInfo* type = engine::FindType(name);
+      const bool isPut = documents.find(name) != documents.npos || code.find("Add<" + name + ">") != code.npos;
+      if (type && type->component && !isPut) unused.insert(name);
+    }
+  }
+  EXPECT_EQ(unused, (std::set<std::string>{"CameraDamper", "ContextButton", "DestroyOnStart", "LowResShadowBaker",
+                                           "NetworkInteractable", "NetworkInteractionController", "NpcCanvas",
+                                           "QuitOnEscapeOrBack", "RtlInputFixer"}));
+}
+
 }  // namespace
 }  // namespace game

@@ -221,6 +221,7 @@ void MakeModes(const Json& battle, Product& product) {
     modes.push_back({{"type", mode.at("gmt")},
                      {"title", mode.at("title")},
                      {"teams", mode.at("teams")},
+                     {"forDevelopers", mode.value("forDevelopers", false)},
                      {"parameters", mode.at("parameters")}});
   }
   product.Asset("Data/GameModes", "GameModesContainer", {{"modes", std::move(modes)}});

@@ -57,6 +57,7 @@ template <Pointer Member> constexpr std::string_view NameOfMember() {
 
 // Calls `each(name, member, offset)` for every one, in their order.
 template <class T> void ForEachMember(auto&& each) {
+  static_assert(CountMembers<T>() <= 15, "a struct with more than 15 members lists them in `Fields`");
   const auto call = [&]<std::size_t Index>() {
     auto& member = std::get<Index>(Members(example<T>));
     constexpr std::string_view name = NameOfMember<Pointer{&std::get<Index>(Members(example<T>))}>();

@@ -5,7 +5,7 @@
 #include "engine/core/Engine.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -18,8 +18,8 @@ void ActiveAbilityController::Init(IGamePlayerController& owner) {
   m_cameraTransform = owner.CameraInfo()->cameraTransform;
   Object().SetActive(false);
 
-  Bus::On<EnemyKilled>() += {this, &ActiveAbilityController::OnLocalPlayerKillSomebody};
-  Bus::On<DamageDealt>() += {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer};
+  Broadcaster::On<KillLocalEnemy>() += {this, &ActiveAbilityController::OnLocalPlayerKillSomebody};
+  Broadcaster::On<LocalDamageMessageSended>() += {this, &ActiveAbilityController::OnDamageDealedToRemotePlayer};
   SetCurrentPoints(float(Preset().PointsToUse));
   UpdateManager::Instance().UpdateEvt += {this, &ActiveAbilityController::OnUpdate};
 }
@@ -45,11 +45,11 @@ void ActiveAbilityController::OnUpdate() {
   AddPoints(Clock::FrameTime() * Preset().PointsPerSecondPercent * float(Preset().PointsToUse) * 0.01f);
 }
 
-void ActiveAbilityController::OnLocalPlayerKillSomebody(const EnemyKilled& kill) {
+void ActiveAbilityController::OnLocalPlayerKillSomebody(const KillLocalEnemy& kill) {
   if (kill.isMine) AddPoints(Preset().PointsForKillPercent * float(Preset().PointsToUse) * 0.01f);
 }
 
-void ActiveAbilityController::OnDamageDealedToRemotePlayer(const DamageDealt& hit) {
+void ActiveAbilityController::OnDamageDealedToRemotePlayer(const LocalDamageMessageSended& hit) {
   const PlayerHealth& own = Owner().Health();
   AddPoints(float(hit.damage) / float(own.maxArmor + own.maxHp) * Preset().PointsForFullHealthDamage);
 }
@@ -63,7 +63,7 @@ void ActiveAbilityController::OnPressAbility(bool isPress) {
   if (m_isActiveShoot || !StartApply()) return;
   m_isActiveShoot = true;
   AbilityStarted.Raise();
-  Bus::Raise(AbilityUsed{});
+  Broadcaster::Raise(ActiveAbilityUsed{});
 }
 
 void ActiveAbilityController::EndApplyHandler() {

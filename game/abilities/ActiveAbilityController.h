@@ -6,8 +6,8 @@
 
 namespace game {
 
-struct DamageDealt;
-struct EnemyKilled;
+struct LocalDamageMessageSended;
+struct KillLocalEnemy;
 
 // Base of all abilities. Time, kills and damage charge it, and each use takes PointsToUse. A kind says what a press does:
 //
@@ -58,8 +58,8 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
 
  private:
   void AddPoints(float points);
-  void OnLocalPlayerKillSomebody(const EnemyKilled& kill);
-  void OnDamageDealedToRemotePlayer(const DamageDealt& hit);
+  void OnLocalPlayerKillSomebody(const KillLocalEnemy& kill);
+  void OnDamageDealedToRemotePlayer(const LocalDamageMessageSended& hit);
 
   Ref<ActiveAbility> m_preset;
   Ref<SceneObject> m_effect;

@@ -1,7 +1,7 @@
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/IAbilitiesData.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "tests/TestBattle.h"
 
@@ -70,9 +70,9 @@ TEST_F(ActiveAbilityTest, KillsAndDamageChargeTheDeadToo) {
   EXPECT_EQ(Mine().CurrentCollectedPoints(), 0);
   PhotonMessages::SendDamageMessage(*battle.opponent->View(), To::All, {.damage = 150});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
-  Bus::Raise(EnemyKilled{false, PlayerKilledData()});  // a bot's
+  Broadcaster::Raise(KillLocalEnemy{false, PlayerKilledData()});  // a bot's
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 5);
-  for (int i = 0; i < 4; ++i) Bus::Raise(EnemyKilled{true, PlayerKilledData()});
+  for (int i = 0; i < 4; ++i) Broadcaster::Raise(KillLocalEnemy{true, PlayerKilledData()});
   EXPECT_FLOAT_EQ(Mine().CurrentCollectedPoints(), 100);
 }
 

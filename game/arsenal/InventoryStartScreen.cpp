@@ -14,7 +14,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Canvases.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -54,10 +54,10 @@ void InventoryStartScreen::OnStart() {
                                    }};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
-  Bus::On<ProfileUpdated>() += {this, [this] {
-                                  m_weaponSlots->UpdateSlots();
-                                  LetSwap();
-                                }};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] {
+                                                 m_weaponSlots->UpdateSlots();
+                                                 LetSwap();
+                                               }};
 }
 
 void InventoryStartScreen::ShowAbility() {

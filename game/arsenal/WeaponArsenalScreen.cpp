@@ -10,7 +10,7 @@
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/scrolling/ScrollSwipeControl.h"
 #include "game/meta/IGameModel.h"
@@ -32,7 +32,7 @@ void WeaponArsenalScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
   Build();
   Upgrades().Updated += {this, &WeaponArsenalScreen::UpdateScreenView};
-  Bus::On<ProfileUpdated>() += {this, &WeaponArsenalScreen::UpdateScreenView};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, &WeaponArsenalScreen::UpdateScreenView};
 }
 
 void WeaponArsenalScreen::Build() {

@@ -11,7 +11,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/server/ServerEvents.h"
@@ -34,7 +34,7 @@ void WeaponScreen::OnStart() {
     slot->changed += {this, [this](bool) { UpdateButtons(); }};
   }
   // The profile with the new weapon may come after the word that it was bought.
-  Bus::On<ProfileUpdated>() += {this, [this] { UpdateButtons(); }};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] { UpdateButtons(); }};
   UpdateButtons();
 }
 

@@ -13,7 +13,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ServerError.h"
 #include "game/meta/server/ServerEvents.h"
@@ -54,7 +54,7 @@ void WeaponUpgradeScreen::Init(const ServerWeaponContainer& weapon, int slotInde
 }
 
 void WeaponUpgradeScreen::ListenToServer() {
-  Bus::On<ProfileUpdated>() += {this, [this] { UpdateScreenView(); }};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] { UpdateScreenView(); }};
   Upgrades().Updated += {this, &WeaponUpgradeScreen::UpdateScreenView};
 }
 
@@ -145,11 +145,11 @@ void WeaponUpgradeScreen::OnPurchaseRequest(WeaponProgressNode& node) {
                                         }};
   const Ref<const WeaponProgress> bought = item;
   if (item.CanOpenNewWeapon()) {
-    m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), Bus::On<WeaponBought>(),
+    m_purchase.emplace(Locale::TryGet("connection_status_purchasing"), Broadcaster::On<WeaponPurchaseSuccess>(),
                        Delegate<>{this, [this, bought] { OnWeaponBought(*bought); }}, refused);
     item.TryBuyWeapon();
   } else {
-    m_purchase.emplace(Locale::TryGet("connection_status_upgrading"), Bus::On<UpgradeBought>(),
+    m_purchase.emplace(Locale::TryGet("connection_status_upgrading"), Broadcaster::On<WeaponUpgadePurchaseSuccess>(),
                        Delegate<>{this, [this, bought] { OnUpgradeBought(*bought); }}, refused);
     item.TryRecieveUpgrade();
   }
@@ -176,7 +176,8 @@ void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
                                                                                                  }});
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
-  m_equipping.emplace(Locale::TryGet("connection_status_equipping"), Bus::On<ProfileUpdated>(), Delegate<>(),
+  m_equipping.emplace(Locale::TryGet("connection_status_equipping"), Broadcaster::On<PlayerUpdatedByServer>(),
+                      Delegate<>(),
                       PendingRequest::Refused{this, [this](const CS_ServerError&) { OnEquipAnswered(false); }});
   Equipment().TryEquipMainWeapon(m_slotIndex, weaponId, {}, {this, &WeaponUpgradeScreen::OnEquipAnswered});
 }

@@ -18,7 +18,7 @@ struct PlayerWasKilledEventData;
 enum class GameModeType : int;
 enum class WeaponSlotType : std::uint8_t;
 
-// What a battle raises on the event bus.
+// What a battle raises on the broadcaster.
 
 struct BattleStarted {
   const GameModeType& mode;
@@ -32,43 +32,43 @@ struct PlayerCreated {  // anybody
 struct PlayerDied {  // anybody
   const PlayerWasKilledEventData& kill;
 };
-struct MarkChanged {  // a scanner or a radar shows an opponent, or no longer
+struct ScannableObjectStateChanged {  // a scanner or a radar shows an opponent, or no longer
   IRadarInstance& target;
 };
-struct ChosenAsTarget {};  // by the aim assist, each frame; raised on the target's object
+struct SetPlayerAsTarget {};  // by the aim assist, each frame; raised on the target's object
 
 // This client's own player.
 
-struct Jumped {
+struct LocalPlayerJumped {
   const bool& isTakeOff;  // false: landed after a real fall
 };
-struct Moved {
+struct LocalPlayerMoved {
   const Vec3& way;  // of this frame, in metres
 };
-struct AimTaken {};
-struct AbilityUsed {};
+struct LocalPlayerAimed {};
+struct ActiveAbilityUsed {};
 struct ShotFired {
   IWeaponController& weapon;
 };
-struct ShotAtSomebody {                      // for the crosshair
+struct DealDamageToSomebody {                // for the crosshair
   const Ref<IGamePlayerController>& victim;  // none: it isn't known who
 };
-struct FocusChanged {
+struct SetPlayerInFocus {
   const Ref<IGamePlayerController>& enemy;  // under the crosshair; none: it has left
 };
-struct DamageDealt {
+struct LocalDamageMessageSended {
   const int& damage;
   const bool& isCritical;
   const WeaponSlotType& slot;
 };
-struct EnemyKilled {
+struct KillLocalEnemy {
   const bool& isMine;  // false: a bot of this client has done it
   const PlayerKilledData& report;
 };
-struct KillAssisted {
+struct LocalPlayerAssistsSomebody {
   const PlayerKilledData& report;
 };
-struct CombosMade {
+struct LocalPlayerComboMade {
   const std::vector<ComboInfo>& combos;
 };
 

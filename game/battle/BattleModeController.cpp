@@ -11,7 +11,7 @@
 #include "game/battle/score/PointsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 #include "game/meta/server/Request.h"
 #include "game/player/Claims.h"
@@ -49,7 +49,7 @@ void TellEnd(const BattleFinishedData& result, const MatchStatistics& statistics
 GameModeParameters FindParameters(GameModeType mode) {
   const auto& match = Matches().CurrentMatchStartData();
   const bool isSent = match && match->Configuration.Parameters.MatchDuration > 0;
-  GameModeParameters parameters = isSent ? match->Configuration.Parameters : GameMode::Of(mode).parameters;
+  GameModeParameters parameters = isSent ? match->Configuration.Parameters : ModeData::Of(mode).parameters;
   SettingsModel& tuning = SettingsModel::Instance();
   const int tuned = tuning.CurrentConfig().MatchDuration;
   const auto set = static_cast<std::size_t>(tuning.SelectedConfigIndex());
@@ -256,7 +256,7 @@ void BattleModeController::SetClock(double end, double usualEnd) {
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
-  Bus::Raise(BattleStarted{CurrentMode()});
+  Broadcaster::Raise(BattleStarted{CurrentMode()});
   if (IsReported()) TellStart();
 }
 
@@ -280,7 +280,7 @@ void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   EndBattleScene::SetData(BattleFinishedData::Of(blue, red, *m_scene, *this));
   const Ref<BattleFinishedData> result = EndBattleScene::LastBattleFinishedData();
   if (IsReported()) TellEnd(*result, m_statistics, m_scene->BattleFrameRateMean());
-  Bus::Raise(BattleFinished{result});
+  Broadcaster::Raise(BattleFinished{result});
 }
 
 static const Registered<BattleModeController> registered;

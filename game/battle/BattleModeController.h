@@ -49,7 +49,7 @@ class BattleModeController final : public BaseGameObject,
 
   Routine Begin();
   void CreateRules();
-  bool IsForDevelopers() const { return CurrentMode() < GameModeType::Deathmatch; }
+  bool IsForDevelopers() const { return game::IsForDevelopers(CurrentMode()); }
   bool IsReported() const;
 
   // By everybody else.

@@ -15,6 +15,7 @@
 #include "game/battle/RespawnController.h"
 #include "game/battle/ending/EndBattleScreen.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -263,14 +264,14 @@ class BattleSceneController final : public BaseGameObject,
     const auto& teams = Matches().usersTeam();
     const auto mine = teams.find(Profile().Id());
     if (mine != teams.end()) return mine->second == "red" ? Team::red : Team::blue;
-    const bool isOrdinary = Mode() >= GameModeType::Deathmatch;  // developers enter theirs without a match
-    return isOrdinary ? std::nullopt : std::optional(Team::blue);
+    // Developers enter theirs without a match.
+    return IsForDevelopers(Mode()) ? std::optional(Team::blue) : std::nullopt;
   }
 
   // Guests wait for somebody to fight against.
   bool MayEnter() const {
     if (!FindController<IBattleModeController>()) return false;
-    if (Room::Current().IsMaster() || Mode() < GameModeType::Deathmatch) return true;
+    if (Room::Current().IsMaster() || IsForDevelopers(Mode())) return true;
     if (!HasTeams()) return Room::Current().Players().size() > 1;
     return std::ranges::any_of(OtherPlayerModels(), [](const auto& player) { return player->Team != MyTeam(); });
   }

@@ -11,7 +11,7 @@
 #include "game/data/ComboContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Timers.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -28,13 +28,13 @@ class BattleSounds final : public BaseGameObject {
   void OnCreate() override {
     AudioHelper::loadAudioGroup(Group, {.typeFolder = "Battle"});
     ControllersManager& registry = ControllersManager::Instance();
-    Bus::On<BattleStarted>() += {this, [] { Play("start"); }};
-    Bus::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
-    Bus::On<DamageDealt>() += {this, &BattleSounds::OnHit};
-    Bus::On<EnemyKilled>() += {this, [](const EnemyKilled& kill) {
-                                 if (kill.isMine) Play("kill");
-                               }};
-    Bus::On<CombosMade>() += {this, &BattleSounds::OnCombo};
+    Broadcaster::On<BattleStarted>() += {this, [] { Play("start"); }};
+    Broadcaster::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
+    Broadcaster::On<LocalDamageMessageSended>() += {this, &BattleSounds::OnHit};
+    Broadcaster::On<KillLocalEnemy>() += {this, [](const KillLocalEnemy& kill) {
+                                            if (kill.isMine) Play("kill");
+                                          }};
+    Broadcaster::On<LocalPlayerComboMade>() += {this, &BattleSounds::OnCombo};
     registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
     registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
     registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
@@ -74,10 +74,10 @@ class BattleSounds final : public BaseGameObject {
     stuff->LocalStuffCountUpdated += {this, [this](int carried) { m_carried = carried; }};
   }
 
-  void OnHit(const DamageDealt& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
+  void OnHit(const LocalDamageMessageSended& hit) { Play(hit.isCritical ? "headshot" : "hit"); }
 
   // What a kill was worth beyond itself, and a point that was taken.
-  void OnCombo(const CombosMade& made) {
+  void OnCombo(const LocalPlayerComboMade& made) {
     if (std::ranges::any_of(made.combos, [](const ComboInfo& combo) { return combo.trigger != ComboType::Kill; }))
       Play("medal");
   }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/physics/Physics.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {

@@ -34,7 +34,7 @@ Routine BotController::InitializationImpl() {
 void BotController::OnPlayerInitialized() {
   const PlayerInitializationData& data = m_player->PlayerInitializationData();
   m_config = FindController<BotPool>()->ConfigFor(data);
-  m_settings = BotSettingsContainer(data.BotSettings);
+  m_settings = data.BotSettings;
   if (FindController<IBattleModeController>()->CurrentMode() == GameModeType::Art) {  // it is there to be looked at
     Object().Add<TestBotAnimation>();
     return;

@@ -13,7 +13,7 @@
 #include "game/bots/recording/PathPanel.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -27,12 +27,11 @@ namespace {
 
 constexpr int InAdvance = 3;  // bodies
 
-// Immortal, shoots, moves, comes back.
-std::array<bool, 4> BotState(GameModeType mode, int number) {
-  if (mode == GameModeType::Art) return {true, false, false, true};
-  if (mode != GameModeType::Test) return {false, true, true, true};
-  if (number == 1 || number == 2) return {false, false, false, true};
-  if (number == 3) return {true, false, true, true};
+BotSettingsContainer BotState(GameModeType mode, int number) {
+  if (mode == GameModeType::Art) return {.IsImmortal = true, .IsRespawn = true};
+  if (mode != GameModeType::Test) return {.IsActivateShoot = true, .IsMoveByPoints = true, .IsRespawn = true};
+  if (number == 1 || number == 2) return {.IsRespawn = true};
+  if (number == 3) return {.IsImmortal = true, .IsMoveByPoints = true, .IsRespawn = true};
   return {};
 }
 
@@ -73,7 +72,7 @@ CS_BotDynamicInfo InfoOf(const BotPackage& package) {
           .avatar = package.avatar};
 }
 
-PlayerInitializationData Describe(const BotPackage& package, std::array<bool, 4> settings) {
+PlayerInitializationData Describe(const BotPackage& package, const BotSettingsContainer& settings) {
   const CS_BotSkinModel& skin = package.skin;
   return {.PlayerName = package.name,
           .UserId = package.ID,
@@ -112,9 +111,9 @@ void BotPool::OnCreate() {
 }
 
 void BotPool::OnStart() {
-  Bus::On<BotPackage>() += {this, &BotPool::NewBotAdded};
-  Bus::On<BotRemoved>() += {this, &BotPool::OnDelBot};
-  Bus::On<PlayerCreated>() += {this, &BotPool::OnPlayerCreated};
+  Broadcaster::On<BotPackage>() += {this, &BotPool::NewBotAdded};
+  Broadcaster::On<MatchDelBot>() += {this, &BotPool::OnDelBot};
+  Broadcaster::On<PlayerCreated>() += {this, &BotPool::OnPlayerCreated};
   for (int i = 0; i < InAdvance && Room::Current().IsMaster(); ++i) CreateBody();
 }
 
@@ -155,7 +154,7 @@ Routine BotPool::AddBots() {
   }
 }
 
-void BotPool::OnDelBot(const BotRemoved& bot) {
+void BotPool::OnDelBot(const MatchDelBot& bot) {
   const std::string id = std::to_string(bot.id);
   std::erase_if(m_botsData, [&](const BotPackage& package) { return package.ID == id; });
   const auto body = FindController<IBattleSceneController>()->GetPlayerByID(id);

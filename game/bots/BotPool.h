@@ -28,7 +28,7 @@ class BotPool final : public BaseGameObject {
 
  private:
   void NewBotAdded(const BotPackage& package);
-  void OnDelBot(const BotRemoved& bot);
+  void OnDelBot(const MatchDelBot& bot);
   Routine AddBots();
   void OnPlayerCreated(const PlayerCreated& created);
 

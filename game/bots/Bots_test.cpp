@@ -1,7 +1,7 @@
 #include "game/bots/BotController.h"
 #include "game/bots/BotPool.h"
 #include "game/bots/BotSight.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -27,7 +27,7 @@ struct Bots : testing::Test {
                               "skin": {"sh": "HeadM1", "sb": "BodyM1", "shm": "HelmetM1", "st": 0}, "weapons": [{"d": )" +
                              weapon + R"(}], "info": {"health": 100}, "data": {)" + data + "}}",
                          package));
-    Bus::Raise(package);
+    Broadcaster::Raise(package);
     EXPECT_TRUE(battle.scene.RunUntil([this] {
       bot = Scenes::Find<BotController>();
       return bot && bot->PlayerInitialized();

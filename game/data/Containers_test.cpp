@@ -13,7 +13,7 @@
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"
@@ -42,13 +42,13 @@ TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   const Ref<IWeaponServerConfigs> weapons = TheGame::ioc().getClass<IWeaponServerConfigs>();
   RemoteGameConfig& config = Model::current->Latest<RemoteGameConfig>();
   config.weapons = {{.id = 7, .sid = "Rifle", .show_crosshair = true, .recoil_max_angle_y = 4}};
-  Bus::Raise(config);
+  Broadcaster::Raise(config);
   const ServerWeaponContainer* rifle = weapons->Find(7);
   ASSERT_TRUE(rifle);
   EXPECT_EQ(rifle->RecoilData().MaxAngle, Vec2(0, 4));
 
   config.weapons = {{.id = 8}, {.id = 7, .sid = "Rifle", .damage = 5}};
-  Bus::Raise(config);
+  Broadcaster::Raise(config);
   EXPECT_EQ(weapons->Find("Rifle"), rifle);
   EXPECT_EQ(rifle->Damage(), 5);
   EXPECT_FALSE(rifle->SpreadData().showCrosshair);
@@ -71,7 +71,7 @@ TEST(Abilities, FollowTheServersList) {
 
   AbilityList& list = Model::current->Latest<AbilityList>();
   list.Models = {{.sid = "Heal", .level = 4, .param = {.value_0 = 5, .value_1 = 30}}};
-  Bus::Raise(list);
+  Broadcaster::Raise(list);
   const auto* grenade = dynamic_cast<const HealingGrenadeAbilityContainer*>(heal.Get());
   EXPECT_EQ(grenade->HealthMod(), 30);
   EXPECT_EQ(grenade->DamageMod(), 30);

@@ -19,7 +19,7 @@
 #include "game/devtools/FreeCamera.h"
 #include "game/devtools/SettingsScreen.h"
 #include "game/devtools/Tuning.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/Presenters.h"
@@ -210,7 +210,7 @@ TEST_F(Veteran, FliesAroundAndBack) {
   scene.Run(1);
   EXPECT_FALSE(screens->IsEnabled());
   const Ref<BattleFinishedData> result;
-  Bus::Raise(BattleFinished{result});
+  Broadcaster::Raise(BattleFinished{result});
   scene.Frames();
   EXPECT_TRUE(screens->IsEnabled()) << "or nobody sees the result";
 }

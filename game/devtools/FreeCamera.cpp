@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/dialogs/ScreenMessage.h"
@@ -52,7 +52,7 @@ void CameraInput::OnStart() {
   change(m_rotationDownButton, m_rotationSpeed, -1);
   m_canvasActive->clicked += {this, [this] { m_canvas->SetActive(!m_canvas->IsSetActive()); }};
   m_backButton->clicked += {this, [this] { Object().Destroy(); }};
-  Bus::On<BattleFinished>() += {this, [this](const BattleFinished&) { Object().Destroy(); }};
+  Broadcaster::On<BattleFinished>() += {this, [this](const BattleFinished&) { Object().Destroy(); }};
 }
 
 void CameraInput::OnFrame() {

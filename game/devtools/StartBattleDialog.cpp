@@ -18,8 +18,8 @@ using enum GameModeType;
 
 constexpr std::string_view SavedModeKey = "LobbyUISavedGameMode", SavedMapKey = "LobbyUISavedGameMap";
 
-std::vector<GameMode> AllModes() {
-  std::vector<GameMode> modes = GameMode::All();
+std::vector<ModeData> AllModes() {
+  std::vector<ModeData> modes = ModeData::All();
   modes.push_back({.type = Random, .title = "game_mode_random"});
   return modes;
 }
@@ -47,14 +47,14 @@ class StartBattleDialog final : public GuiController {
   Ref<Dropdown> m_dropdownMode, m_dropdownMap;
   Ref<SceneObject> m_settingsTestBotsButton;
   Ref<Toggle> m_togglesBot;
-  const std::vector<GameMode> m_modes = AllModes();
+  const std::vector<ModeData> m_modes = AllModes();
   std::vector<std::string> m_scenes;  // of the maps to choose from
 };
 
 void StartBattleDialog::OnStart() {
-  for (const GameMode& mode : m_modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.title));
+  for (const ModeData& mode : m_modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.title));
   const auto saved = static_cast<GameModeType>(PlayerPrefsWrapper::GetInt(SavedModeKey, static_cast<int>(Random)));
-  const auto mode = std::ranges::find(m_modes, saved, &GameMode::type);
+  const auto mode = std::ranges::find(m_modes, saved, &ModeData::type);
   m_dropdownMode->SetQuietly(mode == m_modes.end() ? 0 : static_cast<int>(mode - m_modes.begin()));
   m_dropdownMode->Refresh();
   m_dropdownMode->changed += {this, &StartBattleDialog::ModeChanged};

@@ -8,7 +8,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/SingletoneScriptableObject.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
@@ -31,8 +31,8 @@ class Soldier : public BaseGameObject {
 
   void OnCreate() override {
     UpdateManager::Instance().UpdateEvt += {this, &Soldier::UpdateNonBeh};
-    Bus::On<Shot>() += {this, &Soldier::OnShot};
-    Bus::On<Shot>(Object()) += {this, &Soldier::OnShot};
+    Broadcaster::On<Shot>() += {this, &Soldier::OnShot};
+    Broadcaster::On<Shot>(Object()) += {this, &Soldier::OnShot};
     Call(4, [this] { Object().Destroy(); });
     StartRoutine(ShootEachSecond());
   }
@@ -44,8 +44,8 @@ class Soldier : public BaseGameObject {
   Routine ShootEachSecond() {
     for (;;) {
       co_await seconds(1);
-      Bus::Raise(Shot{});
-      Bus::Raise(Object(), Shot{});
+      Broadcaster::Raise(Shot{});
+      Broadcaster::Raise(Object(), Shot{});
       SceneObject& smoke = ObjectPool::Spawn(*Resources::Load<SceneObject>("Smoke"), {.position = Vec3(0)});
       ObjectPool::Recycle(smoke, 0.5f);
     }

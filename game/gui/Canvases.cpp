@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/Presenters.h"
@@ -42,8 +42,8 @@ Vec2 CanvasBase::LowerLeftOf(const UiRect& elsewhere) const {
 Vec2 CanvasBase::ReferenceResolution() const { return Object().Find<CanvasScaler>()->referenceResolution; }
 
 void StaticCanvas::OnCreate() {
-  Bus::On<SignedIn>() += {this, &StaticCanvas::OnPlayerInitedByServer};
-  Bus::On<GameLoaded>() += {this, &StaticCanvas::OnLoadingFinished};
+  Broadcaster::On<PlayerInitedByServer>() += {this, &StaticCanvas::OnPlayerInitedByServer};
+  Broadcaster::On<LoadingQueueFinished>() += {this, &StaticCanvas::OnLoadingFinished};
   SingleCanvas::OnCreate();
 }
 

@@ -4,7 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
@@ -37,8 +37,9 @@ TEST_F(Interface, PagesRememberTheWayBack) {
   Death Canvas PageView typePage=DeathScreen changePriority=High
 )");
   std::string pages;
-  Bus::On<PageChanged>() +=
-      [&pages](const PageChanged& change) { pages += (change.isShown ? "+" : "-") + change.page.Object().name + " "; };
+  Broadcaster::On<UIPageStateChanged>() += [&pages](const UIPageStateChanged& change) {
+    pages += (change.isShown ? "+" : "-") + change.page.Object().name + " ";
+  };
   scene.Frames(4);
   EXPECT_EQ(std::exchange(pages, {}), "+Lobby -Settings -Sound -Death -Sound ");
   const Ref<PageModel> root = PageModel::CurrnetRootPage();

@@ -5,7 +5,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/death/PanelDeathScreen.h"
@@ -21,7 +21,7 @@ namespace game {
 void BattleScreen::OnCreate() {
   GuiController::OnCreate();
   m_screenCanvas->Enable(false);
-  Bus::On<SettingsChanged>() += {this, &BattleScreen::OnSettingsChanged};
+  Broadcaster::On<SettingsChanged>() += {this, &BattleScreen::OnSettingsChanged};
   OnSettingsChanged();
   m_controls.buttonMelle->SetActiveButton(false);
 }
@@ -101,7 +101,7 @@ class UIControlsController final : public BaseGameObject, public IBattleControls
  public:
   const UIBattleControllsContainer& Container() const override { return m_battleScreen->Container(); }
 
-  void OnCreate() override { Bus::On<PlayerCreated>() += {this, &UIControlsController::OnPlayerCreated}; }
+  void OnCreate() override { Broadcaster::On<PlayerCreated>() += {this, &UIControlsController::OnPlayerCreated}; }
 
  private:
   void OnPlayerCreated(const PlayerCreated& created) {

@@ -7,7 +7,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
 #include "game/hud/layout/ControlsLayout.h"
 #include "game/hud/others/EnemyInfoController.h"
@@ -31,7 +31,7 @@ struct HudTest : testing::Test {
     battleObject.Add("UIControlsController");
     EXPECT_TRUE(SetField(*battleObject.Add("InputController"), "inputSettings", R"("Data/InputSettingsContainer")"));
     input = battleObject.Find<IInputController>().Get();
-    Bus::Raise(PlayerCreated{*battle.me});
+    Broadcaster::Raise(PlayerCreated{*battle.me});
     screen = Gui().TryGet<BattleScreen>();
     screen->ScreenCanvas()->Enable(true);
     Listen();
@@ -262,7 +262,7 @@ TEST_F(HudTest, DamagedLayoutsFallBack) {
   const Vec2 home = jump.AnchoredPosition(), size = jump.Size();
   const auto place = [&](const std::string& layout) {
     settings->Controls().LayoutConfiguration.SetValue(layout);
-    Bus::Raise(LayoutChanged{});
+    Broadcaster::Raise(ButtonsConfigurationChanged{});
     return jump.AnchoredPosition();
   };
   const auto jumpAt = [](const char* scale, const char* x) {

@@ -8,7 +8,7 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/BattleControls.h"
@@ -93,7 +93,7 @@ class InputController final : public BaseGameObject, public IInputController {
   void OnCreate() override {
     auto& controllers = ControllersManager::Instance();
     controllers.AddController(this);
-    Bus::On<PageChanged>() += {this, &InputController::OnPageChanged};
+    Broadcaster::On<UIPageStateChanged>() += {this, &InputController::OnPageChanged};
     controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
     Input::Current().touchesMoveMouse = false;
   }
@@ -150,7 +150,7 @@ class InputController final : public BaseGameObject, public IInputController {
     m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
   }
 
-  void OnPageChanged(const PageChanged& change) {
+  void OnPageChanged(const UIPageStateChanged& change) {
     if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
   }
 

@@ -6,7 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Pointer.h"
 #include "game/data/players/InputSettingsContainer.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -24,7 +24,7 @@ bool IsOverUi(Vec2 position) {
 }  // namespace
 
 MobileInputController::MobileInputController(Ref<InputSettingsContainer> settings) : m_settings(settings) {
-  Bus::On<LobbyEntered>() += {this, &MobileInputController::OnLobbyPlayer};
+  Broadcaster::On<LobbyPlayerInstantiated>() += {this, &MobileInputController::OnLobbyPlayer};
 }
 
 void MobileInputController::InsertUIControls(const UIBattleControllsContainer& controls) {

@@ -6,13 +6,13 @@ namespace game {
 
 class LobbyPlayerController;
 
-// What the lobby raises on the event bus.
+// What the lobby raises on the broadcaster.
 
-struct LobbyEntered {
+struct LobbyPlayerInstantiated {
   const Ref<LobbyPlayerController>& player;  // one's own
 };
-struct LobbyCovered {  // by a preview in front of it, or no longer
-  const bool& isCovered;
+struct EnableMainRenderer {  // off while a preview stands in front of the lobby
+  const bool& on;
 };
 
 }  // namespace game

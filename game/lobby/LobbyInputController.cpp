@@ -3,7 +3,7 @@
 #include "engine/input/Input.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/MobileInputController.h"
 #include "game/lobby/ILobbyInputController.h"
@@ -24,7 +24,7 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
 
   void OnCreate() override {
     ControllersManager::Instance().AddController(this);
-    Bus::On<PageChanged>() += {this, &LobbyInputController::OnPageChanged};
+    Broadcaster::On<UIPageStateChanged>() += {this, &LobbyInputController::OnPageChanged};
     Input::Current().touchesMoveMouse = false;
   }
   void OnStart() override {
@@ -50,7 +50,7 @@ class LobbyInputController final : public BaseGameObject, public ILobbyInputCont
     ChangeStateControls(true);
     m_initialized = true;
   }
-  void OnPageChanged(const PageChanged& change) {
+  void OnPageChanged(const UIPageStateChanged& change) {
     if (change.page.Type() == PageType::Lobby) m_currentController->OnGameUIActivated(change.isShown);
   }
 

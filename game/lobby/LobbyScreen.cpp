@@ -12,7 +12,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
@@ -37,7 +37,7 @@ void LobbyScreen::OnCreate() {
   Profile().OnNameChanged += {this, &LobbyScreen::UpdatePlayerName};
   m_buttonAvatar->clicked += ShowProfile;
   m_buttonSettings->clicked += ShowSettings;
-  Bus::On<PageChanged>() += {this, &LobbyScreen::OnPageChanged};
+  Broadcaster::On<UIPageStateChanged>() += {this, &LobbyScreen::OnPageChanged};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -76,7 +76,7 @@ void LobbyScreen::OnInteractionPanelStateChanged(bool open) {
 }
 
 // The things in the hall open pages.
-void LobbyScreen::OnPageChanged(const PageChanged& change) {
+void LobbyScreen::OnPageChanged(const UIPageStateChanged& change) {
   if (!change.isShown) return;
   if (change.page.Type() == PageType::CharacterEditor) OpenCharacterEditor();
   if (change.page.Type() == PageType::Armory) OpenArsenal();
@@ -93,8 +93,10 @@ void LobbyScreen::OpenAbilityDialog() {
 }
 
 void LobbyScreen::OpenNameDialog() {
-  GuiManager().Show<ChangeNameDialog>(game::DisplayMode::Dialog)->SetEnvironment(
-      Profile().Name(), [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
+  GuiManager()
+      .Show<ChangeNameDialog>(game::DisplayMode::Dialog)
+      ->SetEnvironment(Profile().Name(),
+                       [](const std::string& name) { FindController<IConnectionController>()->SetNickName(name); });
 }
 
 // The way back is to the lobby: the gear behind the new screen leaves with it.

@@ -11,7 +11,7 @@ class Text;
 
 namespace game {
 
-struct PageChanged;
+struct UIPageStateChanged;
 class InteractionPanel;
 class InventoryStartScreen;
 class SpecialButton;
@@ -51,7 +51,7 @@ class LobbyScreen : public GuiController {
  private:
   void OnInteractionPanelStateChanged(bool open);
   void ShowWhatCanBeBought();
-  void OnPageChanged(const PageChanged& change);
+  void OnPageChanged(const UIPageStateChanged& change);
   void OpenFromGear(const std::function<void(InventoryStartScreen&)>& open);
 
   UIControlsContainer m_uiControls;

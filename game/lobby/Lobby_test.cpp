@@ -8,7 +8,7 @@
 #include "engine/ui/Hand.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/LobbyScreen.h"
@@ -80,7 +80,7 @@ TEST_F(Lobby, BeginsBehindOnesBack) {
   const LobbyCameraController& camera = *LobbyCameraController::Current();
   EXPECT_LT(Angle(camera.ZeroOffsetRotation() * Vec3(0, 0, 1), Me()->Object().Forward()), 10);
 
-  const auto show = [](bool isShown) { Bus::Raise(LobbyCovered{!isShown}); };
+  const auto show = [](bool isShown) { Broadcaster::Raise(EnableMainRenderer{isShown}); };
   show(false), show(true);
   scene.Frames(5);
   EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";

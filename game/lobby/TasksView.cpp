@@ -9,7 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/gui/widgets/Icons.h"
@@ -108,8 +108,8 @@ const Registered<TaskSlotView> registeredSlot;
 class TasksView : public BaseGameObject {
  public:
   void OnCreate() override {
-    Bus::On<DailyTaskCollection>() += {this, &TasksView::UpdateSlots};
-    Bus::On<CS_ServerError>() += {this, &TasksView::UpdateSlots};
+    Broadcaster::On<DailyTaskCollection>() += {this, &TasksView::UpdateSlots};
+    Broadcaster::On<CS_ServerError>() += {this, &TasksView::UpdateSlots};
   }
   void OnEnable() override { UpdateSlots(); }
   void OnFrame() override {

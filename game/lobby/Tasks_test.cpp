@@ -1,5 +1,5 @@
 #include "engine/ui/Text.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/server/Request.h"
@@ -48,7 +48,7 @@ TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
   server->isDeaf = true;
   Tap("collect");
   EXPECT_NE(TapOn("buttonSettings"), "") << "the screen waits";
-  Bus::Raise(CS_ServerError{"err_nolevel"});
+  Broadcaster::Raise(CS_ServerError{"err_nolevel"});
   Tap("collect");
 }
 

@@ -1,7 +1,7 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/meta/AbilityList.h"
@@ -50,9 +50,9 @@ class GameModel final : public Tracked, public IGameModel {
  private:
   void OnInitComplete(bool isError, const std::string& message) {
     m_gameInitializer.OnInitEnd -= {this, &GameModel::OnInitComplete};
-    if (!isError) return Bus::Raise(GameLoaded{});
+    if (!isError) return Broadcaster::Raise(LoadingQueueFinished{});
     CinderLog::LogError("{0}", message);
-    Bus::Raise(ErrorData{.Title = message});
+    Broadcaster::Raise(ErrorData{.Title = message});
   }
 
   PlayerState m_player;

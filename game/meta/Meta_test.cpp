@@ -6,7 +6,7 @@
 #include "backend/testing/Ways.h"
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/rewards/DailyTasks.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -153,17 +153,19 @@ INSTANTIATE_TEST_SUITE_P(Servers, MetaTest, testing::Values("", "socket.io", "so
 struct PushTest : MetaTest {
   PushTest() {
     Profile().Restored += [this] { ++profiles; };
-    Bus::On<CS_ServerError>() += [this](const CS_ServerError& error) { story += error.Code + "; "; };
-    Bus::On<ServerLost>() += [this](const ServerLost& loss) { story += "lost " + ToText(loss.cause) + "; "; };
-    Bus::On<CurrentMatchInfo>() += [this](const CurrentMatchInfo& match) { story += "match " + match.GUID + "; "; };
-    Bus::On<LobbyFound>() += [this](const LobbyFound& lobby) { story += lobby.room + "; "; };
-    Bus::On<Maintenance>() += [this](const Maintenance& m) { story += "until " + ToText(m.start) + "; "; };
+    Broadcaster::On<CS_ServerError>() += [this](const CS_ServerError& error) { story += error.Code + "; "; };
+    Broadcaster::On<MetaServerDisconnect>() +=
+        [this](const MetaServerDisconnect& loss) { story += "lost " + ToText(loss.cause) + "; "; };
+    Broadcaster::On<CurrentMatchInfo>() +=
+        [this](const CurrentMatchInfo& match) { story += "match " + match.GUID + "; "; };
+    Broadcaster::On<ConnectToLobby>() += [this](const ConnectToLobby& lobby) { story += lobby.room + "; "; };
+    Broadcaster::On<Maintenance>() += [this](const Maintenance& m) { story += "until " + ToText(m.start) + "; "; };
     const auto note = [this](const char* what) { return [this, what] { story += what; }; };
-    Bus::On<WeaponBought>() += note("weapon; ");
-    Bus::On<OfferBought>() += note("offer; ");
-    Bus::On<ProfileUpdated>() += note("profile; ");
-    Bus::On<SignedIn>() += note("signed in; ");
-    Bus::On<ServerAlive>() += note("alive; ");
+    Broadcaster::On<WeaponPurchaseSuccess>() += note("weapon; ");
+    Broadcaster::On<PurchaseSuccess>() += note("offer; ");
+    Broadcaster::On<PlayerUpdatedByServer>() += note("profile; ");
+    Broadcaster::On<PlayerInitedByServer>() += note("signed in; ");
+    Broadcaster::On<ServerStatusOk>() += note("alive; ");
     client->scene.Log();
   }
   std::string Push(std::string_view name, std::string_view json) {

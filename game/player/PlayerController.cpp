@@ -7,7 +7,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/score/IKillsController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/meta/IGameModel.h"
@@ -38,10 +38,11 @@ void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
 void PlayerController::OnCreate() {
   AddRig(Object(), m_characterPrefab, 7);
   AddRig(Object(), m_vfxPrefab, 8);
-  Bus::On<FocusChanged>() += {this, [this](const FocusChanged& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
-  Bus::On<ChosenAsTarget>(Object()) += {this, [this] {
-                                          if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
-                                        }};
+  Broadcaster::On<SetPlayerInFocus>() +=
+      {this, [this](const SetPlayerInFocus& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
+  Broadcaster::On<SetPlayerAsTarget>(Object()) += {this, [this] {
+                                                     if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
+                                                   }};
   Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
 }
 
@@ -108,7 +109,7 @@ Routine PlayerController::Initialize() {
   co_await seconds(2);
   ShowEnemyGlow(*this, true);
   if (IsCurrentPlayer()) LocalPlayerData::DeleteSnapshot();
-  Bus::Raise(PlayerCreated{*this});
+  Broadcaster::Raise(PlayerCreated{*this});
   if (IsCurrentPlayer() && Mode()->CurrentMode() == GameModeType::Art) OnlyWatch();
 }
 

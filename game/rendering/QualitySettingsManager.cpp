@@ -8,7 +8,7 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "game/rendering/IQualitySettingsManager.h"
@@ -59,8 +59,8 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
 
   void OnStart() override {
     OnSettingsChanaged();
-    // The bus outlives a reset of the services, as this does.
-    Bus::On<SettingsChanged>() += {this, [this] { OnSettingsChanaged(); }};
+    // The broadcaster outlives a reset of the services, as this does.
+    Broadcaster::On<SettingsChanged>() += {this, [this] { OnSettingsChanaged(); }};
   }
 
   static void Fields(auto&& field) {

@@ -5,7 +5,7 @@
 #include "engine/core/PlainText.h"
 #include "engine/net/Room.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
@@ -35,8 +35,8 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
     UpdateManager::Instance().FixedUpdateEvt += {this, &ClientStatusController::OnStep};
     ControllersManager::Instance().GetControllerOrWait<ConnectionController>(
         {this, [this](Ref<ConnectionController> found) { m_connection = found; }});
-    Bus::On<SignedIn>() += {this, &ClientStatusController::OnPlayerInited};
-    Bus::On<ServerAlive>() += {this, &ClientStatusController::OnStatusOk};
+    Broadcaster::On<PlayerInitedByServer>() += {this, &ClientStatusController::OnPlayerInited};
+    Broadcaster::On<ServerStatusOk>() += {this, &ClientStatusController::OnStatusOk};
   }
 
   std::string GetCurrentStatus() const override {
@@ -69,7 +69,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
     const double now = Clock::RealNow();
     if (!m_isPlayerInited || now < m_nextSend) return;
     if (now > m_deadline && !std::exchange(m_isSilenceReported, true)) {
-      Bus::Raise(ServerLost{DisconnectCause::ServerStatusReseiveError});
+      Broadcaster::Raise(MetaServerDisconnect{DisconnectCause::ServerStatusReseiveError});
     }
     m_nextSend = now + SendInterval;
     ClientServerController::Request().Command(ClientServerCommands::photon_status, GetCurrentStatus());

@@ -6,10 +6,10 @@
 #include "engine/net/NetObject.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/Config.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/lobby/LobbyEvents.h"
@@ -97,16 +97,16 @@ void ConnectionController::ListenToRoom() {
 }
 
 void ConnectionController::ListenToBus() {
-  Bus::On<PlayerCreated>() += {this, &ConnectionController::OnPlayerCreated};
-  Bus::On<LobbyEntered>() += {this, [] { PlayerLoadingExtention::SetIsLoading(false); }};
-  Bus::On<ServerLost>() += {this, &ConnectionController::OnServerLost};
-  Bus::On<BattleStarted>() += {this, [this] { m_hasSearchedAgain = false; }};
-  Bus::On<BattleFinished>() += {this, &ConnectionController::OnBattleFinished};
-  Bus::On<MatchControllerCreated>() += {this, &ConnectionController::OnMatchController};
-  Bus::On<LobbyFound>() += {this, &ConnectionController::OnConnectToLobby};
+  Broadcaster::On<PlayerCreated>() += {this, &ConnectionController::OnPlayerCreated};
+  Broadcaster::On<LobbyPlayerInstantiated>() += {this, [] { PlayerLoadingExtention::SetIsLoading(false); }};
+  Broadcaster::On<MetaServerDisconnect>() += {this, &ConnectionController::OnServerLost};
+  Broadcaster::On<BattleStarted>() += {this, [this] { m_hasSearchedAgain = false; }};
+  Broadcaster::On<BattleFinished>() += {this, &ConnectionController::OnBattleFinished};
+  Broadcaster::On<BattleMatchMakerCreated>() += {this, &ConnectionController::OnMatchController};
+  Broadcaster::On<ConnectToLobby>() += {this, &ConnectionController::OnConnectToLobby};
 }
 
-void ConnectionController::OnMatchController(const MatchControllerCreated& created) {
+void ConnectionController::OnMatchController(const BattleMatchMakerCreated& created) {
   m_match = created.matches;
   m_match->Battle().StartRequest += {this, &ConnectionController::OnStartRequest};
   m_match->Battle().InviteRequest += {this, &ConnectionController::StartJoinMatch};
@@ -137,7 +137,7 @@ void ConnectionController::StartJoinLobbyRoom() {
   Server().JoinLobby();
 }
 
-void ConnectionController::OnConnectToLobby(const LobbyFound& lobby) {
+void ConnectionController::OnConnectToLobby(const ConnectToLobby& lobby) {
   if (std::exchange(m_isLobbyAwaited, false)) GoTo(RoomPlan::Lobby(lobby.room));
 }
 
@@ -291,7 +291,7 @@ void ConnectionController::SetNickName(std::string_view name) {
   Profile().SetName(std::string(name));
 }
 
-void ConnectionController::OnServerLost(const ServerLost& loss) {
+void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/true);
 }
 

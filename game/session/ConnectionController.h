@@ -16,10 +16,10 @@ namespace game {
 struct ILoadingTask;
 struct IMatchController;
 class LoadRoomTask;
-struct LobbyFound;
-struct MatchControllerCreated;
+struct ConnectToLobby;
+struct BattleMatchMakerCreated;
 struct PlayerCreated;
-struct ServerLost;
+struct MetaServerDisconnect;
 
 // Lives as long as the process.
 class ConnectionController final : public BaseGameObject, public IConnectionController {
@@ -76,16 +76,16 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void OnLounge();
   void OnMasterSwitched(RoomPlayer& master);
 
-  void OnMatchController(const MatchControllerCreated& created);
+  void OnMatchController(const BattleMatchMakerCreated& created);
   void OnStartRequest(const MatchStartData& match) { GoTo(RoomPlan::Match(match, /*isHost=*/true)); }
-  void OnConnectToLobby(const LobbyFound& lobby);
+  void OnConnectToLobby(const ConnectToLobby& lobby);
   void OnPlayerCreated(const PlayerCreated& created);
   void OnBattleFinished();
 
   // Every loss ends in Disconnect.
   void Disconnection(DisconnectCause cause, std::optional<CS_ServerError> error, bool showError);
   void Disconnect(DisconnectCause cause, const CS_ServerError* error, bool showError);
-  void OnServerLost(const ServerLost& loss);
+  void OnServerLost(const MetaServerDisconnect& loss);
   void LeaveMatch();
 
   Ref<IMatchController> m_match;

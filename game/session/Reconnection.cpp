@@ -4,7 +4,7 @@
 #include "game/data/Config.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/IGameModel.h"
@@ -80,9 +80,9 @@ void Reconnection::ShowMaintenance(double untilUnixSeconds) {
   // While it lasts, the dialog puts the time left into the text.
   const std::string title = left > 0 ? Locale::TryGet("server_is_on_maintenance")
                                      : Locale::TryGet("server_is_on_maintenance", Locale::TryGet("comeback_later"));
-  Bus::Raise(ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
-                         if (self) self->Try();
-                       }});
+  Broadcaster::Raise(ErrorData{.Title = title, .Seconds = left, .Handler = [self = Ref(this)] {
+                                 if (self) self->Try();
+                               }});
 }
 
 }  // namespace game

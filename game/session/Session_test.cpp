@@ -4,7 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/testing/TestPeer.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/session/ConnectionSceneCanvas.h"
@@ -21,7 +21,7 @@ struct SessionTest : testing::Test {
   SessionTest() {
     StartServers();
     game.Start();
-    Bus::On<ErrorData>() += [this](const ErrorData& error) { story += error.Title + "\n"; };
+    Broadcaster::On<ErrorData>() += [this](const ErrorData& error) { story += error.Title + "\n"; };
     EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
   }
 

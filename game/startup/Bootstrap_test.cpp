@@ -6,7 +6,7 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -91,7 +91,7 @@ TEST_F(BootstrapTest, NewPlayersChooseTheirLookFirst) {
     Profile().Restore(profile.dump());
     View view;
     ControllersManager::Instance().AddController(view);
-    Bus::Raise(SignedIn{});
+    Broadcaster::Raise(PlayerInitedByServer{});
     scene->Frames(2);
     return view.opened;
   };

@@ -8,7 +8,7 @@
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/foundation/tools/FileUtility.h"
@@ -41,7 +41,7 @@ class Preloader final : public BaseGameObject {
   };
   using enum LoadedItem::ItemType;
 
-  void OnMatchMaker(const MatchControllerCreated& created) { Attach(created.matches); }
+  void OnMatchMaker(const BattleMatchMakerCreated& created) { Attach(created.matches); }
   void Attach(Ref<IMatchController> match);
   void OnInviteRequest(const MatchStartData& match);
   void OnMatchNewUser(const MatchNewUser& user);
@@ -69,9 +69,9 @@ class Preloader final : public BaseGameObject {
 };
 
 void Preloader::OnStart() {
-  Bus::On<MatchControllerCreated>() += {this, &Preloader::OnMatchMaker};
-  Bus::On<ProfileUpdated>() += {this, &Preloader::OnPlayerUpdated};
-  Bus::On<MatchNewUser>() += {this, &Preloader::OnMatchNewUser};
+  Broadcaster::On<BattleMatchMakerCreated>() += {this, &Preloader::OnMatchMaker};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, &Preloader::OnPlayerUpdated};
+  Broadcaster::On<MatchNewUser>() += {this, &Preloader::OnMatchNewUser};
   Attach(TheGame::ioc().getClass<IMatchController>());
   if (!m_match) CinderLog::LogError("Match Controller is NULL!");
   StartRoutine(LoadAll());

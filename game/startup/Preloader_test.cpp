@@ -4,7 +4,7 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/content/IResourceManager.h"
@@ -90,7 +90,7 @@ TEST(Preloader, LoadsWhatThePlayerCarriesFirst) {
   story.clear();
   TheGame::ioc().remove<IMatchController>();
   const Ref<IMatchController> match = TheGame::ioc().getClass<IMatchController>();
-  Bus::Raise(MatchControllerCreated{*match});
+  Broadcaster::Raise(BattleMatchMakerCreated{*match});
   match->Battle().InviteRequest.Raise({.CurrentRoomWeapons = {"C"}});
   scene.Run(1);
   EXPECT_EQ(story, "C ");

@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -34,7 +34,9 @@ void StartupSceneary::Start() {
   *sceneary;
 }
 
-StartupSceneary::StartupSceneary() { Bus::On<SignedIn>() += {this, &StartupSceneary::OnPlayerInitedByServer}; }
+StartupSceneary::StartupSceneary() {
+  Broadcaster::On<PlayerInitedByServer>() += {this, &StartupSceneary::OnPlayerInitedByServer};
+}
 
 void StartupSceneary::OnPlayerInitedByServer() {
   if (IsNewPlayer()) {

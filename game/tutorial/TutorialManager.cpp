@@ -1,7 +1,7 @@
 #include "engine/assets/Asset.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -27,8 +27,8 @@ class TutorialManager final : public Tracked, public ITutorialManager {
     m_player->Restored += {this, &TutorialManager::OnProfileRestored};
     m_matches->MatchInfoChanged += {this, &TutorialManager::PointTheWay};
     m_matches->MatchStopped += {this, &TutorialManager::PointTheWay};
-    Bus::On<BattleStarted>() += {this, &TutorialManager::OnBattleStarted};
-    Bus::On<BattleFinished>() += {this, &TutorialManager::OnBattleFinished};
+    Broadcaster::On<BattleStarted>() += {this, &TutorialManager::OnBattleStarted};
+    Broadcaster::On<BattleFinished>() += {this, &TutorialManager::OnBattleFinished};
     PointTheWay();
   }
 

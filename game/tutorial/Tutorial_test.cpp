@@ -4,7 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/session/match/IMatchController.h"
@@ -29,11 +29,11 @@ struct TutorialTest : testing::Test {
     return steps + " " + std::to_string(Profile().TutorialStep());
   }
   std::string Start(GameModeType mode = GameModeType::TeamDeathmatch) {
-    Bus::Raise(BattleStarted{mode});
+    Broadcaster::Raise(BattleStarted{mode});
     return Asked();
   }
   std::string Finish() {
-    Bus::Raise(BattleFinished{nullptr});
+    Broadcaster::Raise(BattleFinished{nullptr});
     return Asked();
   }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Bytes.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
@@ -141,7 +141,8 @@ TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
 
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
   std::string focus;
-  Bus::On<FocusChanged>() += {&battle.hub, [&](const FocusChanged& change) { focus += change.enemy ? "on " : "off "; }};
+  Broadcaster::On<SetPlayerInFocus>() +=
+      {&battle.hub, [&](const SetPlayerInFocus& change) { focus += change.enemy ? "on " : "off "; }};
   battle.scene.Frames(2);
   EXPECT_NEAR(mine.Dist(), 10, 0.5f);
   EXPECT_TRUE(mine.IsAimOnEnemy());

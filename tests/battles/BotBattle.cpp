@@ -16,7 +16,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/session/match/MatchRecords.h"
 #include "tests/battles/BattleWatch.h"
@@ -95,9 +95,9 @@ void BotBattle::AddBots() {
     for (const PlayerWeapon& gun : package.weapons) guns.push_back(gun.RemoteConfig.sid);
     bots.push_back(std::move(bot));
   }
-  Bus::Raise(MatchNewUser{{.CurrentRoomWeapons = guns}});
+  Broadcaster::Raise(MatchNewUser{{.CurrentRoomWeapons = guns}});
   m_game.scene.Run(2);  // they are loaded
-  for (const BotPackage& package : packages) Bus::Raise(package);
+  for (const BotPackage& package : packages) Broadcaster::Raise(package);
 }
 
 BattleRecord BotBattle::Play() {

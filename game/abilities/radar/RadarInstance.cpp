@@ -8,7 +8,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/Claims.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
@@ -77,7 +77,7 @@ void RadarInstance::Mark(float seconds) {
   if (IsMarked() == wasMarked) return;
   UpdateRenderers();
   VisibilityStateChanged.Raise(IsMarked());
-  if (m_player->IsEnemy()) Bus::Raise(MarkChanged{*this});
+  if (m_player->IsEnemy()) Broadcaster::Raise(ScannableObjectStateChanged{*this});
 }
 
 void RadarInstance::OnFrame() {

@@ -3,7 +3,7 @@
 #include "game/abilities/minefield/Landmine.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
@@ -66,7 +66,7 @@ TEST_F(Scanner, LeavesBotsOfOnesOwnTeamAlone) {
 TEST_F(Scanner, FindsMeForAsLongAsIAmTold) {
   std::string story;
   mine->VisibilityStateChanged += [&](bool isVisible) { story += isVisible ? "seen " : "hidden "; };
-  Bus::On<MarkChanged>() += [&] { story += "on my own screen, too "; };
+  Broadcaster::On<ScannableObjectStateChanged>() += [&] { story += "on my own screen, too "; };
   const int me = battle.me->View()->netId;
   battle.opponent->model->Weapons.ActiveAbility = AbilityModel("RadarAbility");
   battle.room.other.Call(me, To::Others, "SetVisibleRequestRPC", {2, 1.0f});

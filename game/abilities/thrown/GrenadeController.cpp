@@ -14,7 +14,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/SerializableContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/VFXProvider.h"
@@ -75,7 +75,7 @@ void GrenadeController::Explode() {
     const bool isReached = distance <= Preset().maxRadius && (Preset().throughTheWalls || HasClearWay(there));
     hasHurt |= isReached && Affect(*player, distance);
   }
-  if (hasHurt) Bus::Raise(ShotAtSomebody{nullptr});
+  if (hasHurt) Broadcaster::Raise(DealDamageToSomebody{nullptr});
   Destroy(true);
 }
 

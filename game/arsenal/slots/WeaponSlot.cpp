@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/server/ServerEvents.h"
@@ -17,7 +17,8 @@ void WeaponSlot::Init(GuiWeaponFactory& factory, Delegate<int> slotPressed) {
   m_factory = factory;
   OnSlotPressed += std::move(slotPressed);
   Upgrades().Updated += {this, &WeaponSlot::UpdateWeaponProgress};
-  Bus::On<ProfileUpdated>() += {this, &WeaponSlot::UpdateWeaponProgress};  // there may be money for it now
+  Broadcaster::On<PlayerUpdatedByServer>() +=
+      {this, &WeaponSlot::UpdateWeaponProgress};  // there may be money for it now
   UpdateView(false);
 }
 

@@ -10,7 +10,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -43,7 +43,7 @@ class EndBattleScreen final : public GuiController {
     m_resultText->text = Locale::TryGet("match_result_" + ToLower(EnumName(result.Result)));
     m_placeText->text = result.PlaceInWords();
     m_backgroundImage->FadeAlpha(0, 0);
-    Bus::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
+    Broadcaster::On<MatchReward>() += {this, &EndBattleScreen::MatchRewardObtained};
     EndBattleScene::StartLoading({this, &EndBattleScreen::Close});
     StartRoutine(GoOn());
   }
@@ -93,7 +93,9 @@ const Registered<EndBattleScreen> registered;
 
 }  // namespace
 
-EndBattlePresenter::EndBattlePresenter() { Bus::On<BattleFinished>() += {this, &EndBattlePresenter::OnBattleFinished}; }
+EndBattlePresenter::EndBattlePresenter() {
+  Broadcaster::On<BattleFinished>() += {this, &EndBattlePresenter::OnBattleFinished};
+}
 
 void EndBattlePresenter::OnBattleFinished(const BattleFinished& battle) {
   ClientServerController::Request().Battle_Result(BattleResultMetaServer(*battle.result));

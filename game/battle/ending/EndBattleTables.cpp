@@ -8,7 +8,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/tools/Format.h"
 
 namespace game {

@@ -12,7 +12,7 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/ending/EndBattleScreenPlayer.h"
 #include "game/battle/ending/EndBattleTables.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/UICanvasGroupBase.h"

@@ -3,7 +3,7 @@
 
 #include "engine/core/Event.h"
 #include "game/battle/IBattleSceneController.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "game/battle/Objectives.h"
 #include "game/battle/modes/ModeController.h"
 #include "game/battle/objectives/WagonMotion.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 
@@ -136,7 +136,7 @@ class OvertimeController final : public BaseGameObject, public IOvertimeControll
 
  private:
   float Grace() const {
-    const GameModeParameters& rules = GameMode::Of(GameModeType::TeamWagonCapture).parameters;
+    const GameModeParameters& rules = ModeData::Of(GameModeType::TeamWagonCapture).parameters;
     const float left = std::clamp(1 - m_contactSeconds / rules.OvertimeTimer, 0.0f, 1.0f);
     return std::max(rules.MinOvertime, left * rules.MaxOvertime);
   }

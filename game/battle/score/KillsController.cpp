@@ -15,7 +15,7 @@
 #include "game/battle/score/IKillsController.h"
 #include "game/battle/score/PointsController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerComponent.h"
 #include "game/player/PlayerStateController.h"
@@ -172,7 +172,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     dead->KillsController()->PlayerKilled.Raise(*report);
     if (report->Suicide()) return;
     if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {
-      Bus::Raise(EnemyKilled{Me()->IsCurrentPlayer(), *report});
+      Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});
       if (Me()->IsControlable()) CreditKill(*report);
     } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {
       mine->Controller->Object().Find<game::KillsController>()->CreditAssist(*report);
@@ -215,7 +215,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     const auto points = Object().Find<game::PointsController>();
     points->AddPoints({*combo}, Me()->CurrentPlayerModel()->Team);
     points->AddStat(&StatPlayer::assists);
-    Bus::Raise(KillAssisted{report});
+    Broadcaster::Raise(LocalPlayerAssistsSomebody{report});
   }
 
   // Who has helped to take a point hears of it; the points are the team's.
@@ -226,7 +226,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
 
   void Announce(const std::vector<ComboInfo>& combos) {
     ComboInfoCalculated.Raise(combos);
-    if (Me()->IsCurrentPlayer()) Bus::Raise(CombosMade{combos});
+    if (Me()->IsCurrentPlayer()) Broadcaster::Raise(LocalPlayerComboMade{combos});
   }
 
   ComboController m_combos;

@@ -4,7 +4,7 @@
 
 #include "engine/assets/Record.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerEvents.h"
 
@@ -12,18 +12,20 @@ namespace game {
 
 MatchStatistics::MatchStatistics() {
   const auto countUp = [](int& counter) { return [&counter] { ++counter; }; };
-  Bus::On<CombosMade>() += {this, countUp(m_counters.combo)};
-  Bus::On<AbilityUsed>() += {this, countUp(m_counters.ability)};
-  Bus::On<Jumped>() += {this, countUp(m_counters.jump)};
-  Bus::On<AimTaken>() += {this, countUp(m_counters.scope)};
-  Bus::On<PlayerDied>() +=
+  Broadcaster::On<LocalPlayerComboMade>() += {this, countUp(m_counters.combo)};
+  Broadcaster::On<ActiveAbilityUsed>() += {this, countUp(m_counters.ability)};
+  Broadcaster::On<LocalPlayerJumped>() += {this, countUp(m_counters.jump)};
+  Broadcaster::On<LocalPlayerAimed>() += {this, countUp(m_counters.scope)};
+  Broadcaster::On<PlayerDied>() +=
       {this, [this](const PlayerDied& death) { m_deaths += death.kill.Victim->IsCurrentPlayer(); }};
-  Bus::On<DamageDealt>() += {this, [this](const DamageDealt& hit) { CountKnife(hit.slot); }};
-  Bus::On<KillAssisted>() += {this, [this](const KillAssisted& kill) { CountKnife(kill.report.WeaponSlot); }};
-  Bus::On<EnemyKilled>() += {this, &MatchStatistics::OnKill};
+  Broadcaster::On<LocalDamageMessageSended>() +=
+      {this, [this](const LocalDamageMessageSended& hit) { CountKnife(hit.slot); }};
+  Broadcaster::On<LocalPlayerAssistsSomebody>() +=
+      {this, [this](const LocalPlayerAssistsSomebody& kill) { CountKnife(kill.report.WeaponSlot); }};
+  Broadcaster::On<KillLocalEnemy>() += {this, &MatchStatistics::OnKill};
 }
 
-void MatchStatistics::OnKill(const EnemyKilled& kill) {
+void MatchStatistics::OnKill(const KillLocalEnemy& kill) {
   if (!kill.isMine) return;  // but a bot's of this master
   ++m_kills;
   CountKnife(kill.report.WeaponSlot);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-struct EnemyKilled;
+struct KillLocalEnemy;
 
 // Counts what this client's player does in a match, for analytics.
 class MatchStatistics : public Tracked {
@@ -19,7 +19,7 @@ class MatchStatistics : public Tracked {
   struct Counters {
     int combo = 0, ability = 0, knife = 0, jump = 0, scope = 0;
   };
-  void OnKill(const EnemyKilled& kill);
+  void OnKill(const KillLocalEnemy& kill);
   void CountKnife(WeaponSlotType slot);
 
   Counters m_counters;

@@ -2,7 +2,7 @@
 
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
@@ -20,7 +20,7 @@ class AbilitiesData final : public Tracked, public IAbilitiesData {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
     for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;  // of an earlier service
     UpdateAbilities();
-    Bus::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
+    Broadcaster::On<AbilityList>() += {this, &AbilitiesData::UpdateAbilities};
   }
 
   const std::vector<Ref<ArmorAbility>>& AllArmorAbilities() const override { return m_armor; }

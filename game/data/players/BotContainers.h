@@ -1,6 +1,4 @@
 #pragma once
-#include <array>
-
 #include "game/data/SerializableContainer.h"
 #include "game/meta/BotModels.h"
 
@@ -21,14 +19,10 @@ struct BotsConfigContainer : SerializableContainer, BotConfigModel {
   }
 };
 
-// Of a test bot; made in code.
+// How one bot lives; made in code, and sent in this order.
 struct BotSettingsContainer {
-  bool IsImmortal = false, IsRespawn = false, IsActivateShoot = false, IsMoveByPoints = false;
-
-  BotSettingsContainer() = default;
-  // As the dialog for test bots lists them: immortal, shoots, moves along points, comes back.
-  explicit BotSettingsContainer(const std::array<bool, 4>& flags)
-      : IsImmortal(flags[0]), IsRespawn(flags[3]), IsActivateShoot(flags[1]), IsMoveByPoints(flags[2]) {}
+  bool IsImmortal = false, IsActivateShoot = false, IsMoveByPoints = false, IsRespawn = false;
+  bool operator==(const BotSettingsContainer&) const = default;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 #include "game/data/settings/ClientSettingsPreset.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
@@ -58,7 +58,7 @@ class ClientSettings final : public Tracked, public IClientSettings {
 
   void OnSettingsChanged() {
     Changed.Raise();
-    Bus::Raise(SettingsChanged{});
+    Broadcaster::Raise(SettingsChanged{});
   }
   void OnSoundLevelChanged() {
     ApplySoundLevel();

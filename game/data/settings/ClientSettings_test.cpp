@@ -12,7 +12,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/startup/ServiceTables.h"
 
@@ -46,7 +46,7 @@ TEST_F(ClientSettingsTest, AChangeIsStoredThenTold) {
   IClientSettings::OptionStored() +=
       [&](std::string_view key, std::string_view value) { story += Format("{0}={1} ", key, value); };
   settings.Changed += [&] { story += "settings "; };
-  Bus::On<SettingsChanged>() += [&]() { story += "bus "; };
+  Broadcaster::On<SettingsChanged>() += [&]() { story += "bus "; };
   settings.Controls().AutoShoot.Changed += [&](bool on) { story += on ? "on " : "off "; };
   settings.Controls().AutoShoot.SetValue(false);
   settings.Controls().AutoShoot.SetValue(false);

@@ -26,7 +26,7 @@ template <class T> class SettingValue {
 
 struct ClientSettingsPreset;
 
-struct SettingsChanged {};  // raised on the event bus with any change
+struct SettingsChanged {};  // raised on the broadcaster with any change
 
 // The player's settings.
 struct IClientSettings {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
 #include "game/startup/ServiceTables.h"
 
@@ -45,7 +45,7 @@ namespace {
 class WeaponServerConfigs final : public Tracked, public IWeaponServerConfigs {
  public:
   explicit WeaponServerConfigs(Ref<IGameModel> gameModel) : m_gameConfig(gameModel->Latest<RemoteGameConfig>()) {
-    Bus::On<RemoteGameConfig>() += {this, &WeaponServerConfigs::TryUpdate};
+    Broadcaster::On<RemoteGameConfig>() += {this, &WeaponServerConfigs::TryUpdate};
     TryUpdate();
   }
 

@@ -1,6 +1,6 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerError.h"
@@ -39,7 +39,7 @@ class DisconnectionDialogPresenter final : public Tracked, public IDisconnection
   }
 
   static void Show(std::string text, std::function<void()> goOn) {
-    Bus::Raise(ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});
+    Broadcaster::Raise(ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});
   }
 
   Ref<IConnectionController> m_connection;

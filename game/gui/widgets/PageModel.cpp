@@ -4,7 +4,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Widgets.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {
@@ -81,7 +81,7 @@ void PageView::DisablePage() {
   Object().Find<engine::Canvas>()->Enable(false);
 }
 
-void PageView::Tell(bool isEnabled) { Bus::Raise(PageChanged{isEnabled, *this}); }
+void PageView::Tell(bool isEnabled) { Broadcaster::Raise(UIPageStateChanged{isEnabled, *this}); }
 
 void PageNavigatorButton::OnCreate() {
   Object().Find<engine::Button>()->clicked += {this, &PageNavigatorButton::OpenPage};

@@ -58,7 +58,7 @@ class PageView : public PageModel {
   bool m_isOpenOnStart = false;
 };
 
-struct PageChanged {  // raised on the event bus
+struct UIPageStateChanged {  // raised on the broadcaster
   const bool& isShown;
   PageView& page;
 };

@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -53,7 +53,7 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
     weapons->AimStateChanged += {this, [this](IWeaponController& weapon, bool aims) { Change(weapon, aims); }};
     weapons->SniperAimStateChanged += {this, &AimObjectsToggleController::OnSniperAimStateChanged};
-    Bus::On<ShotFired>() += {this, &AimObjectsToggleController::OnShot};
+    Broadcaster::On<ShotFired>() += {this, &AimObjectsToggleController::OnShot};
   }
   static void Fields(auto&& field) {
     using T = AimObjectsToggleController;

@@ -12,7 +12,7 @@
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -105,7 +105,7 @@ class ShootIndicator final : public Component, public IBattleWidget {
     weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
                            if (!state.autoAimIndicatorVisible) Hide();
                          }};
-    Bus::On<FocusChanged>() += {this, &ShootIndicator::OnFocus};
+    Broadcaster::On<SetPlayerInFocus>() += {this, &ShootIndicator::OnFocus};
   }
   void OnFrame() override {
     if (m_age >= m_preset->duration) return;
@@ -124,7 +124,7 @@ class ShootIndicator final : public Component, public IBattleWidget {
   void OnShot(IWeaponController& weapon) {
     if (m_clientSettings->Controls().AutoShoot && weapon.Preset().isAutoShoot) m_age = 0;
   }
-  void OnFocus(const FocusChanged& focus) {
+  void OnFocus(const SetPlayerInFocus& focus) {
     if (!focus.enemy) Hide();
   }
   void Hide() {

@@ -7,7 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/ScreenEffectContainers.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
@@ -56,8 +56,8 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     m_weapons->Updated += {this, &CrosshairMoveController::OnWeaponUpdated};
     m_weapons->MainWeaponSelected += {this, &CrosshairMoveController::OnMainWeaponSelected};
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnMainWeaponSelected(*weapon);
-    Bus::On<ShotAtSomebody>() += {this, &CrosshairMoveController::OnDealDamageToSomebody};
-    Bus::On<EnemyKilled>() += {this, &CrosshairMoveController::OnKill};
+    Broadcaster::On<DealDamageToSomebody>() += {this, &CrosshairMoveController::OnDealDamageToSomebody};
+    Broadcaster::On<KillLocalEnemy>() += {this, &CrosshairMoveController::OnKill};
   }
   void OnFrame() override {
     if (!m_weapons) return;
@@ -90,8 +90,8 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
     const int metres = static_cast<int>(state.hitDistance - reach) + 1;
     if (metres != std::exchange(m_metresTooFar, metres)) m_distanceBlockStateText->text = std::to_string(metres) + "m";
   }
-  void OnDealDamageToSomebody(const ShotAtSomebody& shot) { m_damageIndicator->OnShot(shot.victim); }
-  void OnKill(const EnemyKilled& kill) {
+  void OnDealDamageToSomebody(const DealDamageToSomebody& shot) { m_damageIndicator->OnShot(shot.victim); }
+  void OnKill(const KillLocalEnemy& kill) {
     if (kill.isMine) m_damageIndicator->OnKill();
   }
 

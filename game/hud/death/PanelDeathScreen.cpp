@@ -9,7 +9,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/hud/score/TableScoreController.h"
@@ -30,7 +30,7 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
   m_respawnButton->SetInteractable(false);
   StartRoutine(CountDown(death.Seconds, death.AutoRespawnSeconds));
   localPlayer.LocalPlayerRespawned += {this, &PanelDeathScreen::Close};
-  Bus::On<BattleFinished>() += {this, &PanelDeathScreen::Close};
+  Broadcaster::On<BattleFinished>() += {this, &PanelDeathScreen::Close};
 }
 
 // --- Who and with what

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "tests/TestBattle.h"
@@ -66,7 +66,7 @@ TEST_F(DeathScreenTest, LeadsBackWhenTheKillerHasLeft) {
 
 TEST_F(DeathScreenTest, ClosesWithTheBattle) {
   Open();
-  Bus::Raise(BattleFinished{nullptr});
+  Broadcaster::Raise(BattleFinished{nullptr});
   battle.scene.Run(9);
   EXPECT_FALSE(Gui().TryGet<PanelDeathScreen>());
   EXPECT_EQ(battle.me->Story(), "") << "nobody comes back into it";

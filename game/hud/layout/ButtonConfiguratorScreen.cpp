@@ -4,7 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
 #include "game/hud/layout/ControlsLayout.h"
 
@@ -50,7 +50,7 @@ class ButtonConfiguratorScreen final : public GuiController {
   }
   void Apply() {
     m_configurator->Save();
-    Bus::Raise(LayoutChanged{});
+    Broadcaster::Raise(ButtonsConfigurationChanged{});
     Close();
   }
   bool OnAndroidBackButton() override {
@@ -63,7 +63,7 @@ class ButtonConfiguratorScreen final : public GuiController {
   }
   void Dispose() override {
     GuiController::Dispose();
-    Bus::Raise(LayoutEditorShown{false});
+    Broadcaster::Raise(ControllSettingsOpened{false});
   }
 
   static void Fields(auto&& field) {
@@ -119,7 +119,7 @@ void ButtonConfiguratorScreen::SetSelectedElement(Ref<ConfigurableElementControl
     m_sizeSlider->SetQuietly(element->Element().Scale());
   }
   m_currentSelectedController = element;
-  Bus::Raise(LayoutEditorShown{true});
+  Broadcaster::Raise(ControllSettingsOpened{true});
 }
 
 void ButtonConfiguratorScreen::SlideValueChanged() {

@@ -13,9 +13,9 @@ namespace game {
 
 class ConfigurableElement;
 
-// Raised on the event bus.
-struct LayoutChanged {};
-struct LayoutEditorShown {  // or closed
+// Raised on the broadcaster.
+struct ButtonsConfigurationChanged {};
+struct ControllSettingsOpened {  // or closed
   const bool& isShown;
 };
 

@@ -2,7 +2,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/layout/ControlsLayout.h"
 #include "game/input/IInputController.h"
 
@@ -14,7 +14,7 @@ namespace {
 class PanelBattleControlls final : public Component {
  public:
   void OnCreate() override {
-    Bus::On<LayoutChanged>() += {this, &PanelBattleControlls::RefreshLayout};
+    Broadcaster::On<ButtonsConfigurationChanged>() += {this, &PanelBattleControlls::RefreshLayout};
     RefreshLayout();
   }
   void OnStart() override {

@@ -15,7 +15,7 @@
 #include "game/battle/Objectives.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/others/BarDamageController.h"
@@ -122,7 +122,7 @@ void EnemyInfoController::Listen() {
   m_player->AvatarUpdated += {this, &EnemyInfoController::SetAvatar};
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
-  Bus::On<FocusChanged>() += {this, &EnemyInfoController::OnFocus};
+  Broadcaster::On<SetPlayerInFocus>() += {this, &EnemyInfoController::OnFocus};
   // From one to the next there is no event above.
   if (const auto weapons = FindController<IPlayerWeaponController>()) {
     weapons->FocusPlayerChagned +=
@@ -130,7 +130,9 @@ void EnemyInfoController::Listen() {
   }
 }
 
-void EnemyInfoController::OnFocus(const FocusChanged& focus) { m_isInFocus = focus.enemy && focus.enemy == m_player; }
+void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
+  m_isInFocus = focus.enemy && focus.enemy == m_player;
+}
 
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();

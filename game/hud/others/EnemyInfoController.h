@@ -16,7 +16,7 @@ class BarDamageController;
 class AnimatedAvatarBarController;
 class AnimatedBarController;
 struct AvatarContainer;
-struct FocusChanged;
+struct SetPlayerInFocus;
 struct IGamePlayerController;
 struct IRadarInstance;
 class PlayerStuffCountView;
@@ -44,7 +44,7 @@ class EnemyInfoController final : public Component {
 
  private:
   void Listen();
-  void OnFocus(const FocusChanged& focus);
+  void OnFocus(const SetPlayerInFocus& focus);
   void UpdateBars(bool animate);
   void SetAvatar();
   void ShowDamage(const RemotePlayerDamageDealEventData& hit);

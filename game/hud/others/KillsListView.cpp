@@ -4,7 +4,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/meta/PlayerModel.h"
@@ -74,7 +74,7 @@ const Registered<KillWidgetController> registeredRow;
 // Who defeated whom, and with what.
 class KillsListView final : public Component, public IBattleWidget {
  public:
-  void Init(IGamePlayerController&) override { Bus::On<PlayerDied>() += {this, &KillsListView::OnKill}; }
+  void Init(IGamePlayerController&) override { Broadcaster::On<PlayerDied>() += {this, &KillsListView::OnKill}; }
   static void Fields(auto&& field) {
     using T = KillsListView;
     field(Names<&T::m_killWidget, &T::m_killsContainer, &T::m_killerWidget, &T::m_killerContainer>);

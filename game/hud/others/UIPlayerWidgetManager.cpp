@@ -11,7 +11,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/others/BarDamageController.h"
@@ -36,7 +36,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
-    Bus::On<PlayerCreated>() += {this, &UIPlayerWidgetManager::OnPlayerCreated};
+    Broadcaster::On<PlayerCreated>() += {this, &UIPlayerWidgetManager::OnPlayerCreated};
     const auto battle = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& model : battle->OtherPlayerModels()) SpawnPlayerInfoWidget(model->Controller);
   }
@@ -99,12 +99,12 @@ class ScannerView final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     m_eye = localPlayer.CameraInfo()->mainCamera;
     m_annotationSource->SetActive(false);
-    Bus::On<MarkChanged>() += {this, &ScannerView::OnStateChanged};
+    Broadcaster::On<ScannableObjectStateChanged>() += {this, &ScannerView::OnStateChanged};
   }
   static void Fields(auto&& field) { field(Names<&ScannerView::m_annotationSource>); }
 
  private:
-  void OnStateChanged(const MarkChanged& change) {
+  void OnStateChanged(const ScannableObjectStateChanged& change) {
     const Ref<IRadarInstance> scanned = change.target;
     Ref<SceneObject>& mark = m_marks[scanned];
     if (scanned->IsMarked() && !mark) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Format.h"
 #include "game/hud/IBattleWidget.h"
@@ -59,7 +60,7 @@ class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
   void Init(IGamePlayerController&) override {
     const auto mode = FindController<IBattleModeController>();
     m_battle = FindController<IBattleSceneController>();
-    if (!m_battle || !mode || mode->CurrentMode() < GameModeType::Deathmatch) return;
+    if (!m_battle || !mode || IsForDevelopers(mode->CurrentMode())) return;
     m_battle->PlayerInfoChanged += {this, &WaitingOtherPlayersLabel::Update};
     Update();
   }

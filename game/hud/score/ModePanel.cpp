@@ -1,5 +1,6 @@
 #include "game/hud/score/ModePanel.h"
 
+#include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace game {
 void ModePanel::Init(IGamePlayerController&) {
   m_mode = FindController<IBattleModeController>();
   m_battle = FindController<IBattleSceneController>();
-  const bool isPlayed = m_mode && m_battle && m_mode->CurrentMode() >= GameModeType::Deathmatch && IsPlayed();
+  const bool isPlayed = m_mode && m_battle && !IsForDevelopers(m_mode->CurrentMode()) && IsPlayed();
   Object().SetActive(isPlayed);
   if (!isPlayed) return;
   Object().Find<CanvasGroup>()->SetAlpha(1);

@@ -2,10 +2,10 @@
 #include "engine/ui/Text.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/Objectives.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/score/ModePanel.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -41,7 +41,7 @@ class Opening : public ModePanel {
 class ModeTitle final : public Opening {
   bool IsPlayed() const override { return !FindController<IWagonController>(); }
   void OnActive() override {
-    Object().FindInChildren<Text>()->text = Locale::TryGet(GameMode::Of(Mode().CurrentMode()).title);
+    Object().FindInChildren<Text>()->text = Locale::TryGet(ModeData::Of(Mode().CurrentMode()).title);
     Opening::OnActive();
   }
 };
@@ -51,7 +51,7 @@ const Registered<ModeTitle> registered;
 class FirstSteps final : public Opening {
   bool IsPlayed() const override { return Profile().BattleCount() == 0; }
   void OnActive() override {
-    Bus::On<ShotFired>() += {this, [this] { m_showingTime = 0; }};
+    Broadcaster::On<ShotFired>() += {this, [this] { m_showingTime = 0; }};
     Opening::OnActive();
   }
 };

@@ -9,7 +9,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -118,7 +118,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_player = localPlayer;
-    Bus::On<PlayerDied>() += {this, &PanelKilledEnemyInfo::OnKill};
+    Broadcaster::On<PlayerDied>() += {this, &PanelKilledEnemyInfo::OnKill};
   }
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);

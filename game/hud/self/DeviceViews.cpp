@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/server/ServerEvents.h"
 
@@ -37,7 +37,7 @@ const Registered<BatteryView> registeredBattery;
 class ScreenMainHud final : public Component {
  public:
   void OnCreate() override {
-    Bus::On<Maintenance>() += {this, &ScreenMainHud::OnMaintenanceHandler};
+    Broadcaster::On<Maintenance>() += {this, &ScreenMainHud::OnMaintenanceHandler};
     m_maintenanceText->Object().SetActive(false);
   }
   void OnFrame() override {

@@ -3,7 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/layout/ControlsLayout.h"
@@ -54,7 +54,7 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
     const Ref<IPlayerAbilityController> abilities = localPlayer.PlayerAbilityController();
     abilities->ActiveAbilityUpdated += {this, &UIButtonsVisibilityController::OnAbility};
     if (abilities->ActiveAbility()) OnAbility(*abilities->ActiveAbility());
-    Bus::On<LayoutEditorShown>() += {this, &UIButtonsVisibilityController::OnControllSettings};
+    Broadcaster::On<ControllSettingsOpened>() += {this, &UIButtonsVisibilityController::OnControllSettings};
   }
 
  private:
@@ -64,7 +64,7 @@ class UIButtonsVisibilityController final : public UICanvasGroupBase, public IBa
     ability.AbilityStarted += {this, [this] { Show(false); }};
     ability.AbilityFinished += {this, [this] { Show(true); }};
   }
-  void OnControllSettings(const LayoutEditorShown& editor) {
+  void OnControllSettings(const ControllSettingsOpened& editor) {
     SetVisible(!editor.isShown, {.affectRaycasts = true, .hideCompletely = true});
   }
   void Show(bool shown) { SetVisible(shown, {.affectRaycasts = true}); }

@@ -18,7 +18,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/Game.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/weapons/AmmoInfo.h"
 #include "game/input/IInputController.h"
@@ -155,7 +155,7 @@ class WeaponSlotCollectionController final : public Component, public IBattleWid
     m_weapons->WeaponReloadStopped += {this, &WeaponSlotCollectionController::OnReloadStopped};
     localPlayer.LocalPlayerStartDying += {this, [this] { Show(false); }};
     localPlayer.LocalPlayerRespawned += {this, [this] { Show(true); }};
-    Bus::On<SettingsChanged>() += {this, [this] { Show(true); }};
+    Broadcaster::On<SettingsChanged>() += {this, [this] { Show(true); }};
     ForEachSlot([this](WeaponUIView& slot, IWeaponController& weapon) {
       slot.Selected += {this, &WeaponSlotCollectionController::OnSlotSelected};
       slot.SetWeaponTexture(IconOf(weapon));

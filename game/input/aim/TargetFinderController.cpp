@@ -8,7 +8,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -41,7 +41,7 @@ void TargetFinderController::OnPlayerInitialized() {
   if (!m_weaponController) return;
   m_weaponController->Updated += {this, &TargetFinderController::OnWeaponUpdated};
   UpdateManager::Instance().UpdateEvt += {this, &TargetFinderController::UpdateNonBeh};
-  Bus::On<BattleFinished>() += {this, &TargetFinderController::StopLooking};
+  Broadcaster::On<BattleFinished>() += {this, &TargetFinderController::StopLooking};
 }
 
 void TargetFinderController::StopLooking() {
@@ -81,7 +81,7 @@ void TargetFinderController::CheckTargets() {
     return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
   };
   if (m_target) {
-    Bus::Raise(*m_target->PlayerTransform, ChosenAsTarget{});
+    Broadcaster::Raise(*m_target->PlayerTransform, SetPlayerAsTarget{});
     if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
   }
   if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;

@@ -5,7 +5,7 @@
 #include "engine/render/Camera.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/player/IGamePlayerController.h"
@@ -39,7 +39,7 @@ class CameraFOVController final : public PlayerComponent, public ICameraFOVContr
     m_mainCamera = m_player->CameraInfo()->mainCamera;
     m_player->LocalPlayerRespawned += {this, &CameraFOVController::ResetFOV};
     UpdateManager::Instance().LateUpdateEvt += {this, &CameraFOVController::OnLateUpdate};
-    Bus::On<SettingsChanged>() += {this, &CameraFOVController::OnSettingsChanged};
+    Broadcaster::On<SettingsChanged>() += {this, &CameraFOVController::OnSettingsChanged};
     ResetFOV();
   }
 

@@ -9,7 +9,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/input/IInputController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
@@ -74,7 +74,7 @@ class PlayerCameraController final : public PlayerComponent,
     m_cameraHolder = rig->cameraHolder;
     m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
     UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
-    Bus::On<BattleFinished>() += {this, &PlayerCameraController::StopLooking};
+    Broadcaster::On<BattleFinished>() += {this, &PlayerCameraController::StopLooking};
   }
 
  private:

@@ -11,7 +11,7 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/CameraDamper.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -91,7 +91,7 @@ class OrbitState final : public ICameraState {
 }  // namespace
 
 void SpectatorCameraController::OnStart() {
-  Bus::On<BattleFinished>() += {this, &SpectatorCameraController::ActivateSpectatorCamera};
+  Broadcaster::On<BattleFinished>() += {this, &SpectatorCameraController::ActivateSpectatorCamera};
   StartRoutine(WaitForPlayer());
 }
 

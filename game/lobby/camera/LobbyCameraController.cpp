@@ -5,7 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "game/data/players/LobbyContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -33,13 +33,13 @@ void LobbyCameraController::OnCreate() {
   AbstractCameraController::OnCreate();
   *current = this;
   m_camera->nearPlane = m_nearPlane;
-  Bus::On<LobbyEntered>() += {this, &LobbyCameraController::OnPlayer};
-  Bus::On<LobbyCovered>() += {this, &LobbyCameraController::OnCovered};
+  Broadcaster::On<LobbyPlayerInstantiated>() += {this, &LobbyCameraController::OnPlayer};
+  Broadcaster::On<EnableMainRenderer>() += {this, &LobbyCameraController::OnMainRenderer};
 }
 
 void LobbyCameraController::OnStart() { StartRoutine(HideCoveredNicknames()); }
 
-void LobbyCameraController::OnPlayer(const LobbyEntered& entered) {
+void LobbyCameraController::OnPlayer(const LobbyPlayerInstantiated& entered) {
   m_targetPlayer = entered.player;
   m_targetPlayer->StateEntered += {this, &LobbyCameraController::OnPlayerState};
   SetOrbitState();
@@ -52,8 +52,8 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
 }
 
 // Switched off, it still draws two frames, until the other picture is there.
-void LobbyCameraController::OnCovered(const LobbyCovered& lobby) {
-  m_isMainRendererOn = !lobby.isCovered;
+void LobbyCameraController::OnMainRenderer(const EnableMainRenderer& renderer) {
+  m_isMainRendererOn = renderer.on;
   WaitForFrames(m_isMainRendererOn ? 0 : 2, [this] { m_camera->Enable(m_isMainRendererOn); });
 }
 

@@ -13,8 +13,8 @@ namespace game {
 
 class CameraMove;
 struct LobbyCameraContainer;
-struct LobbyCovered;
-struct LobbyEntered;
+struct EnableMainRenderer;
+struct LobbyPlayerInstantiated;
 class LobbyPlayerController;
 
 // Follows the player's character through the lobby.
@@ -43,9 +43,9 @@ class LobbyCameraController final : public AbstractCameraController {
   }
 
  private:
-  void OnPlayer(const LobbyEntered& entered);
+  void OnPlayer(const LobbyPlayerInstantiated& entered);
   void OnPlayerState(const StateInfo& state);
-  void OnCovered(const LobbyCovered& lobby);
+  void OnMainRenderer(const EnableMainRenderer& renderer);
 
   void SetState(std::unique_ptr<ICameraState> state);
   Routine MoveOver(Vec3 from, Quat fromRotation);

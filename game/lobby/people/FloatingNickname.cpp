@@ -7,7 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/people/LobbyPlayerController.h"
@@ -34,7 +34,7 @@ void FloatingNickname::Recycle() {
 }
 
 void FloatingNickname::OnCreate() {
-  Bus::On<LobbyCovered>() += {this, &FloatingNickname::OnCovered};
+  Broadcaster::On<EnableMainRenderer>() += {this, &FloatingNickname::OnMainRenderer};
   SetAlphaGraphic(0, false);
   Recycle();
 }
@@ -59,7 +59,7 @@ void FloatingNickname::SetAlphaGraphic(float seconds, bool appear) {
   m_image->FadeAlpha(appear ? 1 : 0, seconds);
 }
 
-void FloatingNickname::OnCovered(const LobbyCovered& lobby) { m_locked = lobby.isCovered; }
+void FloatingNickname::OnMainRenderer(const EnableMainRenderer& renderer) { m_locked = !renderer.on; }
 
 void FloatingNickname::OnLateFrame() {
   if (!m_player || !m_player->Owner() || !m_mainCamera) return;

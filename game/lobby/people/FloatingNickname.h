@@ -13,7 +13,7 @@ struct Sprite;
 namespace game {
 
 struct AvatarContainer;
-struct LobbyCovered;
+struct EnableMainRenderer;
 class LobbyPlayerController;
 
 // Name and picture above a character. There are only so many; they are handed out and taken back.
@@ -41,7 +41,7 @@ class FloatingNickname : public BaseGameObject {
   }
 
  private:
-  void OnCovered(const LobbyCovered& lobby);
+  void OnMainRenderer(const EnableMainRenderer& renderer);
   void Show(bool appear);
   void Place(float distance);
 

@@ -5,7 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
@@ -102,7 +102,7 @@ void LobbyPlayerController::BuildModel() {
 
 void LobbyPlayerController::Announce() {
   TrySetInited();
-  if (IsControlable()) Bus::Raise(LobbyEntered{*this});
+  if (IsControlable()) Broadcaster::Raise(LobbyPlayerInstantiated{*this});
   for (const Ref<AnimatorStateEvent>& states : Object().FindAllInChildren<AnimatorStateEvent>()) {
     states->StateEntered += {this, [this](const StateInfo& state) { StateEntered.Raise(state); }};
   }

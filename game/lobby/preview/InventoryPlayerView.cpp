@@ -9,7 +9,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/GameObjectExtensions.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
 #include "game/input/cameras/InventoryCameraController.h"
@@ -53,7 +53,7 @@ void InventoryPlayerView::OnCreate() {
   if (m_lightProbeAsset) m_light = LightProbeGrabTool::LoadProbe(*m_lightProbeAsset);
   m_cameraController->IsInteractable = false;
   RefreshVisibility();
-  Bus::On<ProfileUpdated>() += {this, &InventoryPlayerView::OnPlayerUpdated};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, &InventoryPlayerView::OnPlayerUpdated};
   ControllersManager::Instance().AddController(this);
 }
 
@@ -86,7 +86,7 @@ void InventoryPlayerView::SetActive(bool active) {
   SetVisible(active);
   m_cameraController->Camera()->Object().tag = active ? "MainCamera" : "Untagged";
   ActivateSuns(!active);
-  Bus::Raise(LobbyCovered{active});
+  Broadcaster::Raise(EnableMainRenderer{!active});
   m_isActive = active;
   if (active) {
     CloseWhatMakesRoom();

@@ -3,7 +3,7 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
@@ -33,15 +33,15 @@ void SendDamage(WeaponSlotType slot, int damage, bool isCritical) {
 
 DailyTasksEventAggregator::DailyTasksEventAggregator() {
   using T = DailyTasksEventAggregator;
-  Bus::On<DamageDealt>() += {this, &T::OnDealedDamage};
-  Bus::On<EnemyKilled>() += {this, &T::OnKillEnemy};
-  Bus::On<KillAssisted>() += {this, &T::OnAssist};
-  Bus::On<Jumped>() += {this, &T::OnJump};
-  Bus::On<Moved>() += {this, &T::OnMove};
+  Broadcaster::On<LocalDamageMessageSended>() += {this, &T::OnDealedDamage};
+  Broadcaster::On<KillLocalEnemy>() += {this, &T::OnKillEnemy};
+  Broadcaster::On<LocalPlayerAssistsSomebody>() += {this, &T::OnAssist};
+  Broadcaster::On<LocalPlayerJumped>() += {this, &T::OnJump};
+  Broadcaster::On<LocalPlayerMoved>() += {this, &T::OnMove};
   UpdateManager::Instance().FixedUpdateEvt += {this, &T::SendDamage};
 }
 
-void DailyTasksEventAggregator::OnDealedDamage(const DamageDealt& hit) {
+void DailyTasksEventAggregator::OnDealedDamage(const LocalDamageMessageSended& hit) {
   if (hit.isCritical) return game::SendDamage(hit.slot, hit.damage, true);
   m_cachedDamage[hit.slot] += hit.damage;
 }
@@ -52,22 +52,22 @@ void DailyTasksEventAggregator::SendDamage() {
   for (const auto& [slot, damage] : std::exchange(m_cachedDamage, {})) game::SendDamage(slot, damage, false);
 }
 
-void DailyTasksEventAggregator::OnKillEnemy(const EnemyKilled& kill) {
+void DailyTasksEventAggregator::OnKillEnemy(const KillLocalEnemy& kill) {
   if (!kill.isMine) return;  // but a bot's
   const int slot = static_cast<int>(kill.report.WeaponSlot);
   Send(Action::Kill, "OnKillEnemy", {{"s", slot}, {"j", kill.report.KillerJumped}});
 }
 
-void DailyTasksEventAggregator::OnAssist(const KillAssisted& kill) {
+void DailyTasksEventAggregator::OnAssist(const LocalPlayerAssistsSomebody& kill) {
   Send(Action::Assist, "OnAssist", {{"s", static_cast<int>(kill.report.WeaponSlot)}});
 }
 
-void DailyTasksEventAggregator::OnJump(const Jumped& jump) {
+void DailyTasksEventAggregator::OnJump(const LocalPlayerJumped& jump) {
   if (!jump.isTakeOff) Send(Action::Jump, "OnJump");
 }
 
 // At most one report for each movement; the rest is carried over.
-void DailyTasksEventAggregator::OnMove(const Moved& move) {
+void DailyTasksEventAggregator::OnMove(const LocalPlayerMoved& move) {
   m_currentMoveDistance += glm::length(move.way);
   if (m_currentMoveDistance < MoveEventSendPeriod) return;
   m_currentMoveDistance -= MoveEventSendPeriod;

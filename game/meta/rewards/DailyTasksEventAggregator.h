@@ -5,23 +5,23 @@
 
 namespace game {
 
-struct Moved;
-struct Jumped;
-struct KillAssisted;
-struct EnemyKilled;
-struct DamageDealt;
+struct LocalPlayerMoved;
+struct LocalPlayerJumped;
+struct LocalPlayerAssistsSomebody;
+struct KillLocalEnemy;
+struct LocalDamageMessageSended;
 
-// Tells the server what the player does, from the event bus. The server decides what counts.
+// Tells the server what the player does, from the broadcaster. The server decides what counts.
 class DailyTasksEventAggregator final : public Tracked {
  public:
   DailyTasksEventAggregator();
 
  private:
-  void OnDealedDamage(const DamageDealt& hit);
-  void OnKillEnemy(const EnemyKilled& kill);
-  void OnAssist(const KillAssisted& kill);
-  void OnJump(const Jumped& jump);
-  void OnMove(const Moved& move);
+  void OnDealedDamage(const LocalDamageMessageSended& hit);
+  void OnKillEnemy(const KillLocalEnemy& kill);
+  void OnAssist(const LocalPlayerAssistsSomebody& kill);
+  void OnJump(const LocalPlayerJumped& jump);
+  void OnMove(const LocalPlayerMoved& move);
   void SendDamage();
 
   std::map<WeaponSlotType, int> m_cachedDamage;  // not yet told

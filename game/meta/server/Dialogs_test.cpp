@@ -3,7 +3,7 @@
 
 #include "engine/assets/Asset.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"
 #include "tests/TestClient.h"
@@ -16,7 +16,7 @@ struct DialogsTest : testing::Test {
 
   void Raise(const std::string& title, int seconds = 0) {
     const ErrorData error{.Title = title, .Seconds = seconds, .Handler = [this, title] { story += title + " "; }};
-    Bus::Raise(error);
+    Broadcaster::Raise(error);
   }
   std::vector<Ref<SimpleDialog>> Dialogs() { return Gui().GetAll<SimpleDialog>(); }
   std::string Story() { return std::exchange(story, {}); }

@@ -1,6 +1,6 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/meta/server/ErrorData.h"
@@ -19,8 +19,8 @@ class ErrorListener final : public Tracked, public IErrorListener {
 
   void init() override {
     TheGame::ioc().getClass<IDisconnectionDialogPresenter>();  // it listens from now on
-    Bus::On<ErrorData>() -= {this, &ErrorListener::ShowMessage};
-    Bus::On<ErrorData>() += {this, &ErrorListener::ShowMessage};
+    Broadcaster::On<ErrorData>() -= {this, &ErrorListener::ShowMessage};
+    Broadcaster::On<ErrorData>() += {this, &ErrorListener::ShowMessage};
   }
 
  private:

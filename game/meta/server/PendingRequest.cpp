@@ -6,8 +6,8 @@ namespace game {
 
 PendingRequest::PendingRequest(std::string_view text, Delegate<> done, Refused refused)
     : m_done(std::move(done)), m_refused(std::move(refused)), m_busy(text) {
-  Bus::On<CS_ServerError>() += {this, &PendingRequest::OnError};
-  Bus::On<ServerLost>() += {this, [this] { m_busy.reset(); }};
+  Broadcaster::On<CS_ServerError>() += {this, &PendingRequest::OnError};
+  Broadcaster::On<MetaServerDisconnect>() += {this, [this] { m_busy.reset(); }};
 }
 
 // Whoever is called may destroy this or ask anew.

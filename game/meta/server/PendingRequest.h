@@ -2,7 +2,7 @@
 #include <optional>
 #include <string_view>
 
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/meta/server/ServerError.h"
 

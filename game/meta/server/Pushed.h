@@ -5,12 +5,12 @@
 #include <string_view>
 
 #include "engine/assets/Record.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
 
 namespace game {
 
-// What the meta server says unasked. A push is a record and one line beside it; who listens on the event bus for the record
+// What the meta server says unasked. A push is a record and one line beside it; who listens on the broadcaster for the record
 // hears it:
 //
 //   static const Pushed<News> registered{"news"};
@@ -39,7 +39,7 @@ template <class T> struct Pushed : OnPush {
  private:
   static void Take(const std::string& json) {
     T push;
-    if (ReadPush(json, push)) Bus::Raise(push);
+    if (ReadPush(json, push)) Broadcaster::Raise(push);
   }
 };
 
@@ -53,7 +53,7 @@ template <class T> struct PushedAndKept : OnPush {
     T push = latest;
     if (!ReadPush(json, push)) return;
     latest = std::move(push);
-    Bus::Raise(latest);
+    Broadcaster::Raise(latest);
   }
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/PlainText.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/PlayerState.h"
@@ -24,13 +24,13 @@ std::map<std::string, OnPush, std::less<>>& Table() {
 
 void Lose(DisconnectCause cause, const CS_ServerError* error = nullptr) {
   CinderLog::Log("Meta server disconnect: {0}", ToName(cause));
-  Bus::Raise(ServerLost{cause, error});
+  Broadcaster::Raise(MetaServerDisconnect{cause, error});
 }
 void ConnectionStopped(const std::string&) { Lose(DisconnectCause::DisconnectedByMetaServer); }
 
 bool RestorePlayer(const std::string& json) {
   const bool isRestored = Profile().Restore(json);
-  if (isRestored) Bus::Raise(ProfileUpdated{});
+  if (isRestored) Broadcaster::Raise(PlayerUpdatedByServer{});
   return isRestored;
 }
 
@@ -40,7 +40,7 @@ void Player_Init(const std::string& json) {
   if (!RestorePlayer(json)) return;
   StatisticSystem::InitWithUserId(Profile().Id());
   TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
-  Bus::Raise(SignedIn{});
+  Broadcaster::Raise(PlayerInitedByServer{});
 }
 
 void ErrorRecieved(const std::string& json) {
@@ -48,7 +48,7 @@ void ErrorRecieved(const std::string& json) {
   if (!ReadJson(json, error)) return Lose(DisconnectCause::UnknownMetaServerError);
   if (IsBlank(error.Code)) return Lose(DisconnectCause::UnknownMetaServerError, &error);
   CinderLog::LogError("Server error: {0}", json);
-  Bus::Raise(error);
+  Broadcaster::Raise(error);
   const bool isFatal = std::ranges::count(ServerErrorCodes::NotFatalErrorCodes, error.Code) == 0;
   if (isFatal) Lose(DisconnectCause::MetaServerError, &error);
 }
@@ -62,12 +62,12 @@ const OnPush byHand[] = {
     {"auth_ok", [](const std::string&) { CinderLog::Log("AuthOk"); }},
 };
 const PushedAndKept<AbilityList> abilities{"ability"};
-const Pushed<ServerAlive> alive{"status_ok"};
+const Pushed<ServerStatusOk> alive{"status_ok"};
 const Pushed<Maintenance> maintenance{"maintenance"};
-const Pushed<LobbyFound> lobby{"lobby"};
-const Pushed<OfferBought> offer{"shop_success"};
-const Pushed<WeaponBought> weapon{"weapon_new"};
-const Pushed<UpgradeBought> upgrade{"upgrade_new"};
+const Pushed<ConnectToLobby> lobby{"lobby"};
+const Pushed<PurchaseSuccess> offer{"shop_success"};
+const Pushed<WeaponPurchaseSuccess> weapon{"weapon_new"};
+const Pushed<WeaponUpgadePurchaseSuccess> upgrade{"upgrade_new"};
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include "engine/net/Http.h"
 #include "game/data/Config.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/server/Pushed.h"
@@ -40,7 +40,7 @@ void ServerManager::OnCreate() {
 }
 
 void ServerManager::OnStart() {
-  Bus::On<GameLoaded>() += {this, &ServerManager::OnLoadingQueueFinished};
+  Broadcaster::On<LoadingQueueFinished>() += {this, &ServerManager::OnLoadingQueueFinished};
   Model().StartTheGame();
 }
 
@@ -102,7 +102,8 @@ void ServerManager::RunMainServer() {
 void ServerManager::Send(std::string_view command, std::string_view json) { m_mainServer.Emit(command, json); }
 
 void ServerManager::OnLost(bool isError) {
-  Bus::Raise(ServerLost{isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose});
+  Broadcaster::Raise(
+      MetaServerDisconnect{isError ? DisconnectCause::ClientSocketError : DisconnectCause::ClientSocketClose});
 }
 
 // The social manager sends the sign-in once its own log-in has ended, whatever came of it.

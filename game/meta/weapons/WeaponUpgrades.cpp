@@ -2,7 +2,7 @@
 
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerEvents.h"
@@ -27,9 +27,9 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   // The weapons' parameters come first: a node's price is taken from them.
   WeaponUpgrades(Ref<IGameModel> gameModel, Ref<IWeaponServerConfigs>)
       : m_config(gameModel->GameConfig()), m_player(gameModel->Player()) {
-    Bus::On<WeaponBought>() += {this, &WeaponUpgrades::OnWeaponBought};
-    Bus::On<UpgradeBought>() += {this, &WeaponUpgrades::OnUpgradeBought};
-    Bus::On<RemoteGameConfig>() += {this, &WeaponUpgrades::Build};
+    Broadcaster::On<WeaponPurchaseSuccess>() += {this, &WeaponUpgrades::OnWeaponBought};
+    Broadcaster::On<WeaponUpgadePurchaseSuccess>() += {this, &WeaponUpgrades::OnUpgradeBought};
+    Broadcaster::On<RemoteGameConfig>() += {this, &WeaponUpgrades::Build};
     m_player.Restored += {this, &WeaponUpgrades::OnPlayerRestored};
     Build();
   }
@@ -56,8 +56,10 @@ class WeaponUpgrades final : public Tracked, public IWeaponUpgrades {
   game::WeaponStats ToStats(const RemoteWeaponConfig& weapon);
   RemoteWeaponUpgradeConfig FindUpgrade(int id) const;
 
-  void OnWeaponBought(const WeaponBought& purchase) { RefreshOnceKnown(FindProgressIdByWeaponId(purchase.id)); }
-  void OnUpgradeBought(const UpgradeBought& purchase) { RefreshOnceKnown(purchase.node); }
+  void OnWeaponBought(const WeaponPurchaseSuccess& purchase) {
+    RefreshOnceKnown(FindProgressIdByWeaponId(purchase.id));
+  }
+  void OnUpgradeBought(const WeaponUpgadePurchaseSuccess& purchase) { RefreshOnceKnown(purchase.node); }
   void RefreshOnceKnown(int progressId);
   void OnPlayerRestored();
   void Refresh(int progressId);

@@ -4,7 +4,7 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -119,12 +119,13 @@ TEST_F(WeaponsTest, WhoQuitsSaysGoodbye) {
 
 TEST_F(WeaponsTest, DeedsAreToldToTheServer) {
   client.scene.Run(1.1), Heard();
-  for (const int damage : {10, 20, 5}) Bus::Raise(DamageDealt{damage, false, WeaponSlotType::MainPrimary});
-  Bus::Raise(DamageDealt{50, true, WeaponSlotType::MainSecondary});
-  Bus::Raise(EnemyKilled{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
-  Bus::Raise(EnemyKilled{false, {}});  // a bot's
-  Bus::Raise(Jumped{true}), Bus::Raise(Jumped{false});
-  for (int i = 0; i < 3; ++i) Bus::Raise(Moved{Vec3(0, 0, 4)});
+  for (const int damage : {10, 20, 5})
+    Broadcaster::Raise(LocalDamageMessageSended{damage, false, WeaponSlotType::MainPrimary});
+  Broadcaster::Raise(LocalDamageMessageSended{50, true, WeaponSlotType::MainSecondary});
+  Broadcaster::Raise(KillLocalEnemy{true, {.WeaponSlot = WeaponSlotType::Melee, .KillerJumped = true}});
+  Broadcaster::Raise(KillLocalEnemy{false, {}});  // a bot's
+  Broadcaster::Raise(LocalPlayerJumped{true}), Broadcaster::Raise(LocalPlayerJumped{false});
+  for (int i = 0; i < 3; ++i) Broadcaster::Raise(LocalPlayerMoved{Vec3(0, 0, 4)});
   client.scene.Run(1.1);
   EXPECT_EQ(Heard(), R"(["player_event",{"t":0,"s":1,"d":50,"h":true}]
 ["player_event",{"t":1,"s":2,"j":true}]

@@ -57,7 +57,10 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.immortal <= Epsilon) return;
   const Ref<IPlayerMoveController> move = PlayerMoveController();
-  if (PlayerInitializationData().BotSettings[0]) return move ? move->TryAnimateHit() : void();
+  if (PlayerInitializationData().BotSettings.IsImmortal) {
+    if (move) move->TryAnimateHit();
+    return;
+  }
 
   m_regeneration = {};
   if (IsCurrentPlayer()) m_signs.StopRegeneration();

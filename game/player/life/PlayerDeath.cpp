@@ -7,7 +7,7 @@
 #include "game/battle/score/IKillsController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 #include "game/player/Claims.h"
 #include "game/player/IGamePlayerController.h"
@@ -112,7 +112,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
-  Bus::Raise(PlayerDied{kill});
+  Broadcaster::Raise(PlayerDied{kill});
   const Ref<IKillsController> kills = KillsController();
   if (kills && Mode() && Mode()->IsStartBattle()) kills->SendKill(kill, damage);
   eChangeOutline.Raise(OutlineStates::None);
@@ -152,7 +152,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
                                       .KillData = report.KillData,
                                       .DamageType = report.DamageType};
   PlayerWasKilled.Raise(kill);
-  Bus::Raise(PlayerDied{kill});
+  Broadcaster::Raise(PlayerDied{kill});
 }
 
 // --- Back to life

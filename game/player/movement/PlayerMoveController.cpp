@@ -9,7 +9,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/movement/FirstPersonGait.h"
@@ -112,7 +112,7 @@ void PlayerMoveController::Walk() {
   CountAir();
   const Stride stride = TakeStride();
   m_firstPerson->Show(stride);
-  if (m_way != Vec3(0)) Bus::Raise(Moved{m_way * TunedSteps()});
+  if (m_way != Vec3(0)) Broadcaster::Raise(LocalPlayerMoved{m_way * TunedSteps()});
   Steer(stride);
   TellOthers(stride);
   if (m_grounded) m_lastGroundedPosition = m_lastPosition;
@@ -135,7 +135,7 @@ void PlayerMoveController::CountAir() {
   if (state == Jumping) m_state->SetState(Idle);
   if (m_motion.airTime > jumpTimeThreshold && state != Tackle) m_firstPerson->Land(m_motion.fallTime);
   if (m_motion.fallTime > jumpingSettings.minimumFallTime) {
-    Bus::Raise(Jumped{false});
+    Broadcaster::Raise(LocalPlayerJumped{false});
   }
   m_motion.airTime = m_motion.fallTime = 0;
 }
@@ -219,7 +219,7 @@ void PlayerMoveController::TryJump() {
   if (factor <= 0 || !m_input->GetJumping()) return;
   m_motion.velocity.y = m_motion.jump.TakeOff(jumpingSettings, factor, Clock::Now());
   if (const auto animation = m_player->AnimationSyncController()) animation->AnimateJump();
-  Bus::Raise(Jumped{true});
+  Broadcaster::Raise(LocalPlayerJumped{true});
 }
 
 void PlayerMoveController::Fall() {

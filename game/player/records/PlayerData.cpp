@@ -53,7 +53,7 @@ Bytes PlayerInitializationData::Serialize(bool isBot) const {
   Write(Weapons, writer);
   SkinConfiguration.Write(writer);
   if (isBot) {
-    for (const bool setting : BotSettings) writer.Put(setting);
+    writer.Put(BotSettings.IsImmortal, BotSettings.IsActivateShoot, BotSettings.IsMoveByPoints, BotSettings.IsRespawn);
   }
   return writer.Payload();
 }
@@ -70,7 +70,8 @@ std::optional<PlayerInitializationData> PlayerInitializationData::Deserialize(st
   data.Weapons = ReadWeapons(reader);
   data.SkinConfiguration = PlayerAppearance::Restore(reader);
   if (isBot) {
-    for (bool& setting : data.BotSettings) setting = reader.Get<bool>();
+    BotSettingsContainer& bot = data.BotSettings;
+    reader.Read(bot.IsImmortal, bot.IsActivateShoot, bot.IsMoveByPoints, bot.IsRespawn);
   }
   return IfRead(reader, data);
 }

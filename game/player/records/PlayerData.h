@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/data/players/BotContainers.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/EquippedObjects.h"
 #include "game/meta/PlayerAppearance.h"
@@ -32,7 +33,7 @@ struct PlayerInitializationData {           // with which a life in the battle b
 
   BotConfigModel BotData;  // bots only
   CS_BotDynamicInfo DynamicInfo;
-  std::array<bool, 4> BotSettings{};  // immortal, shoots, moves, respawns
+  BotSettingsContainer BotSettings;
 
   Bytes Serialize(bool isBot = false) const;
   static std::optional<PlayerInitializationData> Deserialize(std::span<const std::uint8_t>, bool isBot = false);

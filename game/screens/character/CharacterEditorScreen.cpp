@@ -8,7 +8,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/input/cameras/InventoryCameraController.h"
@@ -83,7 +83,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
-  Bus::On<ProfileUpdated>() += {this, &CharacterEditorScreen::OnPlayerUpdatedBySever};
+  Broadcaster::On<PlayerUpdatedByServer>() += {this, &CharacterEditorScreen::OnPlayerUpdatedBySever};
   ShowAvatar();
   m_currentBodyType = Profile().SkinConfiguration().Type;
   m_bodyTypeToggle->SetQuietly(m_currentBodyType == BodyType::HumanMale);
@@ -148,7 +148,7 @@ void CharacterEditorScreen::OnBodyTypeToggleChanged(bool isMale) {
 }
 
 void CharacterEditorScreen::SaveConfigurationAndSendToServer() {
-  m_saving.emplace("", Bus::On<ProfileUpdated>(), nullptr, nullptr);
+  m_saving.emplace("", Broadcaster::On<PlayerUpdatedByServer>(), nullptr, nullptr);
   SendAppearance(Profile().SkinConfiguration(), m_player3dView->SkinController().Configuration());
 }
 

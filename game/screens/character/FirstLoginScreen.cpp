@@ -5,7 +5,7 @@
 #include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
@@ -53,7 +53,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
     m_bodyTypeToggle->changed += {this, &FirstLoginScreen::OnBodyTypeToggleChanged};
     m_nameInputField->ended += {this, &FirstLoginScreen::OnEndEditName};
     m_applyButton->clicked += {this, &FirstLoginScreen::OnApplyButtonPressed};
-    Bus::On<ProfileUpdated>() += {this, &FirstLoginScreen::OnPlayerUpdatedBySever};
+    Broadcaster::On<PlayerUpdatedByServer>() += {this, &FirstLoginScreen::OnPlayerUpdatedBySever};
   }
   void OnDisable() override {
     if (m_player3dView) m_player3dView->ResetAdditiveOffset(*this);

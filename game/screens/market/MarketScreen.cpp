@@ -8,7 +8,7 @@
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/dialogs/StoreItemDescriptionDialog.h"
 #include "game/lobby/preview/Mirror.h"
@@ -56,7 +56,7 @@ constexpr std::string_view Platform =
 }  // namespace
 
 void MarketScreen::Init(Category category) {
-  Bus::On<StoreItemsList>() += {this, &MarketScreen::BuildPage};
+  Broadcaster::On<StoreItemsList>() += {this, &MarketScreen::BuildPage};
   BuildPage();
   SelectCategoryManual(category);
 }
@@ -124,7 +124,7 @@ void MarketScreen::OnPurchase(const StoreModel& offer) {
 
 void MarketScreen::Buy(const StoreModel& offer) {
   m_purchase.emplace(
-      Locale::TryGet("connection_status_purchasing"), Bus::On<OfferBought>(),
+      Locale::TryGet("connection_status_purchasing"), Broadcaster::On<PurchaseSuccess>(),
       Delegate<>{
           this, [this, what = offer.Bucket.desc] { GuiManager().ShowAlert(Locale::TryGet("market_purchased", what)); }},
       PendingRequest::Refused{this, [this, offer](const CS_ServerError& error) { OnRefused(offer, error.Code); }});

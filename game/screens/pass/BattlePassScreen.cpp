@@ -6,7 +6,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/UICanvasGroupBase.h"
@@ -117,7 +117,7 @@ class BattlePassScreen final : public GuiController {
  public:
   void OpenOffers() { GuiManager().Show<MarketScreen>()->Init(MarketScreen::Category::Offers); }
   void OnStart() override {
-    Bus::On<StoreItemsList>() += {this, &BattlePassScreen::ShowOffer};
+    Broadcaster::On<StoreItemsList>() += {this, &BattlePassScreen::ShowOffer};
     ShowOffer();
   }
 
@@ -186,7 +186,7 @@ const Registered<BattlePassPageView> registeredPage;
 class BattlePassView : public BaseGameObject {
  public:
   void OnStart() override {
-    Bus::On<BattlePassData>() += {this, &BattlePassView::UpdateColumns};
+    Broadcaster::On<BattlePassData>() += {this, &BattlePassView::UpdateColumns};
     StartRoutine(InstantiateColumns());
   }
 

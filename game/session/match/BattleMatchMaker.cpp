@@ -6,7 +6,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
@@ -22,12 +22,12 @@ Request& Server() { return ClientServerController::Request(); }
 }  // namespace
 
 BattleMatchMaker::BattleMatchMaker() {
-  Bus::On<game::CurrentMatchInfo>() += {this, &BattleMatchMaker::OnStateUpdate};
-  Bus::On<MatchCreated>() += {this, [this](const MatchCreated& match) { Follow(match, StartRequest); }};
-  Bus::On<MatchInvited>() += {this, [this](const MatchInvited& match) { Follow(match, InviteRequest); }};
-  Bus::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
-  Bus::On<MatchLeft>() += {this, &BattleMatchMaker::OnLeft};
-  Bus::On<PlayerCreated>() += {this, &BattleMatchMaker::OnPlayerCreated};
+  Broadcaster::On<game::CurrentMatchInfo>() += {this, &BattleMatchMaker::OnStateUpdate};
+  Broadcaster::On<MatchCreate>() += {this, [this](const MatchCreate& match) { Follow(match, StartRequest); }};
+  Broadcaster::On<MatchInvite>() += {this, [this](const MatchInvite& match) { Follow(match, InviteRequest); }};
+  Broadcaster::On<MatchNewUser>() += {this, [this](const MatchNewUser& match) { m_usersTeam = match.UsersTeam; }};
+  Broadcaster::On<MatchLeaved>() += {this, &BattleMatchMaker::OnLeft};
+  Broadcaster::On<PlayerCreated>() += {this, &BattleMatchMaker::OnPlayerCreated};
 }
 
 void BattleMatchMaker::TryStart() {

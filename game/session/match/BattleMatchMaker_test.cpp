@@ -4,7 +4,7 @@
 
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/meta/server/Pushed.h"
 #include "game/session/match/MatchRecords.h"
 
@@ -21,9 +21,10 @@ struct MatchMakerTest : testing::Test {
     maker->MatchStopped += note("stopped ");
     maker->StartRequest += note("host ");
     maker->InviteRequest += note("guest ");
-    Bus::On<MatchNewUser>() += note("user ");
-    Bus::On<BotPackage>() += [this](const BotPackage& bot) { story += "bot " + bot.ID + " "; };
-    Bus::On<BotRemoved>() += [this](const BotRemoved& bot) { story += "no bot " + std::to_string(bot.id) + " "; };
+    Broadcaster::On<MatchNewUser>() += note("user ");
+    Broadcaster::On<BotPackage>() += [this](const BotPackage& bot) { story += "bot " + bot.ID + " "; };
+    Broadcaster::On<MatchDelBot>() +=
+        [this](const MatchDelBot& bot) { story += "no bot " + std::to_string(bot.id) + " "; };
   }
   std::string Push(const char* name, std::string json) {
     OnPush::Handle(name, json);

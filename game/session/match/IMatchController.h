@@ -8,7 +8,7 @@ struct IMatchController {
   virtual ~IMatchController() = default;
   virtual BattleMatchMaker& Battle() = 0;
 };
-struct MatchControllerCreated {  // raised on the event bus: the first one, and another after each full reset
+struct BattleMatchMakerCreated {  // raised on the broadcaster: the first one, and another after each full reset
   IMatchController& matches;
 };
 inline BattleMatchMaker& Matches() { return TheGame::ioc().getClass<IMatchController>()->Battle(); }

@@ -1,4 +1,4 @@
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 
@@ -7,7 +7,7 @@ namespace {
 
 class MatchController final : public Tracked, public IMatchController {
  public:
-  MatchController() { Bus::Raise(MatchControllerCreated{*this}); }
+  MatchController() { Broadcaster::Raise(BattleMatchMakerCreated{*this}); }
   BattleMatchMaker& Battle() override { return m_battle; }
 
  private:

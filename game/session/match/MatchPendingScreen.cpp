@@ -4,8 +4,8 @@
 
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
-#include "game/data/GameModes.h"
 #include "game/data/MapInfoContainer.h"
+#include "game/data/ModeData.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
@@ -56,7 +56,7 @@ std::string PlaceInWords(const CurrentMatchInfo& info) {
   const std::vector<MapInfoContainer::MapInfo>& maps = Resources::Load<MapInfoContainer>("Data/MapInfoContainer")->maps;
   const auto map = std::ranges::find(maps, info.Scene, &MapInfoContainer::MapInfo::projectScene);
   if (map == maps.end()) return "";
-  return Format("{0} · {1}", Locale::TryGet(GameMode::Of(info.Mode).title), Locale::TryGet(map->nameMap));
+  return Format("{0} · {1}", Locale::TryGet(ModeData::Of(info.Mode).title), Locale::TryGet(map->nameMap));
 }
 
 }  // namespace

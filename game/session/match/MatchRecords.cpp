@@ -14,12 +14,12 @@ GameModeType ToGameMode(std::string_view name) {
 }
 
 const Pushed<CurrentMatchInfo> state{"match_wait"};
-const Pushed<MatchCreated> created{"match_create"};
-const Pushed<MatchInvited> invited{"match_invite"};
+const Pushed<MatchCreate> created{"match_create"};
+const Pushed<MatchInvite> invited{"match_invite"};
 const Pushed<MatchNewUser> user{"match_newuser"};
-const Pushed<MatchLeft> left{"battle_leaveMatch"};
+const Pushed<MatchLeaved> left{"battle_leaveMatch"};
 const Pushed<BotPackage> bot{"match_newbot"};
-const Pushed<BotRemoved> noBot{"match_delbot"};
+const Pushed<MatchDelBot> noBot{"match_delbot"};
 
 }  // namespace
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/assets/Record.h"
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 #include "game/meta/BotModels.h"
 #include "game/meta/ProfileRecords.h"
 
@@ -68,10 +68,10 @@ struct MatchStartData {
   }
 };
 
-struct MatchCreated : MatchStartData {};  // "match_create"
-struct MatchInvited : MatchStartData {};  // "match_invite"
+struct MatchCreate : MatchStartData {};   // "match_create"
+struct MatchInvite : MatchStartData {};   // "match_invite"
 struct MatchNewUser : MatchStartData {};  // "match_newuser"
-struct MatchLeft {};                      // "battle_leaveMatch"
+struct MatchLeaved {};                    // "battle_leaveMatch"
 
 struct BotPackage {  // "match_newbot"
   std::string ID, team, name;
@@ -82,10 +82,10 @@ struct BotPackage {  // "match_newbot"
   PlayerDynamicInfo info;
 };
 
-struct BotRemoved {  // "match_delbot"
+struct MatchDelBot {  // "match_delbot"
   int id = 0;
   bool Settle() const { return id != 0; }
-  static void Fields(auto&& field) { field("i", &BotRemoved::id); }
+  static void Fields(auto&& field) { field("i", &MatchDelBot::id); }
 };
 
 struct BattleRoomInfo {  // "battle_room_info"

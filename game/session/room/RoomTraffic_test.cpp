@@ -4,7 +4,7 @@
 #include "engine/assets/Asset.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/events/PhotonEventsManager.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/session/room/NetworkObjectPool.h"
@@ -84,7 +84,8 @@ TEST_F(RoomTraffic, ShowsTheCopiesOfOthers) {
 
 TEST_F(RoomTraffic, DamageIsToldToTheRoomAndHere) {
   std::string story;
-  Bus::On<DamageDealt>() += [&](const DamageDealt& hit) { story += std::to_string(hit.damage) + " "; };
+  Broadcaster::On<LocalDamageMessageSended>() +=
+      [&](const LocalDamageMessageSended& hit) { story += std::to_string(hit.damage) + " "; };
   NetObject& victim = scene.Add<NetObject>();
   victim.netId = 7;
   PhotonMessages::SendDamageMessage(victim, To::Others, {.damage = 40'000, .slot = WeaponSlotType::Melee});

@@ -2,7 +2,7 @@
 
 #include "engine/net/Room.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/player/IGamePlayerController.h"
 
@@ -10,15 +10,15 @@ namespace game {
 
 void LoadRoomTask::Start() {
   Room::Current().LevelLoading += {this, &LoadRoomTask::OnSceneLoading};
-  Bus::On<PlayerCreated>() += {this, &LoadRoomTask::OnPlayerCreated};
-  Bus::On<LobbyEntered>() += {this, &LoadRoomTask::OnOwnPlayerCreated};
+  Broadcaster::On<PlayerCreated>() += {this, &LoadRoomTask::OnPlayerCreated};
+  Broadcaster::On<LobbyPlayerInstantiated>() += {this, &LoadRoomTask::OnOwnPlayerCreated};
 }
 
 void LoadRoomTask::Stop() {
   Room::Current().LevelLoading -= {this, &LoadRoomTask::OnSceneLoading};
   if (m_load) m_load->Completed -= {this, &LoadRoomTask::OnSceneLoaded};
-  Bus::On<PlayerCreated>() -= {this, &LoadRoomTask::OnPlayerCreated};
-  Bus::On<LobbyEntered>() -= {this, &LoadRoomTask::OnOwnPlayerCreated};
+  Broadcaster::On<PlayerCreated>() -= {this, &LoadRoomTask::OnPlayerCreated};
+  Broadcaster::On<LobbyPlayerInstantiated>() -= {this, &LoadRoomTask::OnOwnPlayerCreated};
 }
 
 float LoadRoomTask::Progress() const {

@@ -5,7 +5,7 @@
 #include "engine/net/Room.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/LobbyEvents.h"
 
 namespace game {
@@ -19,7 +19,7 @@ TEST(LoadRoomTask, WaitsForTheSceneAndOnesOwnPlayer) {
   task.Complete += [&completed](ILoadingTask&) { ++completed; };
   task.Start();
 
-  const auto enterLobby = [] { Bus::Raise(LobbyEntered{nullptr}); };
+  const auto enterLobby = [] { Broadcaster::Raise(LobbyPlayerInstantiated{nullptr}); };
   const auto load = std::make_shared<SceneLoad>();
   load->progress = 0.5f;
   Room::Current().LevelLoading.Raise(load);

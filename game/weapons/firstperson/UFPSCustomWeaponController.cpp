@@ -6,7 +6,7 @@
 #include "game/data/weapons/MeleeWeaponContainer.h"
 #include "game/data/weapons/WeaponControllerContainers.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerStateController.h"
@@ -28,7 +28,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     m_player = Object().FindInParents<IGamePlayerController>();
     m_defaultPosition = Object().LocalPosition();
     m_pivotPosition = m_rotationTransformOffset->LocalPosition();
-    Bus::On<ShotFired>() += {this, &UFPSCustomWeaponController::OnShot};
+    Broadcaster::On<ShotFired>() += {this, &UFPSCustomWeaponController::OnShot};
   }
 
   void OnStart() override {

@@ -3,7 +3,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/bots/IBotController.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/guns/TestGun.h"
 
@@ -287,8 +287,8 @@ TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
   battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
   Shooter& me = Hold("S6_Launcher");
   std::size_t marks = 0;
-  Bus::On<ShotAtSomebody>() +=
-      {&battle.hub, [&](const ShotAtSomebody& shot) { marks += shot.victim == battle.opponent; }};
+  Broadcaster::On<DealDamageToSomebody>() +=
+      {&battle.hub, [&](const DealDamageToSomebody& shot) { marks += shot.victim == battle.opponent; }};
   EXPECT_FALSE(me.gun->IsClickFire(LookAtBody()));
   EXPECT_TRUE(battle.opponent->hits.empty()) << "it is still on its way";
   battle.scene.Run(2);

@@ -6,7 +6,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/ProjectLayers.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -30,7 +30,7 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
       const Ref<NetObject> enemy = root.Find<NetObject>();
       if (!enemy || m_hitFloor) return;
       PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
-      return Bus::Raise(ShotAtSomebody{enemy->Object().Find<IGamePlayerController>()});
+      return Broadcaster::Raise(DealDamageToSomebody{enemy->Object().Find<IGamePlayerController>()});
     }
     const int layer = other.Object().layer;
     if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
@@ -64,8 +64,8 @@ class Projectile final : public BaseGameObject, public NetCalls, public Collisio
 class ProjectileLifeController final : public BaseGameObject {
  public:
   void OnCreate() override {
-    Bus::On<BattleStarted>() += {this, &ProjectileLifeController::Vanish};
-    Bus::On<BattleFinished>() += {this, &ProjectileLifeController::Vanish};
+    Broadcaster::On<BattleStarted>() += {this, &ProjectileLifeController::Vanish};
+    Broadcaster::On<BattleFinished>() += {this, &ProjectileLifeController::Vanish};
   }
 
  private:

@@ -10,7 +10,7 @@
 #include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
 #include "game/presentation/AnimationSyncController.h"
@@ -44,8 +44,8 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
-  Bus::On<SettingsChanged>() += {this, &WeaponController::OnSettingsChanged};
-  Bus::On<EnemyKilled>() += {this, &WeaponController::OnKill};
+  Broadcaster::On<SettingsChanged>() += {this, &WeaponController::OnSettingsChanged};
+  Broadcaster::On<KillLocalEnemy>() += {this, &WeaponController::OnKill};
   OnSettingsChanged();
   m_abilities = CreateAbilities(m_preset->abilitiesContainer, *m_player, *this);
   ResetAmmo();

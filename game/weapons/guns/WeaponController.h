@@ -14,7 +14,7 @@
 namespace game {
 
 class BarrelSmokeNew_FX;
-struct EnemyKilled;
+struct KillLocalEnemy;
 class AnimationSyncController;
 struct IAutoAimController;
 struct IClientSettings;
@@ -113,7 +113,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void OnSettingsChanged();
   void OnInvisibilityChanged(bool isInvisible);
-  void OnKill(const EnemyKilled& kill);
+  void OnKill(const KillLocalEnemy& kill);
   // The weapon's own number and what its perks add.
   float GetCurrentTimeForShoot() const;
   float GetRechargeTime() const;

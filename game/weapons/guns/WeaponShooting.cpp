@@ -5,7 +5,7 @@
 #include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/input/aim/IAutoAimController.h"
@@ -147,7 +147,7 @@ void WeaponController::OnShoot() {
   SpendRound();
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
-  Bus::Raise(ShotFired{*this});
+  Broadcaster::Raise(ShotFired{*this});
 }
 
 // What is in the air already stays there; a fresh shot brings its own.
@@ -211,7 +211,7 @@ void WeaponController::OnEnemyHit() {
   for (const auto& ability : m_abilities) ability->OnEnemyHit();
 }
 
-void WeaponController::OnKill(const EnemyKilled& kill) {
+void WeaponController::OnKill(const KillLocalEnemy& kill) {
   if (!kill.isMine || !m_player->IsCurrentPlayer() || !Object().IsActive()) return;
   for (const auto& ability : m_abilities) ability->OnKill(kill.report.DamageType);
 }

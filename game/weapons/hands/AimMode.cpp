@@ -3,7 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Renderer.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -31,7 +31,7 @@ void AimMode::ChangeAim(bool aim) {
   m_owner.CurrentWeapon()->ChangeStateAim(aim, false);
   Preset().isSpriteAim ? LookThroughScope(aim) : LookThroughSight(aim);
   if (m_camera) m_camera->ChangeSensWeaponCam(aim ? Preset().sensAimPercent : 1);
-  if (aim) Bus::Raise(AimTaken{});
+  if (aim) Broadcaster::Raise(LocalPlayerAimed{});
 }
 
 void AimMode::LookThroughSight(bool aim) {

@@ -4,7 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/weapons/guns/WeaponController.h"
 
@@ -68,7 +68,7 @@ void Crosshair::Focus(Ref<IGamePlayerController> player) {
 
 void Crosshair::SetFocusState(bool isInFocus) {
   if (std::exchange(m_isInFocus, isInFocus) == isInFocus) return;
-  Bus::Raise(FocusChanged{isInFocus ? m_lastPlayerInFocus : nullptr});
+  Broadcaster::Raise(SetPlayerInFocus{isInFocus ? m_lastPlayerInFocus : nullptr});
 }
 
 }  // namespace game

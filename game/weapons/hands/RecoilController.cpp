@@ -4,7 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/BaseGameObject.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IRecoilController.h"
@@ -15,7 +15,7 @@ namespace {
 // Each shot pushes the view up and to a side, on from where it is, and then it comes back.
 class RecoilController final : public BaseGameObject, public IRecoilController {
  public:
-  void OnCreate() override { Bus::On<ShotFired>() += {this, &RecoilController::AddRecoil}; }
+  void OnCreate() override { Broadcaster::On<ShotFired>() += {this, &RecoilController::AddRecoil}; }
 
   Vec2 CurrentSens() const override {
     const Ref<IWeaponController> weapon = Weapon();

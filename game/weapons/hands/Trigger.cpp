@@ -4,7 +4,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/input/IInputController.h"
 
 namespace game {
@@ -29,7 +29,7 @@ void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
   const Ref<IWeaponController> weapon = m_owner.CurrentWeapon();
   const bool canFire = weapon && m_owner.CurrentUseWeapon() == WeaponInternalType::Main && !ShootBlocked();
   if (isClick) {
-    if (canFire && weapon->IsClickFire(ray)) Bus::Raise(ShotAtSomebody{nullptr});
+    if (canFire && weapon->IsClickFire(ray)) Broadcaster::Raise(DealDamageToSomebody{nullptr});
     return;
   }
   m_fireButtonPressed = isPress;
@@ -76,6 +76,6 @@ void Trigger::ShootViaTap(IWeaponController& weapon, const Ray& ray) {
   if (weapon.IsClickFire(ray)) TellHit();
 }
 
-void Trigger::TellHit() const { Bus::Raise(ShotAtSomebody{m_crosshair.LastPlayerInFocus()}); }
+void Trigger::TellHit() const { Broadcaster::Raise(DealDamageToSomebody{m_crosshair.LastPlayerInFocus()}); }
 
 }  // namespace game

@@ -2,7 +2,7 @@
 
 #include "game/abilities/WeaponAbilityCollection.h"
 #include "game/battle/BattleEvents.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/IWeaponFactory.h"
 #include "game/weapons/guns/TestGun.h"
 
@@ -24,7 +24,7 @@ struct Perks : GunTest {
     me.gun->IsClickFire(LookAtBody());
     return battle.opponent->hits.at(0).damage;
   }
-  void Kill(DamageType type) { Bus::Raise(EnemyKilled{true, PlayerKilledData{.DamageType = type}}); }
+  void Kill(DamageType type) { Broadcaster::Raise(KillLocalEnemy{true, PlayerKilledData{.DamageType = type}}); }
 
   WeaponAbilityCollection collection;
   Ref<WeaponContainer> preset;

@@ -27,16 +27,18 @@ struct GameModeParameters {  // seconds where a time
 };
 
 // A mode's row in the catalogue.
-struct GameMode {
+struct ModeData {
   GameModeType type = GameModeType::None;
   std::string title;  // key
   bool teams = false;
+  bool forDevelopers = true;
   GameModeParameters parameters;  // for matches without a server; it sends them with its own
 
-  static const std::vector<GameMode>& All();
-  static const GameMode& Of(GameModeType);  // unknown: one with nothing
+  static const std::vector<ModeData>& All();
+  static const ModeData& Of(GameModeType);  // unknown: one with nothing
 };
-inline bool HasTeams(GameModeType mode) { return GameMode::Of(mode).teams; }
+inline bool HasTeams(GameModeType mode) { return ModeData::Of(mode).teams; }
+inline bool IsForDevelopers(GameModeType mode) { return ModeData::Of(mode).forDevelopers; }
 
 // The scene of a map that has the mode: each number another one, as far as there are more.
 std::string FindScene(GameModeType, int number = 0);

@@ -1,4 +1,4 @@
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 
 #include <gtest/gtest.h>
 
@@ -11,12 +11,12 @@ struct Shot {
   const int& number;
 };
 
-TEST(Bus, ListenersHearInOrderUntilTheyAreTakenOffOrEnd) {
+TEST(Broadcaster, ListenersHearInOrderUntilTheyAreTakenOffOrEnd) {
   struct Listener : Tracked {
     void Hear(const Shot& shot) { story += name + std::to_string(shot.number) + " "; }
     void HearOnce() {
       story += name + "! ";
-      Bus::On<Shot>() -= {this, &Listener::HearOnce};
+      Broadcaster::On<Shot>() -= {this, &Listener::HearOnce};
     }
     std::string name, &story;
     Listener(std::string itsName, std::string& to) : name(itsName), story(to) {}
@@ -25,27 +25,27 @@ TEST(Bus, ListenersHearInOrderUntilTheyAreTakenOffOrEnd) {
   std::string story;
   Listener a("a", story);
   auto b = std::make_unique<Listener>("b", story);
-  Bus::On<Shot>() += {&a, &Listener::Hear};
-  Bus::On<Shot>() += {&a, &Listener::HearOnce};
-  Bus::On<Shot>() += {b.get(), &Listener::Hear};
-  Bus::On<Shot>() += {&a, &Listener::Hear};
-  Bus::Raise(Shot{1});
-  Bus::On<Shot>() -= {&a, &Listener::Hear};
-  Bus::Raise(Shot{2});
+  Broadcaster::On<Shot>() += {&a, &Listener::Hear};
+  Broadcaster::On<Shot>() += {&a, &Listener::HearOnce};
+  Broadcaster::On<Shot>() += {b.get(), &Listener::Hear};
+  Broadcaster::On<Shot>() += {&a, &Listener::Hear};
+  Broadcaster::Raise(Shot{1});
+  Broadcaster::On<Shot>() -= {&a, &Listener::Hear};
+  Broadcaster::Raise(Shot{2});
   b.reset();
-  Bus::Raise(Shot{3});
+  Broadcaster::Raise(Shot{3});
   EXPECT_EQ(story, "a1 a! b1 a1 a2 b2 a3 ");
 }
 
-TEST(Bus, AnObjectHasItsOwnListeners) {
+TEST(Broadcaster, AnObjectHasItsOwnListeners) {
   TestScene scene;
   int heard = 0;
   SceneObject &target = SceneObject::Create("Target"), &other = SceneObject::Create("Other");
-  Bus::On<Shot>(target) += [&] { ++heard; };
-  Bus::Raise(other, Shot{1});
-  Bus::Raise(Shot{1});
+  Broadcaster::On<Shot>(target) += [&] { ++heard; };
+  Broadcaster::Raise(other, Shot{1});
+  Broadcaster::Raise(Shot{1});
   EXPECT_EQ(heard, 0);
-  Bus::Raise(target, Shot{1});
+  Broadcaster::Raise(target, Shot{1});
   EXPECT_EQ(heard, 1);
 }
 

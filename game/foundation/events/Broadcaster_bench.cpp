@@ -1,11 +1,11 @@
-// A battle's worth of bus traffic: 200 listeners to 50 kinds of events hear 2,000 events a frame.
+// A battle's worth of events: 200 listeners to 50 kinds of them hear 2,000 a frame.
 #include <benchmark/benchmark.h>
 
 #include <deque>
 #include <utility>
 
 #include "engine/core/Files.h"
-#include "game/foundation/events/Bus.h"
+#include "game/foundation/events/Broadcaster.h"
 
 namespace game {
 namespace {
@@ -28,9 +28,9 @@ template <int... Kind> void BattleFrame(benchmark::State& state, std::integer_se
   Engine engine({.data = data.Path(), .fixedFrame = 1 / 60.0});
   std::deque<Listener> listeners(Listeners);
   for (int i = 0; i < Listeners; i += Kinds)
-    ((Bus::On<Shot<Kind>>() += {&listeners[static_cast<std::size_t>(i + Kind)], &Listener::Hear<Kind>}), ...);
+    ((Broadcaster::On<Shot<Kind>>() += {&listeners[static_cast<std::size_t>(i + Kind)], &Listener::Hear<Kind>}), ...);
   for (auto _ : state) {
-    for (int i = 0; i < EventsAFrame; i += Kinds) (Bus::Raise(Shot<Kind>{i + Kind, Vec3(1), true}), ...);
+    for (int i = 0; i < EventsAFrame; i += Kinds) (Broadcaster::Raise(Shot<Kind>{i + Kind, Vec3(1), true}), ...);
   }
   std::uint64_t sum = 0;
   for (const Listener& listener : listeners) sum += listener.sum;

@@ -8,15 +8,15 @@
 
 namespace game {
 
-// Events for whoever listens, called at once and in the order of listening. An event is a struct:
+// Tells events to whoever listens, called at once and in the order of listening. An event is a struct:
 //
 //   struct PlayerCreated { IGamePlayerController& player; };
-//   Bus::On<PlayerCreated>() += {this, &Radar::OnPlayerCreated};
-//   Bus::Raise(PlayerCreated{player});
+//   Broadcaster::On<PlayerCreated>() += {this, &Radar::OnPlayerCreated};
+//   Broadcaster::Raise(PlayerCreated{player});
 //
 // Its fields are references: none can be left out, and none is copied. Who keeps the event copies what they refer to.
 // Main thread only.
-struct Bus {
+struct Broadcaster {
   template <class E> static Event<const E&>& On() {
     static Global<Event<const E&>> listeners;
     return *listeners;

@@ -1,4 +1,4 @@
-#include "game/data/GameModes.h"
+#include "game/data/ModeData.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 struct GameModesContainer : Asset {
-  std::vector<GameMode> modes;
+  std::vector<ModeData> modes;
   static void Fields(auto&& field) { field(Names<&GameModesContainer::modes>); }
 };
 const Registered<GameModesContainer> registered;
@@ -22,16 +22,16 @@ std::vector<GameModeType> BattleModes() {
   return modes;
 }
 
-const std::vector<GameMode>& GameMode::All() {
-  static const std::vector<GameMode> none;
+const std::vector<ModeData>& ModeData::All() {
+  static const std::vector<ModeData> none;
   static Ref<GameModesContainer> all;
   if (!all) all = Resources::Load<GameModesContainer>("Data/GameModes");
   return all ? all->modes : none;
 }
 
-const GameMode& GameMode::Of(GameModeType type) {
-  static const GameMode unknown;
-  const GameMode* mode = FindBy(All(), type, &GameMode::type);
+const ModeData& ModeData::Of(GameModeType type) {
+  static const ModeData unknown;
+  const ModeData* mode = FindBy(All(), type, &ModeData::type);
   return mode ? *mode : unknown;
 }
 
