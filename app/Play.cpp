@@ -96,7 +96,8 @@ void OpenDevices(const Options& options) {
   if (isPlayed && output != engine::Output::Window)
     throw std::runtime_error("play: there is no window to play in; --headless needs none");
   engine::Rect& safe = engine::Device::Current().safeArea;
-  safe.min.x += float(options.notch), safe.size.x -= 2 * float(options.notch);
+  safe.min.x += float(options.notch);
+  safe.size.x -= 2 * float(options.notch);
 }
 
 // Whoever looks at a window is told by a dialog; this is for all others.

@@ -6,7 +6,10 @@
 #include "engine/core/Files.h"
 
 int main(int count, char** arguments) {
-  if (count < 2) return std::fputs("usage: check-content CONTENT\n", stderr), 2;
+  if (count < 2) {
+    std::fputs("usage: check-content CONTENT\n", stderr);
+    return 2;
+  }
   const engine::TemporaryFolder data;
   const engine::Engine engine({.content = arguments[1], .data = data.Path()});
 

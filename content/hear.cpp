@@ -55,7 +55,10 @@ int TellBalance() {
 
 int main(int count, char** words) {
   const bool isBalance = count == 2 && words[1] == std::string_view("balance");
-  if (count < 4 && !isBalance) return std::fputs(Help, stderr), 1;
+  if (count < 4 && !isBalance) {
+    std::fputs(Help, stderr);
+    return 1;
+  }
   const engine::TemporaryFolder data;
   const engine::Engine engine({.content = "build/content", .data = data.Path()});
   if (isBalance) return TellBalance();
@@ -71,7 +74,10 @@ int main(int count, char** words) {
   };
   for (const Cue& cue : cues) {
     listenUntil(cue.time);
-    if (!place.Play(cue.sound, cue.place)) return std::fprintf(stderr, "there is no sound %s\n", cue.sound.c_str()), 1;
+    if (!place.Play(cue.sound, cue.place)) {
+      std::fprintf(stderr, "there is no sound %s\n", cue.sound.c_str());
+      return 1;
+    }
   }
   listenUntil(float(std::atof(words[2])));
   Tell(heard);

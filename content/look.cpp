@@ -257,7 +257,10 @@ std::string Film(Engine& engine, const Wishes& wishes) {
 }  // namespace
 
 int main(int count, char** words) {
-  if (count < 5) return std::fputs(Help, stderr), 1;
+  if (count < 5) {
+    std::fputs(Help, stderr);
+    return 1;
+  }
   const Wishes wishes = ReadWishes(count, words);
   const TemporaryFolder data;
   Engine engine({.content = "build/content", .data = data.Path()});

@@ -82,7 +82,10 @@ int main() {
   TestGame game;
   if (Window::Open(Output::Memory, 1280, 720) == Output::None) return 1;
   game.StartWithServers({.content = ContentWith60Weapons(data.Path()), .account = "regular"});
-  if (!game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; })) return std::puts("no lobby"), 1;
+  if (!game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() != nullptr; })) {
+    std::puts("no lobby");
+    return 1;
+  }
   CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/low"));
   game.scene.Run(1);
 

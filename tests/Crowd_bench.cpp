@@ -81,7 +81,7 @@ struct Client {
   // By its own clock: since when it stands in what hasn't begun, when all was there last, since when it disagrees.
   double since = 0, complete = 0;
   std::map<std::string, double> disagreed = {};  // about which fact
-  int refusals = 0;  // in a row
+  int refusals = 0;                              // in a row
   std::set<std::string> complaints = {};
   std::deque<Sight> lately = {};
 
@@ -180,7 +180,9 @@ class Crowd {
     const Sight& now = client.sees;
     if (!now.IsUnbegun() || !before.IsUnbegun()) client.since = now.now;
     if (now.IsRunning()) {
-      client.disagreed.clear(), client.refusals = 0, client.wantsBattle = false;
+      client.disagreed.clear();
+      client.refusals = 0;
+      client.wantsBattle = false;
       if (m_rooms.insert(now.room).second) ++m_counts["battles"];
       ++m_counts["times somebody has come into a battle"];
     }
@@ -233,7 +235,9 @@ class Crowd {
     client.process = std::make_unique<backend::Process>(
         m_programs.Player(client.account, client.metaWay->port, client.roomWay->port));
     client.process->Say("hunt");
-    client.sees = {}, client.since = 0, client.wantsBattle = false;
+    client.sees = {};
+    client.since = 0;
+    client.wantsBattle = false;
     ++m_counts["x come"];
   }
   void Act(Client& client) {
@@ -248,8 +252,14 @@ class Crowd {
     }
     const std::string& phase = client.sees.phase;
     if (phase == "dialog") return Say(client, "ok");
-    if (phase == "winners") return client.wantsBattle = false, Say(client, "lobby");
-    if (phase == "lobby") return client.wantsBattle = true, Say(client, "play");
+    if (phase == "winners") {
+      client.wantsBattle = false;
+      return Say(client, "lobby");
+    }
+    if (phase == "lobby") {
+      client.wantsBattle = true;
+      return Say(client, "play");
+    }
     if (phase == "starting") return;
     Disturb(client);
   }
@@ -259,7 +269,8 @@ class Crowd {
     const int chance = m_chance.Below(client.sees.isMaster ? 6 : 20);
     const bool isSearching = client.sees.phase == "searching";
     if (chance > 3) return;
-    client.wantsBattle = false, client.refusals = 0;
+    client.wantsBattle = false;
+    client.refusals = 0;
     if (chance == 0) {
       client.process.reset();
       client.next = Now() + m_chance.Between(0.5f, 10);

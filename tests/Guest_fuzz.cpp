@@ -292,7 +292,10 @@ class Place {
     harm.Frames(20);
     const Ref<RoomPlayer> guest = Room::Current().Player({m_lastActor});
     if (!guest) harm.Tell("nobody came");
-    if (asHost && guest) harm.isHosts = true, Room::Current().SetMaster(*guest);
+    if (asHost && guest) {
+      harm.isHosts = true;
+      Room::Current().SetMaster(*guest);
+    }
     while (!input.IsEmpty()) input.Below(4) == 0 ? harm.Frames(1) : stranger.Speak();
     harm.Frames(30);
     stranger.Leave();

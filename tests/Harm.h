@@ -114,7 +114,8 @@ class Harm {
     const std::vector<Ref<PlayerModel>> others = hub->OtherPlayerModels(), all = hub->AllPlayerModels();
     const bool isTouched = std::ranges::any_of(others, [&](const auto& o) { return isNear(o, place, Touch); });
     if (m_place && !isTouched && !m_wasTouched && glm::distance(place, *m_place) > Step) Tell("nobody pushed him");
-    m_place = place, m_wasTouched = isTouched;
+    m_place = place;
+    m_wasTouched = isTouched;
 
     for (const auto& [pickup, lay] : m_pickups) {
       const auto reaches = [&](const auto& player) { return isNear(player, lay, Displacement + Arm); };

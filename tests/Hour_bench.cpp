@@ -84,7 +84,10 @@ bool PlayMatches(TestGame& game) {
     isSound &= game.scene.RunUntil(Hands::IsInBattle, 60);
     game.scene.Run(3);
     hands.Battle();
-    if (!GoToLobby(game, hands)) return std::puts("no way back to the lobby"), false;
+    if (!GoToLobby(game, hands)) {
+      std::puts("no way back to the lobby");
+      return false;
+    }
     game.scene.Run(2);
     const std::size_t now = BytesInUse();
     if (match == 2) early = now;

@@ -21,7 +21,10 @@ struct Fortune {
   double Life() const { return seconds / std::max(deaths, 1); }
   bool IsFun() const { return kills * 2.5 >= deaths && Life() > 15; }
   void operator+=(const Fortune& other) {
-    kills += other.kills, deaths += other.deaths, place += other.place, seconds += other.seconds;
+    kills += other.kills;
+    deaths += other.deaths;
+    place += other.place;
+    seconds += other.seconds;
   }
 };
 

@@ -101,7 +101,10 @@ void MeasurePlaces(CinderPipelineAsset& cinder) {
 bool MeasureFight(const char* preset) {
   Fight fight;
   Window::Open(Output::Memory, 320, 180);  // until it begins
-  if (!fight.Start(preset)) return std::puts("No battle came about"), false;
+  if (!fight.Start(preset)) {
+    std::puts("No battle came about");
+    return false;
+  }
   fight.OpenEye();
   Window::Resize(1280, 720);
   const auto print = [preset](const char* when, const FrameTimes& times) {

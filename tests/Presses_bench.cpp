@@ -88,7 +88,8 @@ class Visit {
   void PlayOn(const Display& display) {
     Tell("a display of " + std::to_string(display.width));
     Device& device = Device::Current();
-    device.screenWidth = display.width, device.screenHeight = display.height;
+    device.screenWidth = display.width;
+    device.screenHeight = display.height;
     device.safeArea = {{display.notch, 0}, {display.width - 2 * display.notch, display.height}};
   }
 

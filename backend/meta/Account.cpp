@@ -105,7 +105,9 @@ void SetSkin(const Tables& tables, Json& package, const Json& wish) {
   }
   const std::string sex = bodyType == 0 ? "m" : "f";
   Json& looks = package["pbi"]["sk"];
-  looks[sex + "hl"] = helmet, looks[sex + "h"] = head, looks[sex + "b"] = body;
+  looks[sex + "hl"] = helmet;
+  looks[sex + "h"] = head;
+  looks[sex + "b"] = body;
   package["pbi"]["st"] = bodyType;
 }
 
@@ -128,7 +130,8 @@ void SetWeapon(const Tables& tables, Json& package, const Json& wish) {
 void SwapWeapons(const Tables& /*tables*/, Json& package, const Json& wish) {
   const Json first = Slot(package, 0), second = Slot(package, 1);
   if (Int(wish, "w0") != Int(second, "i") || Int(wish, "w1") != Int(first, "i")) return;
-  Slot(package, 0) = second, Slot(package, 1) = first;
+  Slot(package, 0) = second;
+  Slot(package, 1) = first;
 }
 
 void SetWeaponSkin(const Tables& tables, Json& package, const Json& wish) {

@@ -109,7 +109,10 @@ bool Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   if (!mode || !Contains(Member(*mode, "scenes"), scene)) return false;
   Match* match = FindOpen(
       peer, [&](const Match& each) { return each.mode == *mode && each.scene == scene && each.hasBots == hasBots; });
-  if (!match) match = &Create(*mode, scene, hasBots), match->isCustom = true;
+  if (!match) {
+    match = &Create(*mode, scene, hasBots);
+    match->isCustom = true;
+  }
   Enter(*match, peer, profile);
   return true;
 }
@@ -287,7 +290,10 @@ std::optional<Matches::Played> Matches::TakeResult(int peer) {
   Person* member = match ? match->Find(peer) : nullptr;
   if (!member || !member->isThere || std::exchange(member->hasResult, true)) return std::nullopt;
   const auto ended = std::ranges::count(match->people, true, &Person::hasResult);
-  if (2 * static_cast<std::size_t>(ended) > match->People()) match->phase = Phase::Over, match->isHidden = true;
+  if (2 * static_cast<std::size_t>(ended) > match->People()) {
+    match->phase = Phase::Over;
+    match->isHidden = true;
+  }
   return Played{m_now - member->since, Member(Member(match->mode, "cfg"), "parameters")};
 }
 

@@ -67,7 +67,8 @@ MetaServer::MetaServer(MetaSettings settings)
 }
 
 void MetaServer::Step(double now, double utc) {
-  m_now = now, m_utc = utc;
+  m_now = now;
+  m_utc = utc;
   if (m_startedAt == 0) m_startedAt = utc;
   SocketIoServer::Step(now, utc);
   m_matches.Step(now);

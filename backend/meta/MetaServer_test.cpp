@@ -37,7 +37,10 @@ struct MetaServerTest : testing::Test {
     server->Received(peer, {engine::Channel::Ordered, "40"});
     Say(peer, "auth_platform", {{"tp", "DeviceId"}, {"lg", name}});
   }
-  void Wait(double seconds) { now += seconds, server->Step(now, 1'700'000'000 + now); }
+  void Wait(double seconds) {
+    now += seconds;
+    server->Step(now, 1'700'000'000 + now);
+  }
   // Where the match is that was told last.
   Json Here() { return {{"sn", last["match_wait"]["r"]}}; }
   // Those who are there go on saying so.
@@ -111,7 +114,8 @@ TEST_F(MetaServerTest, NobodyIsOfferedWhatTheyOwn) {
   EXPECT_TRUE(isOffered());
   Say(1, "shop_buy", {{"key", "mask"}});
   EXPECT_FALSE(isOffered());
-  Story(), Say(1, "shop_buy", {{"key", "mask"}});
+  Story();
+  Say(1, "shop_buy", {{"key", "mask"}});
   EXPECT_EQ(Story(), "1 error err_store_notfind_product\n");
 }
 
@@ -180,7 +184,9 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
 
   const Json result = Json::parse(R"({"mr":"Win","bsp":{"Kills":"10001","Points":"10001"},
       "al":[{"id":"10001","s":{"Points":100,"Kills":7,"Assists":0,"Deaths":2}}]})");
-  Story(), Say(1, "battle_result", result), Say(1, "battle_result", result);
+  Story();
+  Say(1, "battle_result", result);
+  Say(1, "battle_result", result);
   EXPECT_EQ(Story(), "1 player\n1 battle_pass\n1 match_reward\n1 match_wait End\n");
   const Json& reward = last["match_reward"];
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
@@ -207,12 +213,16 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_THAT(second, testing::MatchesRegex("match-[0-9a-f]{32}")) << "nobody can guess it, and be there first";
   Say(2, "room_enter_error", {{"r", first}});
   EXPECT_EQ(Story(), "") << "an old room's";
-  Say(3, "photon_status"), Story(), Wait(10);
+  Say(3, "photon_status");
+  Story();
+  Wait(10);
   EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n") << "who says nothing";
   Say(3, "photon_status"), Story();
   Say(2, "battle_ready", {{"sn", second}});
   EXPECT_EQ(Story(), "2 match_wait Destroy\n") << "too late: nobody will come there";
-  Stay(29), Story(), Stay(1);
+  Stay(29);
+  Story();
+  Stay(1);
   EXPECT_THAT(Story(), HasSubstr("3 match_wait Destroy\n")) << "who does nothing";
 }
 
@@ -248,7 +258,10 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   EXPECT_EQ(Story(), "2 match_wait Wait\n3 match_wait Wait\n") << "in a new one";
   Say(3, "battle_leaveMatch"), Wait(1), Say(1, "photon_status"), Say(3, "battle_trystart");
   EXPECT_EQ(last["match_invite"]["rn"], room) << "somebody is there";
-  Say(3, "battle_leaveMatch"), Wait(10), Story(), Say(3, "battle_trystart");
+  Say(3, "battle_leaveMatch");
+  Wait(10);
+  Story();
+  Say(3, "battle_trystart");
   EXPECT_NE(last["match_wait"]["r"], room) << "who was there is silent";
 }
 
@@ -268,7 +281,11 @@ TEST_F(MetaServerTest, WhoWasSilentInABattleHasHisPlaceAgain) {
   Come(1, "a_"), Come(2, "b_");
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
   Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
-  for (int i = 0; i < 30; ++i) Story(), Say(2, "photon_status"), Wait(1);
+  for (int i = 0; i < 30; ++i) {
+    Story();
+    Say(2, "photon_status");
+    Wait(1);
+  }
   Say(1, "photon_status"), Wait(1);
   EXPECT_EQ(Story(), "2 status_ok\n1 status_ok\n1 match_delbot\n2 match_delbot\n") << "the bot in his place goes";
   Say(1, "battle_result", {{"mr", "Win"}});
@@ -279,7 +296,8 @@ TEST_F(MetaServerTest, WhoComesAndGoesWithoutEndKeepsNobodyElseBusy) {
   Come(1, "a_"), Come(2, "b_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Wait(1);
   for (int second = 0; second < 5; ++second) {
     for (int i = 0; i < 50; ++i) Say(2, "battle_trystart"), Say(2, "battle_leaveMatch");
-    Story(), Wait(1);
+    Story();
+    Wait(1);
     EXPECT_LE(std::ranges::count(Story(), '\n'), 3);
   }
   for (int i = 0; i < 201; ++i) Say(2, "player_get");
@@ -306,7 +324,9 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
     bool counts;
   } cases[] = {{1, 0, 0, 0, false},      {19, 100, 5, 5, false},  {30, 32767, 5, 5, false}, {30, 100, 255, 5, false},
                {30, 100, 5, 255, false}, {30, 200, 20, 10, true}, {240, 500, 60, 30, true}};
-  Come(1, "a_"), Story(), Say(1, "battle_result", {{"mr", "Win"}});
+  Come(1, "a_");
+  Story();
+  Say(1, "battle_result", {{"mr", "Win"}});
   EXPECT_EQ(Story(), "") << "of a battle that he wasn't in";
   for (const auto& c : cases) {
     Come(1, "a_"), Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here());
@@ -335,7 +355,11 @@ TEST_F(MetaServerTest, NewPlayersCostTheSameHoweverManyThereAre) {
   server->send = [](int, const engine::Packet&) {};
   const auto come = [&](int from, int to) {
     const std::clock_t start = std::clock();
-    for (int peer = from; peer < to; ++peer) Come(peer, "new " + std::to_string(peer)), Wait(0.01), server->Closed(peer);
+    for (int peer = from; peer < to; ++peer) {
+      Come(peer, "new " + std::to_string(peer));
+      Wait(0.01);
+      server->Closed(peer);
+    }
     return static_cast<double>(std::clock() - start);
   };
   const double first = come(1, 200);
@@ -348,8 +372,9 @@ TEST_F(MetaServerTest, ASchoolMayComeAtOnceButNobodyMakesUpPlayersForEver) {
   const auto refused = [&](int from, int count) {
     int refusals = 0;
     for (int peer = from; peer < from + count; ++peer) {
-      Story(), Come(peer, "new " + std::to_string(peer)),
-          refusals += Story().starts_with(std::to_string(peer) + " error");
+      Story();
+      Come(peer, "new " + std::to_string(peer));
+      refusals += Story().starts_with(std::to_string(peer) + " error");
     }
     return refusals;
   };
@@ -369,9 +394,13 @@ TEST_F(MetaServerTest, ADamagedProfileIsKeptAndAFullDiskTriedAgain) {
   std::filesystem::create_directories(file.string() + ".new");  // in the way
   Wait(2);
   EXPECT_FALSE(std::filesystem::exists(file));
-  std::filesystem::remove(file.string() + ".new"), Wait(11);
+  std::filesystem::remove(file.string() + ".new");
+  Wait(11);
   EXPECT_TRUE(std::filesystem::exists(file));
-  server.reset(), engine::WriteFile(file, "{"), Start(), Come(1, "a_");
+  server.reset();
+  engine::WriteFile(file, "{");
+  Start();
+  Come(1, "a_");
   EXPECT_EQ(last["player_init"]["id"], "10003");
   EXPECT_TRUE(std::filesystem::exists(file.string() + ".broken"));
 }
@@ -390,8 +419,11 @@ TEST_F(MetaServerTest, AProfileWithWrongMembersLetsItsPlayerIn) {
   Json profile = Json::parse(*engine::ReadFile(file));
   engine::WriteFile(folderOfAll / "10001 old.json", profile.dump());
   Json& package = profile["package"];
-  package["pbi"]["n"] = "Ann", package["pbi"]["sk"] = 7, package["m"] = "none",
-  package["di"]["sk_head"] = Json::object(), package.erase("r");
+  package["pbi"]["n"] = "Ann";
+  package["pbi"]["sk"] = 7;
+  package["m"] = "none";
+  package["di"]["sk_head"] = Json::object();
+  package.erase("r");
   engine::WriteFile(file, profile.dump());
   Start(), Come(1, "a_"), Say(1, "player_set_wpngrade", {{"i", 11}});
   EXPECT_EQ(last["player"]["pbi"]["n"], "Ann");
@@ -409,7 +441,9 @@ TEST_F(MetaServerTest, PagesStayInsideTheirFolder) {
 }
 
 TEST_F(MetaServerTest, SilentAndUnreadableClients) {
-  Come(1, "a_"), Story(), testing::internal::CaptureStderr();
+  Come(1, "a_");
+  Story();
+  testing::internal::CaptureStderr();
   for (const char* frame : {"", "42", "42{}", "42[]", "42[5]", "42[\"player_get\",7]", "42[\"nobody\",{}]", "9", "4"}) {
     server->Received(1, {engine::Channel::Ordered, frame});
   }

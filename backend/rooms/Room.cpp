@@ -107,7 +107,10 @@ bool Room::HasRoomFor(std::int32_t bearer) const {
   constexpr std::size_t MostPackets = 1000, MostOfMaster = 1 << 20, MostOfGuest = 128 << 10;  // bytes
   std::size_t packets = 0, bytes = 0;
   for (const KeptPacket& kept : m_kept) {
-    if (kept.bearer == bearer) ++packets, bytes += kept.packet.size();
+    if (kept.bearer == bearer) {
+      ++packets;
+      bytes += kept.packet.size();
+    }
   }
   return packets <= MostPackets && bytes <= (bearer == Masters ? MostOfMaster : MostOfGuest);
 }

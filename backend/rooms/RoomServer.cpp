@@ -112,7 +112,8 @@ std::int32_t RoomServer::NextMaster(const Room& room) const {
 }
 
 void RoomServer::SetMaster(Room& room, std::int32_t actor) {
-  room.master = actor, room.masterSince = m_now;
+  room.master = actor;
+  room.masterSince = m_now;
   SayToAll(room, MakePacket(Op::Master, Actor{actor}));
 }
 
@@ -195,10 +196,13 @@ void RoomServer::EnterRoom(int peer, Player& player, const NetValues& values) {
     room->version = player.version;
     room->name = name.empty() ? "room-" + std::to_string(++m_namelessRooms) : name;
     room->properties = *properties;
-    room->open = open, room->visible = visible, room->most = most;
+    room->open = open;
+    room->visible = visible;
+    room->most = most;
     room->masterSince = m_now;
   }
-  player.name = playerName, player.properties = *mine;
+  player.name = playerName;
+  player.properties = *mine;
   Welcome(peer, player, *room);
 }
 
@@ -277,7 +281,8 @@ void RoomServer::ChangePlayer(const Sent& sent) {
   Properties all = player.properties;
   engine::Change(all, *properties);
   if (!IsShort(std::get<0>(*change), all)) return;
-  player.name = std::get<0>(*change), player.properties = std::move(all);
+  player.name = std::get<0>(*change);
+  player.properties = std::move(all);
   SayToAll(sent.room, Introduce({player.actor}, player.userId, player.name, *properties), sent.peer);
 }
 

@@ -73,7 +73,8 @@ TEST_F(BackendTest, TheReferenceClientBuysAndPlaysAndFindsItsWeaponAgainAfterAKi
   std::this_thread::sleep_for(1100ms);
   backend->End(SIGKILL), Start();
   Process again({"node", Peers + "client.js", "http://127.0.0.1:" + web});
-  again.Hear("connected"), again.Say(signIn);
+  again.Hear("connected");
+  again.Say(signIn);
   EXPECT_THAT(again.Hear("player_init"), HasSubstr(R"({"i":3,"e":0,"s":""}])"));
 }
 
@@ -105,7 +106,8 @@ TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   EXPECT_TRUE(Until(scene, [&] { return room.Join("r") || room.Now() == Room::State::Inside; }));
   EXPECT_TRUE(Until(scene, [&] { return room.Now() == Room::State::Inside || (room.Join("r"), false); }));
   EXPECT_FALSE(room.IsMaster());
-  kill(host, SIGKILL), waitpid(host, nullptr, 0);
+  kill(host, SIGKILL);
+  waitpid(host, nullptr, 0);
   const auto killed = std::chrono::steady_clock::now();
   EXPECT_TRUE(Until(scene, [&] { return room.IsMaster(); }));
   EXPECT_LT(std::chrono::steady_clock::now() - killed, 6s);
@@ -164,7 +166,8 @@ std::size_t Besiege(const std::string& rooms, std::size_t count, const std::func
       if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
       Send(event.peer, MakePacket(engine::Op::Hello, std::string("1")));
       begin(event.peer);
-      clients.insert(event.peer), ++letIn;
+      clients.insert(event.peer);
+      ++letIn;
     }
     for (ENetPeer* client : clients) goOn(client);
     std::this_thread::sleep_for(5ms);  // who says more than is allowed isn't heard any longer
@@ -228,7 +231,9 @@ TEST_F(BackendTest, APageIsThereOnceHoweverManyReadIt) {
   engine::WriteFile(content / "remote/page", std::string(1 << 20, 'x'));
   backend->End(SIGKILL), Start();
   rlimit files;
-  getrlimit(RLIMIT_NOFILE, &files), files.rlim_cur = files.rlim_max, setrlimit(RLIMIT_NOFILE, &files);
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
   std::vector<int> readers;
   for (int i = 0; i < 1001; ++i) readers.push_back(Ask(web, "GET /page HTTP/1.1\r\n\r\n"));
   EXPECT_TRUE(IsAnswered(readers[999]));
@@ -252,7 +257,10 @@ TEST_P(ReferenceServer, TalksWithOurClient) {
   engine::TestScene scene;
   engine::SocketIo client;
   std::string story;
-  client.Opened += [&] { story += "opened; ", client.Emit("hello", R"({"name":"Zoë"})"); };
+  client.Opened += [&] {
+    story += "opened; ";
+    client.Emit("hello", R"({"name":"Zoë"})");
+  };
   client.Received += [&](const std::string& name, const std::string& json) { story += name + " " + json + "; "; };
   client.Lost += [&](bool isError) { story += isError ? "error; " : "closed; "; };
   const auto until = [&](std::string_view end) {
@@ -271,9 +279,15 @@ TEST_P(ReferenceServer, TalksWithOurClient) {
   EXPECT_TRUE(until("disconnect {}; ")) << story;
   EXPECT_FALSE(client.IsConnected());
 
-  story.clear(), client.Open(url), until("opened; "), client.Close();
+  story.clear();
+  client.Open(url);
+  until("opened; ");
+  client.Close();
   EXPECT_THAT(server->Hear("disconnected"), HasSubstr("disconnected"));
-  story.clear(), client.Open(url), until("opened; "), server.reset();
+  story.clear();
+  client.Open(url);
+  until("opened; ");
+  server.reset();
   EXPECT_TRUE(until("closed; ")) << story;
   client.Open(url);
   EXPECT_TRUE(until("error; ")) << story;

@@ -51,7 +51,8 @@ class EnetServer::Host {
     m_socket.release();  // ENet closes it
     for (const auto& [id, peer] : m_peers) enet_peer_disconnect_now(peer, 0);
     enet_host_destroy(m_host);
-    m_server.send = nullptr, m_server.drop = nullptr;
+    m_server.send = nullptr;
+    m_server.drop = nullptr;
   }
 
   void Step() {

@@ -28,7 +28,10 @@ constexpr int FrameBytes = 28;  // of IP and UDP around each datagram
 class Service {
  public:
   Service() : m_thread([this] { Run(); }) {}
-  ~Service() { m_isEnding = true, m_thread.join(); }
+  ~Service() {
+    m_isEnding = true;
+    m_thread.join();
+  }
 
  private:
   void Run() {
@@ -111,7 +114,10 @@ void KilobytesPerSecond(benchmark::State& state) {
   for (auto step : state) {
     std::size_t content = 0, all = 0;
     for (int tick = -100; tick < ticks; ++tick) {
-      if (tick == 0) content = players[0]->content, all = players[0]->Received();
+      if (tick == 0) {
+        content = players[0]->content;
+        all = players[0]->Received();
+      }
       for (int i = 0; i < Players; ++i) {
         if ((tick + 100 + i) % 10 == 0) players[i]->SendState(isFighting);
         if (isFighting && (tick + 100 + i * 7) % 50 == 0) players[i]->SendHit();

@@ -224,7 +224,9 @@ class WebServer::Listener : public std::enable_shared_from_this<Listener> {
   void Stop() {
     m_acceptor.close();
     m_pause.cancel();
-    m_shared->server->send = nullptr, m_shared->server->drop = nullptr, m_shared->server->addressOf = nullptr;
+    m_shared->server->send = nullptr;
+    m_shared->server->drop = nullptr;
+    m_shared->server->addressOf = nullptr;
     m_shared->server = nullptr;
     m_shared->sockets.clear();
   }

@@ -38,10 +38,16 @@ class Process {
     environment.push_back(nullptr);
     if (posix_spawnp(&m_id, arguments[0], &files, nullptr, arguments.data(), environment.data()) != 0) m_id = 0;
     posix_spawn_file_actions_destroy(&files);
-    close(in[0]), close(out[1]);
-    m_in = in[1], m_out = out[0];
+    close(in[0]);
+    close(out[1]);
+    m_in = in[1];
+    m_out = out[0];
   }
-  ~Process() { End(SIGKILL), close(m_in), close(m_out); }
+  ~Process() {
+    End(SIGKILL);
+    close(m_in);
+    close(m_out);
+  }
   Process(const Process&) = delete;
 
   void Say(std::string line) {

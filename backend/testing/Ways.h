@@ -47,7 +47,10 @@ class BadWay {
     port = Bind(m_socket);
     m_thread = std::thread([this] { Run(); });
   }
-  ~BadWay() { m_isEnding = true, m_thread.join(); }
+  ~BadWay() {
+    m_isEnding = true;
+    m_thread.join();
+  }
 
   int port = 0;
   std::atomic<int> delayMs = 60, jitterMs = 20;
@@ -93,7 +96,8 @@ class BadWay {
         underWay.erase(underWay.begin());
       }
     }
-    close(sides[0].fd), close(sides[1].fd);
+    close(sides[0].fd);
+    close(sides[1].fd);
   }
 
   const sockaddr_in m_server;
@@ -110,7 +114,11 @@ class LongWay {
     listen(m_listener, 16);
     m_thread = std::thread([this] { Run(); });
   }
-  ~LongWay() { m_isEnding = true, m_thread.join(), close(m_listener); }
+  ~LongWay() {
+    m_isEnding = true;
+    m_thread.join();
+    close(m_listener);
+  }
 
   int port = 0;
 

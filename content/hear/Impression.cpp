@@ -22,11 +22,15 @@ void Transform(Spectrum& values) {
   const std::size_t half = values.size() / 2;
   if (half == 0) return;
   Spectrum even(half), odd(half);
-  for (std::size_t i = 0; i < half; ++i) even[i] = values[2 * i], odd[i] = values[2 * i + 1];
+  for (std::size_t i = 0; i < half; ++i) {
+    even[i] = values[2 * i];
+    odd[i] = values[2 * i + 1];
+  }
   Transform(even), Transform(odd);
   for (std::size_t i = 0; i < half; ++i) {
     const auto turned = std::polar(1.f, -std::numbers::pi_v<float> * float(i) / float(half)) * odd[i];
-    values[i] = even[i] + turned, values[i + half] = even[i] - turned;
+    values[i] = even[i] + turned;
+    values[i + half] = even[i] - turned;
   }
 }
 
@@ -103,7 +107,8 @@ float Impression::Centre() const {
   for (std::size_t i = m_begin; i < std::min(m_begin + TenthOfASecond, m_moments.size()); ++i) {
     for (int pitch = 0; pitch < Pitches; ++pitch) {
       const float power = Power(m_moments[i][pitch]);
-      sum += power, weighed += power * std::log(HertzOf(pitch));
+      sum += power;
+      weighed += power * std::log(HertzOf(pitch));
     }
   }
   return std::exp(weighed / sum);

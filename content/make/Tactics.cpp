@@ -211,7 +211,10 @@ class Scout {
         seen[i] = true;
         for (std::size_t next = 0; next < part.size(); next++)
           for (const std::size_t k : neighbours[part[next]])
-            if (!seen[k]) seen[k] = true, part.push_back(k);
+            if (!seen[k]) {
+              seen[k] = true;
+              part.push_back(k);
+            }
         sizes.push_back(part.size());
       }
       std::ranges::sort(sizes, std::greater());

@@ -41,12 +41,15 @@ std::string MakeWav(std::span<const std::int16_t> samples, const WavSettings& se
   const auto put = [&bytes](auto number) { bytes.append(reinterpret_cast<const char*>(&number), sizeof number); };
   const auto size = static_cast<std::uint32_t>(samples.size_bytes());
   const auto frameBytes = static_cast<std::uint16_t>(bytesOfSample * settings.channels);
-  bytes += "RIFF", put(headerBytes + size);
-  bytes += "WAVEfmt ", put(formatBytes);
+  bytes += "RIFF";
+  put(headerBytes + size);
+  bytes += "WAVEfmt ";
+  put(formatBytes);
   put(pcm), put(static_cast<std::uint16_t>(settings.channels));
   put(static_cast<std::uint32_t>(settings.rate)), put(static_cast<std::uint32_t>(settings.rate) * frameBytes);
   put(frameBytes), put(static_cast<std::uint16_t>(bytesOfSample * 8));
-  bytes += "data", put(size);
+  bytes += "data";
+  put(size);
   bytes.append(reinterpret_cast<const char*>(samples.data()), size);
   return bytes;
 }

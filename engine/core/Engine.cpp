@@ -223,7 +223,10 @@ double Clock::Utc() { return times.utc; }
 
 void InSteps(float seconds, const std::function<void()>& step) {
   struct Frame {
-    ~Frame() { times.now = now, times.frame = length; }
+    ~Frame() {
+      times.now = now;
+      times.frame = length;
+    }
     const double now = times.now;
     const float length = times.frame;
   } const frame;

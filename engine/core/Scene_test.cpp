@@ -97,7 +97,10 @@ TEST_F(SceneTest, WhatIsNewIsPosedBeforeItIsDrawn) {
     void OnAnimate() override { story += "pose "; }
   };
   struct Spawner : Component {
-    void OnFrame() override { SceneObject::Create("new").Add<Posed>(), Enable(false); }
+    void OnFrame() override {
+      SceneObject::Create("new").Add<Posed>();
+      Enable(false);
+    }
   };
   scene.Add<Spawner>();
   scene.Frames();

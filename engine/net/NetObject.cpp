@@ -31,7 +31,9 @@ Ref<SceneObject> NetObject::Create(std::string_view name, Vec3 position, Quat ro
   if (!original) return nullptr;
   const std::size_t count = original->FindAllInChildren<NetObject>(Which::All).size();
   for (std::size_t i = 0; i < count; ++i) spawn.ids.push_back(NewId());
-  spawn.position = position, spawn.rotation = rotation, spawn.data = std::move(data);
+  spawn.position = position;
+  spawn.rotation = rotation;
+  spawn.data = std::move(data);
   // Sent first: its hooks may call.
   room.Say(MakePacket(Op::Spawn, spawn.ids, static_cast<std::uint8_t>(owned), spawn.name, position, rotation,
                       Nest(spawn.data)));

@@ -74,8 +74,10 @@ struct RoomTest : testing::Test {
   }
   void EnterAlone() {
     room.SetMyName("Ann");
-    room.Connect("1"), scene.Run(0.2);
-    room.Create("r", {}), scene.Run(0.2);
+    room.Connect("1");
+    scene.Run(0.2);
+    room.Create("r", {});
+    scene.Run(0.2);
     story.clear();
   }
   TestPeer EnterAfter(std::string name) {
@@ -112,7 +114,8 @@ TEST_F(RoomTest, EventsFollowOperationsAndNeverComeInsideThem) {
   EXPECT_EQ(room.Name(), "");
   Servers::Set("rooms", std::shared_ptr<Server>()), scene.Frames();
   EXPECT_EQ(TakeStory(), "lost 1040; ");
-  room.Connect("1"), scene.Frames();
+  room.Connect("1");
+  scene.Frames();
   EXPECT_EQ(TakeStory(), "not connected 1023; ");
 }
 
@@ -186,13 +189,15 @@ TEST_F(RoomTest, StatesComeFromTheControllerOnlyAndInOrder) {
   EnterAlone();
   TestPeer ben = EnterAfter("Ben");
   ben.Spawn({200001}, false, "Player"), scene.Run(0.1);
-  NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0)), story.clear();
+  NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0));
+  story.clear();
   const auto say = [&](std::uint32_t number, std::int32_t id, std::uint8_t health) {
     ben.SayState(id, {{health, 0, 0, 0}}, number), scene.Frames();
   };
   say(2, 200001, 50), say(4, 200001, 60), say(3, 200001, 70), say(5, 100001, 1), say(6, 999, 1);
   EXPECT_EQ(TakeStory(), "state 50; state 60; ");
-  ben.Heard(), scene.Run(1);
+  ben.Heard();
+  scene.Run(1);
   const std::string heard = ben.Heard();
   EXPECT_NEAR(std::ranges::count(heard, '\n'), 10, 1) << heard;
 }
@@ -202,7 +207,10 @@ TEST_F(RoomTest, WhoCameTooLateForAStateAsksForTheWhole) {
   TestPeer ben = EnterAfter("Ben");
   for (int i = 0; i < 5; ++i) ben.SayState(200001, {{50, 0, 0, 0}});
   scene.Run(0.1);
-  ben.Spawn({200001}, false, "Player"), scene.Run(0.1), ben.Heard(), story.clear();
+  ben.Spawn({200001}, false, "Player");
+  scene.Run(0.1);
+  ben.Heard();
+  story.clear();
   ben.SayState(200001, {{50, 0, 0, 0}}), ben.SayState(200001, {{50, 0, 0, 0}}), scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "");
   EXPECT_THAT(ben.Heard(), HasSubstr("SendWholeState"));
@@ -211,10 +219,14 @@ TEST_F(RoomTest, WhoCameTooLateForAStateAsksForTheWhole) {
 TEST_F(RoomTest, CopiesFromAnEarlierRoomDontMeddleWithTheNext) {
   EnterAlone();
   const auto old = NetObject::Create("Player", Vec3(0), Quat(1, 0, 0, 0))->Find<NetObject>();
-  room.Leave(), scene.Run(0.2);
+  room.Leave();
+  scene.Run(0.2);
   TestPeer ben;
   ben.Enter(Enter::Create, "s", "Ben"), scene.Run(0.2);
-  room.Join("s"), scene.Run(0.2), ben.Heard(), story.clear();
+  room.Join("s");
+  scene.Run(0.2);
+  ben.Heard();
+  story.clear();
   ben.Spawn({100001}, false, "Player"), ben.Call(100001, To::All, "Hit", {1}), scene.Run(0.5);
   EXPECT_EQ(TakeStory(), "created (); hit 1 by 1; ");
   EXPECT_TRUE(old && NetObject::Find(100001) && NetObject::Find(100001) != old);
@@ -227,16 +239,25 @@ TEST_F(RoomTest, WhatComesWhileALevelLoadsWaitsForIt) {
   ben.Say(Op::Room, NestProperties({{"level", "Arena"}}), true, true);
   ben.Call(7, To::AllKept, "Hit", {1});
   room.Entered += [&] { room.LoadLevel("Arena"); };
-  room.Connect("1"), scene.Run(0.2), story.clear();
+  room.Connect("1");
+  scene.Run(0.2);
+  story.clear();
   std::shared_ptr<SceneLoad> load;
-  room.LevelLoading += [&](std::shared_ptr<SceneLoad> started) { load = started, load->allowActivation = false; };
-  room.Join("r"), scene.Run(0.2);
+  room.LevelLoading += [&](std::shared_ptr<SceneLoad> started) {
+    load = started;
+    load->allowActivation = false;
+  };
+  room.Join("r");
+  scene.Run(0.2);
   ben.Call(7, To::All, "Hit", {2}), scene.Run(0.2);
   EXPECT_EQ(TakeStory(), "entered; loading; ");
-  load->allowActivation = true, scene.Run(0.1);
+  load->allowActivation = true;
+  scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "the gate starts; hit 1 by 1; hit 2 by 1; ") << "an object that isn't active hears them too";
 
-  room.LoadLevel("Test"), ben.Call(7, To::All, "Hit", {3}), scene.Run(0.1);
+  room.LoadLevel("Test");
+  ben.Call(7, To::All, "Hit", {3});
+  scene.Run(0.1);
   Servers::Set("rooms", std::shared_ptr<Server>()), scene.Run(0.1);
   EXPECT_EQ(TakeStory(), "loading; lost 1040; ") << "the end doesn't wait";
 }

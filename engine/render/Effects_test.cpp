@@ -49,9 +49,12 @@ TEST(Particles, FlyTheSameWayWhateverTheFrameRate) {
   for (const int rate : {30, 144}) {
     auto& shells = scene.Add<Sparks>();
     shells.StopAndClear();
-    shells.lifetime = Vec2(2), shells.speed = Vec2(3), shells.size = Vec2(0.1f);
+    shells.lifetime = Vec2(2);
+    shells.speed = Vec2(3);
+    shells.size = Vec2(0.1f);
     shells.angle = shells.radius = 0;
-    shells.gravity = 9.81f, shells.drag = 1;
+    shells.gravity = 9.81f;
+    shells.drag = 1;
     shells.Emit(1);
     for (int frame = 0; frame < rate; ++frame) Engine::Current().Step(1.0 / rate);
     places.push_back(shells.Place(camera));

@@ -65,7 +65,10 @@ void Dropdown::Open() {
 void Dropdown::PlaceList() {
   const UiRect& rows = *RectOf(*item->Object().Parent());
   if (&rows == list.Get()) return;
-  if (m_mostHeight == 0) m_mostHeight = list->Size().y, m_below = -list->OffsetMax().y;
+  if (m_mostHeight == 0) {
+    m_mostHeight = list->Size().y;
+    m_below = -list->OffsetMax().y;
+  }
   LayoutNow(*list);
   const float around = list->Size().y - RectOf(*rows.Object().Parent())->Size().y;
   const float height = std::min(rows.Size().y + around, m_mostHeight);

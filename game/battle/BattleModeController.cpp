@@ -215,7 +215,8 @@ void BattleModeController::SendRoomInfo() {
                       .lead = "none",
                       .wagon = wagon ? wagon->DistanceRatio() : 0};
   if (HasTeams()) {
-    info.red = m_scene->TeamScore(Team::red), info.blue = m_scene->TeamScore(Team::blue);
+    info.red = m_scene->TeamScore(Team::red);
+    info.blue = m_scene->TeamScore(Team::blue);
   } else {
     const std::vector<Ref<StatPlayer>> stats = m_scene->PlayersStats();
     info.lead = stats.empty() ? "" : stats.front()->PlayerName();

@@ -127,7 +127,10 @@ TEST_F(Interface, LongListsShowWhatIsSeen) {
     return names;
   };
   int shown = 0;
-  const auto show = [&](SceneObject& row, int index) { row.name = std::to_string(index), ++shown; };
+  const auto show = [&](SceneObject& row, int index) {
+    row.name = std::to_string(index);
+    ++shown;
+  };
   carousel->Init(3, show);
   scene.Frames(2);
   EXPECT_EQ(seen(), "0 1 2 ");

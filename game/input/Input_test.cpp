@@ -94,7 +94,8 @@ TEST_F(Stick, AnswersToKeys) {
   bool isPressed = false;
   dialog->FindInChildren<Button>()->clicked += [&] { isPressed = true; };
   scene.Frames(2);
-  push('w', true), push('w', false);
+  push('w', true);
+  push('w', false);
   EXPECT_FALSE(isPressed) << "by keys that walk";
   dialog->Destroy();
   scene.Frames(2);

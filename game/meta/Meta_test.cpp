@@ -241,9 +241,12 @@ TEST_P(PushTest, NobodyPlaysWithoutWeaponsAndLevels) {
 
 TEST_P(PushTest, TheStatusDecidesWhetherItConnects) {
   const auto ask = [&](const char* server, const char* version) {
-    this->server->serverStatus = server, this->server->versionStatus = version;
+    this->server->serverStatus = server;
+    this->server->versionStatus = version;
     client->Manager->StartCheckServerStatus();
-    client->status.clear(), client->scene.Log(), client->scene.Frames(20);
+    client->status.clear();
+    client->scene.Log();
+    client->scene.Frames(20);
     return client->status + (client->scene.Log().find("Connect to") == std::string::npos ? "stays" : "connects");
   };
   server->maintenanceTime = 5;

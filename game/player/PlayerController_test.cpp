@@ -23,7 +23,8 @@ struct PlayerControllerTest : testing::Test {
                               "cameraPrefab": "template:People/FirstPerson", "vfxPrefab": "template:People/Effects" },
         "NetObject": { "observed": ["PhotonTransformViewCustom", "PlayerController"] } } })");
     PlayerContainer& preset = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
-    preset.maxHp = 1000, preset.maxArmor = 500;
+    preset.maxHp = 1000;
+    preset.maxArmor = 500;
     battle.scene.Errors();
   }
 

@@ -77,7 +77,10 @@ void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
   const auto* picture = WeaponsPreviewContainer::Find(weapon.ResourceName());
   m_weaponPreview->Enable(picture);
   m_weaponName->Enable(picture);
-  if (picture) m_weaponPreview->sprite = picture->Sprite, m_weaponName->sprite = picture->SpriteName;
+  if (picture) {
+    m_weaponPreview->sprite = picture->Sprite;
+    m_weaponName->sprite = picture->SpriteName;
+  }
   m_weaponPrice->text = ToText(weapon.Price().s);
   const Ref<WeaponProgressNode> node = Upgrades().Tree().GetTreeFrom(weapon.Id());
   m_weaponMissing->text = node ? WhatIsMissing(*node) : "";

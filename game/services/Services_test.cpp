@@ -22,7 +22,10 @@ struct FakeProvider final : ISocialProvider {
   bool IsLoggedIn() const override { return !user.empty(); }
   std::string UserId() const override { return user; }
   void Init(Delegate<> onInitialized) override { onInitialized(); }
-  void Login(Delegate<> onLogin) override { user = expected, onLogin(); }
+  void Login(Delegate<> onLogin) override {
+    user = expected;
+    onLogin();
+  }
   void Logout(Delegate<> onLogout) override { user.clear(), onLogout(); }
   void Uninit() override {}
 };
@@ -74,7 +77,8 @@ TEST_F(ServicesTest, TheDeviceIsTheAccountWithoutASocialOne) {
 
 TEST_F(ServicesTest, TheFirstSocialAccountSignsIn) {
   FakeProvider &facebook = Provide(SocialPlatform::Facebook), &google = Provide(SocialPlatform::Google);
-  facebook.expected = "ann", google.expected = "ann@g";
+  facebook.expected = "ann";
+  google.expected = "ann@g";
   ASSERT_TRUE(client.SignIn());
   EXPECT_EQ(SignIns(), "Google ann@g, ");
   std::string story;

@@ -111,7 +111,8 @@ void MakeRoom(TestPeer& host, const std::string& name) {
 
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {
   MatchStartData match;
-  match.RoomID = "m-1", match.SceneName = "BattleScene_Test";
+  match.RoomID = "m-1";
+  match.SceneName = "BattleScene_Test";
   game.Connection().StartJoinMatch(match);
   game.scene.Run(1.5);
   TestPeer host;
@@ -124,7 +125,8 @@ TEST_F(SessionTest, AGuestLoadsTheBattleWhenItsHostHasLeftBefore) {
   TestPeer host;
   MakeRoom(host, "m-1");
   MatchStartData match;
-  match.RoomID = "m-1", match.SceneName = "BattleScene_Test";
+  match.RoomID = "m-1";
+  match.SceneName = "BattleScene_Test";
   game.Connection().StartJoinMatch(match);
   ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Name() == "m-1"; }));
   host.Leave();
@@ -212,8 +214,10 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
-       test.meta = nullptr, Servers::Set("meta", test.meta);
-       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content), Servers::Set("meta", test.meta);
+       test.meta = nullptr;
+       Servers::Set("meta", test.meta);
+       test.meta = std::make_shared<TestServer>(test.data.Path(), test.content);
+       Servers::Set("meta", test.meta);
      },
      "Unexpected error!\nCause: ClientSocketClose\n"},
     {"RoomServerIsKilled", [](SessionTest&) { Servers::Set("rooms", std::make_shared<backend::RoomServer>()); }, ""},
@@ -279,7 +283,9 @@ TEST_F(SessionTest, ManyLossesLeakNothing) {
       ASSERT_TRUE(Reaches(RoomType::Lobby)) << i << game.scene.Log();
     }
     game.scene.Run(5);
-    game.scene.Log(), meta->heard = {}, story = {};
+    game.scene.Log();
+    meta->heard = {};
+    story = {};
   };
   lose(ManyTimes / 5);
   const std::size_t before = BytesInUse();

@@ -173,7 +173,8 @@ TEST_F(Guidance, WishesWaitForTheirButtons) {
 
 TEST_F(Guidance, OfSeveralButtonsTheLastInTheAlphabet) {
   SpecialButton &z = Named("play"), &a = Named("play");
-  z.Object().name = "Z", a.Object().name = "A";
+  z.Object().name = "Z";
+  a.Object().name = "A";
   buttons.SetButtonEnabled("play", false, {.buttonPriority = TutorialButtonOrderPriority::AlphabeticalLast});
   EXPECT_FALSE(z.IsEnabled());
   EXPECT_TRUE(a.IsEnabled());

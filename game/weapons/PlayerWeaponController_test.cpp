@@ -127,7 +127,8 @@ TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
         recoil->UpdateRecoil();
       }
     };
-    sum = {}, shots = 0;
+    sum = {};
+    shots = 0;
     for (int burst = 0; burst < 20; ++burst) {
       mine.CurrentWeapon()->ResetAmmo();
       Fire(true), run(0.95);

@@ -95,7 +95,8 @@ void BattleTable::PrintDeaths(const Battles& battles) {
   std::map<std::string, std::map<std::string, int>> maps;  // by their squares
   for (const BattleRecord::Death& death : Deaths(battles)) {
     seconds.push_back(death.seconds);
-    byBetter += death.above > 0, byWorse += death.above < 0;
+    byBetter += death.above > 0;
+    byWorse += death.above < 0;
     ++maps[death.place.substr(0, death.place.find(' '))][death.place];
   }
   Row("time to kill", Middle(seconds), "s", 0.8, 2.5);
@@ -127,7 +128,8 @@ void BattleTable::PrintGuns(const Battles& battles) {
   for (const BattleRecord& battle : battles) {
     for (const BattleRecord::Gun& gun : battle.guns) {
       BattleRecord::Gun& sum = levels[gun.name.substr(0, 2)][gun.name];
-      sum.damage += gun.damage, sum.seconds += gun.seconds;
+      sum.damage += gun.damage;
+      sum.seconds += gun.seconds;
     }
   }
   std::puts("\nDamage a second with somebody in sight, against the level's average");

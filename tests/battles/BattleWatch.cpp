@@ -52,7 +52,10 @@ std::string Leader(const std::map<std::string, float>& standing) {
   float best = -1;
   for (const auto& [name, score] : standing) {
     if (score == best) leader.clear();
-    if (score > best) leader = name, best = score;
+    if (score > best) {
+      leader = name;
+      best = score;
+    }
   }
   return leader;
 }

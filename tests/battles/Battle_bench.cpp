@@ -69,7 +69,10 @@ int Compare(const std::vector<GameModeType>& modes, int battles, int processes) 
 int PlayOne(const std::string& what, GameModeType mode, int number) {
   BotBattle battle(mode, number);
   if (what == "film") return battle.Film() ? 0 : 1;
-  if (!battle.Start()) return std::printf("No battle came about\n%s", battle.Log().c_str()), 1;
+  if (!battle.Start()) {
+    std::printf("No battle came about\n%s", battle.Log().c_str());
+    return 1;
+  }
   const BattleRecord record = what == "cost" ? BattleRecord{.botsFrame = battle.CostOfSix()} : battle.Play();
   std::puts(WriteJson(record).c_str());
   return 0;

@@ -61,7 +61,8 @@ ServerHere::ServerHere(std::shared_ptr<Server> server) : m_server(std::move(serv
 
 ServerHere::~ServerHere() {
   for (const auto& [peer, line] : m_lines) line->hasServerLeft = true;
-  m_server->send = nullptr, m_server->drop = nullptr;
+  m_server->send = nullptr;
+  m_server->drop = nullptr;
 }
 
 std::shared_ptr<Line> ServerHere::Connect() { return m_lines[++m_lastPeer] = std::make_shared<Line>(); }

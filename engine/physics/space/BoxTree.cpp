@@ -83,7 +83,11 @@ class BoxTree::Builder {
     for (int axis = 0; axis < 3; ++axis) {
       if (!(middles.max[axis] - middles.min[axis] > 1e-6f)) continue;
       const auto [cost, bin] = CheapestBin(part, middles, axis);
-      if (cost < best) best = cost, bestAxis = axis, bestBin = bin;
+      if (cost < best) {
+        best = cost;
+        bestAxis = axis;
+        bestBin = bin;
+      }
     }
     if (bestAxis < 0) return (part.first + part.last) / 2;
     const auto begin = order.begin();
@@ -102,7 +106,10 @@ class BoxTree::Builder {
     struct Bin {
       Bounds bounds = NoBounds;
       int count = 0;
-      void Add(const Bin& other) { bounds = Joined(bounds, other.bounds), count += other.count; }
+      void Add(const Bin& other) {
+        bounds = Joined(bounds, other.bounds);
+        count += other.count;
+      }
       float Cost() const { return count ? count * Surface(bounds) : 0; }
     } bins[Bins], left, right;
     for (std::size_t i = part.first; i < part.last; ++i) bins[BinOf(Box(i), middles, axis)].Add({Box(i), 1});

@@ -335,7 +335,10 @@ Json UiDocument::WriteRect(const UiElement& element) {
   const Vec2 corner = placement.corner.value_or(Vec2(0.5f)), pivot = placement.pivot.value_or(corner);
   const std::vector<float>& d = placement.distances;
   Vec2 low(0), high(0);  // inwards from left and bottom, from right and top
-  if (d.size() == 4) low = {d[0], d[3]}, high = {d[2], d[1]};
+  if (d.size() == 4) {
+    low = {d[0], d[3]};
+    high = {d[2], d[1]};
+  }
   if (d.size() == 2) low = high = {d[0], d[1]};
   if (d.size() == 1) low = high = Vec2(d[0]);
 

@@ -55,7 +55,10 @@ class AidKit {
   }
 
   void Disable() { m_isActive = false; }
-  void Reset() { m_isActive = false, m_end = 0; }  // the next one may start at once
+  void Reset() {
+    m_isActive = false;
+    m_end = 0;
+  }  // the next one may start at once
 
  private:
   const AidKitContainer& m_preset;

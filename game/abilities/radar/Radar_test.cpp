@@ -19,7 +19,9 @@ struct Finder : testing::Test {
       player->model->Weapons.ActiveAbility = AbilityModel(id);
   }
   void Press() {
-    battle.me->Story(), battle.opponent->Story(), battle.room.Heard();
+    battle.me->Story();
+    battle.opponent->Story();
+    battle.room.Heard();
     auto& ability = dynamic_cast<ActiveAbilityController&>(*battle.me->PlayerAbilityController()->ActiveAbility());
     ability.SetCurrentPoints(float(ability.Preset().PointsToUse));
     battle.input.eAbility.Raise(true);

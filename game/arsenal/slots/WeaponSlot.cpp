@@ -33,7 +33,8 @@ void WeaponSlot::UpdateView(bool softUpdate) {
     if (softUpdate) UpdateSoft();
     return;
   }
-  m_currentWeaponId = name, m_currentSkinId = skin;
+  m_currentWeaponId = name;
+  m_currentSkinId = skin;
   ShowLoading(true);
   // The models are made one after the other: when this one is there, the picture has been taken.
   m_factory->GetOrWait(name, {this, [this, name](Ref<SceneObject>) {

@@ -26,7 +26,8 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   } cases[] = {{9, 8, "reset, "},   {10, 9, "30 s, "},  {12, 9, ""},
                {12, 12, "reset, "}, {12, 13, "30 s, "}, {14, 13, "reset, 30 s, "}};
   for (const auto& c : cases) {
-    stuff.mine = c.mine, stuff.theirs = c.theirs;
+    stuff.mine = c.mine;
+    stuff.theirs = c.theirs;
     rules->Update(battle.hub);
     EXPECT_EQ(std::exchange(story, {}), c.story) << c.mine << ":" << c.theirs;
     EXPECT_EQ(battle.hub.TeamScore(Team::blue), c.mine);

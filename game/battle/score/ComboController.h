@@ -25,7 +25,10 @@ struct RecordedHit {
 // What one player has earned, by the designers' table: of each general type the one with the best priority.
 class ComboController {
  public:
-  void Init(const ComboContainer& table, GameModeType mode) { m_table = &table, m_mode = mode; }
+  void Init(const ComboContainer& table, GameModeType mode) {
+    m_table = &table;
+    m_mode = mode;
+  }
 
   const std::vector<ComboInfo>& ForKill(const KillCircumstances& kill);
   const std::vector<ComboInfo>& ForCapture();

@@ -40,7 +40,8 @@ void PointsController::OnPlayerInitialized() {
   m_row.PlayerModel = Controller()->CurrentPlayerModel();
   FieldsChanged.Raise();
   const int before = m_row.PlayerModel ? PointsBefore(*m_row.PlayerModel) : 0;
-  if (before && Room::Current().IsMaster()) KeepPoints(*m_row.PlayerModel, before);  // who led it then may have told nobody
+  if (before && Room::Current().IsMaster())
+    KeepPoints(*m_row.PlayerModel, before);  // who led it then may have told nobody
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -57,7 +58,10 @@ void PointsController::AddStat(std::uint8_t StatPlayer::*counter) {
 }
 
 void PointsController::Save(LocalPlayerSnapshot& to) const {
-  to.Kills = m_row.kills, to.Score = m_row.points, to.Assists = m_row.assists, to.Deaths = m_row.deaths;
+  to.Kills = m_row.kills;
+  to.Score = m_row.points;
+  to.Assists = m_row.assists;
+  to.Deaths = m_row.deaths;
 }
 
 void PointsController::Restore(const LocalPlayerSnapshot& from) {
@@ -73,7 +77,9 @@ void PointsController::ListCalls(Calls& calls) {
 }
 
 void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {
-  m_row.deaths = deaths, m_row.kills = kills, m_row.assists = assists;
+  m_row.deaths = deaths;
+  m_row.kills = kills;
+  m_row.assists = assists;
   m_isFinal = true;
 }
 
@@ -100,7 +106,8 @@ int PointsController::MostPoints() const {
 void PointsController::OnDestroy() {
   const Ref<PlayerModel> model = m_row.PlayerModel;
   if (!model || !model->IsPlayer || !Scene()) return;
-  const int withTheLastKill = m_row.points + Scene()->GetComboInfo().MostForKill();  // of which he may not have told yet
+  const int withTheLastKill =
+      m_row.points + Scene()->GetComboInfo().MostForKill();  // of which he may not have told yet
   KeepPoints(*model, std::min(withTheLastKill, MostPoints()));
 }
 
@@ -112,7 +119,10 @@ void PointsController::ReadState(ByteReader& from) {
   m_row.ping = ping;
   const auto scores = [this] { return std::tuple(m_row.points, m_row.kills, m_row.deaths, m_row.assists); };
   if (scores() == std::tuple(points, kills, deaths, assists)) return;
-  m_row.points = points, m_row.kills = kills, m_row.deaths = deaths, m_row.assists = assists;
+  m_row.points = points;
+  m_row.kills = kills;
+  m_row.deaths = deaths;
+  m_row.assists = assists;
   FieldsChanged.Raise();
 }
 

@@ -37,9 +37,11 @@ struct LogWriterTest : testing::Test {
 
 TEST_F(LogWriterTest, AFileBeginsWithTheDeviceAndHoldsRecords) {
   Device::Current().model = "Pocket 3";
-  setenv("TZ", "India-5:30", 1), tzset();
+  setenv("TZ", "India-5:30", 1);
+  tzset();
   LogWriter writer({.folder = folder});
-  unsetenv("TZ"), tzset();
+  unsetenv("TZ");
+  tzset();
   writer.Write({LogType::Error, "It broke", "one\ntwo"});
   EXPECT_THAT(Text(1), HasSubstr("######### Session started at "));
   EXPECT_THAT(Text(1), HasSubstr(" TimeZone: +05:30 #########\n"));

@@ -24,7 +24,8 @@ void AddRibbon(UiMesh& mesh, const Bend& bend, int pieces, float width, std::uin
                    {to + nextSide, {v, 0}, rgba},
                    {to - nextSide, {v, 1}, rgba},
                    {from - side, {u, 1}, rgba}});
-    from = to, side = nextSide;
+    from = to;
+    side = nextSide;
   }
 }
 
@@ -35,7 +36,10 @@ Vec2 Bend::At(float t) const {
   return s * s * s * from + 3 * s * s * t * fromControl + 3 * s * t * t * toControl + t * t * t * to;
 }
 
-void UILine::Init(float start, float end) { m_curveStart = start, m_curveEnd = end; }
+void UILine::Init(float start, float end) {
+  m_curveStart = start;
+  m_curveEnd = end;
+}
 
 void UILine::Build(UiMesh& mesh) const {
   if (m_pointsCount < 10) return;

@@ -24,8 +24,14 @@ class SafeAreaFitter final : public Component {
  private:
   Rect ProvideSafeArea(Vec2 screen) const {
     Rect safe = Device::Current().safeArea;
-    if (!m_fitHorizontaly) safe.min.x = 0, safe.size.x = screen.x;
-    if (!m_fitVerticaly) safe.min.y = 0, safe.size.y = screen.y;
+    if (!m_fitHorizontaly) {
+      safe.min.x = 0;
+      safe.size.x = screen.x;
+    }
+    if (!m_fitVerticaly) {
+      safe.min.y = 0;
+      safe.size.y = screen.y;
+    }
     return safe;
   }
 

@@ -32,7 +32,9 @@ struct View {
     const std::size_t at = std::min(line.find("walked"), line.size());
     const char* format = "walked %f m, at most %f a frame, shook %*f, to %f %f";
     if (std::sscanf(line.c_str() + at, format, &lastWay, &longest, &x, &z) != 4) return;
-    way += lastWay, step = std::max(step, longest), told += line + "\n";
+    way += lastWay;
+    step = std::max(step, longest);
+    told += line + "\n";
   }
   void Restart() { told.clear(), way = step = 0; }
   bool Has(std::string_view words) const { return told.find(words) != told.npos; }

@@ -79,7 +79,8 @@ TEST_F(WeaponsTest, APurchaseIsSeenWithTheProfileThatBringsIt) {
   Push("player", profile), Push("upgrade_new", {{"i", 11}});
   EXPECT_EQ(updates, 3);
 
-  profile["id"] = "somebody else", profile["wl"] = Json::array();
+  profile["id"] = "somebody else";
+  profile["wl"] = Json::array();
   Push("player_init", profile), Push("cfg", Json::object());
   EXPECT_FALSE(bought.IsPurchased(3));
 }
@@ -97,7 +98,9 @@ TEST_F(WeaponsTest, OnlyWhatFitsIsEquipped) {
   EXPECT_EQ(Heard(), "");
 
   profile["wl"].push_back({{"i", 3}}), profile["wl"].push_back({{"i", 5}, {"s", "Ember"}});
-  profile["w0"]["d"] = {{"id", 1}}, profile["w1"]["d"] = {{"id", 2}}, profile["pbi"]["aa"] = "";
+  profile["w0"]["d"] = {{"id", 1}};
+  profile["w1"]["d"] = {{"id", 2}};
+  profile["pbi"]["aa"] = "";
   Push("player", profile), Push("cfg", Json::object());
   EXPECT_EQ(equipment.Ability().ServerData, "GrenadeAbility");
   EXPECT_TRUE(equip(0, 3) && equip(0, 5));

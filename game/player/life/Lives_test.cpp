@@ -92,7 +92,8 @@ TEST_F(Lives, WalkEvenlyForTheOther) {
     const std::string told = bob.Hear("others", 5);
     float way = 0, step = 0;
     std::sscanf(told.c_str() + std::min(told.find("walked"), told.size()), "walked %f m, at most %f", &way, &step);
-    seen += way, longest = std::max(longest, step);
+    seen += way;
+    longest = std::max(longest, step);
   }
   EXPECT_GT(seen, 4);
   EXPECT_LT(longest, 0.3f) << "three times the usual step";

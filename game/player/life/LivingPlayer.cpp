@@ -115,7 +115,8 @@ void LivingPlayer::RestoreHealth(int hp, int armor) {
 
 void LivingPlayer::SetHealth(std::int16_t hp, std::int16_t maxHp, std::int16_t armor, std::int16_t maxArmor) {
   if (maxHp <= 0 || maxArmor < 0) return;  // nobody can be so
-  m_health.maxHp = maxHp, m_health.maxArmor = maxArmor;
+  m_health.maxHp = maxHp;
+  m_health.maxArmor = maxArmor;
   m_health.hp = std::clamp<int>(hp, 0, maxHp);
   m_health.armor = std::clamp<int>(armor, 0, maxArmor);
   PlayerHealthUpdated.Raise(false);
@@ -140,7 +141,8 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
     const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
     if (!IsUsing(*friendly, caller.time)) return;
     const float share = AbilityOf<IHealingAbility>(friendly)->HealthMod();
-    hp = static_cast<std::int16_t>(std::min<int>(hp, ToInt(share * static_cast<float>(m_health.maxHp)))), armor = 0;
+    hp = static_cast<std::int16_t>(std::min<int>(hp, ToInt(share * static_cast<float>(m_health.maxHp))));
+    armor = 0;
   }
   m_health.Heal(hp, armor);
   PlayerHealthUpdated.Raise(false);

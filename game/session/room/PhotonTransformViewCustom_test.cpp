@@ -15,7 +15,8 @@ namespace {
 struct TransformView : testing::Test {
   TransformView() {
     ControllersManager::Init();
-    owner = Make(), copy = Make();
+    owner = Make();
+    copy = Make();
   }
   static Ref<PhotonTransformViewCustom> Make() {
     return SceneObject::Copy(*Resources::Load<SceneObject>("Walker")).Find<PhotonTransformViewCustom>();

@@ -20,14 +20,18 @@ ServerWeaponContainer Weapon(const RemoteWeaponConfig& config) {
 
 TEST(Ballistics, DamageFallsWithDistance) {
   RemoteWeaponConfig config;
-  config.damage = 100, config.effective_distance = 20, config.max_distance = 50;
-  config.min_perc_damage_max_distance = 0.4f, config.headshot_bonus = 0.5f;
+  config.damage = 100;
+  config.effective_distance = 20;
+  config.max_distance = 50;
+  config.min_perc_damage_max_distance = 0.4f;
+  config.headshot_bonus = 0.5f;
   const ServerWeaponContainer rifle = Weapon(config);
   constexpr std::pair<float, int> cases[] = {{10, 100}, {20, 100}, {35, 70}, {50, 40}, {80, 40}};
   for (const auto& [distance, damage] : cases) EXPECT_EQ(DamageAt(distance, rifle), damage) << distance;
   constexpr std::pair<int, int> heads[] = {{70, 105}, {43, 64}, {45, 68}};
   for (const auto& [body, head] : heads) EXPECT_EQ(HeadDamage(body, rifle), head) << body;
-  config.damage = 10, config.min_perc_damage_max_distance = 0.25f;
+  config.damage = 10;
+  config.min_perc_damage_max_distance = 0.25f;
   EXPECT_EQ(DamageAt(80, Weapon(config)), 2);
 }
 

@@ -13,7 +13,10 @@ constexpr float INTERPOLATION_TIME = 0.2f;
 }  // namespace
 
 float SpreadController::Blend::Towards(float newTarget, float dt) {
-  if (!Approximately(newTarget, target)) time = 0, start = value;
+  if (!Approximately(newTarget, target)) {
+    time = 0;
+    start = value;
+  }
   target = newTarget;
   time += dt;
   return value = Lerp(start, target, time / INTERPOLATION_TIME);

@@ -63,7 +63,10 @@ struct DamageByHitBoost final : WeaponAbility {
   int ModifyDamage(IGamePlayerController&, int damage, float) override {
     return Clock::Now() > m_endTime ? 0 : Percent(damageModifer, damage);
   }
-  void Reset() override { m_hits = 0, m_nextHitUntil = m_endTime = 0; }
+  void Reset() override {
+    m_hits = 0;
+    m_nextHitUntil = m_endTime = 0;
+  }
   static void Fields(auto&& field) {
     field(Names<&DamageByHitBoost::effectTime, &DamageByHitBoost::hitCount, &DamageByHitBoost::hitTimeThreshold,
                 &DamageByHitBoost::damageModifer>);
@@ -125,7 +128,10 @@ struct ShootSpeedByTime final : WeaponAbility {
     m_resetTime = Clock::Now() + downTime;
     return -m_change * secondsBetweenShots;
   }
-  void Reset() override { m_change = 0, m_resetTime = 0; }
+  void Reset() override {
+    m_change = 0;
+    m_resetTime = 0;
+  }
   static void Fields(auto&& field) {
     field(Names<&ShootSpeedByTime::paramChange, &ShootSpeedByTime::maxChange, &ShootSpeedByTime::downTime>);
   }
@@ -188,7 +194,10 @@ std::vector<std::unique_ptr<WeaponAbility>> CreateAbilities(Ref<WeaponAbilityCol
   std::vector<std::unique_ptr<WeaponAbility>> abilities;
   if (collection) abilities = ReadAbilities(*collection);
   std::erase_if(abilities, [](const auto& ability) { return !ability->enabled; });
-  for (const auto& ability : abilities) ability->player = player, ability->weapon = weapon;
+  for (const auto& ability : abilities) {
+    ability->player = player;
+    ability->weapon = weapon;
+  }
   return abilities;
 }
 
