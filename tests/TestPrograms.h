@@ -3,6 +3,7 @@
 
 #include <list>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -39,10 +40,26 @@ class TestPrograms {
   }
   backend::Process& AddPlayer() { return AddPlayer(roomPort); }
 
+  // Whether all play in the same battle.
+  bool FightTogether() {
+    std::set<std::string> battles;
+    for (backend::Process& player : players) battles.insert(Battle(player));
+    return battles.size() == 1 && battles.begin()->starts_with(std::to_string(players.size()) + " in ");
+  }
+
   const int metaPort = backend::FreePort(SOCK_STREAM), roomPort = backend::FreePort(SOCK_DGRAM);
   std::list<backend::Process> players;
 
  private:
+  // "3 in match-12": people and room of the battle; else what one sees.
+  static std::string Battle(backend::Process& player) {
+    player.Say("state");
+    const std::string state = player.Hear("state");
+    const std::size_t people = state.find(" people"), room = state.find(" in ");
+    if (people == state.npos || room == state.npos) return state;
+    return state.substr(people - 1, 1) + state.substr(room, state.find(' ', room + 4) - room);
+  }
+
   const std::filesystem::path m_folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
   std::string m_content;
   const engine::TemporaryFolder m_data;

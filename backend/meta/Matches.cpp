@@ -12,10 +12,14 @@ namespace {
 
 constexpr std::size_t MostPeople = 8;
 // Seconds. Clients tell every five that they are there, and give a silent server up after 15.
-constexpr double SilencePatience = 10, MostSilence = 15, HostPatience = 30;
+constexpr double SilencePatience = 10, MostSilence = 15;
+// Seconds for the way into a battle: so long others wait for somebody, and so long he may take.
+constexpr double WayPatience = 6, LongestWay = 30;
 
 // Only who is invited knows it: whoever could guess it would be there first.
 std::string NewRoomName() { return "match-" + engine::SecretDigits(); }
+
+int Battles(const Profile& profile) { return Int(Member(profile.package, "pbi"), "bc"); }
 
 auto IsOf(std::string_view team) {
   return [team](const Json& bot) { return Text(bot, "team") == team; };
@@ -47,23 +51,27 @@ Matches::Match* Matches::Find(int peer) {
 
 bool Matches::IsHeard(const Person& person) const { return m_now - person.heardAt < SilencePatience; }
 
-// A battle that runs is open while somebody in it is heard: else its room may be gone.
+// A battle that runs is open while somebody in it is heard: else its room may be gone. Whoever couldn't enter one comes
+// along with others who couldn't, and after the second time with nobody: else strangers could keep him out for ever.
 Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match&)>& fits) {
+  const auto found = m_failures.find(peer);
+  const int failures = found == m_failures.end() ? 0 : found->second;
   const auto isOpen = [&](const Match& match) {
+    if (failures > (match.isSecondTry ? 1 : 0)) return false;
     const auto isThere = [&](const Person& person) {
       return person.isThere && IsHeard(person) && person.heardAt > match.failedAt;
     };
     return match.people.size() < MostPeople && !match.isHidden && !match.refused.contains(peer) && fits(match) &&
            (match.phase < Phase::Running || std::ranges::any_of(match.people, isThere));
   };
-  const auto found = std::ranges::find_if(m_matches, isOpen);
-  return found == m_matches.end() ? nullptr : &*found;
+  const auto open = std::ranges::find_if(m_matches, isOpen);
+  return open == m_matches.end() ? nullptr : &*open;
 }
 
 void Matches::Tell(const Match& match, Person& member, std::string state) {
   member.told = std::move(state);
   m_push(member.peer, "match_wait",
-         {{"r", match.id},
+         {{"r", member.ownRoom.empty() ? match.id : member.ownRoom},
           {"w", match.countdown},
           {"s", member.told},
           {"gmt", Text(match.mode, "gmt")},
@@ -84,20 +92,22 @@ void Matches::LeaveEnded(int peer) {
   if (match && match->Find(peer)->hasResult) Leave(peer);
 }
 
-void Matches::Start(int peer, const Profile& profile) {
+void Matches::Start(int peer, const Profile& profile, bool isAlone) {
   LeaveEnded(peer);
   if (Match* match = Find(peer)) return Tell(*match, *match->Find(peer), match->Find(peer)->told);
   if (Match* open = FindOpen(peer, [](const Match& match) { return !match.isCustom; })) {
     return Enter(*open, peer, profile);
   }
-  for (std::size_t tried = 0; tried < m_tables.modes.size(); ++tried) {
-    const std::size_t round = m_nextMode / m_tables.modes.size();
-    const Json& mode = m_tables.modes[m_nextMode++ % m_tables.modes.size()];
-    const Json& scenes = Member(mode, "scenes");
-    if (!Flag(mode, "ordinary") || scenes.empty()) continue;
-    return Enter(Create(mode, scenes[round % scenes.size()], true), peer, profile);
+  std::vector<const Json*> modes;
+  for (const Json& mode : m_tables.modes) {
+    if (Flag(mode, "ordinary") && !(isAlone && Flag(mode, "forPeople"))) modes.push_back(&mode);
   }
-  engine::Log::Error("There is no ordinary mode to play");
+  if (modes.empty()) return engine::Log::Error("There is no ordinary mode to play");
+  // Where he has left off: who plays two battles an evening comes to know all modes, too.
+  if (!m_turn) m_turn = static_cast<std::size_t>(std::max(Battles(profile), 0));
+  const std::size_t turn = (*m_turn)++;
+  const Json &mode = *modes[turn % modes.size()], &scenes = mode.at("scenes");
+  Enter(Create(mode, scenes.at(turn / modes.size() % scenes.size()), true), peer, profile);
 }
 
 bool Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
@@ -132,10 +142,15 @@ void Matches::Enter(Match& match, int peer, const Profile& profile) {
   match.people.push_back(
       {.peer = peer, .profile = &profile, .team = SmallerTeam(match), .since = m_now, .heardAt = m_now});
   Person& newcomer = match.people.back();
+  if (const auto failures = m_failures.extract(peer)) newcomer.failures = failures.mapped();
+  if (newcomer.failures > 0 && match.people.size() == 1) {
+    match.isSecondTry = true;
+    return ChooseHost(match);
+  }
   if (match.phase != Phase::Running) {
     return Tell(match, newcomer, match.people.size() == 1 ? "Wait" : match.people.front().told);
   }
-  match.hasNewcomers = true;
+  match.hasNewcomers = newcomer.isAway = true;
   Invite(match, newcomer);
 }
 
@@ -153,11 +168,13 @@ void Matches::Renew(Match& match) {
 
 // People are shared out first, then bots; where both are equal, chance decides.
 std::string Matches::SmallerTeam(const Match& match) {
-  const std::pair red(match.People("red"), match.Bots("red")), blue(match.People("blue"), match.Bots("blue"));
+  const auto people = [&](std::string_view team) { return std::ranges::count(match.people, team, &Person::team); };
+  const std::pair red(people("red"), match.Bots("red")), blue(people("blue"), match.Bots("blue"));
   return red < blue || (red == blue && m_random.Below(2) == 0) ? "red" : "blue";
 }
 
 void Matches::Invite(const Match& match, Person& guest) {
+  guest.calledAt = m_now;
   Tell(match, guest, "WaitInvite");
   m_push(guest.peer, "match_invite", Describe(match));
 }
@@ -165,32 +182,34 @@ void Matches::Invite(const Match& match, Person& guest) {
 void Matches::Hear(int peer) {
   Match* match = Find(peer);
   if (!match) return;
-  match->Find(peer)->heardAt = m_now;
-  match->Find(peer)->isAway = false;
+  Person& person = *match->Find(peer);
+  person.heardAt = m_now;
+  if (person.isThere) person.isAway = false;
 }
 
 void Matches::Step(double now) {
   m_now = now;
-  MissSilent();
+  MissWhoDoesntCome();
   for (Match& match : m_matches) {
     if (match.phase == Phase::Waiting && now >= match.next) CountDown(match);
+    if (match.phase == Phase::AwaitingHost && now >= match.next) AskAllForRooms(match);
     if (match.phase == Phase::Running && now >= match.next) Renew(match);
   }
 }
 
-// Who stands in a battle's room may come to himself again; all others are dropped. A host is waited for by everybody.
-void Matches::MissSilent() {
-  std::vector<int> silent;
+// Who stands in a battle's room may come to himself again. All others are dropped at last, and don't come back.
+void Matches::MissWhoDoesntCome() {
+  std::vector<int> lost;
   for (Match& match : m_matches) {
     for (Person& person : match.people) {
-      const bool isAwaited = match.phase == Phase::AwaitingHost && &person == &match.people.front();
-      const bool isLate = isAwaited && (m_now >= match.next || !IsHeard(person));
-      if (!isLate && m_now - person.heardAt < MostSilence) continue;
-      if (!person.isThere) silent.push_back(person.peer);
-      person.isAway = person.isThere;
+      const bool isSilent = m_now - person.heardAt >= MostSilence;
+      person.isAway = person.isAway || isSilent || (!person.isThere && m_now - person.calledAt >= WayPatience);
+      if (person.isThere || (!isSilent && m_now - person.calledAt < LongestWay)) continue;
+      lost.push_back(person.peer);
+      match.refused.insert(person.peer);
     }
   }
-  for (const int peer : silent) {
+  for (const int peer : lost) {
     Match& match = *Find(peer);
     Tell(match, *match.Find(peer), "Destroy");
     Leave(peer);
@@ -198,7 +217,7 @@ void Matches::MissSilent() {
 }
 
 void Matches::CountDown(Match& match) {
-  if (match.countdown == 0) return AskHost(match);
+  if (match.countdown == 0) return ChooseHost(match);
   TellAll(match, "Starting");
   --match.countdown;
   match.next += 1;
@@ -206,26 +225,36 @@ void Matches::CountDown(Match& match) {
 
 // Whoever has fought the most: strangers who come only to let others wait have not. Bots are chosen here, so that the host
 // loads what they will carry.
-void Matches::AskHost(Match& match) {
-  const auto battles = [](const Person& person) { return Int(Member(person.profile->package, "pbi"), "bc"); };
-  std::ranges::iter_swap(match.people.begin(), std::ranges::max_element(match.people, {}, battles));
-  match.phase = Phase::AwaitingHost;
-  match.next = m_now + HostPatience;
+void Matches::ChooseHost(Match& match) {
+  if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
   TellAll(match, "WaitMaster");
-  m_push(match.people.front().peer, "match_create", Describe(match));
+  const auto battles = [](const Person& person) { return Battles(*person.profile); };
+  AskForRoom(match, *std::ranges::max_element(match.people, {}, battles), match.id);
+}
+
+// He may be slow, or never come. Whose room is ready first has everybody in it.
+void Matches::AskAllForRooms(Match& match) {
+  for (Person& person : match.people) {
+    if (person.ownRoom.empty()) AskForRoom(match, person, NewRoomName());
+  }
+}
+
+void Matches::AskForRoom(const Match& match, Person& host, const std::string& name) {
+  host.ownRoom = name;
+  host.calledAt = m_now;
+  if (name != match.id) Tell(match, host, "WaitMaster");
+  Json order = Describe(match);
+  order["rn"] = name;
+  m_push(host.peer, "match_create", order);
 }
 
 // Bots are told only now: the battle doesn't hear of earlier ones.
 void Matches::Ready(int peer, const std::string& room) {
-  Match* match = FindAt(peer, room);
-  if (!match) return;
-  const bool isFirst = match->phase == Phase::AwaitingHost && match->people.front().peer == peer;
-  if (isFirst) {
-    FillUp(*match);  // others may have come or left meanwhile
-    match->phase = Phase::Running;
-    match->next = m_now + 1;
-  }
+  Match* match = Find(peer);
+  const bool isFirst = match && match->phase == Phase::AwaitingHost && match->Find(peer)->ownRoom == room;
+  if (isFirst) Begin(*match, room);
+  if (!FindAt(peer, room)) return;
   Lead(peer);
   for (Person& member : match->people) {
     if (isFirst && member.peer != peer) Invite(*match, member);
@@ -233,38 +262,58 @@ void Matches::Ready(int peer, const std::string& room) {
   Join(peer, room);
 }
 
+void Matches::Begin(Match& match, const std::string& room) {
+  for (Person& member : match.people) {
+    member.ownRoom.clear();
+    member.isAway = false;
+  }
+  FillUp(match);  // others may have come or left meanwhile
+  match.id = room;
+  match.phase = Phase::Running;
+  match.next = m_now + 1;
+}
+
 void Matches::Join(int peer, const std::string& room) {
   Match* match = FindAt(peer, room);
   if (!match || match->phase != Phase::Running) return;
-  match->Find(peer)->isThere = true;
-  Tell(*match, *match->Find(peer), "Game");
+  Person& person = *match->Find(peer);
+  person.isThere = true;
+  person.isAway = false;
+  Tell(*match, person, "Game");
 }
 
-// None: who comes there was too slow, and is told that nobody else will come.
+// None: who comes there was too slow. Unless he is awaited elsewhere by now, he is told that nobody else will come.
 Matches::Match* Matches::FindAt(int peer, const std::string& room) {
   Match* match = Find(peer);
   if (match && match->id == room) return match;
-  m_push(peer, "match_wait", {{"r", room}, {"w", 0}, {"s", "Destroy"}});
+  if (!match) m_push(peer, "match_wait", {{"r", room}, {"w", 0}, {"s", "Destroy"}});
   return nullptr;
 }
 
 void Matches::Leave(int peer) {
   Match* match = Find(peer);
   if (!match) return;
-  const bool isHost = match->people.front().peer == peer;
   std::erase_if(match->people, [&](const Person& member) { return member.peer == peer; });
+  const auto isHost = [](const Person& member) { return !member.ownRoom.empty(); };
   if (match->people.empty()) {
     m_matches.remove_if([&](const Match& each) { return &each == match; });
-  } else if (match->phase == Phase::AwaitingHost && isHost) {
+  } else if (match->phase == Phase::AwaitingHost && std::ranges::none_of(match->people, isHost)) {
     match->id = NewRoomName();  // the old room may exist half made
-    AskHost(*match);
+    ChooseHost(*match);
   }
+}
+
+void Matches::Forget(int peer) {
+  Leave(peer);
+  m_failures.erase(peer);
 }
 
 // Nobody else is sent there until somebody who is there has been heard again.
 void Matches::Fail(int peer, const std::string& room) {
   Match* match = Find(peer);
   if (!match || match->id != room) return;
+  const Person& person = *match->Find(peer);
+  if (match->phase == Phase::Running && !person.isThere) m_failures[peer] = person.failures + 1;
   match->refused.insert(peer);
   match->failedAt = m_now;
   Leave(peer);

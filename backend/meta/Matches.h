@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <list>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -23,10 +25,11 @@ class Matches {
 
   void Step(double now);
 
-  void Start(int peer, const Profile& profile);  // into any ordinary match
+  void Start(int peer, const Profile& profile, bool isAlone = false);  // into any ordinary match; alone on this server
   // By scene, mode and bots; false: there is no such mode or scene.
   bool StartCustom(int peer, const Profile& profile, const Json& wish);
   void Leave(int peer);
+  void Forget(int peer);  // it has hung up
 
   void Hear(int peer);                            // each client, every five seconds: who is silent can't be counted on
   void Ready(int peer, const std::string& room);  // the player leads the room, and stands in it
@@ -44,30 +47,35 @@ class Matches {
   void End(int peer);  // shows the client that its match is over
 
  private:
+  static constexpr double Never = std::numeric_limits<double>::infinity();
   struct Person {
     int peer;
     const Profile* profile;
     std::string team;
     double since, heardAt;
+    int failures = 0;           // to enter a battle, before this match
     std::string told = "Wait";  // the last state of the match that it knows
+    std::string ownRoom = {};   // which he was asked to make, while nobody's is ready
+    double calledAt = Never;    // to make a room, or to come into one
     bool isThere = false;       // in the battle's room
-    bool isAway = false;        // but silent: a bot plays in his place
+    bool isAway = false;        // silent, or still on his way: a bot plays in his place
     bool hasResult = false;
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
-    std::string id;  // also the name of its room
+    std::string id;  // also the name of its room, once that is there
     Json mode;
     std::string scene;
     bool hasBots = true, isCustom = false, isHidden = false;
     bool hasNewcomers = false;  // of whom the others don't know yet
+    bool isSecondTry = false;   // of somebody who couldn't enter another one
     Phase phase = Phase::Waiting;
     int countdown = 0;
-    double next = 0;             // when the phase goes on
-    std::vector<Person> people;  // the first one hosts
-    std::set<int> refused;       // who couldn't enter its room
-    double failedAt = -1;        // the last of them
-    std::vector<Json> bots;      // packages
+    double next = 0;  // when the phase goes on
+    std::vector<Person> people;
+    std::set<int> refused;   // who couldn't enter its room
+    double failedAt = -1;    // the last of them
+    std::vector<Json> bots;  // packages
     std::vector<int> formerBots;
     int lastBot = 1000;  // id
     int leader = 0;      // peer, of its room
@@ -86,8 +94,11 @@ class Matches {
   std::string SmallerTeam(const Match& match);
   void Invite(const Match& match, Person& guest);
   void CountDown(Match& match);
-  void AskHost(Match& match);
-  void MissSilent();
+  void ChooseHost(Match& match);
+  void AskAllForRooms(Match& match);
+  void AskForRoom(const Match& match, Person& host, const std::string& name);
+  void Begin(Match& match, const std::string& room);
+  void MissWhoDoesntCome();
 
   void Tell(const Match& match, Person& member, std::string state);
   void TellAll(Match& match, const std::string& state);
@@ -104,8 +115,9 @@ class Matches {
   const int m_countdown;
   engine::Random m_random;
   double m_now = 0;
-  std::size_t m_nextMode = 0;
+  std::optional<std::size_t> m_turn;  // of the ordinary modes
   std::list<Match> m_matches;
+  std::map<int, int> m_failures;  // by peer: to enter a battle, in a row
 };
 
 }  // namespace backend

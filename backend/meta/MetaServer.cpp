@@ -25,7 +25,9 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"daily_collect", &MetaServer::CollectTask},
     {"admin_reload", &MetaServer::Reload},
     {"battle_trystart",
-     [](auto& server, auto& client, auto&) { server.m_matches.Start(client.peer, *client.profile); }},
+     [](auto& server, auto& client, auto&) {
+       server.m_matches.Start(client.peer, *client.profile, /*isAlone=*/server.m_clients.size() == 1);
+     }},
     {"battle_trystart_custom",
      [](auto& server, auto& client, auto& wish) {
        if (!server.m_matches.StartCustom(client.peer, *client.profile, wish))
@@ -122,7 +124,7 @@ void MetaServer::Command(int peer, const std::string& name, const Json& argument
 }
 
 void MetaServer::Left(int peer) {
-  m_matches.Leave(peer);
+  m_matches.Forget(peer);
   const auto client = m_clients.find(peer);
   if (client == m_clients.end()) return;
   LeaveLobby(client->second);

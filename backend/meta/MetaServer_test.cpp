@@ -14,8 +14,8 @@ using testing::HasSubstr;
 struct MetaServerTest : testing::Test {
   MetaServerTest() { Start(); }
 
-  void Start() {
-    server.emplace(MetaSettings{.content = "backend/testing/content", .data = folder.Path(), .countdown = 1});
+  void Start(const std::filesystem::path& content = "backend/testing/content") {
+    server.emplace(MetaSettings{.content = content, .data = folder.Path(), .countdown = 1});
     server->send = [this](int peer, const engine::Packet& packet) { Hear(peer, packet.bytes); };
     server->drop = [this](int peer) { story += std::to_string(peer) + " dropped\n"; };
     Wait(0);
@@ -213,17 +213,27 @@ TEST_F(MetaServerTest, AHostThatFailsIsReplacedInANewRoom) {
   EXPECT_THAT(second, testing::MatchesRegex("match-[0-9a-f]{32}")) << "nobody can guess it, and be there first";
   Say(2, "room_enter_error", {{"r", first}});
   EXPECT_EQ(Story(), "") << "an old room's";
-  Say(3, "photon_status");
+}
+
+TEST_F(MetaServerTest, WhoeverIsReadyFirstHosts) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
+  for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
+  Wait(1), Wait(1);
+  const Json first = Here();
   Story();
-  Wait(10);
-  EXPECT_EQ(Story(), "2 match_wait Destroy\n3 match_wait WaitMaster\n3 match_create\n") << "who says nothing";
-  Say(3, "photon_status"), Story();
-  Say(2, "battle_ready", {{"sn", second}});
-  EXPECT_EQ(Story(), "2 match_wait Destroy\n") << "too late: nobody will come there";
-  Stay(29);
-  Story();
-  Stay(1);
-  EXPECT_THAT(Story(), HasSubstr("3 match_wait Destroy\n")) << "who does nothing";
+  Wait(5);
+  EXPECT_EQ(Story(), "") << "he may still come";
+  Wait(1);
+  EXPECT_EQ(Story(), "2 match_wait WaitMaster\n2 match_create\n3 match_wait WaitMaster\n3 match_create\n");
+  const Json third = Here();
+  EXPECT_EQ(last["match_create"]["rn"], third["sn"]);
+  Say(3, "battle_ready", third);
+  EXPECT_THAT(Story(), HasSubstr("1 match_wait WaitInvite\n1 match_invite\n2 match_wait WaitInvite\n2 match_invite\n"));
+  EXPECT_EQ(last["match_invite"]["rn"], third["sn"]);
+  Say(1, "battle_ready", first);
+  EXPECT_EQ(Story(), "") << "he is on his way to the other room";
+  Say(1, "battle_join", third);
+  EXPECT_EQ(Story(), "1 match_wait Game\n");
 }
 
 TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {
@@ -231,6 +241,44 @@ TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {
   Say(2, "battle_ready", Here()), Stay(20), Say(2, "battle_result", {{"mr", "Win"}});
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
   EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "who has fought before";
+}
+
+// A stranger says that she is ready, and makes no room. Her friend pretends that he can't enter it, either.
+TEST_F(MetaServerTest, NobodyIsKeptOutOfBattles) {
+  enum { Eve = 1, Friend, Ann, Ben };
+  const auto fail = [this](int peer) { Say(peer, "room_enter_error", {{"r", Here()["sn"]}}), Say(peer, "lobby_join"); };
+  for (const int peer : {Eve, Friend, Ann, Ben}) Come(peer, std::to_string(peer));
+  Say(Eve, "battle_trystart"), Wait(1), Wait(1), Say(Eve, "battle_ready", Here());
+  for (int i = 0; i < 20; ++i) Wait(1), Say(Eve, "photon_status");
+  Say(Eve, "battle_result", {{"mr", "Fail"}}), Say(Eve, "battle_leaveMatch");
+
+  for (const int peer : {Eve, Friend, Ann, Ben}) Say(peer, "battle_trystart");
+  Wait(1), Wait(1), Say(Eve, "battle_ready", Here());
+  for (const int peer : {Friend, Ann, Ben}) fail(peer);
+  Say(Eve, "battle_leaveMatch"), Say(Eve, "battle_trystart"), Story();
+  for (const int peer : {Friend, Ann, Ben}) Say(peer, "battle_trystart");
+  EXPECT_EQ(Story(), "2 match_wait WaitMaster\n2 match_create\n3 match_wait WaitMaster\n4 match_wait WaitMaster\n")
+      << "one of them hosts";
+  Say(Friend, "battle_ready", Here()), fail(Ann), Story();
+  Say(Ann, "battle_trystart");
+  EXPECT_EQ(Story(), "3 match_wait WaitMaster\n3 match_create\n") << "now she trusts nobody";
+}
+
+// Bots have the places of all who don't stand in the battle.
+TEST_F(MetaServerTest, WhoNeverComesTakesNoPlace) {
+  Come(1, "a_"), Come(2, "b_"), Come(3, "c_");
+  Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Story();
+  Say(3, "battle_trystart"), Stay(5);
+  EXPECT_THAT(Story(), Not(HasSubstr("bot\n")));
+  Stay(1);
+  EXPECT_THAT(Story(), HasSubstr("1 match_newbot\n")) << "for who was there from the beginning";
+  Say(3, "battle_join", Here()), Stay(1);
+  EXPECT_THAT(Story(), HasSubstr("1 match_delbot\n"));
+  Stay(23);
+  EXPECT_THAT(Story(), HasSubstr("2 match_wait Destroy\n"));
+  const Json there = Here();
+  Say(2, "battle_trystart");
+  EXPECT_NE(Here(), there);
 }
 
 TEST_F(MetaServerTest, WhoeverLeadsTheRoomIsToldOfAllItsBots) {
@@ -255,7 +303,7 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   const std::string room = Here()["sn"];
   Say(2, "battle_trystart"), Say(2, "room_enter_error", {{"r", room}}), Story();
   Say(2, "battle_trystart"), Say(3, "battle_trystart");
-  EXPECT_EQ(Story(), "2 match_wait Wait\n3 match_wait Wait\n") << "in a new one";
+  EXPECT_EQ(Story(), "2 match_wait WaitMaster\n2 match_create\n3 match_wait WaitMaster\n") << "in one of his own";
   Say(3, "battle_leaveMatch"), Wait(1), Say(1, "photon_status"), Say(3, "battle_trystart");
   EXPECT_EQ(last["match_invite"]["rn"], room) << "somebody is there";
   Say(3, "battle_leaveMatch");
@@ -339,6 +387,26 @@ TEST_F(MetaServerTest, AResultThatCantBeCountsForNothing) {
     EXPECT_EQ(last["player"]["r"] != before["r"], c.counts);
     server->Closed(1);
   }
+}
+
+// Each in turn, also when somebody plays one battle an evening on a server of his own.
+TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
+  const std::filesystem::path content = folder.Path() / "content";
+  std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
+  Json modes;
+  for (const char* name : {"Duel", "Hunt", "Race"})
+    modes.push_back({{"gmt", name}, {"scenes", {"A", "B"}}, {"ordinary", true}, {"forPeople", name[0] == 'H'}});
+  engine::WriteFile(content / "meta/modes.json", modes.dump());
+  std::string played;
+  const auto play = [&] {
+    Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
+    Say(1, "battle_result", {{"mr", "Win"}}), Say(1, "battle_leaveMatch");
+    played += Text(last["match_wait"], "gmt") + " " + Text(last["match_wait"], "sn") + ", ";
+  };
+  for (int evening = 0; evening < 5; ++evening) server.reset(), Start(content), Come(1, "a_"), play();
+  EXPECT_EQ(std::exchange(played, ""), "Duel A, Race A, Duel B, Race B, Duel A, ");
+  Come(2, "b_"), play(), play(), play();
+  EXPECT_EQ(played, "Race B, Duel A, Hunt A, ") << "which is nothing for who is alone";
 }
 
 TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {

@@ -266,6 +266,7 @@ Json MakeModes(const Json& battle) {
     rows.push_back({{"gmt", mode.at("gmt")},
                     {"scenes", std::move(scenes)},
                     {"ordinary", ordinary},
+                    {"forPeople", mode.value("forPeople", false)},
                     {"teams", mode.at("teams")},
                     {"heads", heads},
                     {"cfg",

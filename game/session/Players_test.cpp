@@ -1,10 +1,14 @@
 // Real clients, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 #include "tests/TestPrograms.h"
 
 namespace game {
 namespace {
+
+using namespace std::chrono_literals;
 
 struct PlayersTest : testing::TestWithParam<int>, TestPrograms {
   PlayersTest() {
@@ -46,6 +50,19 @@ TEST_P(PlayersTest, ComeBackWhenTheServersWereGone) {
   StartServers();
   for (backend::Process& player : players) player.Say("ok");
   AllHear(Count("lobby", players.size()));
+}
+
+// The others have begun to make rooms of their own by then.
+TEST(Players, MeetAlsoWhenTheirHostIsSlow) {
+  TestPrograms programs("build/content");
+  for (int i = 0; i < 3; ++i) programs.AddPlayer();
+  for (backend::Process& player : programs.players) EXPECT_NE(player.Hear("lobby 3", 60), "");
+  for (backend::Process& player : programs.players) {
+    player.Say("fight TeamDeathmatch");
+    if (&player == &programs.players.front()) player.Say("hang 5");
+  }
+  const auto end = std::chrono::steady_clock::now() + 60s;
+  while (!programs.FightTogether()) ASSERT_LT(std::chrono::steady_clock::now(), end);
 }
 
 INSTANTIATE_TEST_SUITE_P(Number, PlayersTest, testing::Values(2, 8), testing::PrintToStringParamName());
