@@ -119,19 +119,29 @@ TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
   EXPECT_FALSE(isRewarded);
 }
 
-TEST_F(MatchTest, NobodyScoresForOthers) {
+TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
-  ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
-  game.scene.Run(1);
+  Room& room = Room::Current();
+  ASSERT_TRUE(game.scene.RunUntil([&] { return FindController<BattleModeController>() && room.Settings().open; }));
   const auto hub = FindController<IBattleSceneController>();
   TestPeer eve;
-  eve.Enter(Enter::Join, Room::Current().Name(), "Eve");
-  for (const Team team : {Team::red, Team::blue}) {
-    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::Master, "AddTeamScoreRPC",
-             {static_cast<std::uint8_t>(team), std::int16_t{100}});
-    game.scene.Frames(5);
-    EXPECT_EQ(hub->TeamScore(team), 0);
-  }
+  const auto scoreAfter = [&](Team team, std::int16_t points) {
+    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::All, "AddTeamScoreRPC",
+             {static_cast<std::uint8_t>(team), points});
+    game.scene.Frames(8);
+    return hub->TeamScore(team);
+  };
+  eve.Enter(Enter::Join, room.Name(), "Eve");
+  game.scene.Frames(8);
+  ASSERT_EQ(room.Players().size(), 2u);
+  for (const Team team : {Team::red, Team::blue}) EXPECT_EQ(scoreAfter(team, 20), 0);
+
+  room.SetMaster(*room.Players().back());
+  game.scene.Frames(8);
+  EXPECT_EQ(scoreAfter(Team::red, 20), 0) << "she has yet to tell it";
+  eve.Say(Op::Master, room.Me().actor);  // and falls silent before
+  game.scene.Frames(20);
+  EXPECT_EQ(hub->TeamScore(Team::red), 20);
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {

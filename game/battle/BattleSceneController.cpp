@@ -165,8 +165,9 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
+  // To all: the master may be silent just then.
   void AddTeamScore(Team team, int amount) override {
-    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::Master, team,
+    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::All, team,
                                                                               static_cast<std::int16_t>(amount));
   }
 
@@ -190,6 +191,7 @@ class BattleSceneController final : public BaseGameObject,
   void ReadState(ByteReader& from) override {
     const int blue = from.Get<int>(), red = from.Get<int>();
     const std::array<int, 3> scores{0, red, blue};
+    m_uncounted = {};
     if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
   }
 
@@ -197,6 +199,7 @@ class BattleSceneController final : public BaseGameObject,
     m_ending = std::make_unique<EndBattlePresenter>();
     ControllersManager::Instance().AddController(this);
     Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
+    Room::Current().MasterSwitched += {this, &BattleSceneController::CountTheUncounted};
   }
 
   void OnStart() override {
@@ -297,13 +300,25 @@ class BattleSceneController final : public BaseGameObject,
 
   // Of people by themselves, for their own side, once for each kill; of all else by the master.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
-    constexpr int Most = 32767;
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
     const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
     if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
         (!caller.master && !TakeUnpaidKill(*player)))
       return;
+    if (Room::Current().IsMaster()) return Count(team, amount);
+    m_uncounted[static_cast<std::size_t>(team)] += amount;
+  }
+
+  void Count(Team team, int amount) {
+    constexpr int Most = 32767;
     SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
+  }
+
+  // By whoever leads next.
+  void CountTheUncounted(RoomPlayer&) {
+    if (!Room::Current().IsMaster()) return;
+    const auto uncounted = std::exchange(m_uncounted, {});
+    for (const Team team : {Team::red, Team::blue}) Count(team, uncounted[static_cast<std::size_t>(team)]);
   }
 
   void SetTeamScoreRPC(Team team, std::int16_t score) {
@@ -322,6 +337,7 @@ class BattleSceneController final : public BaseGameObject,
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first
   std::array<int, 3> m_scores{};         // by team; nobody scores for none
+  std::array<int, 3> m_uncounted{};      // what a guest has heard of since the master last told how it stands
 
   std::optional<FrameCounter> m_frameCounter;
   float m_sinceFrameRate = 0;
