@@ -15,6 +15,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
+#include "tests/Hands.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
@@ -152,6 +153,29 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }));
   EXPECT_EQ(story, "") << "nothing is shown";
   EXPECT_EQ(game.scene.Errors(), "");
+}
+
+TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  const auto mode = [] { return FindController<IBattleModeController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->SecondsToStart() > 0; }, 60));
+  std::string counted;
+  mode()->SecondsToStartChanged += [&](int seconds) { counted += std::to_string(seconds) + " "; };
+  const SceneObject &me = Hands::Me()->Object(), &eye = FindController<Camera>()->Object();
+  const Vec3 place = me.Position();
+  const Quat view = eye.Rotation();
+  Hands hands(game.scene);
+  hands.Hold(KeyCode{'w'});
+  ASSERT_TRUE(game.scene.RunUntil([&] {
+    hands.LookAt(eye.Position() + eye.Right());
+    return story == "started ";
+  }));
+  game.scene.Frames(2);
+  EXPECT_EQ(counted, "2 1 0 ");
+  EXPECT_LT(glm::distance(me.Position(), place), 0.3f);
+  EXPECT_GT(Angle(eye.Forward(), view * Vec3(0, 0, 1)), 20) << "nobody turns him back";
+  game.scene.Run(1);
+  EXPECT_GT(glm::distance(me.Position(), place), 1);
 }
 
 // Somebody else hears of it a frame later, and has him no longer.

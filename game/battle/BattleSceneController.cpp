@@ -30,6 +30,7 @@
 #include "game/rendering/GraphicsManager.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 
 namespace game {
 namespace {
@@ -148,7 +149,9 @@ class BattleSceneController final : public BaseGameObject,
   void RespawnPlayer(PlayerModel& player, int spawnIndex) override {
     const auto places = FindController<RespawnsCollection>();
     const auto index = static_cast<std::size_t>(spawnIndex);
-    if (places && index < places->All().size()) Place(player, *places->All()[index]);
+    if (!places || index >= places->All().size()) return;
+    const RespawnController& place = *places->All()[index];
+    if (!place.Has(*player.PlayerTransform)) Place(player, place);  // else he goes on looking around
   }
 
   std::vector<Ref<StatPlayer>> PlayersStats() const override {
@@ -229,18 +232,43 @@ class BattleSceneController final : public BaseGameObject,
  private:
   // From the scene's first frame to one's own player in it.
   Routine Begin() {
-    constexpr double Patience = 10;  // seconds
+    constexpr double Patience = 10, Glance = 2;  // seconds
     co_await ChooseTeam();
     for (const double latest = Clock::Now() + Patience; !MayEnter() && Clock::Now() < latest; co_await nextFrame()) {
       if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
       NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
     }
     if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
+    co_await until([this, latest = Clock::Now() + Glance] { return AreOthersPlaced() || Clock::Now() > latest; });
     if (Room::Current().Now() != Room::State::Inside) co_return;  // lost meanwhile: one is on the way out
+    m_initialized.SetReady();
     CreatePlayer();
     co_await nextFrame();
     if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
-    m_initialized.SetReady();
+    co_await StepAside();
+  }
+
+  // Before that one can't choose a place of one's own.
+  bool AreOthersPlaced() const {
+    return std::ranges::all_of(OtherPlayerModels(), [](const auto& player) {
+      const auto place = player->Controller->Object().template Find<PhotonTransformViewCustom>();
+      return !place || place->IsPlaced();
+    });
+  }
+
+  // Two who come at the same moment may have chosen the same place: the later one steps aside, behind the loading picture.
+  Routine StepAside() {
+    for (; m_myPlayer && PlayerLoadingExtention::IsLoading(Room::Current().Me()); co_await nextFrame()) {
+      if (IsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
+    }
+  }
+  bool IsInSomebody(const PlayerModel& newcomer) const {
+    constexpr float Width = 1;  // metres
+    return std::ranges::any_of(OtherPlayerModels(), [&](const auto& other) {
+      const bool wasFirst = !other->IsPlayer || other->PhotonView->netId < newcomer.PhotonView->netId;
+      return wasFirst &&
+             glm::distance(other->PlayerTransform->Position(), newcomer.PlayerTransform->Position()) < Width;
+    });
   }
 
   // The server names the team with the match. Who isn't in its list would stand outside for ever.
