@@ -15,6 +15,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
+#include "tests/Hands.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
@@ -119,19 +120,29 @@ TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
   EXPECT_FALSE(isRewarded);
 }
 
-TEST_F(MatchTest, NobodyScoresForOthers) {
+TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
-  ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
-  game.scene.Run(1);
+  Room& room = Room::Current();
+  ASSERT_TRUE(game.scene.RunUntil([&] { return FindController<BattleModeController>() && room.Settings().open; }));
   const auto hub = FindController<IBattleSceneController>();
   TestPeer eve;
-  eve.Enter(Enter::Join, Room::Current().Name(), "Eve");
-  for (const Team team : {Team::red, Team::blue}) {
-    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::Master, "AddTeamScoreRPC",
-             {static_cast<std::uint8_t>(team), std::int16_t{100}});
-    game.scene.Frames(5);
-    EXPECT_EQ(hub->TeamScore(team), 0);
-  }
+  const auto scoreAfter = [&](Team team, std::int16_t points) {
+    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::All, "AddTeamScoreRPC",
+             {static_cast<std::uint8_t>(team), points});
+    game.scene.Frames(8);
+    return hub->TeamScore(team);
+  };
+  eve.Enter(Enter::Join, room.Name(), "Eve");
+  game.scene.Frames(8);
+  ASSERT_EQ(room.Players().size(), 2u);
+  for (const Team team : {Team::red, Team::blue}) EXPECT_EQ(scoreAfter(team, 20), 0);
+
+  room.SetMaster(*room.Players().back());
+  game.scene.Frames(8);
+  EXPECT_EQ(scoreAfter(Team::red, 20), 0) << "she has yet to tell it";
+  eve.Say(Op::Master, room.Me().actor);  // and falls silent before
+  game.scene.Frames(20);
+  EXPECT_EQ(hub->TeamScore(Team::red), 20);
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
@@ -142,6 +153,29 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }));
   EXPECT_EQ(story, "") << "nothing is shown";
   EXPECT_EQ(game.scene.Errors(), "");
+}
+
+TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
+  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  const auto mode = [] { return FindController<IBattleModeController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->SecondsToStart() > 0; }, 60));
+  std::string counted;
+  mode()->SecondsToStartChanged += [&](int seconds) { counted += std::to_string(seconds) + " "; };
+  const SceneObject &me = Hands::Me()->Object(), &eye = FindController<Camera>()->Object();
+  const Vec3 place = me.Position();
+  const Quat view = eye.Rotation();
+  Hands hands(game.scene);
+  hands.Hold(KeyCode{'w'});
+  ASSERT_TRUE(game.scene.RunUntil([&] {
+    hands.LookAt(eye.Position() + eye.Right());
+    return story == "started ";
+  }));
+  game.scene.Frames(2);
+  EXPECT_EQ(counted, "2 1 0 ");
+  EXPECT_LT(glm::distance(me.Position(), place), 0.3f);
+  EXPECT_GT(Angle(eye.Forward(), view * Vec3(0, 0, 1)), 20) << "nobody turns him back";
+  game.scene.Run(1);
+  EXPECT_GT(glm::distance(me.Position(), place), 1);
 }
 
 // Somebody else hears of it a frame later, and has him no longer.

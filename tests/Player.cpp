@@ -3,7 +3,8 @@
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
 // real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
 // written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and
-// "things" what they have put there. "hang 8" stands still for so many seconds, though its connection lives on.
+// "things" what they have put there, "begun" how the battle has begun. "hang 8" stands still for so many seconds, though its
+// connection lives on.
 #include <poll.h>
 #include <unistd.h>
 
@@ -23,6 +24,7 @@
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
+#include "tests/Beginning.h"
 #include "tests/Hands.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
@@ -209,6 +211,7 @@ int main(int count, char** words) {
   game.Start();
   std::string told;
   Onlooker onlooker;
+  Beginning beginning;
   Hands hands(game.scene);
   bool isHunting = false;
   double frameTime = 0;  // seconds of the last frames, on average
@@ -222,6 +225,7 @@ int main(int count, char** words) {
     }
     frameTime += (ProcessorTime() - start - frameTime) / 60;
     onlooker.Watch();
+    beginning.Watch();
     // A press takes several frames. What a slow machine was late is made up for.
     const std::chrono::duration<double> played(Clock::RealNow() - begun);
     next = std::max(next + std::chrono::round<std::chrono::nanoseconds>(played), std::chrono::steady_clock::now() - 2s);
@@ -232,6 +236,7 @@ int main(int count, char** words) {
     if (!std::getline(std::cin, line)) return 0;
     if (line == "hunt") isHunting = true;
     if (line == "frame") std::cout << "frame " << frameTime * 1000 << " ms" << std::endl;
+    if (line == "begun") std::cout << "begun " << beginning.Tell() << std::endl;
     if (line == "me" || line == "others") std::cout << line << ": " << onlooker.Tell(line == "me") << std::endl;
     Obey(line, game);
   }

@@ -203,7 +203,7 @@ void MakeCombos(const Json& battle, Product& product) {
                {"trigger", row["trigger"]},
                {"globalTypes", {{{"type", group}, {"prio", places[group]++}}}},
                {"addedPoints", row.at("points")}};
-    for (const char* key : {"timeWait", "countToCombo", "additionalParam", "availableModes"})
+    for (const char* key : {"timeWait", "countToCombo", "additionalParam", "availableModes", "showSkull"})
       if (row.contains(key)) combo[key] = row[key];
     combos.push_back(std::move(combo));
   }

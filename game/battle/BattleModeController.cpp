@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-constexpr float Slack = 5;  // seconds by which a start may come late
+constexpr double Countdown = 3;  // seconds
 
 void TellStart() {
   auto started = StatisticSystem::CreateEvent<MatchStartedEvent>();
@@ -96,10 +96,17 @@ float BattleModeController::TimeToEnd() const {
 
 void BattleModeController::OnFrame() {
   if (!m_scene || IsForDevelopers()) return;
+  CountDown();
   if (!m_view->IsMine()) return EndWithoutMaster();
-  if (m_match.isEnded) return TryEnd();
   SendRoomInfo();
+  if (m_match.isEnded) return TryEnd();
   m_match.isStarted ? TryStop() : TryStart();
+}
+
+void BattleModeController::CountDown() {
+  const double left = m_match.isStarted || m_match.start == Never ? 0 : m_match.start - Room::Current().Time();
+  const int seconds = static_cast<int>(std::ceil(std::clamp(left, 0.0, Countdown)));
+  if (std::exchange(m_match.secondsToStart, seconds) != seconds) SecondsToStartChanged.Raise(seconds);
 }
 
 // Whoever leads may hang, or be up to something: each client ends a battle by its own clock at the latest, and leaves one
@@ -122,13 +129,19 @@ bool BattleModeController::IsOver() const {
   return m_match.isEnded || (TimeToEnd() <= 0 && !isHeld);
 }
 
-// With whoever is there once nobody else comes.
+// People look around for some seconds, in which others come, too. Then with whoever is there once nobody else comes.
 void BattleModeController::TryStart() {
   constexpr double Patience = 5;  // seconds
   const std::size_t present = m_scene->AllPlayerModels().size();
   if (std::exchange(m_present, present) != present) m_waitingSince = Clock::Now();
-  const bool isFull = static_cast<int>(present) >= m_rules->Parameters().MinPlayersCount;
-  if (isFull || (present > 0 && Clock::Now() > m_waitingSince + Patience)) StartBattle();
+  Room& room = Room::Current();
+  if (PlayerLoadingExtention::IsLoading(room.Me())) return;
+  if (m_match.start == Never) m_match.start = room.Time() + Countdown;
+  if (room.Time() < m_match.start) return;
+  const auto isLoading = [](const Ref<RoomPlayer>& player) { return PlayerLoadingExtention::IsLoading(*player); };
+  const bool isFull = static_cast<int>(present) >= m_rules->Parameters().MinPlayersCount &&
+                      std::ranges::none_of(room.Players(), isLoading);
+  if (isFull || Clock::Now() > m_waitingSince + Patience) StartBattle();
 }
 
 void BattleModeController::StartBattle() {
@@ -137,29 +150,18 @@ void BattleModeController::StartBattle() {
                                                          Room::Current().Time() + m_rules->Parameters().MatchDuration);
 }
 
-// Each person to a place of its own. Bots stay where they are, and nobody is put beside them, or before an opponent.
+// Everybody begins where he has waited. Who is only coming finds a place by himself.
 void BattleModeController::SendToSpawns() {
   const auto spawns = FindController<RespawnsCollection>();
-  if (!spawns || CurrentMode() < GameModeType::Test) return;
-  std::vector<std::pair<Ref<PlayerModel>, Vec3>> placed;
-  const std::vector<Ref<PlayerModel>> players = m_scene->AllPlayerModels();
-  for (const Ref<PlayerModel>& player : players) {
-    if (!player->IsPlayer) placed.emplace_back(player, player->PlayerTransform->Position());
-  }
-  for (const Ref<PlayerModel>& player : players) {
+  if (!spawns) return;
+  const RespawnsCollection::Places& all = spawns->All();
+  for (const Ref<PlayerModel>& player : m_scene->AllPlayerModels()) {
     const Ref<RoomPlayer> owner = player->IsPlayer ? player->PhotonView->Controller() : nullptr;
-    if (!owner) continue;
-    std::vector<Vec3> crowd, opponents;
-    for (const auto& [other, position] : placed) {
-      crowd.push_back(position);
-      if (AreOpponents(*other, *player)) opponents.push_back(position);
-    }
-    const auto place = ChooseRespawn(spawns->For(*player, CurrentMode()), crowd, opponents);
-    if (!place) continue;
-    placed.emplace_back(player, place->Object().Position());
-    const auto index = std::ranges::find(spawns->All(), place) - spawns->All().begin();
+    const auto here =
+        std::ranges::find_if(all, [&](const auto& place) { return place->Has(*player->PlayerTransform); });
+    if (!owner || here == all.end()) continue;
     m_view->Call<&BattleModeController::EndTickToStart>(*owner, player->PhotonView->netId,
-                                                        static_cast<std::int32_t>(index));
+                                                        static_cast<std::int32_t>(here - all.begin()));
   }
 }
 
@@ -219,7 +221,7 @@ void BattleModeController::SendRoomInfo() {
     info.blue = m_scene->TeamScore(Team::blue);
   } else {
     const std::vector<Ref<StatPlayer>> stats = m_scene->PlayersStats();
-    info.lead = stats.empty() ? "" : stats.front()->PlayerName();
+    info.lead = stats.empty() ? std::nullopt : std::optional(stats.front()->PlayerName());
   }
   ClientServerController::Request().SendBattleRoomInfo(info);
 }
@@ -230,18 +232,23 @@ void BattleModeController::ListCalls(Calls& calls) {
 }
 
 // Whoever comes later, or becomes the master, has it from here.
-void BattleModeController::WriteState(ByteWriter& to) { to.Put(m_match.isFirstKill, m_match.end, m_match.usualEnd); }
+void BattleModeController::WriteState(ByteWriter& to) {
+  to.Put(m_match.isFirstKill, m_match.start, m_match.end, m_match.usualEnd);
+}
 
 void BattleModeController::ReadState(ByteReader& from) {
   const bool isFirstKill = from.Get<bool>();
-  const auto end = from.Get<double>(), usualEnd = from.Get<double>();
-  if (!from.Ok() || end == Never) return;
+  const auto start = from.Get<double>(), end = from.Get<double>(), usualEnd = from.Get<double>();
+  if (!from.Ok()) return;
+  m_match.start = start;
+  if (end == Never) return;
   m_match.isFirstKill |= isFirstKill;
   SetClock(end, usualEnd);
 }
 
 void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spawnIndex) {
-  if (TimeToEnd() < static_cast<float>(m_rules->Parameters().MatchDuration) - Slack) return;  // it is on
+  constexpr double Slack = 5;                        // seconds by which it may come late
+  if (Clock::Now() > m_match.begun + Slack) return;  // the battle is on
   const Ref<IGamePlayerController> me = PlayerWith(player);
   if (!me || !me->IsCurrentPlayer()) return;
   me->OnPlayerControllerInitialized([me, spawnIndex] { me->ResetPlayerOnStartMatch(spawnIndex); });
@@ -251,12 +258,13 @@ void BattleModeController::EndTickToStart(std::int32_t player, std::int32_t spaw
 void BattleModeController::BattleStartActive(double end) { SetClock(end, m_match.isStarted ? m_match.usualEnd : end); }
 
 void BattleModeController::SetClock(double end, double usualEnd) {
-  const double latest =
-      m_match.isStarted ? m_match.usualEnd : Room::Current().Time() + m_rules->Parameters().MatchDuration + Slack;
+  constexpr double Longest = 3600;  // seconds: whoever leads may have tuned how long it lasts, and so may we
+  const double latest = m_match.isStarted ? m_match.usualEnd : Room::Current().Time() + Longest;
   if (!IsForDevelopers() && std::max(end, usualEnd) > latest) return;  // nobody would see its end
   m_match.end = end;
   m_match.usualEnd = usualEnd;
   if (std::exchange(m_match.isStarted, true)) return;
+  m_match.begun = Clock::Now();
   Broadcaster::Raise(BattleStarted{CurrentMode()});
   if (IsReported()) TellStart();
 }

@@ -24,6 +24,7 @@ class BattleModeController final : public BaseGameObject,
   GameModeType CurrentMode() const override;
   bool IsStartBattle() const override { return m_match.isStarted; }
   bool IsEndBattle() const override { return m_match.isEnded; }
+  int SecondsToStart() const override { return m_match.secondsToStart; }
   float TimeToEnd() const override;
   int MaxPoints() const override { return m_rules->Parameters().MaxScore; }
   float RespawnTime(Team team) const override { return m_rules->RespawnTime(team); }
@@ -43,12 +44,16 @@ class BattleModeController final : public BaseGameObject,
   struct Match {
     bool isStarted = false, isFirstKill = false;
     bool isEnded = false, hasResult = false;
-    double end = Never, usualEnd = Never;  // on the room's clock. A team that leads may bring the end nearer
-    double stopped = Never;                // on the game's. Never: also when the result was sent
+    int secondsToStart = 0;
+    // On the room's clock. A team that leads may bring the end nearer.
+    double start = Never, end = Never, usualEnd = Never;
+    // On the game's. Not stopped: also when the result was sent.
+    double begun = Never, stopped = Never;
   };
 
   Routine Begin();
   void CreateRules();
+  void CountDown();
   bool IsForDevelopers() const { return game::IsForDevelopers(CurrentMode()); }
   bool IsReported() const;
 

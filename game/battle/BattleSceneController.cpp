@@ -30,6 +30,7 @@
 #include "game/rendering/GraphicsManager.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 
 namespace game {
 namespace {
@@ -148,7 +149,9 @@ class BattleSceneController final : public BaseGameObject,
   void RespawnPlayer(PlayerModel& player, int spawnIndex) override {
     const auto places = FindController<RespawnsCollection>();
     const auto index = static_cast<std::size_t>(spawnIndex);
-    if (places && index < places->All().size()) Place(player, *places->All()[index]);
+    if (!places || index >= places->All().size()) return;
+    const RespawnController& place = *places->All()[index];
+    if (!place.Has(*player.PlayerTransform)) Place(player, place);  // else he goes on looking around
   }
 
   std::vector<Ref<StatPlayer>> PlayersStats() const override {
@@ -165,8 +168,9 @@ class BattleSceneController final : public BaseGameObject,
     return TeamScore(MyTeam() == Team::red ? Team::blue : Team::red);
   }
 
+  // To all: the master may be silent just then.
   void AddTeamScore(Team team, int amount) override {
-    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::Master, team,
+    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreRPC>(To::All, team,
                                                                               static_cast<std::int16_t>(amount));
   }
 
@@ -190,6 +194,7 @@ class BattleSceneController final : public BaseGameObject,
   void ReadState(ByteReader& from) override {
     const int blue = from.Get<int>(), red = from.Get<int>();
     const std::array<int, 3> scores{0, red, blue};
+    m_uncounted = {};
     if (from.Ok() && std::exchange(m_scores, scores) != scores) PlayerInfoChanged.Raise();
   }
 
@@ -197,6 +202,7 @@ class BattleSceneController final : public BaseGameObject,
     m_ending = std::make_unique<EndBattlePresenter>();
     ControllersManager::Instance().AddController(this);
     Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
+    Room::Current().MasterSwitched += {this, &BattleSceneController::CountTheUncounted};
   }
 
   void OnStart() override {
@@ -226,18 +232,43 @@ class BattleSceneController final : public BaseGameObject,
  private:
   // From the scene's first frame to one's own player in it.
   Routine Begin() {
-    constexpr double Patience = 10;  // seconds
+    constexpr double Patience = 10, Glance = 2;  // seconds
     co_await ChooseTeam();
     for (const double latest = Clock::Now() + Patience; !MayEnter() && Clock::Now() < latest; co_await nextFrame()) {
       if (!Room::Current().IsMaster() || FindController<IBattleModeController>()) continue;
       NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom);
     }
     if (!FindController<IBattleModeController>()) co_await GiveUp("Who leads the room makes no battle");
+    co_await until([this, latest = Clock::Now() + Glance] { return AreOthersPlaced() || Clock::Now() > latest; });
     if (Room::Current().Now() != Room::State::Inside) co_return;  // lost meanwhile: one is on the way out
+    m_initialized.SetReady();
     CreatePlayer();
     co_await nextFrame();
     if (const Ref<GraphicsManager> graphics = GraphicsManager::Instance()) graphics->ShadowForAllPlayers = false;
-    m_initialized.SetReady();
+    co_await StepAside();
+  }
+
+  // Before that one can't choose a place of one's own.
+  bool AreOthersPlaced() const {
+    return std::ranges::all_of(OtherPlayerModels(), [](const auto& player) {
+      const auto place = player->Controller->Object().template Find<PhotonTransformViewCustom>();
+      return !place || place->IsPlaced();
+    });
+  }
+
+  // Two who come at the same moment may have chosen the same place: the later one steps aside, behind the loading picture.
+  Routine StepAside() {
+    for (; m_myPlayer && PlayerLoadingExtention::IsLoading(Room::Current().Me()); co_await nextFrame()) {
+      if (IsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
+    }
+  }
+  bool IsInSomebody(const PlayerModel& newcomer) const {
+    constexpr float Width = 1;  // metres
+    return std::ranges::any_of(OtherPlayerModels(), [&](const auto& other) {
+      const bool wasFirst = !other->IsPlayer || other->PhotonView->netId < newcomer.PhotonView->netId;
+      return wasFirst &&
+             glm::distance(other->PlayerTransform->Position(), newcomer.PlayerTransform->Position()) < Width;
+    });
   }
 
   // The server names the team with the match. Who isn't in its list would stand outside for ever.
@@ -297,13 +328,25 @@ class BattleSceneController final : public BaseGameObject,
 
   // Of people by themselves, for their own side, once for each kill; of all else by the master.
   void AddTeamScoreRPC(Team team, std::int16_t amount, const Caller& caller) {
-    constexpr int Most = 32767;
     const Ref<IGamePlayerController> player = GetPlayerByPhoton(caller.player);
     const bool isTheirs = caller.master || (player && player->CurrentPlayerModel()->Team == team);
     if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
         (!caller.master && !TakeUnpaidKill(*player)))
       return;
+    if (Room::Current().IsMaster()) return Count(team, amount);
+    m_uncounted[static_cast<std::size_t>(team)] += amount;
+  }
+
+  void Count(Team team, int amount) {
+    constexpr int Most = 32767;
     SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
+  }
+
+  // By whoever leads next.
+  void CountTheUncounted(RoomPlayer&) {
+    if (!Room::Current().IsMaster()) return;
+    const auto uncounted = std::exchange(m_uncounted, {});
+    for (const Team team : {Team::red, Team::blue}) Count(team, uncounted[static_cast<std::size_t>(team)]);
   }
 
   void SetTeamScoreRPC(Team team, std::int16_t score) {
@@ -322,6 +365,7 @@ class BattleSceneController final : public BaseGameObject,
   Ref<PlayerModel> m_myPlayer;
   std::vector<Ref<StatPlayer>> m_stats;  // best first
   std::array<int, 3> m_scores{};         // by team; nobody scores for none
+  std::array<int, 3> m_uncounted{};      // what a guest has heard of since the master last told how it stands
 
   std::optional<FrameCounter> m_frameCounter;
   float m_sinceFrameRate = 0;

@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+constexpr float MinDistance = 1.5f;  // metres between a place and whoever stands elsewhere
+
 // From the eyes of one standing player to those of another, and to his middle.
 bool IsSeen(Vec3 place, std::span<const Vec3> by) {
   const Vec3 toEyes{0, 0.7f, 0};
@@ -27,6 +29,10 @@ void RespawnController::SpawnPlayer(SceneObject& player, Ref<SceneObject> camera
   player.SetPosition(Object().Position());
   player.SetRotation(rotation);
   if (cameraHolder) cameraHolder->SetRotation(rotation);
+}
+
+bool RespawnController::Has(const SceneObject& player) const {
+  return glm::distance(player.Position(), Object().Position()) < MinDistance;
 }
 
 float RespawnController::GetMinDistanceToPawn(std::span<const Vec3> positions) const {
@@ -59,7 +65,6 @@ RespawnsCollection::Places RespawnsCollection::For(const PlayerModel& player, Ga
 
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents) {
-  constexpr float MinDistance = 1.5f;
   std::vector<Ref<RespawnController>> free, hidden;
   for (const Ref<RespawnController>& place : from) {
     if (place->GetMinDistanceToPawn(players) < MinDistance) continue;

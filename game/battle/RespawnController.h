@@ -17,6 +17,7 @@ class RespawnController : public BaseGameObject {
   bool BotSpawnPoint() const { return m_botSpawnPoint; }
 
   void SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder = {}) const;
+  bool Has(const SceneObject& player) const;                          // he stands here
   float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // nobody there: the largest float
 
   static void Fields(auto&& field) {

@@ -53,8 +53,7 @@ void BotController::StartLife(IGamePlayerController&) {
 
 void BotController::OnFrame() {
   if (!m_tree || !m_player->IsInitialized() || !m_player->IsControlable()) return;
-  const auto mode = FindController<IBattleModeController>();
-  if (!mode || mode->IsEndBattle()) return m_feet->Stand();
+  if (!IsBattleRunning()) return m_feet->Stand();
   if (m_player->IsDead()) return WaitForNextLife();
   if (m_player->IsStunned()) return m_feet->Stand();
   ForgetHiddenAttacker();

@@ -105,6 +105,7 @@ void BotMoveController::Step(Vec3 enemy) {
   constexpr float Done = 0.1f;  // with a step aside
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
+    m_dodging.isOn = false;  // or it would run on until it stands on their toes
     if (glm::distance(enemy, m_goal) > Close || HasArrived(Close)) SetOut(enemy);
   } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) && (!m_dodging.isOn || HasArrived(Done))) {
     Dodge();

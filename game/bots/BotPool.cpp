@@ -141,8 +141,10 @@ void BotPool::NewBotAdded(const BotPackage& package) {
 }
 
 // One after the other: each takes a moment to dress. Who leads the room now is told of all, also of those who are there.
+// Who came behind the end would stand in some clients' tables only.
 Routine BotPool::AddBots() {
-  while (!m_botsData.empty() && Room::Current().IsMaster()) {
+  const auto mode = FindController<IBattleModeController>();
+  while (!m_botsData.empty() && Room::Current().IsMaster() && !mode->IsEndBattle()) {
     const BotPackage package = std::move(m_botsData.front());
     m_botsData.pop_front();
     if (FindController<IBattleSceneController>()->GetPlayerByID(package.ID)) continue;

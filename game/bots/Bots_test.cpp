@@ -66,6 +66,19 @@ TEST_F(Bots, ShootWhomTheySee) {
   EXPECT_EQ(battle.scene.Errors(), "") << "somebody who is only coming stands in the way";
 }
 
+// At somebody's toes it would run around them and never hit.
+TEST_F(Bots, FollowAnEnemyOnlyAsFarAsTheyMust) {
+  battle.me->Object().SetPosition({0, 0.9f, 4});
+  Come(R"("vision_angle": 120, "vision_distance": 30, "attack_distance": 5, "dodge_distance_min": 1,
+      "dodge_distance_max": 2, "dodge_stop_time": 1, "chance_counter_attack": 100)");
+  battle.scene.Run(2);
+  battle.me->Object().SetPosition({0, 0.9f, 14});
+  const auto isAtMyToes = [this] {
+    return glm::distance(bot->Object().Position(), battle.me->Object().Position()) < 1;
+  };
+  EXPECT_FALSE(battle.scene.RunUntil(isAtMyToes, 10));
+}
+
 // Whoever it fires at may stand or walk by.
 TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
   for (const float distance : {8.0f, 15.0f, 25.0f}) {

@@ -5,7 +5,9 @@
 namespace game {
 
 void DefaultBehaviour::Act() {
-  if (!TakeCover() && !DodgeAttack() && !RetreatAttack() && !Attack()) Move();
+  const bool mayFight = m_bot.CurrentBotPreset().IsActivateShoot;
+  if (mayFight && (TakeCover() || DodgeAttack() || RetreatAttack() || Attack())) return;
+  m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp) ? Move() : m_bot.Feet().FollowPath();
 }
 
 bool DefaultBehaviour::TakeCover() {

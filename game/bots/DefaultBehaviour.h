@@ -8,7 +8,7 @@ namespace game {
 class BotController;
 
 // What a living bot does in each frame: the first of these that makes sense now. What its mode is about changes how it
-// moves.
+// moves; the weak leave that alone.
 class DefaultBehaviour {
  public:
   explicit DefaultBehaviour(BotController& bot) : m_bot(bot) {}

@@ -44,14 +44,13 @@ class ControlPointBehaviour final : public DefaultBehaviour {
   Ref<IControlPoint> m_point;
 };
 
-// Blue brings the wagon forward and goes behind it, red stops it. The weak leave it alone.
+// Blue brings the wagon forward and goes behind it, red stops it.
 class WagonCaptureBehaviour final : public DefaultBehaviour {
  public:
   WagonCaptureBehaviour(BotController& bot, Ref<IWagonController> wagon) : DefaultBehaviour(bot), m_wagon(wagon) {}
 
  private:
   void Move() override {
-    if (!Bot().HasHealthAbove(Bot().Config().counter_attack_hp)) return DefaultBehaviour::Move();
     const bool isAttacker = Bot().Player().CurrentPlayerModel()->Team == Team::blue;
     const WagonDirection wanted = isAttacker ? WagonDirection::Forward : WagonDirection::Back;
     const bool isMovingAsWanted = m_wagon->Captured() && m_wagon->CurrentWagonDiraction() == wanted;

@@ -5,6 +5,7 @@
 #include "engine/assets/Record.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/IBattleModeController.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -53,7 +54,7 @@ class InputController final : public BaseGameObject, public IInputController {
   }
 
   Vec2 GetMoveAccel() const override {
-    if (!m_initialized || !m_isOn) return Vec2(0);
+    if (!m_initialized || !MayAct()) return Vec2(0);
     return m_desktop.MoveAxis() != Vec2(0) ? m_desktop.MoveAxis() : m_touch->MoveAxis();
   }
 
@@ -128,7 +129,7 @@ class InputController final : public BaseGameObject, public IInputController {
     m_touch = std::make_unique<MobileInputController>(m_inputSettings);
     m_touch->InsertUIControls(m_controls);
     m_touch->TackleAction += {this, [this] {
-                                if (m_isOn) Tackle.Raise();
+                                if (MayAct()) Tackle.Raise();
                               }};
     Bind();
     m_initialized = true;
@@ -137,16 +138,16 @@ class InputController final : public BaseGameObject, public IInputController {
   void Bind() {
     for (const Click& click : Clicks) {
       (m_controls.*click.button)->eventStartClick += {this, [this, event = click.event] {
-                                                        if (m_isOn) (this->*event).Raise();
+                                                        if (MayAct()) (this->*event).Raise();
                                                       }};
     }
     for (const Ref<UIButtonController>& fire : {m_controls.buttonFire, m_controls.buttonFire2}) {
       fire->eventStartClick += {this, [this] {
-                                  if (m_isOn) eFireChangeState.Raise(true, false);
+                                  if (MayAct()) eFireChangeState.Raise(true, false);
                                 }};
       fire->eventPress += {this, &InputController::OnFire};
     }
-    m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = m_isOn; }};
+    m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = MayAct(); }};
     m_controls.buttonGrenade->eventPress += {this, &InputController::OnAbility};
   }
 
@@ -155,12 +156,15 @@ class InputController final : public BaseGameObject, public IInputController {
   }
 
   void OnFire(bool held) {
-    if (m_isOn) eFireChangeState.Raise(false, held);
+    if (MayAct()) eFireChangeState.Raise(false, held);
   }
 
   void OnAbility(bool held) {
-    if (m_isOn) eAbility.Raise(held);
+    if (MayAct()) eAbility.Raise(held);
   }
+
+  // Who waits for the battle only looks around.
+  bool MayAct() const { return m_isOn && !IsBattleAwaited(); }
 
   // The controls are in front and take what the hands do.
   bool Plays() const {

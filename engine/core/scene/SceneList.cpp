@@ -91,8 +91,9 @@ void SceneList::Close(int id) {
 
 void SceneList::CloseAll() {
   m_requests.clear();
-  for (std::size_t i = m_open.size(); i-- > 0;) {
-    for (SceneObject* root : std::vector(m_open[i].roots)) root->DestroyNow();
+  constexpr int Rounds = 3;  // what ends may leave something new behind
+  for (std::size_t i = Rounds * m_open.size(); i-- > 0;) {
+    for (SceneObject* root : std::vector(m_open[i % m_open.size()].roots)) root->DestroyNow();
   }
 }
 

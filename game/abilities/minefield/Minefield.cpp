@@ -2,6 +2,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "engine/physics/Physics.h"
 #include "game/abilities/minefield/Landmine.h"
@@ -109,9 +110,10 @@ class Minefield final : public BaseGameObject, public NetCalls {
     Ref<IGamePlayerController> owner;
     co_await until([&] { return bool(owner = PlayerOf(layer.player)); });
     if (!Correct(*owner, layer)) co_return;
-    if (!isNews) {
+    while (!isNews && !m_lying) {
+      constexpr double Patience = 2;  // seconds: whoever leads may be silent, and another one be it next
       Object().Find<NetObject>()->Call<&Minefield::AskForMines>(To::Master);
-      co_await until([this] { return bool(m_lying); });
+      co_await until([this, latest = Clock::Now() + Patience] { return m_lying || Clock::Now() > latest; });
     }
     if (!owner->IsCurrentPlayer()) EmptyHandOf(*owner);
     for (std::size_t i = 0; i < std::min(m_landmines.size(), m_data->MinePositions.size()); ++i) {

@@ -25,7 +25,10 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
   battle.hub.opponent = owner;
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
-  EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
+  for (int i = 0; i < 2; ++i) {  // nobody answers at first: the master has fallen silent
+    EXPECT_THAT(battle.room.Heard(), testing::HasSubstr("AskForMines"));
+    battle.scene.Run(2);
+  }
   battle.room.other.Call(ids[0], To::Others, "TellMines", {std::vector<std::int32_t>{1}});
   battle.scene.Run(1);
   ASSERT_EQ(battle.me->hits.size(), 1u);

@@ -73,7 +73,9 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
   void OnStart() override {
     ControllersManager::Instance().GetControllerOrWait<IBattleModeController>(
         {this, [this](auto mode) { m_mode = mode; }});
-    Room::Current().PlayerEntered += {this, &StuffManager::OnPlayerJoined};
+    Room::Current().PlayerEntered += {this, [this](RoomPlayer& newcomer) { TellAll(newcomer); }};
+    // Whoever came while the last master was silent knows nothing, and that one may have counted what nobody heard of.
+    Room::Current().MasterSwitched += {this, [this](RoomPlayer&) { TellAll(To::Others); }};
   }
 
   void OnFrame() override {
@@ -145,8 +147,10 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
       Object().Find<NetObject>()->Call<&StuffManager::TryUpdateInfoRPC>(To::AllInOrder, data->Id, std::int16_t{1});
   }
 
-  void OnPlayerJoined(RoomPlayer& player) {
-    if (!Room::Current().IsMaster()) return;
+  void TellAll(const auto& receivers) {
+    const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
+    if (!pool || !Room::Current().IsMaster()) return;
+    std::erase_if(m_availableStuff, [&](std::int32_t id) { return !pool->FindDataBy(id); });
     std::vector<std::int32_t> players;
     Bytes counts;
     for (const auto& [actor, carried] : m_playerStuffInfo) {
@@ -154,7 +158,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
       counts.push_back(static_cast<std::uint8_t>(std::clamp(carried, 0, 255)));
     }
     Object().Find<NetObject>()->Call<&StuffManager::SendInfo>(
-        player, players, counts, std::vector<std::int32_t>(m_availableStuff.begin(), m_availableStuff.end()));
+        receivers, players, counts, std::vector<std::int32_t>(m_availableStuff.begin(), m_availableStuff.end()));
   }
 
   void DropOfTheDead() {
@@ -169,6 +173,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
 
   // Whoever touched it first in the server's order gets it; one, whatever he says.
   void TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
+    if (!Room::Current().IsMaster()) return;  // what is touched while nobody leads stays there for the others
     const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
     const auto data = pool ? pool->FindDataBy(id) : std::nullopt;
     const Ref<IGamePlayerController> hand = PlayerOf(caller.player);
@@ -176,7 +181,6 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     const Vec3 place = data->Obj->Position();
     if (!IsNear(*hand, place, 0) || !CanHaveCome(*hand, caller.time, place)) return;
     m_availableStuff.erase(id);
-    if (!Room::Current().IsMaster()) return;
     // Counted here at once: whoever comes now hears of it by SendInfo only.
     Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, caller.player.number, std::int16_t{1});
     pool->Recycle(*data->Obj);
@@ -192,8 +196,10 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
   void SendInfo(const std::vector<std::int32_t>& players, const Bytes& counts, const std::vector<std::int32_t>& ids) {
     constexpr std::size_t Most = 1000;
     if (players.size() != counts.size() || std::max(players.size(), ids.size()) > Most) return;
+    m_playerStuffInfo.clear();
     for (std::size_t i = 0; i < players.size(); ++i) m_playerStuffInfo[players[i]] = counts[i];
     m_availableStuff = {ids.begin(), ids.end()};
+    LocalStuffCountUpdated.Raise(LocalPlayerStuffCount());
   }
 
   std::vector<Spawner> m_spawners;

@@ -106,5 +106,24 @@ TEST_F(Stuff, WhoComesAsSomebodyCollectsCountsTheSame) {
   EXPECT_EQ(counts, Bytes{1});
 }
 
+// Nobody has told a newcomer anything, or decided about what was touched, while the last master was silent.
+TEST_F(Stuff, WhoLeadsNextMakesGoodWhatWasMissed) {
+  battle.scene.Run(0.6);
+  Room& room = Room::Current();
+  const Actor me = room.Me().actor, other = battle.opponent->View()->Owner();
+  room.SetMaster(*room.Player(other));
+  battle.scene.Frames(8);
+  Say("UpdateInfo", {me.number, std::int16_t{2}});
+  Say("SendInfo", {std::vector{other.number}, Bytes{3}, std::vector{FirstId()}});
+  EXPECT_EQ(story, "2 0 ") << "what the others haven't heard of doesn't count";
+  Say("TryUpdateInfoRPC", {FirstId(), std::int16_t{1}});
+
+  battle.room.Heard();
+  battle.room.other.Say(Op::Master, me);
+  EXPECT_NE(battle.room.Heard().find("SendInfo"), std::string::npos);
+  Say("TryUpdateInfoRPC", {FirstId(), std::int16_t{1}});
+  EXPECT_EQ(manager->CountOf(other), 3 + 1) << "it still lies there";
+}
+
 }  // namespace
 }  // namespace game

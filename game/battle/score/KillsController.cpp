@@ -170,8 +170,9 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     Credit(*report);
     mode->SetFirstKill();
     dead->KillsController()->PlayerKilled.Raise(*report);
-    if (report->Suicide()) return;
-    if (Me()->IsCurrentPlayer() || Me()->IsBotControl()) {
+    const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();
+    if (isMineOrBots && report->Suicide()) return;  // who has helped somebody else into it is credited
+    if (isMineOrBots) {
       Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});
       if (Me()->IsControlable()) CreditKill(*report);
     } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {

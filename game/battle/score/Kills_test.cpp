@@ -10,8 +10,9 @@ namespace {
 
 struct Kills : testing::Test {
   // As the opponent's client tells it.
-  void Report(const TestPlayer& killer, const TestPlayer& victim) {
-    const PlayerKilledData report{.KillerId = killer.View()->netId, .VictimId = victim.View()->netId, .HpFromMax = 50};
+  void Report(const TestPlayer& killer, const TestPlayer& victim, const std::vector<AssistData>& helpers = {}) {
+    const PlayerKilledData report{
+        .KillerId = killer.View()->netId, .VictimId = victim.View()->netId, .HpFromMax = 50, .Assistants = helpers};
     battle.room.other.Call(killer.View()->netId, To::Others, "KillPlayerRPC", {report.Serialize()});
     battle.scene.Frames(3);
   }
@@ -40,6 +41,11 @@ TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
   Report(*battle.me, *battle.me);
   EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
   EXPECT_EQ(Score(*battle.opponent), "0 points, 0 kills, 0 deaths") << "that is for its client to count";
+}
+
+TEST_F(Kills, OfOneselfAreCreditedToWhoeverHelped) {
+  Report(*battle.opponent, *battle.opponent, {{battle.me->View()->netId, std::uint8_t(ComboType::CriticalAssist)}});
+  EXPECT_EQ(Score(*battle.me), "7 points, 0 kills, 0 deaths");
 }
 
 TEST_F(Kills, AreToldByWhoDied) {

@@ -54,6 +54,24 @@ class TimeToEndLabel final : public ClockView {
 };
 const Registered<TimeToEndLabel> registeredLastSeconds;
 
+// How long until the battle begins.
+class StartBattleLabel final : public Component, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController&) override {
+    const auto mode = FindController<IBattleModeController>();
+    if (!mode) return;
+    mode->SecondsToStartChanged += {this, &StartBattleLabel::OnSecondsToStartChanged};
+    OnSecondsToStartChanged(mode->SecondsToStart());
+  }
+
+ private:
+  void OnSecondsToStartChanged(int seconds) {
+    Object().Find<CanvasGroup>()->SetAlpha(seconds > 0 ? 1 : 0);
+    if (seconds > 0) Object().FindChild("seconds")->Find<Text>()->text = std::to_string(seconds);
+  }
+};
+const Registered<StartBattleLabel> registeredStart;
+
 // While nobody is there to fight. Developers are alone on purpose.
 class WaitingOtherPlayersLabel final : public Component, public IBattleWidget {
  public:

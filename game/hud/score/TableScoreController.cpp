@@ -47,11 +47,16 @@ class PlayerTableScoreController final : public UICanvasGroupBase {
     m_kills->text = std::to_string(player.kills);
     m_assists->text = std::to_string(player.assists);
     m_deaths->text = std::to_string(player.deaths);
-    m_pingView->UpdateView(player.ping);
+    m_player = player;
     const Ref<IGamePlayerController> controller = player.PlayerModel ? player.PlayerModel->Controller : nullptr;
     m_avatarImage->overrideSprite = controller ? m_avatarContainer->At(controller->CurrentAvatarIndex()) : nullptr;
     m_avatarImage->Enable(bool(m_avatarImage->overrideSprite));
   }
+
+  void OnFrame() override {
+    if (m_player) m_pingView->UpdateView(m_player->ping);
+  }
+
   static void Fields(auto&& field) {
     using T = PlayerTableScoreController;
     UICanvasGroupBase::Fields(field);
@@ -64,6 +69,7 @@ class PlayerTableScoreController final : public UICanvasGroupBase {
   Ref<AvatarContainer> m_avatarContainer;
   Ref<Text> m_nickName, m_score, m_kills, m_assists, m_deaths;
   Ref<TableScorePingView> m_pingView;
+  Ref<const StatPlayer> m_player;  // its connection changes while nobody scores
 };
 const Registered<PlayerTableScoreController> registeredRow;
 

@@ -92,7 +92,7 @@ struct BattleRoomInfo {  // "battle_room_info"
   std::string room;
   bool started = false;
   float time_left = 0;
-  std::string lead;
+  std::optional<std::string> lead;  // where there are no teams; null: nobody is there
   int red = 0, blue = 0;
   float wagon = 0;
 };

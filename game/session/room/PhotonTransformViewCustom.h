@@ -18,6 +18,7 @@ class PhotonTransformViewCustom final : public Component, public NetState {
   void SetSyncEnabled(bool on);                                                   // owner only
   void SetInterpEnabled(bool on) { m_interpEnabled = on; }                        // off: copies jump
   void AppearAtNextState();                                                       // others' copies: unseen until then
+  bool IsPlaced() const { return m_view->IsMine() || m_appliedDirectly > 0; }     // it is known where he is
   void SetTargetSync(Ref<SceneObject> target) { m_targetSync = target; }          // whose yaw is sent; none: its own
 
   void OnCreate() override;

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/net/NetObject.h"
 #include "game/bots/IBotController.h"
 #include "game/meta/PlayerModel.h"
@@ -8,7 +6,6 @@
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/PlayerWeaponController.h"
-#include "game/weapons/guns/Ballistics.h"
 #include "game/weapons/guns/WeaponController.h"
 
 namespace game {
@@ -98,9 +95,9 @@ class EmptyWeaponController : public WeaponController {
       return false;
     }
     const bool isHead = shot == BotShot::Headshot;
-    const int pellets = std::max(Numbers().NumBulletsPerShoot(), 1);  // one ray for all of them
-    const int damage = GetDamage(victim, point) * pellets;
-    SendDamage(*victim.View(), isHead ? HeadDamage(damage, Numbers()) : damage, isHead);
+    const int damage = GetDamage(victim, point);
+    const float bonus = isHead ? Numbers().HeadshotBonus() : 0;
+    SendDamage(*victim.View(), ToInt(static_cast<float>(damage) * (1 + bonus)), isHead);
     return true;
   }
 
