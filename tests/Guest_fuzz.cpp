@@ -239,17 +239,31 @@ class Stranger {
     const NetValues data =
         m_input.Below(2) == 0 ? NetValues{creation.Serialize()} : m_words.Like({0.0f, 0.0f, 0.0f, false});
     const std::vector<std::int32_t> ids{m_id + m_spawned++};
-    const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? Owned::ByRoom : Owned::ByMe);
+    const auto owned = static_cast<std::uint8_t>(m_spawned > 1 && m_input.Below(4) == 0 ? 1 + m_input.Below(2) : 0);
     Say(MakePacket(Op::Spawn, ids, owned, std::string(name), m_words.Place(), Quat(1, 0, 0, 0), Nest(data)));
   }
   // Over what isn't his.
   void Rule() {
     constexpr const char* Levels[] = {"bootstrap", "Winners_Scene", "LobbyScene_Network_Scene", "NoSuchScene"};
-    switch (m_input.Below(2)) {
+    switch (m_input.Below(4)) {
       case 0: return Say(MakePacket(Op::Destroy, m_words.Id()));
+      case 1: return Say(MakePacket(Op::Owner, m_words.Id(), Actor{m_input.Below(2) * m_id / IdsPerActor}));
+      case 2: return TakePooled();
       default:
         return Say(MakePacket(Op::Room, NestProperties({{"level", std::string(m_words.OneOf(Levels))}}), true, true));
     }
+  }
+  // As one must, and then anywhere.
+  void TakePooled() {
+    const std::int32_t id = m_words.Id();
+    const Ref<NetObject> object = NetObject::Find(id);
+    if (!object || !object->IsForWhoNeedsIt()) return;
+    const Actor me{m_id / IdsPerActor};
+    const Vec3 from = m_words.Place();
+    Say(MakePacket(Op::Owner, id, me));
+    Say(MakePacket(Op::Event, id, std::uint8_t{5}, Actor{}, PhotonEventsCode::ReserveNetworkObject::Code,
+                   Pack({"Abilities/Objects/" + object->Object().name, id, me, from, Quat(1, 0, 0, 0), me})));
+    Call(id, To::All, "Throw", {from.x, from.y, from.z, m_words.Number(), m_words.Number(), m_words.Number()});
   }
   std::vector<Bytes> State() const {
     ByteWriter pose;

@@ -60,8 +60,9 @@ class Harm {
     const IGamePlayerController& player = *me->Controller;
     const StatPlayer& row = player.PointsController()->StatInfo();
     const auto thingsOf = [](Actor owner) {
-      return std::ranges::count(Scenes::FindAll<NetObject>(Which::All), owner,
-                                [](const auto& o) { return o->Owner(); });
+      return std::ranges::count_if(Scenes::FindAll<NetObject>(Which::All), [&](const auto& object) {
+        return object->Owner() == owner && !object->IsForWhoNeedsIt();
+      });
     };
     const auto radar = player.Object().Find<IRadarInstance>();
     return {.isThere = player.View()->IsMine() && player.Object().IsActive(),

@@ -71,7 +71,20 @@ bool Room::Create(std::int32_t actor, const std::vector<std::int32_t>& ids, Owne
       std::set(ids.begin(), ids.end()).size() != ids.size())
     return false;
   const std::int32_t owner = owned == Owned::ByMe ? actor : 0;
-  for (const auto id : ids) m_objects[id] = {.root = ids.front(), .owner = owner};
+  for (const auto id : ids) {
+    m_objects[id] = {.root = ids.front(), .owner = owner, .isForWhoNeedsIt = owned == Owned::ByWhoNeedsIt};
+  }
+  return true;
+}
+
+bool Room::HandOn(std::int32_t id, std::int32_t by, std::int32_t to) {
+  const auto found = m_objects.find(id);
+  if (found == m_objects.end() || !found->second.isForWhoNeedsIt) return false;
+  Object& object = found->second;
+  const bool isHisToGive = object.owner == 0 ? to == by : object.owner == by && to == 0;
+  if (!(isHisToGive || by == master) || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;
+  object.owner = to;
+  Forget([&](const KeptPacket& kept) { return kept.op == Op::Owner && kept.object == id; });
   return true;
 }
 

@@ -15,6 +15,7 @@ class Room {
  public:
   struct Object {
     std::int32_t root = 0, owner = 0;  // an id, an actor; 0: the scene's, the room's
+    bool isForWhoNeedsIt = false;
   };
 
   std::string version, name;
@@ -40,6 +41,8 @@ class Room {
   bool HasPlace(std::int32_t actor, engine::Owned owned) const;  // for one more object
   bool Create(std::int32_t actor, const std::vector<std::int32_t>& ids, engine::Owned owned);  // false: not its ids
   void Destroy(std::int32_t id);  // the root of what was created, or an object of the scene
+  // False: it isn't for everybody, somebody else has it, or who shall have it has too much already.
+  bool HandOn(std::int32_t id, std::int32_t by, std::int32_t to);
 
   void Keep(engine::Op op, std::int32_t actor, std::int32_t object, std::string packet);
   void ForgetEvents(std::int32_t about, std::int32_t wishing);  // the master's wish counts for everybody's

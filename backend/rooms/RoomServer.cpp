@@ -253,6 +253,7 @@ void RoomServer::Relay(const Sent& sent) {
     case Op::Master: return ChangeMaster(sent);
     case Op::Spawn: return Spawn(sent);
     case Op::Destroy: return Destroy(sent);
+    case Op::Owner: return HandOn(sent);
     case Op::Forget: return Forget(sent);
     case Op::Event: return Event(sent);
     case Op::Call: return Call(sent);
@@ -297,7 +298,7 @@ void RoomServer::ChangeMaster(const Sent& sent) {
 void RoomServer::Spawn(const Sent& sent) {
   const auto spawn =
       Match<std::vector<std::int32_t>, std::uint8_t, std::string, engine::Vec3, engine::Quat, Bytes>(sent.values);
-  if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByRoom)) return;
+  if (!spawn || std::get<1>(*spawn) > static_cast<std::uint8_t>(Owned::ByWhoNeedsIt)) return;
   const auto& ids = std::get<0>(*spawn);
   const Owned owned{std::get<1>(*spawn)};
   const bool isAdmitted = (owned == Owned::ByMe || sent.FromMaster()) && sent.HasPlace(owned);
@@ -318,6 +319,16 @@ void RoomServer::Destroy(const Sent& sent) {
   const std::string packet = sent.Stamped(id);
   sent.room.Destroy(id);
   if (ofScene) sent.Keep(id, packet);
+  SayToAll(sent.room, packet, sent.peer);
+}
+
+void RoomServer::HandOn(const Sent& sent) {
+  const auto change = Match<std::int32_t, Actor>(sent.values);
+  if (!change) return;
+  const auto [id, owner] = *change;
+  if (!sent.room.HandOn(id, sent.player.actor, owner.number)) return;
+  const std::string packet = sent.Stamped(id);
+  if (owner.number != 0) sent.Keep(id, packet);
   SayToAll(sent.room, packet, sent.peer);
 }
 

@@ -50,6 +50,7 @@ class RoomServer final : public engine::Server {
   void ChangeMaster(const Sent& sent);
   void Spawn(const Sent& sent);
   void Destroy(const Sent& sent);
+  void HandOn(const Sent& sent);
   void Forget(const Sent& sent);
   void Event(const Sent& sent);
   void Call(const Sent& sent);

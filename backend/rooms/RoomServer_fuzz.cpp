@@ -13,7 +13,7 @@ std::string MakePacketOf(FuzzInput& input) {
   const auto to = static_cast<std::uint8_t>(input.Below(9));
   const Actor actor{input.Below(4)};
   const bool flag = input.Below(2) == 1;
-  switch (input.Below(13)) {
+  switch (input.Below(14)) {
     case 0: return MakePacket(Op::Hello, name);
     case 1:
     case 2:
@@ -30,6 +30,7 @@ std::string MakePacketOf(FuzzInput& input) {
                         Quat(1, 0, 0, 0), Bytes{});
     case 10: return MakePacket(Op::Destroy, flag ? id : 7);
     case 11: return MakePacket(Op::Call, flag ? id : 7, to, actor, name, Bytes{});
+    case 12: return MakePacket(Op::Owner, flag ? id : 7, actor);
     default: return input.Text(static_cast<std::size_t>(input.Below(40)));
   }
 }

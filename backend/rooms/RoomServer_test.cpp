@@ -112,6 +112,8 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Say(2, Op::Destroy, 7);       // the scene's
   Spawn(2, {200001}, Owned::ByMe, "Player"), Story();
   Say(1, Op::Destroy, 200001);  // the master, but it's somebody's own
+  Say(1, Op::Owner, 200001, Actor{1});
+  Say(2, Op::Owner, 7, Actor{2});
   Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
   Call(2, 300001, To::All, "Unknown");
@@ -121,6 +123,31 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   EXPECT_EQ(Story(), "\n1< Call #2 0 0 100001 1 #0 AddDamageRPC ()") << "still served, and without a right";
   server.Received(2, {engine::Channel::Ordered, "\1\7\xff"});
   EXPECT_EQ(Story(), "\n2 dropped\n1< Destroy #0 0 3 200001\n1< Gone #2");
+}
+
+TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
+  constexpr std::int32_t Ball = 100001, Boss = 100002;
+  Come(1), Come(2), Come(3);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r"), Enter(3, Enter::Join, "r");
+  Spawn(1, {Ball}, Owned::ByWhoNeedsIt, "Ball"), Spawn(1, {Boss}, Owned::ByRoom, "Boss");
+  Story();
+  Say(2, Op::Owner, Boss, Actor{2});
+  Say(2, Op::Owner, Ball, Actor{3});  // for somebody else
+  EXPECT_EQ(Story(), "");
+  Say(2, Op::Owner, Ball, Actor{2});
+  Say(3, Op::Owner, Ball, Actor{3});  // not free any more
+  Say(3, Op::Owner, Ball, Actor{});
+  EXPECT_EQ(Story(), "\n1< Owner #2 0 1 100001 #2\n3< Owner #2 0 1 100001 #2");
+  Call(1, Ball, To::Controller, "Kick");
+  EXPECT_EQ(Story(), "\n2< Call #1 0 2 100001 4 #0 Kick ()");
+  Come(4), Enter(4, Enter::Join, "r");
+  EXPECT_THAT(Story(), HasSubstr("4< Owner #2 0 1 100001 #2"));
+  Say(2, Op::Owner, Ball, Actor{}), Story();
+  Come(5), Enter(5, Enter::Join, "r");
+  EXPECT_THAT(Story(), Not(HasSubstr("Owner")));
+  Say(3, Op::Owner, Ball, Actor{3}), Story();
+  server.Closed(3);
+  EXPECT_THAT(Story(), HasSubstr("1< Destroy #0 0 3 100001")) << "it goes with him";
 }
 
 TEST_F(RoomServerTest, ANewLevelHasAllItsObjectsAgain) {

@@ -51,6 +51,15 @@ void NetObject::DestroyForAll() {
   Object().Destroy();
 }
 
+void NetObject::SetOwner(Actor owner) {
+  Room& room = Room::Current();
+  const Actor me = room.Me().actor;
+  const bool isMineToGive = m_owner == Actor{} ? owner == me : m_owner == me && owner == Actor{};
+  if (!IsForWhoNeedsIt() || m_owner == owner || !(isMineToGive || room.IsMaster())) return;
+  m_owner = owner;
+  room.Say(MakePacket(Op::Owner, netId, owner));
+}
+
 Ref<RoomPlayer> NetObject::Controller() const {
   const auto owner = Room::Current().Player(m_owner);
   return owner ? owner : Room::Current().Master();

@@ -56,10 +56,15 @@ class NetObject final : public Component, public NetCalls {
   // By the controller; from others it does nothing, so everybody may call it. With all that was created together with it.
   void DestroyForAll();
 
-  Actor Owner() const { return m_owner; }  // who created it; 0: the room
+  Actor Owner() const { return m_owner; }  // who created or took it; 0: the room
   Ref<RoomPlayer> Controller() const;      // the owner while it is here, else the master
   bool IsMine() const;                     // I am the controller
   const NetValues& Data() const { return m_data; }
+
+  // Of what is ByWhoNeedsIt: taken for oneself while it is the room's, and given back by who has it; the master does both
+  // for others, too. It counts here at once; the server decides between two who take it at the same time.
+  void SetOwner(Actor owner);
+  bool IsForWhoNeedsIt() const { return m_owned == Owned::ByWhoNeedsIt; }
 
   // All and AllKept run here inside the call, and so do Master and Controller when that is me; AllInOrder comes back
   // from the server, in one order for everybody. Outside a room a call does nothing.
@@ -83,6 +88,7 @@ class NetObject final : public Component, public NetCalls {
   void SendWholeState() { m_written = {}; }
 
   Actor m_owner;
+  Owned m_owned = Owned::ByMe;
   NetValues m_data;
   int m_rootId = 0;  // of what was created together with it; 0: of a scene
   StateWriter m_written;

@@ -25,6 +25,7 @@
 //   Call    id, To, actor or 0, name, arguments                      S, the same
 //   Forget  id                                                       (drops one's kept events about it, the master
 //                                                                    everybody's)
+//   Owner   id, actor                                                S, the same
 //   Clock   my time                                                  your time, server's time
 //   State   see StateStream.h                                        actor (a count), and as it came
 //
@@ -45,7 +46,8 @@ enum class Op : std::uint8_t {
   Destroy,
   Call,
   Forget,
-  Clock = 12,  // 11 was another one
+  Owner,
+  Clock,
   State,
   Welcome,
   Refused,
@@ -56,7 +58,8 @@ enum class Op : std::uint8_t {
 enum class Enter : std::uint8_t { Create, Join, JoinOrCreate, Random };
 
 // Whose it is that a player creates. What is the room's only the master makes, and whoever is the master controls it.
-enum class Owned : std::uint8_t { ByMe, ByRoom };
+// ByWhoNeedsIt: the same, but anybody may take it for himself, and gives it back.
+enum class Owned : std::uint8_t { ByMe, ByRoom, ByWhoNeedsIt };
 
 // Who gets a call or an event. Kept: players who enter later get it too.
 enum class To : std::uint8_t { Others, All, AllInOrder, Master, Controller, OthersKept, AllKept, AllInOrderKept };

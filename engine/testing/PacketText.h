@@ -39,7 +39,7 @@ inline std::string ToText(const NetValue& value) {
 // "Call #1 0 3 100001 ...", the way a person compares packets in a test.
 inline std::string PacketText(std::string_view packet) {
   constexpr std::string_view names[] = {"Hello", "Enter", "Leave",   "Room",    "Player",  "Master",
-                                        "Event", "Spawn", "Destroy", "Call",    "Forget",  "",
+                                        "Event", "Spawn", "Destroy", "Call",    "Forget",  "Owner",
                                         "Clock", "State", "Welcome", "Refused", "Entered", "Gone"};
   const auto op = packet.empty() ? std::size(names) : static_cast<std::size_t>(packet.front());
   if (op >= std::size(names)) return "?";

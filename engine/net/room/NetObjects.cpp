@@ -91,6 +91,7 @@ SceneObject& NetObjects::Build(const SceneObject& original, const Spawn& spawn) 
       object.netId = spawn.ids[i];
       object.m_rootId = spawn.ids.front();
       object.m_owner = spawn.owner;
+      object.m_owned = spawn.owned;
       object.m_data = spawn.data;
       Register(object);
     }
@@ -126,6 +127,12 @@ void NetObjects::TakeDestroy(const NetValues& values) {
   const auto object = wish ? Find(std::get<0>(*wish)) : nullptr;
   if (!object || object->Object().Find<NetLasting>()) return;
   if (object->m_rootId != 0 || object->mayGo) object->Object().Destroy();
+}
+
+void NetObjects::TakeOwner(const NetValues& values) {
+  const auto change = Match<std::int32_t, Actor>(values);
+  const auto object = change ? Find(std::get<0>(*change)) : nullptr;
+  if (object && object->IsForWhoNeedsIt()) object->m_owner = std::get<1>(*change);
 }
 
 void NetObjects::TakeCall(const NetValues& values, const Caller& sender) {

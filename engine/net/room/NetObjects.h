@@ -35,6 +35,7 @@ class NetObjects {
   // Each object hears only of what its sender may do.
   void TakeSpawn(const NetValues& values, const Caller& sender);
   void TakeDestroy(const NetValues& values);
+  void TakeOwner(const NetValues& values);
   void TakeCall(const NetValues& values, const Caller& sender);
   void TakeStates(Actor sender, std::span<const std::uint8_t> bytes);
 

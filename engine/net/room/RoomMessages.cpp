@@ -127,6 +127,7 @@ void Room::TakeFromRoom(Op op, const NetValues& values) {
     case Op::Event: return TakeEvent(content, sender);
     case Op::Spawn: return objects.TakeSpawn(content, sender);
     case Op::Destroy: return objects.TakeDestroy(content);
+    case Op::Owner: return objects.TakeOwner(content);
     case Op::Call: return objects.TakeCall(content, sender);
     default: return;
   }

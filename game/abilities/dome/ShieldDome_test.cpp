@@ -1,3 +1,4 @@
+#include "engine/physics/Body.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/ConnectionController.h"
@@ -34,6 +35,18 @@ TEST_F(ShieldDomeTest, OfAnOpponentStopsMyShots) {
   PhotonMessages::SendDamageMessage(*dome->Find<NetObject>(), To::All, {.damage = 1000});
   battle.scene.Run(1);
   EXPECT_TRUE(dome) << "its owner decides";
+}
+
+// Wherever it stands, grenades and what else is thrown by hand fly through.
+TEST_F(ShieldDomeTest, IsNothingToWhatIsThrown) {
+  NetObject::Create(Template, {0, 0, 0}, {1, 0, 0, 0}, {3.0f, 100.0f, 10.0f, false});
+  SeeTheirs();
+  const Ref<SceneObject> grenade = NetObject::Create("Abilities/Objects/HealingGrenade", {0, 1.2f, 0.5f}, {1, 0, 0, 0});
+  grenade->Find<Body>()->kinematic = false;
+  grenade->Find<Body>()->SetVelocity({0, 1, 25});
+  battle.scene.Run(0.8);
+  ASSERT_TRUE(grenade);
+  EXPECT_GT(grenade->Position().z, 14);
 }
 
 TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {

@@ -21,7 +21,12 @@ template <std::uint8_t EventCode, From Sender, class... Contents> struct PhotonE
 
 // Numbers are never given again.
 namespace PhotonEventsCode {
+using InitializeNetworkObjectPool =
+    PhotonEvent<0, From::Master, std::string /*template*/, std::vector<std::int32_t> /*ids*/>;
+using ReserveNetworkObject = PhotonEvent<1, From::Anybody, std::string /*template*/, std::int32_t /*id*/,
+                                         Actor /*owner*/, Vec3, Quat, Actor /*whom it was wanted for*/>;
 using StuffInit = PhotonEvent<2, From::Master, std::vector<std::int32_t> /*ids of pickups*/, std::int32_t /*spawner*/>;
+using FreeNetworkObject = PhotonEvent<3, From::Anybody, std::int32_t /*id*/, Actor /*who had it*/>;
 using SpawnRemote =
     PhotonEvent<5, From::Master, std::string /*template*/, std::int32_t /*id*/, Actor /*owner*/, Vec3, Quat>;
 using MultipleSpawnRemote =

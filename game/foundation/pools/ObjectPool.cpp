@@ -40,9 +40,21 @@ void ObjectPool::CreateStartupPools() const {
 
 void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
   const Ref<ObjectPool> self = Instance();
-  if (!self || std::ranges::count(self->m_pools, Prefab(prefab), &Pool::prefab) > 0) return;
+  if (!self || IsPoolExist(prefab)) return;
   self->m_pools.push_back({prefab, {}});
   for (int i = 0; i < size; ++i) self->m_pools.back().free.push_back(self->Make(self->m_pools.size() - 1));
+}
+
+bool ObjectPool::IsPoolExist(const SceneObject& prefab) {
+  const Ref<ObjectPool> self = Instance();
+  return self && std::ranges::count(self->m_pools, Prefab(prefab), &Pool::prefab) > 0;
+}
+
+int ObjectPool::CountPooled(const SceneObject& prefab) {
+  if (!IsPoolExist(prefab)) return 0;
+  const std::deque<Ref<SceneObject>>& free =
+      std::ranges::find(Instance()->m_pools, Prefab(prefab), &Pool::prefab)->free;
+  return int(std::ranges::count_if(free, [](const Ref<SceneObject>& copy) { return copy && !copy->IsEnding(); }));
 }
 
 SceneObject& ObjectPool::Make(std::size_t pool) {

@@ -29,6 +29,8 @@ class ObjectPool final : public Component {
   static Ref<ObjectPool> Instance();  // of the scenes that are open; none: there is none
 
   static void CreatePool(const SceneObject& prefab, int size);  // has one already: nothing
+  static bool IsPoolExist(const SceneObject& prefab);
+  static int CountPooled(const SceneObject& prefab);  // free ones
 
   // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});

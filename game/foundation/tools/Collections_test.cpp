@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/testing/TestScene.h"
+#include "game/foundation/tools/StateTransition.h"
 
 namespace game {
 namespace {
@@ -29,6 +30,13 @@ TEST(Collections, AFullStackForgetsItsBottom) {
   stack.Remove(3);
   EXPECT_EQ(stack.Pop(), 5);
   EXPECT_EQ(*stack.Peek(), 2);
+}
+
+TEST(Collections, ATransitionTellsWhatComesAndWhatGoes) {
+  const char *a = "a", *b = "b", *c = "c";
+  const auto actions = StateTransition::transit<const char*>({a, nullptr, b}, {b, c});
+  EXPECT_EQ(actions.add, std::vector{c});
+  EXPECT_EQ(actions.remove, std::vector{a});
 }
 
 TEST(Collections, ChanceFollowsWeight) {

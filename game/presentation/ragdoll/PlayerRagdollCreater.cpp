@@ -25,7 +25,7 @@ class PlayerRagdollCreater final : public PlayerComponent {
   }
 
   void OnDestroy() override {
-    if (m_skinController) RagdollPool::Instance().Remove(*m_playerController);
+    if (m_skinController) RagdollPool::Remove(*m_playerController);
   }
 
   static void Fields(auto&& field) { field(Names<&PlayerRagdollCreater::m_ragdollPrefab>); }

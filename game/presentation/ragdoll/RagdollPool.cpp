@@ -10,16 +10,17 @@ namespace {
 
 constexpr Vec3 FarAway(5000);
 
+Ref<RagdollPool> current;
+
 }  // namespace
 
 RagdollPool& RagdollPool::Instance() {
-  static Ref<RagdollPool> instance;
-  if (!instance) {
+  if (!current) {
     SceneObject& object = SceneObject::Create("RagdollPool");
     object.SetPosition(FarAway);
-    instance = object.Add<RagdollPool>();
+    current = object.Add<RagdollPool>();
   }
-  return *instance;
+  return *current;
 }
 
 RagdollPool::Entry* RagdollPool::Find(const IGamePlayerController& player) {
@@ -35,10 +36,10 @@ void RagdollPool::Add(IGamePlayerController& player, RagdollController& ragdoll)
 }
 
 void RagdollPool::Remove(const IGamePlayerController& player) {
-  Entry* entry = Find(player);
+  Entry* entry = current ? current->Find(player) : nullptr;
   if (!entry) return;
   if (entry->ragdoll) entry->ragdoll->Object().Destroy();
-  m_ragdolls.erase(m_ragdolls.begin() + (entry - m_ragdolls.data()));
+  current->m_ragdolls.erase(current->m_ragdolls.begin() + (entry - current->m_ragdolls.data()));
 }
 
 Ref<RagdollController> RagdollPool::Spawn(const IGamePlayerController& player) {

@@ -14,7 +14,7 @@ class RagdollPool final : public BaseGameObject {
   static RagdollPool& Instance();
 
   void Add(IGamePlayerController& player, RagdollController& ragdoll);
-  void Remove(const IGamePlayerController& player);  // and ends it
+  static void Remove(const IGamePlayerController& player);  // and ends it; as a scene ends the pool may be gone first
 
   // Lies down in the player's place and pose. None: it has no ragdoll.
   Ref<RagdollController> Spawn(const IGamePlayerController& player);

@@ -1,7 +1,10 @@
 #include "game/weapons/guns/Ballistics.h"
 
 #include "engine/core/Random.h"
+#include "engine/net/NetObject.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/player/Claims.h"
+#include "game/player/PlayerTags.h"
 
 namespace game {
 
@@ -14,6 +17,17 @@ int DamageAt(float distance, const ServerWeaponContainer& weapon) {
 
 int HeadDamage(int damage, const ServerWeaponContainer& weapon) {
   return RoundHalfEven(static_cast<float>(damage) * (1 + weapon.HeadshotBonus()));
+}
+
+bool IsDome(const SceneObject& root) {
+  return root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
+}
+
+// An owner who has left was no friend of anybody.
+bool IsDomeOfOpponents(const SceneObject& root, const IGamePlayerController& shooter) {
+  if (!IsDome(root)) return false;
+  const Ref<IGamePlayerController> owner = PlayerOf(root.Find<NetObject>()->Owner());
+  return !owner || AreOpponents(*shooter.CurrentPlayerModel(), *owner->CurrentPlayerModel());
 }
 
 Ray Scattered(const Ray& ray, float degrees) {

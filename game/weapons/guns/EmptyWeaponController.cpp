@@ -1,8 +1,6 @@
 #include "engine/net/NetObject.h"
 #include "game/bots/IBotController.h"
 #include "game/meta/PlayerModel.h"
-#include "game/player/Claims.h"
-#include "game/player/PlayerTags.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/PlayerWeaponController.h"
@@ -49,13 +47,12 @@ class EmptyWeaponController : public WeaponController {
     if (!Player().IsBotControl()) return false;
     for (const RayHit& hit : Physics::CastAll(GetRayShoot(look), Range, BotShootableLayers())) {
       SceneObject& root = hit.Object().Root();
-      const bool isDome = root.tag == PlayerTags::ENEMY_SHIELD || Layers::Name(root.layer) == "Shield";
-      if (!isDome) {
+      if (!IsDome(root)) {
         const auto victim = root.Find<IGamePlayerController>();
         const Ref<PlayerModel> model = victim ? victim->CurrentPlayerModel() : nullptr;  // none: still on the way
         return model && AreOpponents(*Player().CurrentPlayerModel(), *model) && ShootAt(*victim, hit.point);
       }
-      if (!IsOfOpponents(*root.Find<NetObject>())) continue;
+      if (!IsDomeOfOpponents(root, Player())) continue;
       SpendRound();
       StartPause(Numbers().HitSpeed());
       SendDamage(*root.Find<NetObject>(), GetDamage(nullptr, hit.point), /*isHead=*/false);
@@ -70,11 +67,6 @@ class EmptyWeaponController : public WeaponController {
     const auto body = static_cast<std::size_t>(Player().SkinController()->CurrentBodyType());
     if (body >= offsets.size()) return;
     offsets[body].Place(*m_meshTransform);
-  }
-
-  bool IsOfOpponents(const NetObject& dome) const {
-    const Ref<IGamePlayerController> owner = PlayerOf(dome.Owner());
-    return !owner || AreOpponents(*Player().CurrentPlayerModel(), *owner->CurrentPlayerModel());
   }
 
   void SendDamage(NetObject& victim, int damage, bool isHead) const {

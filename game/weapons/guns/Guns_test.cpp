@@ -282,9 +282,18 @@ TEST_F(Guns, ABotHitsByChance) {
   EXPECT_NE(battle.room.Heard().find("OnShowFirePushEffect"), std::string::npos);
 }
 
-TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
-  battle.opponent->Object().layer = Layers::Index("Enemy");
-  battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
+struct Launcher : Guns {
+  Launcher() {
+    battle.opponent->Object().layer = Layers::Index("Enemy");
+    battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
+  }
+  static std::ptrdiff_t Flying() {
+    return std::ranges::count_if(Scenes::FindAll<NetObject>(),
+                                 [](const auto& o) { return o->Object().name == "Shell"; });
+  }
+};
+
+TEST_F(Launcher, HurtsUntilItsShellHasTouchedTheGround) {
   Shooter& me = Hold("S6_Launcher");
   std::size_t marks = 0;
   Broadcaster::On<DealDamageToSomebody>() +=
@@ -295,8 +304,71 @@ TEST_F(Guns, WhatALauncherThrowsHurtsUntilItHasTouchedTheGround) {
   EXPECT_EQ(battle.opponent->hits.size(), 1u);
   EXPECT_EQ(marks, 1u) << "the crosshair tells it";
   EXPECT_EQ(battle.opponent->hits[0].damage, me.gun->EquippedWeaponData().ServerContainer.Damage());
+  EXPECT_EQ(Flying(), 1);
   battle.scene.Run(6);
-  EXPECT_FALSE(Scenes::FindNamed("Shell"));
+  EXPECT_EQ(Flying(), 0);
+}
+
+TEST_F(Launcher, IsStoppedByTheDomesOfOpponentsUnlessItIsFiredInside) {
+  constexpr const char* Dome = "Abilities/Objects/Dome";
+  constexpr int Theirs = 200077;
+  const NetValues settings{3.0f, 10'000.0f, 60.0f, false};  // radius, strength, seconds
+  const auto shoot = [&] {
+    battle.opponent->hits.clear();
+    battle.room.Heard();
+    Shooter& me = Hold("S6_Launcher");
+    me.gun->IsClickFire(LookAtBody());
+    battle.scene.Run(1);
+    me.gun->Object().DestroyNow();
+    me.Destroy();
+    return battle.room.Heard().find(std::to_string(Theirs)) != std::string::npos;
+  };
+  NetObject::Create(Dome, battle.me->Object().Position(), {1, 0, 0, 0}, settings);
+  EXPECT_FALSE(shoot());
+  EXPECT_EQ(battle.opponent->hits.size(), 1u) << "out of my own";
+  battle.room.other.Spawn({Theirs}, false, Dome, settings);
+  battle.room.Heard();
+  NetObject::Find(Theirs)->Object().SetPosition(battle.opponent->Object().Position());
+  EXPECT_TRUE(shoot()) << "it wears the dome down";
+  EXPECT_TRUE(battle.opponent->hits.empty());
+  battle.me->Object().SetPosition(battle.opponent->Object().Position() - Vec3(0, 0, 2));
+  EXPECT_FALSE(shoot());
+  EXPECT_EQ(battle.opponent->hits.size(), 1u);
+}
+
+TEST_F(Launcher, OfAShellThatFlewBeforeOneSeesWhereItIs) {
+  const auto things = Scenes::FindAll<NetObject>(Which::All);
+  const auto shell = std::ranges::find(things, "Shell", [](const auto& thing) { return thing->Object().name; });
+  ASSERT_NE(shell, things.end());
+  const int id = (*shell)->netId;
+  constexpr Actor Eve{2};
+  battle.room.other.Say(Op::Owner, id, Eve);
+  battle.room.Raise<PhotonEventsCode::ReserveNetworkObject>(
+      {std::string("Abilities/Objects/Shell"), id, Eve, Vec3(0, 1, 9), Quat(1, 0, 0, 0), Eve});
+  ByteWriter state;
+  state.Put(Vec3(3, 4, 5), Vec3(1, 0, 0));
+  battle.room.other.SayState(id, {state.Written()});
+  battle.scene.Run(0.5);
+  EXPECT_TRUE((*shell)->Object().IsActive());
+  EXPECT_EQ((*shell)->Object().Position(), Vec3(3, 4, 5));
+}
+
+TEST_F(Launcher, ThrowsNothingIntoTheWallBeforeIt) {
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.Add<BoxCollider>().size = {10, 10, 1};
+  Shooter& me = Hold("S6_Launcher");
+  for (const float distance : {0.4f, 0.7f, 1.0f}) {
+    wall.SetPosition(battle.me->Object().Position() + Vec3(0, 0, distance + 0.5f));
+    battle.scene.Run(2);
+    me.gun->ResetAmmo();
+    me.gun->IsClickFire(LookAtBody());
+    battle.scene.Run(0.5);
+    for (const auto& shell : Scenes::FindAll<NetObject>()) {
+      if (shell->Object().name == "Shell") EXPECT_LT(shell->Object().Position().z, distance) << distance;
+    }
+    EXPECT_GT(Flying(), 0);
+  }
 }
 
 TEST_F(Guns, ABotShootsThroughItsOwnSidesDomeOnly) {

@@ -1,5 +1,8 @@
 #include "game/weapons/guns/Projectile.h"
 
+#include <algorithm>
+
+#include "engine/core/Bytes.h"
 #include "engine/net/NetObject.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -7,57 +10,126 @@
 #include "game/data/ProjectLayers.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/pools/NetworkPools.h"
+#include "game/foundation/pools/ObjectPool.h"
+#include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/guns/Ballistics.h"
 #include "game/weapons/guns/WeaponController.h"
 
 namespace game {
 namespace {
 
 // Flies out of a weapon and hurts whom it runs into, until it has touched the ground. The thrower's client decides.
-class Projectile final : public BaseGameObject, public NetCalls, public CollisionEnter {
+class Projectile final : public BaseGameObject,
+                         public NetCalls,
+                         public NetState,
+                         public NetPooled,
+                         public CollisionEnter {
  public:
   using Needs = Beside<NetObject, Body>;
 
   void ListCalls(Calls& calls) override { calls.On<From::Controller, &Projectile::Throw>(); }
 
-  void OnCollisionEnter(Collider& other) override {
-    const SceneObject& root = other.Object().Root();
-    const Ref<NetObject> view = Object().Find<NetObject>();
-    if (root.tag == PlayerTags::LOCAL_PLAYER) return;
-    if (!view->IsMine()) return Object().SetActive(false);  // its end is told by the thrower
-    if (root.tag == PlayerTags::ENEMY) {
-      const Ref<NetObject> enemy = root.Find<NetObject>();
-      if (!enemy || m_hitFloor) return;
-      PhotonMessages::SendDamageMessage(*enemy, To::All, {.damage = m_damage, .from = m_start, .slot = slot});
-      return Broadcaster::Raise(DealDamageToSomebody{enemy->Object().Find<IGamePlayerController>()});
-    }
-    const int layer = other.Object().layer;
-    if (m_hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
-    m_hitFloor = true;
-    Call(m_disposalTime, [view] { view->DestroyForAll(); });
+  void OnEnable() override {
+    m_flight = {};
+    Object().Find<Body>()->kinematic = true;  // until it is thrown
   }
 
-  WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
+  void OnStep() override {
+    if (m_flight.isThrown) BounceOffDome();
+  }
+
+  void OnCollisionEnter(Collider& other) override {
+    const SceneObject& root = other.Object().Root();
+    if (root.tag == PlayerTags::LOCAL_PLAYER || BounceOffDome()) return;
+    if (!View().IsMine()) return Object().SetActive(false);  // its end is told by the thrower
+    if (root.tag == PlayerTags::ENEMY) return Hurt(root);
+    const int layer = other.Object().layer;
+    if (m_flight.hitFloor || (layer != ProjectLayers::LEVEL_LAYER && layer != ProjectLayers::WATER_LAYER)) return;
+    m_flight.hitFloor = true;
+    NetworkPools::RecycleNetworkObject(View(), m_disposalTime);
+  }
+
+  // Who has come since it was thrown sees it where it is.
+  void WriteState(ByteWriter& to) override { to.Put(Object().Position(), Object().Forward()); }
+  void ReadState(ByteReader& from) override {
+    const auto position = from.Get<Vec3>(), forward = from.Get<Vec3>();
+    if (!from.Ok() || m_flight.isThrown) return;
+    Object().SetPosition(position);
+    Object().SetRotation(LookRotation(forward));
+  }
+
+  void GoOnAs(SceneObject& other) override {
+    other.Find<Projectile>()->ThrowForAll(slot, Object().Position(), Object().Find<Body>()->Velocity());
+  }
+
+  void ThrowForAll(WeaponSlotType from, Vec3 start, Vec3 velocity) {
+    constexpr float LongestFlight = 20;  // seconds; what leaves the map touches nothing any more
+    slot = from;
+    View().Call<&Projectile::Throw>(To::All, start.x, start.y, start.z, velocity.x, velocity.y, velocity.z);
+    NetworkPools::RecycleNetworkObject(View(), LongestFlight);
+  }
+
+  void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
+    constexpr float Tumbles = 0.05f, Reach = 10;  // metres: it may be told a little late
+    const Vec3 start(x, y, z), velocity(velocityX, velocityY, velocityZ);
+    const Ref<IGamePlayerController> thrower = Thrower();
+    if (thrower && !IsNear(*thrower, start, Reach)) return;
+    m_flight = {.start = start, .last = start, .isThrown = true};
+    Object().SetPosition(start);
+    Object().SetRotation(LookRotation(velocity));
+    Body& body = *Object().Find<Body>();
+    body.kinematic = false;
+    body.SetVelocity(velocity);
+    body.AddTurnImpulse(Object().Right() * Tumbles);
+  }
 
   static void Fields(auto&& field) { field(Names<&Projectile::m_damage, &Projectile::m_disposalTime>); }
 
-  void Throw(float x, float y, float z, float velocityX, float velocityY, float velocityZ) {
-    constexpr float tumbles = 0.05f;
-    const Vec3 velocity(velocityX, velocityY, velocityZ);
-    m_start = {x, y, z};
-    Object().SetPosition(m_start);
-    Object().SetRotation(LookRotation(velocity));
+ private:
+  NetObject& View() const { return *Object().Find<NetObject>(); }
+  Ref<IGamePlayerController> Thrower() const { return PlayerOf(View().Owner()); }
+
+  // What is fired inside of one gets out: a surface is hit from outside only.
+  bool BounceOffDome() {
+    const Ref<IGamePlayerController> thrower = Thrower();
+    const Vec3 now = Object().Position(), last = std::exchange(m_flight.last, now);
+    if (!thrower) return false;
+    const auto hits =
+        Physics::CastAll({last, now - last}, glm::distance(last, now), Layers::Mask({"Shootable", "Shield"}));
+    const auto dome =
+        std::ranges::find_if(hits, [&](const RayHit& hit) { return IsDomeOfOpponents(hit.Object().Root(), *thrower); });
+    if (dome == hits.end()) return false;
+    if (!View().IsMine()) {
+      Object().SetActive(false);
+      return true;
+    }
+    constexpr float Bounce = 0.2f, Outside = 0.05f;  // metres
     Body& body = *Object().Find<Body>();
-    body.SetVelocity(velocity);
-    body.AddTurnImpulse(Object().Right() * tumbles);
+    m_flight.last = dome->point + dome->normal * Outside;
+    Object().SetPosition(m_flight.last);
+    body.SetVelocity(glm::reflect(body.Velocity(), dome->normal) * Bounce);
+    Hurt(dome->Object().Root());
+    return true;
   }
 
- private:
+  void Hurt(const SceneObject& victim) {
+    const Ref<NetObject> view = victim.Find<NetObject>();
+    if (!view || m_flight.hitFloor) return;
+    PhotonMessages::SendDamageMessage(*view, To::All, {.damage = m_damage, .from = m_flight.start, .slot = slot});
+    Broadcaster::Raise(DealDamageToSomebody{victim.Find<IGamePlayerController>()});
+  }
+
   int m_damage = 0;
-  float m_disposalTime = 0;  // seconds on the ground
-  Vec3 m_start{0};
-  bool m_hitFloor = false;
+  float m_disposalTime = 0;                       // seconds on the ground
+  WeaponSlotType slot = WeaponSlotType::Ability;  // what it was thrown with; only its thrower knows
+
+  struct Flight {
+    Vec3 start{0}, last{0};  // last: before the latest step
+    bool isThrown = false, hitFloor = false;
+  } m_flight;
 };
 
 // Clears away what lies about when a battle begins or ends.
@@ -67,9 +139,17 @@ class ProjectileLifeController final : public BaseGameObject {
     Broadcaster::On<BattleStarted>() += {this, &ProjectileLifeController::Vanish};
     Broadcaster::On<BattleFinished>() += {this, &ProjectileLifeController::Vanish};
   }
+  static void Fields(auto&& field) { field(Names<&ProjectileLifeController::m_PooledObject>); }
 
  private:
-  void Vanish() { Object().Find<NetObject>()->DestroyForAll(); }
+  void Vanish() {
+    const Ref<NetObject> view = Object().Find<NetObject>();
+    if (!view) return ObjectPool::Recycle(Object());  // destroys what is from no pool
+    if (!m_PooledObject) return view->DestroyForAll();
+    NetworkPools::RecycleNetworkObject(*view);
+  }
+
+  bool m_PooledObject = false;
 };
 
 const Registered<Projectile> projectile;
@@ -78,16 +158,18 @@ const Registered<ProjectileLifeController> life;
 }  // namespace
 
 void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 start, const Ray& look, float speed) {
-  constexpr float Farthest = 40;
+  constexpr float Farthest = 40, BeforeEyes = 0.4f;
   const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
-  const Vec3 way = look.origin + look.direction * (hit ? hit->distance : Farthest) - start;
+  const float distance = hit ? hit->distance : Farthest;
+  // Close to a wall the muzzle is in it.
+  if (distance < glm::distance(look.origin, start))
+    start = look.origin + look.direction * std::min(BeforeEyes, distance / 2);
+  const Vec3 way = look.origin + look.direction * distance - start;
   const float seconds = glm::length(way) / speed;
   const Vec3 velocity = way / seconds - Physics::Gravity() * seconds / 2.0f;
-  const Ref<SceneObject> thrown = NetObject::Create(prefabName, start, LookRotation(velocity));
-  if (!thrown) return;
-  thrown->Find<Projectile>()->slot = gun.SlotType();
-  thrown->Find<NetObject>()->Call<&Projectile::Throw>(To::All, start.x, start.y, start.z, velocity.x, velocity.y,
-                                                      velocity.z);
+  const Ref<NetObject> thrown =
+      NetworkPools::SpawnNetworkObject(prefabName, start, LookRotation(velocity), Room::Current().Me().actor);
+  if (thrown) thrown->Object().Find<Projectile>()->ThrowForAll(gun.SlotType(), start, velocity);
 }
 
 }  // namespace game

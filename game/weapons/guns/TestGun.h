@@ -35,6 +35,8 @@ struct GunTest : testing::Test {
       : battle(R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })" + more) {
     battle.opponent->Object().tag = PlayerTags::ENEMY;
     battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
+    SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Common")->FindChild("Pool"));
+    battle.room.Heard();
   }
 
   Shooter& Hold(std::string_view sid, TestPlayer& player, const char* kind) {

@@ -1,0 +1,81 @@
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Record.h"
+#include "engine/net/NetObject.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// A component of what these pools hold. Of two who take the same object at once, the later one goes on with another.
+struct NetPooled {
+  virtual void GoOnAs(SceneObject& other) = 0;
+};
+
+// Objects that every client of the room sees, used again instead of being made anew. Stands beside the scene's ObjectPool,
+// with the free ones inactive below it. The master makes them, whoever needs one takes it, and all keep the same lists by
+// telling each other.
+class NetworkPools final : public Component {
+ public:
+  // The master always keeps so many of them free. Everybody names the same pools: somebody else may lead later.
+  static void CreateNetworkPool(std::string_view prefabName, int size);
+  static bool IsNetworkPoolExist(std::string_view prefabName);
+
+  // Whoever isn't the master takes it for himself. None: there is no such pool, or for once it is empty.
+  static Ref<NetObject> SpawnNetworkObject(std::string_view prefabName, Vec3 position, Quat rotation, Actor ownerID);
+  // By its controller. False: it isn't in use, or somebody else's.
+  static bool RecycleNetworkObject(NetObject& object);
+  static void RecycleNetworkObject(NetObject& object, float delaySeconds);  // unless it has been given back meanwhile
+  static void RecycleAllNetworkObjects(std::string_view prefabName);
+
+  static Event<NetObject&>& SpawnedNetworkObject();  // here, or by another client
+
+  void OnCreate() override;
+  void OnStart() override;
+  static void Fields(auto&& field) { field(Names<&NetworkPools::m_networkStartupPools>); }
+
+ private:
+  struct NetworkStartupPool {
+    int Size = 0;
+    std::string PrefabName;
+  };
+  struct Pool {
+    std::size_t size = 0;
+    std::deque<Ref<NetObject>> free;  // the one free for longest first
+  };
+  struct Use {
+    std::string pool;
+    Actor owner;
+    bool isMine = false;       // taken by this client
+    std::uint64_t number = 0;  // of all uses
+  };
+
+  static Ref<NetworkPools> Instance();
+  Ref<NetObject> Spawn(std::string_view name, Vec3 position, Quat rotation, Actor owner);
+  bool Recycle(NetObject& object);
+  std::uint64_t UseOf(const NetObject& object) const;  // 0: it is free
+  static Routine RecycleLater(Ref<NetObject> object, float delaySeconds);
+
+  Routine KeepFilled();
+  void Fill(const std::string& name, std::size_t size);
+  void Place(NetObject& object, const Use& use, Vec3 position, Quat rotation);
+  void Park(NetObject& object, const std::string& name);
+  void GoOnWithAnother(NetObject& taken);
+
+  void OnInitialized(const std::string& name, const std::vector<std::int32_t>& ids, const Caller&);
+  void OnReserved(const std::string& name, std::int32_t id, Actor owner, Vec3 position, Quat rotation, Actor wanted,
+                  const Caller& sender);
+  void OnFreed(std::int32_t id, Actor owner, const Caller& sender);
+
+  std::vector<NetworkStartupPool> m_networkStartupPools;
+  std::map<std::string, Pool, std::less<>> m_pools;  // by template
+  std::map<int, Use> m_used;                         // by network id
+  std::uint64_t m_uses = 0;
+};
+
+}  // namespace game
