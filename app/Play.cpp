@@ -98,6 +98,7 @@ void OpenDevices(const Options& options) {
   engine::Rect& safe = engine::Device::Current().safeArea;
   safe.min.x += float(options.notch);
   safe.size.x -= 2 * float(options.notch);
+  if (options.notch > 0) engine::Device::Current().hasTouchScreen = true;  // a phone
 }
 
 // Whoever looks at a window is told by a dialog; this is for all others.

@@ -2,9 +2,9 @@
 // changes: "battle 3 master" is a battle with three players, run by this one. In the lobby "hold w" and "release w" walk,
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
 // real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
-// written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is, and
-// "things" what they have put there, "begun" how the battle has begun. "hang 8" stands still for so many seconds, though its
-// connection lives on.
+// written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is,
+// "looks" how everybody looks, "things" what they have put there, and "begun" how the battle has begun. "dress BodyM2" wears
+// another body. "hang 8" stands still for so many seconds, though its connection lives on.
 #include <poll.h>
 #include <unistd.h>
 
@@ -26,6 +26,7 @@
 #include "game/session/room/PhotonMessages.h"
 #include "tests/Beginning.h"
 #include "tests/Hands.h"
+#include "tests/Looks.h"
 #include "tests/Onlooker.h"
 #include "tests/TestGame.h"
 
@@ -100,6 +101,25 @@ std::string Lives() {
   std::string told = "lives: ";
   for (const auto& [id, life] : lives) told += life;
   return told;
+}
+
+// "looks: 100 in BodyM1 ...; ", everybody by id.
+std::string EverybodysLooks() {
+  std::map<std::string, std::string> looks;
+  const auto scene = FindController<IBattleSceneController>();
+  for (const Ref<PlayerModel>& player : scene ? scene->AllPlayerModels() : std::vector<Ref<PlayerModel>>()) {
+    if (player->Controller->IsInitialized()) looks[player->ID] = Looks(*player->Controller).Tell();
+  }
+  std::string told = "looks: ";
+  for (const auto& [id, look] : looks) told += look + "; ";
+  return told;
+}
+
+// As the wardrobe does.
+void Dress(const std::string& body) {
+  const auto me = FindController<IGamePlayerController>();
+  const Ref<RuntimePlayerSkinController> skin = me->SkinController();
+  skin->SendCurrentConfiguration(skin->Configuration()->WithPart(BodyPart::Body, body));
 }
 
 // "things: Dome at 1 0 5; ", all that players have put there.
@@ -184,6 +204,8 @@ void Obey(const std::string& line, TestGame& game) {
   if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
   if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
   if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
+  if (line == "looks") std::cout << EverybodysLooks() << std::endl;
+  if (line.starts_with("dress ")) Dress(line.substr(6));
   if (line == "things") std::cout << Things() << std::endl;
   if (line == "lives") std::cout << Lives() << std::endl;
   if (line == "result") std::cout << "result " << Result() << std::endl;

@@ -29,6 +29,13 @@ inline std::filesystem::path ShortBattles(const std::filesystem::path& folder, i
   });
 }
 
+// Whoever has died has time to look at.
+inline std::filesystem::path LongDeaths(const std::filesystem::path& folder) {
+  return OtherModes(folder, [](backend::Json& mode) {
+    for (const char* time : {"blue_respawn_time", "red_respawn_time"}) mode["cfg"]["parameters"][time] = 10;
+  });
+}
+
 // In each mode also the scene of TestGame, and one that there isn't.
 inline std::filesystem::path TestBattles(const std::filesystem::path& folder) {
   return OtherModes(folder, [](backend::Json& mode) {

@@ -21,7 +21,12 @@ class Renderer : public Component {
   const std::vector<Ref<Material>>& Materials();
   Ref<Material> FirstMaterial();  // of Materials(); none when empty
   void SetMaterials(std::vector<Ref<Material>>);
-  const std::vector<Ref<Material>>& DrawnMaterials() const { return m_own.empty() ? m_shared : m_own; }
+  const std::vector<Ref<Material>>& DrawnMaterials() const {
+    return !m_cover.empty() ? m_cover : m_own.empty() ? m_shared : m_own;
+  }
+  // Drawn in place of them all, which stay as they are. Whoever made it takes it off before he destroys it.
+  void Cover(Ref<Material> cover) { m_cover.assign(cover ? 1 : 0, cover); }
+  Ref<Material> ItsCover() const { return m_cover.empty() ? nullptr : m_cover.front(); }
 
   ShaderValues block;                        // wins over its materials
   enum class Probes { Off, Blend, Custom };  // Off: the scene's plain colours of sky and ground
@@ -50,7 +55,7 @@ class Renderer : public Component {
   LightProbe ProbeAt(Vec3 place) const;
   const std::array<Vec4, 3>& Ambient();  // as shaders want it: for each channel a direction and a constant
 
-  std::vector<Ref<Material>> m_shared, m_own, m_copies;
+  std::vector<Ref<Material>> m_shared, m_own, m_copies, m_cover;
   bool m_isVisible = false;
   bool m_isSeen = false;         // by a camera of the frame being drawn
   std::uint32_t m_hiddenIn = 0;  // the last culling in which another level or a wall stood for it

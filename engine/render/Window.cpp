@@ -78,6 +78,7 @@ class OpenWindow {
     if (!m_isShown) return;
     TakeSize();
     Device::Current().openUrl = OpenUrl;
+    Device::Current().hasTouchScreen = SDL_GetNumTouchDevices() > 0;
   }
   OpenWindow(const OpenWindow&) = delete;
   ~OpenWindow() { Close(); }

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
+#include "game/data/players/InputSettingsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
@@ -23,7 +24,8 @@ namespace {
 
 // The battle's screen over a running battle, with somebody who plays with it.
 struct HudTest : testing::Test {
-  HudTest() {
+  explicit HudTest(bool hasTouchScreen = true) {
+    Device::Current().hasTouchScreen = hasTouchScreen;
     ControllersManager::Instance().RemoveController(battle.input);
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/StaticCanvas"));
     SceneObject::Copy(*Resources::Load<SceneObject>("Gui/Pointer"));
@@ -102,6 +104,14 @@ TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
   EXPECT_EQ(Story(), "shot fire ");
 }
 
+struct HudOfDesktop : HudTest {
+  HudOfDesktop() : HudTest(/*hasTouchScreen=*/false) {}
+};
+
+TEST_F(HudOfDesktop, ShowsKeysBeforeOneIsPressed) {
+  EXPECT_TRUE(screen->Container().buttonReload->Object().FindChild("key")->IsActive());
+}
+
 TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   Input& hands = Input::Current();
   EXPECT_TRUE(hands.cursorLocked);
@@ -113,7 +123,9 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   EXPECT_EQ(Story(), "tackle reload weapon ability ");
   hands.MoveMouse(hands.MousePosition() + Vec2(20, 0));
   battle.scene.Frames();
-  EXPECT_GT(input->GetViewRotation().y, 0);
+  const float sensitivity =
+      Resources::Load<InputSettingsContainer>("Data/InputSettingsContainer")->desktopSettings.cameraSensX;
+  EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / float(Device::Current().screenHeight));
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
 
   for (const bool down : {true, false}) Key(' ', down);

@@ -3,9 +3,11 @@
 #include <utility>
 
 #include "engine/assets/Record.h"
+#include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
 #include "game/battle/IBattleModeController.h"
+#include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
@@ -62,7 +64,9 @@ class InputController final : public BaseGameObject, public IInputController {
 
   Vec3 GetViewRotation() const override {
     if (!m_initialized || !m_isOn || m_lookBlockers) return Vec3(0);
-    return m_touch->RotationAxis() + m_touch->RotationBy(m_desktop.MouseMove());
+    const DesktopSettingsData& mouse = m_inputSettings->desktopSettings;
+    return m_touch->RotationAxis() +
+           MobileInputController::RotationBy(m_desktop.MouseMove(), {mouse.cameraSensX, mouse.cameraSensY});
   }
 
   bool GetJumping() const override { return m_jumps; }
@@ -90,6 +94,8 @@ class InputController final : public BaseGameObject, public IInputController {
   float GetCameraRotationSpeed() const override {
     return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;
   }
+
+  bool IsPlayedByKeys() const override { return m_isPlayedByKeys; }
 
   void OnCreate() override {
     auto& controllers = ControllersManager::Instance();
@@ -205,7 +211,7 @@ class InputController final : public BaseGameObject, public IInputController {
   UIBattleControllsContainer m_controls;
   bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
-  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = false;
+  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = !Device::Current().hasTouchScreen;
 };
 
 static const Registered<InputController> registered;

@@ -77,7 +77,8 @@ void MobileInputController::FollowFinger(Vec2 position) {
     if (way == Vec2(0)) return;
     m_hasMoved = true;
   } else {
-    const Vec3 rotation = RotationBy(way), change = rotation - m_rotation;
+    const Vec3 rotation = RotationBy(way, Vec2(m_settings->mobileSettings.cameraSensY));
+    const Vec3 change = rotation - m_rotation;
     m_rotation = rotation;
     m_rotationSpeed = glm::dot(change, change);
     m_isDraging = glm::length(way) >= m_settings->mobileSettings.dragingThreshold;
@@ -85,8 +86,9 @@ void MobileInputController::FollowFinger(Vec2 position) {
   m_lastPosition = position;
 }
 
-Vec3 MobileInputController::RotationBy(Vec2 pixels) const {
-  return Vec3(-pixels.y, pixels.x, 0) / ScreenSize().y * m_settings->mobileSettings.cameraSensY;
+Vec3 MobileInputController::RotationBy(Vec2 pixels, Vec2 sensitivity) {
+  const Vec2 turn = pixels / ScreenSize().y * sensitivity;
+  return {-turn.y, turn.x, 0};
 }
 
 void MobileInputController::CheckDoubleTap() {

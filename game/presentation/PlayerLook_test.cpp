@@ -19,7 +19,7 @@ namespace {
 struct PlayerLook : testing::Test {
   Material& Body(const TestPlayer& player) {
     for (const Ref<RendererManager>& renderer : player.Object().Find<RenderersCollection>()->Renderers())
-      if (renderer->Object().name.starts_with("BodyM1")) return *renderer->Renderer().FirstMaterial();
+      if (renderer->Object().name.starts_with("BodyM")) return *renderer->Renderer().DrawnMaterials().front();
     throw std::runtime_error("nobody is dressed");
   }
   static Color Of(const Material& material, const char* name) {
@@ -111,6 +111,19 @@ TEST_F(PlayerLook, TheDeadGoThroughAPortalAndComeBackThroughAnother) {
   battle.scene.Run(2);
   EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
   EXPECT_TRUE(Body(eve).HasPass("Outline"));
+}
+
+TEST_F(PlayerLook, WhatComesToHimMeanwhileAppearsWithHimAndStaysAsItIs) {
+  battle.scene.Frames(3);
+  eve.RemotePlayerRespawned.Raise(eve);
+  battle.scene.Frames(3);
+  eve.SkinController()->SendCurrentConfiguration({"", "HeadM1", "BodyM2", BodyType::HumanMale});
+  battle.scene.Frames(2);
+  EXPECT_GT(Body(eve).Get<float>("_Dissolve"), 0.5f);
+  battle.scene.Run(2);
+  EXPECT_EQ(Body(eve).Get<float>("_Dissolve"), 0);
+  EXPECT_EQ(Of(Body(eve), "_Color"), (Color{1, 1, 1, 1}));
+  EXPECT_TRUE(Body(eve).HasKeyword("_CUSTOMIZATION_PAINT"));
 }
 
 TEST_F(PlayerLook, WhoHidesAsHeComesBackStaysHidden) {

@@ -9,6 +9,14 @@
 namespace game {
 namespace {
 
+// Tells whether one plays by keys: now, and whenever that changes.
+void FollowHands(Delegate<bool> show) {
+  const auto input = FindController<IInputController>();
+  if (!input) return;
+  show(input->IsPlayedByKeys());
+  input->PlayedByKeys += std::move(show);
+}
+
 // Keeps the controls of the running battle where the player wants them. Who plays by keys sees two rows of small signs
 // with their keys instead, and none for what the mouse does.
 class PanelBattleControlls final : public Component {
@@ -17,10 +25,7 @@ class PanelBattleControlls final : public Component {
     Broadcaster::On<ButtonsConfigurationChanged>() += {this, &PanelBattleControlls::RefreshLayout};
     RefreshLayout();
   }
-  void OnStart() override {
-    if (const auto input = FindController<IInputController>())
-      input->PlayedByKeys += {this, &PanelBattleControlls::ShowKeys};
-  }
+  void OnStart() override { FollowHands({this, &PanelBattleControlls::ShowKeys}); }
   static void Fields(auto&& field) { field(Names<&PanelBattleControlls::m_elements>); }
 
  private:
@@ -59,7 +64,7 @@ class ShownFor final : public Component {
  public:
   void OnStart() override {
     Show(false);
-    if (const auto input = FindController<IInputController>()) input->PlayedByKeys += {this, &ShownFor::Show};
+    FollowHands({this, &ShownFor::Show});
   }
   static void Fields(auto&& field) { field(Names<&ShownFor::m_keys>); }
 
@@ -73,9 +78,7 @@ const Registered<ShownFor> registeredShownFor;
 // Stands in the lower left corner where no thumb needs it, instead of before one's hands.
 class AsideForKeys final : public Component {
  public:
-  void OnStart() override {
-    if (const auto input = FindController<IInputController>()) input->PlayedByKeys += {this, &AsideForKeys::Move};
-  }
+  void OnStart() override { FollowHands({this, &AsideForKeys::Move}); }
   static void Fields(auto&&) {}
 
  private:

@@ -112,17 +112,8 @@ TEST_F(Lives, GoOnWhereTheConnectionBroke) {
   Agreed("+0,", 30);  // health may have come back meanwhile, armor doesn't
 }
 
-// Who is dead stays so until all are.
-struct LongDeaths {
-  LongDeaths() {
-    OtherModes(folder.Path(), [](backend::Json& mode) {
-      for (const char* side : {"blue", "red"}) mode["cfg"]["parameters"][std::string(side) + "_respawn_time"] = 10;
-    });
-  }
-  const TemporaryFolder folder;
-};
-struct LivesOfBots : LongDeaths, Lives {
-  LivesOfBots() : Lives(folder.Path()) {}
+struct LivesOfBots : TemporaryFolder, Lives {
+  LivesOfBots() : Lives(LongDeaths(Path())) {}
 };
 
 TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/player/movement/TackleController.h"
 #include "game/player/movement/TestMover.h"
+#include "game/presentation/CharacterInfoModel.h"
 #include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestBattle.h"
 
@@ -162,6 +164,13 @@ TEST_F(PlayerMove, TacklesAlongTheGroundAndStandsAgain) {
   EXPECT_FALSE(tackle.StartTackle()) << "it has to wait";
   battle.scene.Run(4);
   EXPECT_TRUE(tackle.StartTackle());
+}
+
+TEST_F(PlayerMove, OthersSeeASlideAsLowAsItIs) {
+  Slide();
+  battle.opponent->CharacterInfo()->characterAnimator->SetBool("Sliding", true);
+  battle.scene.Run(0.4);
+  EXPECT_NEAR(battle.opponent->HeadPoint()->Position().y, me.CameraInfo()->cameraTransform->Position().y, 0.15f);
 }
 
 TEST_F(PlayerMove, WhoSlidesOverAnEdgeStandsAgain) {

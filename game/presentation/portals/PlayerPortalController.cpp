@@ -37,10 +37,10 @@ void SetStrokesData(RenderersCollection& body, const StrokesData& data) {
   body.SetVector(params, {data._strokesScale, data._strokesScrollSpeed, data._strokesFresnel, Covered});
 }
 
-void SetDissolveData(RenderersCollection& body, Color color, float dissolve) {
+void SetDissolveData(Material& cover, Color color, float dissolve) {
   static const ShaderName colorName = "_Color", dissolveName = "_Dissolve";
-  body.SetColor(colorName, color);
-  body.SetFloat(dissolveName, dissolve);
+  cover.Set(colorName, color);
+  cover.Set(dissolveName, dissolve);
 }
 
 // In each frame, with the share of the time that has passed.
@@ -93,7 +93,7 @@ class PlayerPortalController final : public BaseGameObject {
     m_deathPortalOpened = false;
     m_dissolveAnimation.Stop();
     if (m_dyingBody) Reset(*m_dyingBody, *m_preset);
-    if (m_playerController->IsCurrentPlayer()) return;
+    if (m_playerController->IsCurrentPlayer() || !m_playerController->IsInitialized()) return;
     const Ref<PortalController> portal =
         m_playerController->IsEnemy() ? m_portalRedRespawnPrefab : m_portalBlueRespawnPrefab;
     ObjectPool::Spawn(*portal).Init([player = m_playerController]() -> Ref<SceneObject> {
@@ -125,22 +125,22 @@ class PlayerPortalController final : public BaseGameObject {
     co_await Play(m_preset->_time, [this, body, &team](float t) {
       SetStrokesData(*body, Between(team._start, team._end, m_preset->_curve.At(t)));
     });
-    body->ChangeMaterials(m_preset->_dissolveMaterial);
-    co_await Play(m_preset->_dissolveTime, [this, body, &team](float t) {
-      SetDissolveData(*body, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
+    const Ref<Material> cover = body->ChangeMaterials(m_preset->_dissolveMaterial);
+    co_await Play(m_preset->_dissolveTime, [this, cover, &team](float t) {
+      SetDissolveData(*cover, team._end._StrokesColor, m_preset->_dissolveCurve.At(t));
     });
-    SetDissolveData(*body, team._end._StrokesColor, Gone);
+    SetDissolveData(*cover, team._end._StrokesColor, Gone);
     if (const auto ragdoll = body->Object().Find<RagdollController>())
       ragdoll->SetActiveRagdoll(false);  // nobody sees it
   }
 
   Routine Appear(Ref<RenderersCollection> body) {
     const auto& team = Side(*m_respawnPreset);
-    body->ChangeMaterials(m_respawnPreset->_dissolveMaterial);
-    SetDissolveData(*body, team._start._StrokesColor, Gone);
+    const Ref<Material> cover = body->ChangeMaterials(m_respawnPreset->_dissolveMaterial);
+    SetDissolveData(*cover, team._start._StrokesColor, Gone);
     co_await seconds(m_respawnPreset->_delay);
-    co_await Play(m_respawnPreset->_dissolveTime, [this, body, &team](float t) {
-      SetDissolveData(*body, team._end._StrokesColor, m_respawnPreset->_dissolveCurve.At(t));
+    co_await Play(m_respawnPreset->_dissolveTime, [this, cover, &team](float t) {
+      SetDissolveData(*cover, team._end._StrokesColor, m_respawnPreset->_dissolveCurve.At(t));
     });
     body->SetDefaultMaterials();
     co_await Play(m_preset->_time, [this, body, &team](float t) {
@@ -149,7 +149,6 @@ class PlayerPortalController final : public BaseGameObject {
     Reset(*body, *m_respawnPreset);
   }
 
-  // What the outline has changed meanwhile was lost on materials that are gone now.
   void Reset(RenderersCollection& body, const PlayerPortalContainer& preset) const {
     const bool isBlue = m_playerController->CurrentPlayerModel()->Team == Team::blue;
     body.SetDefaultMaterials();

@@ -1,12 +1,10 @@
 #include <algorithm>
 
-#include "engine/render/Renderer.h"
 #include "game/data/players/TackleContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/ragdoll/RagdollController.h"
 #include "game/presentation/ragdoll/RagdollPool.h"
-#include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
 
 namespace game {
@@ -21,6 +19,7 @@ class RagdollOnKill final : public BaseGameObject {
     m_playerController->PlayerWasKilled += {this, &RagdollOnKill::OnKillReported};
     m_playerController->LocalPlayerRespawned += {this, &RagdollOnKill::OnRespawned};
     m_playerController->RemotePlayerRespawned += {this, &RagdollOnKill::OnRespawned};
+    m_playerController->RemotePlayerDeathStateChanged += {this, &RagdollOnKill::OnDeathStateChanged};
   }
 
  private:
@@ -34,8 +33,16 @@ class RagdollOnKill final : public BaseGameObject {
     if (m_ragdollController && m_ragdollController->Preset()->remoteRagdoll) ShowDeath(kill);
   }
 
+  // Who came after somebody's death has seen nobody fall, and would see him stand there.
+  void OnDeathStateChanged() {
+    constexpr float Report = 0.3f;  // seconds in which that of a death that he has seen is there
+    Call(Report, [this] {
+      if (!m_ragdollController) ShowBody(!m_playerController->IsDead());
+    });
+  }
+
   void OnRespawned() {
-    if (m_isShown) ShowBody(true);
+    ShowBody(true);
     m_isShown = false;
     if (std::exchange(m_ragdollController, nullptr)) RagdollPool::Instance().Recycle(*m_playerController);
   }
@@ -58,10 +65,8 @@ class RagdollOnKill final : public BaseGameObject {
 
   // One's own is never seen.
   void ShowBody(bool on) {
-    if (m_playerController->IsCurrentPlayer()) return;
-    const Ref<RenderersCollection> renderers = Object().Find<RenderersCollection>();
-    if (!renderers) return;
-    for (const Ref<RendererManager>& renderer : renderers->Renderers()) renderer->Renderer().Enable(on);
+    const Ref<RenderersCollection> body = Object().Find<RenderersCollection>();
+    if (body && !m_playerController->IsCurrentPlayer()) body->Show(on);
   }
 
   Ref<IGamePlayerController> m_playerController;

@@ -23,6 +23,7 @@ template <class Change> void RendererManager::ForEach(const Change& change) cons
   for (const Ref<Material>& material : Renderer().Materials()) {
     if (material) change(*material);
   }
+  if (const Ref<Material> cover = Renderer().ItsCover()) change(*cover);
 }
 
 void RendererManager::EnableKeyword(std::string_view keyword) {
@@ -63,16 +64,14 @@ void RendererManager::SetOverrideMaterials(Materials materials) {
 void RendererManager::DisableOverrideMaterials() { Renderer().SetMaterials(m_originalMaterials); }
 
 void RendererManager::ChangeMaterial(Ref<Material> material) {
-  if (!m_newMaterial) m_wornMaterials = Renderer().Materials();
   DestroyCopy();
   m_newMaterial = CopyAsset(*material);
-  Renderer().SetMaterials({m_newMaterial});
+  Renderer().Cover(m_newMaterial);
 }
 
 void RendererManager::ResetMaterials() {
-  if (!m_newMaterial) return;
+  Renderer().Cover(nullptr);
   DestroyCopy();
-  Renderer().SetMaterials(m_wornMaterials);
 }
 
 void RendererManager::DestroyCopy() {
@@ -86,6 +85,7 @@ void RendererManager::SetVisibleThroughWalls(bool on) {
 // What one holds stays in the hands, whatever material it gets.
 void RendererManager::OnCreate() {
   m_originalMaterials = Renderer().Materials();
+  EnableStartKeywords();
   const ShaderName isHeld = "_FirstPerson";
   const Ref<Material> own = Renderer().FirstMaterial();
   if (own && own->Get<float>(isHeld) > 0) Renderer().block.Set(isHeld, own->Get<float>(isHeld));
@@ -95,8 +95,6 @@ void RendererManager::OnEnable() {
   m_collection = Object().FindInParents<RenderersCollection>();
   if (m_collection) m_collection->RegisterRenderer(*this);
 }
-
-void RendererManager::OnStart() { EnableStartKeywords(); }
 
 void RendererManager::OnDisable() {
   if (m_collection) m_collection->RemoveRenderer(*this);

@@ -24,8 +24,8 @@ struct ShaderKeywords {
   static constexpr std::string_view PAINT = "_CUSTOMIZATION_PAINT", PATTERN = "_CUSTOMIZATION_PATTERN";
 };
 
-// Stands beside a renderer of a character or weapon and changes all its own materials at once. What one of them lacks, it
-// keeps as it is.
+// Stands beside a renderer of a character or weapon and changes all its materials at once, and what covers them. What one
+// of them lacks, it keeps as it is.
 class RendererManager : public Component {
  public:
   using Materials = std::vector<Ref<Material>>;
@@ -45,13 +45,12 @@ class RendererManager : public Component {
 
   void SetOverrideMaterials(Materials materials);
   void DisableOverrideMaterials();
-  void ChangeMaterial(Ref<Material> material);  // to a copy of it
-  void ResetMaterials();                        // to those that it wore before that
+  void ChangeMaterial(Ref<Material> material);  // covers them with a copy of it
+  void ResetMaterials();                        // they are seen again
   void SetVisibleThroughWalls(bool on);
 
   void OnCreate() override;
   void OnEnable() override;
-  void OnStart() override;
   void OnDisable() override;
   void OnDestroy() override;
 
@@ -69,8 +68,8 @@ class RendererManager : public Component {
   game::RendererGroup m_rendererGroup = game::RendererGroup::None;
   bool m_ignoreSkinning = false;
   std::vector<std::string> m_startKeywords;
-  Materials m_originalMaterials, m_wornMaterials;  // at first; before ChangeMaterial
-  Ref<Material> m_newMaterial;                     // the copy made by that
+  Materials m_originalMaterials;
+  Ref<Material> m_newMaterial;  // the copy made by ChangeMaterial
   Ref<RenderersCollection> m_collection;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
@@ -15,10 +16,16 @@ namespace game {
 void RenderersCollection::RegisterRenderer(RendererManager& renderer) {
   if (std::ranges::find(m_renderers, Ref(renderer)) != m_renderers.end()) return;
   m_renderers.push_back(renderer);
+  if (m_cover) renderer.Renderer().Cover(m_cover);
+  if (!m_isShown) renderer.Renderer().Enable(false);
   NewRendererRegistred.Raise();
 }
 
-void RenderersCollection::RemoveRenderer(RendererManager& renderer) { std::erase(m_renderers, Ref(renderer)); }
+void RenderersCollection::RemoveRenderer(RendererManager& renderer) {
+  if (m_cover && renderer.Renderer().ItsCover() == m_cover) renderer.Renderer().Cover(nullptr);
+  if (!m_isShown) renderer.Renderer().Enable(true);
+  std::erase(m_renderers, Ref(renderer));
+}
 
 void RenderersCollection::SetColor(const ShaderName& name, Color color) {
   for (const Ref<RendererManager>& renderer : m_renderers) renderer->SetColor(name, color);
@@ -32,18 +39,32 @@ void RenderersCollection::SetVector(const ShaderName& name, Vec4 vector) {
   for (const Ref<RendererManager>& renderer : m_renderers) renderer->SetVector(name, vector);
 }
 
-void RenderersCollection::ChangeMaterials(Ref<Material> material) {
-  for (const Ref<RendererManager>& renderer : m_renderers) renderer->ChangeMaterial(material);
+void RenderersCollection::Show(bool on) {
+  m_isShown = on;
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Enable(on);
+}
+
+Ref<Material> RenderersCollection::ChangeMaterials(Ref<Material> material) {
+  SetDefaultMaterials();
+  m_cover = CopyAsset(*material);
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Cover(m_cover);
+  return m_cover;
 }
 
 void RenderersCollection::SetDefaultMaterials() {
-  for (const Ref<RendererManager>& renderer : m_renderers) renderer->ResetMaterials();
+  if (!m_cover) return;
+  for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Cover(nullptr);
+  m_cover->Destroy();
 }
 
 void RenderersCollection::OnEnable() {
   const Ref<CinderGraphicsController> graphics = Scenes::Find<CinderGraphicsController>();
   if (graphics && graphics->ShadowProbesData())
     m_shadowProbesCalculator.emplace(graphics->ShadowProbesData(), Object());
+}
+
+void RenderersCollection::OnDestroy() {
+  if (m_cover) m_cover->Destroy();
 }
 
 void RenderersCollection::OnPlayerInitialized() {

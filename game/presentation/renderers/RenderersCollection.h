@@ -23,10 +23,14 @@ class RenderersCollection : public PlayerComponent {
   void SetColor(const ShaderName&, Color color);
   void SetFloat(const ShaderName&, float value);
   void SetVector(const ShaderName&, Vec4 vector);
-  void ChangeMaterials(Ref<Material> material);
+  void Show(bool on);  // what comes later, too
+  // Covers all that the player wears and holds with one copy of it, also what comes later, until SetDefaultMaterials. Who
+  // changes that copy changes nothing below it.
+  Ref<Material> ChangeMaterials(Ref<Material> material);
   void SetDefaultMaterials();
 
   void OnEnable() override;
+  void OnDestroy() override;
   void OnPlayerInitialized() override;
   void OnPlayerUnInitialized() override;
 
@@ -34,6 +38,8 @@ class RenderersCollection : public PlayerComponent {
   void UpdateNonBeh();
 
   std::vector<Ref<RendererManager>> m_renderers;
+  Ref<Material> m_cover;
+  bool m_isShown = true;
   std::optional<PassShadowSh> m_shadowProbesCalculator;
   Ref<SceneObject> m_cameraHolder;  // of the local player
 };

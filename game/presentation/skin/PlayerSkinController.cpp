@@ -123,7 +123,9 @@ void PlayerSkinController::UpdatePart(BodyPart part, bool substitutesHead) {
   const std::string& id = m_configuration.Part(part);
   if (worn.id == id) {
     if (part == BodyPart::Head) return;
-    for (const Piece& piece : worn.pieces) Paint(piece);
+    for (const Ref<Renderer>& piece : worn.pieces) {
+      if (piece) Paint(*piece);
+    }
     return;
   }
   worn.id = id;
@@ -147,15 +149,15 @@ void PlayerSkinController::Build(BodyPart part, const SceneObject& model, bool i
 
 // On the next level of detail.
 void PlayerSkinController::Place(BodyPart part, SkinnedMeshRenderer& renderer, bool isPainted) {
-  std::vector<Piece>& pieces = Of(part).pieces;
+  std::vector<Ref<Renderer>>& pieces = Of(part).pieces;
   const Ref<LodGroup> group = m_host ? m_host->LODGroup() : nullptr;
   if (group && pieces.size() >= group->levels.size()) {
     CinderLog::LogError("{0} has more meshes than the character has levels of detail", renderer.Object().name);
     return renderer.Object().Destroy();
   }
   if (group) group->levels[pieces.size()].renderers[static_cast<std::size_t>(part)] = renderer;
-  pieces.push_back({renderer, renderer.Materials()});
-  if (isPainted) Paint(pieces.back());
+  pieces.push_back(renderer);
+  if (isPainted) Paint(renderer);
 }
 
 void PlayerSkinController::Remove(BodyPart part) {
@@ -165,8 +167,8 @@ void PlayerSkinController::Remove(BodyPart part) {
     }
     m_extraBones.clear();
   }
-  for (const Piece& piece : Of(part).pieces) {
-    if (piece.renderer) piece.renderer->Object().Destroy();
+  for (const Ref<Renderer>& piece : Of(part).pieces) {
+    if (piece) piece->Object().Destroy();
   }
   Of(part).pieces.clear();
   if (!m_host || !m_host->LODGroup()) return;
@@ -174,11 +176,11 @@ void PlayerSkinController::Remove(BodyPart part) {
 }
 
 // In the skin colour of the head.
-void PlayerSkinController::Paint(const Piece& piece) const {
+void PlayerSkinController::Paint(Renderer& renderer) const {
   const auto& heads = m_container->headCollection;
   const auto head = std::ranges::find(heads, m_configuration.HeadId, &PlayerSkinContainer::Head::id);
   if (head == heads.end()) return;
-  for (const Ref<Material>& material : piece.materials) {
+  for (const Ref<Material>& material : renderer.Materials()) {
     material->SetKeyword(ShaderKeywords::PAINT, true);
     material->Set("_PaintColor1", head->bodyColorProvider);
   }
@@ -208,8 +210,8 @@ void PlayerSkinController::UpdateFPVSkin() {
   SkinnedMeshUtils::RemoveCurrentSkinObjects(m_roots.fpvRoot);
   m_arms.clear();
   SkinnedMeshUtils::SetSkinnedMesh(*model, m_roots.fpvRoot, nullptr, false, [this](SkinnedMeshRenderer& renderer) {
-    m_arms.push_back({renderer, renderer.Materials()});
-    Paint(m_arms.back());
+    m_arms.push_back(renderer);
+    Paint(renderer);
   });
 }
 
@@ -241,16 +243,16 @@ std::vector<Ref<ArmorAbility>> PlayerSkinController::GetAllAbilities() const {
 
 void PlayerSkinController::ForAllThirdPersonRenderersDo(const std::function<void(Renderer&)>& action) const {
   for (const Worn& worn : m_worn) {
-    for (const Piece& piece : worn.pieces) {
-      if (piece.renderer) action(*piece.renderer);
+    for (const Ref<Renderer>& piece : worn.pieces) {
+      if (piece) action(*piece);
     }
   }
 }
 
 std::vector<Ref<Renderer>> PlayerSkinController::GetThirdPersonRenderers(BodyPart part) const {
   std::vector<Ref<Renderer>> renderers;
-  for (const Piece& piece : Of(part).pieces) {
-    if (piece.renderer) renderers.push_back(piece.renderer);
+  for (const Ref<Renderer>& piece : Of(part).pieces) {
+    if (piece) renderers.push_back(piece);
   }
   return renderers;
 }
@@ -281,18 +283,17 @@ void PlayerSkinController::ChangeRenderersProps(int layer, const LightProbe* lig
 
 void PlayerSkinController::SetMaterial(Ref<Material> material, bool fpv) {
   if (!material) return ResetMaterial();
-  if (!fpv) return ForAllThirdPersonRenderersDo([&](Renderer& renderer) { renderer.SetMaterials({material}); });
-  for (const Piece& piece : m_arms) {
-    if (piece.renderer) piece.renderer->SetMaterials({material});
+  if (!fpv) return ForAllThirdPersonRenderersDo([&](Renderer& renderer) { renderer.Cover(material); });
+  for (const Ref<Renderer>& renderer : m_arms) {
+    if (renderer) renderer->Cover(material);
   }
 }
 
 void PlayerSkinController::ResetMaterial() {
-  const auto reset = [](const Piece& piece) {
-    if (piece.renderer) piece.renderer->SetMaterials(piece.materials);
-  };
-  for (const Worn& worn : m_worn) std::ranges::for_each(worn.pieces, reset);
-  std::ranges::for_each(m_arms, reset);
+  ForAllThirdPersonRenderersDo([](Renderer& renderer) { renderer.Cover(nullptr); });
+  for (const Ref<Renderer>& renderer : m_arms) {
+    if (renderer) renderer->Cover(nullptr);
+  }
 }
 
 }  // namespace game

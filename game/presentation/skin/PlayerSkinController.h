@@ -70,13 +70,9 @@ class PlayerSkinController {
   void ResetMaterial();
 
  private:
-  struct Piece {
-    Ref<Renderer> renderer;
-    std::vector<Ref<Material>> materials;  // its own, whatever it wears for a while
-  };
   struct Worn {
-    std::optional<std::string> id;  // none: nothing has been built
-    std::vector<Piece> pieces;      // one for each level of detail
+    std::optional<std::string> id;      // none: nothing has been built
+    std::vector<Ref<Renderer>> pieces;  // one for each level of detail
     std::optional<std::string> ability;
   };
 
@@ -89,7 +85,7 @@ class PlayerSkinController {
   void Build(BodyPart part, const SceneObject& model, bool isPainted);
   void Place(BodyPart part, SkinnedMeshRenderer& renderer, bool isPainted);
   void Remove(BodyPart part);
-  void Paint(const Piece& piece) const;
+  void Paint(Renderer& renderer) const;
   void UseAnimator();
 
   Ref<ISkinsSceneController> m_skins;
@@ -98,7 +94,7 @@ class PlayerSkinController {
   Ref<PlayerSkinContainer> m_container;
   PlayerAppearance m_configuration;
   std::array<Worn, Parts.size()> m_worn;
-  std::vector<Piece> m_arms;
+  std::vector<Ref<Renderer>> m_arms;
   std::vector<Ref<SceneObject>> m_extraBones;
 
   LazyInjection<IGameModel> m_gameModel;

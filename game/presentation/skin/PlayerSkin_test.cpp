@@ -95,11 +95,11 @@ TEST_F(SkinTest, ItsOwnMaterialsComeBackThoughNeverSeen) {
   const Ref<Material> own = person.Near(Body)->FirstMaterial();
   Material& glass = Material::Create("unlit");
   person.skin->SetMaterial(glass, false);
-  EXPECT_EQ(person.Near(Body)->FirstMaterial(), Ref(glass));
+  EXPECT_EQ(person.Near(Body)->DrawnMaterials().front(), Ref(glass));
   person.skin->SetBodyPart(Head, "HeadM2");
   person.skin->SetMaterial(nullptr, false);
-  EXPECT_EQ(person.Near(Body)->FirstMaterial(), own);
-  EXPECT_NE(person.Near(Head)->FirstMaterial(), Ref(glass));
+  EXPECT_EQ(person.Near(Body)->DrawnMaterials().front(), own);
+  EXPECT_NE(person.Near(Head)->DrawnMaterials().front(), Ref(glass));
   glass.Destroy();
 }
 
@@ -172,27 +172,28 @@ TEST_F(SkinTest, MaterialsOfARendererChangeTogetherAndComeBack) {
   TestPerson& person = AddPerson();
   RendererManager& body = *person.Near(Body)->Object().Find<RendererManager>();
   scene.Frames();
-  const Ref<Material> own = body.Renderer().FirstMaterial();
+  const auto drawn = [&] { return body.Renderer().DrawnMaterials().front(); };
+  const Ref<Material> own = drawn();
   body.SetColor("_EdgeColorNear", {1, 0, 0, 1});
   EXPECT_EQ(own->Get<Vec4>("_EdgeColorNear"), Vec4(1, 0, 0, 1));
 
   const Ref<Material> dissolve = Resources::Load<Material>("Materials/Invisible");
   body.ChangeMaterial(dissolve);
-  const Ref<Material> first = body.Renderer().FirstMaterial();
+  const Ref<Material> first = drawn();
   body.ChangeMaterial(dissolve);
   EXPECT_FALSE(first) << "the replaced copy is gone";
-  EXPECT_NE(body.Renderer().FirstMaterial(), dissolve);
+  EXPECT_NE(drawn(), dissolve);
   body.ResetMaterials();
-  EXPECT_EQ(body.Renderer().FirstMaterial(), own);
+  EXPECT_EQ(drawn(), own);
   body.SetOverrideMaterials({dissolve});
-  const Ref<Material> painted = body.Renderer().FirstMaterial();
+  const Ref<Material> painted = drawn();
   body.ResetMaterials();
-  EXPECT_EQ(body.Renderer().FirstMaterial(), painted) << "it wasn't changed since";
+  EXPECT_EQ(drawn(), painted) << "it wasn't changed since";
   body.ChangeMaterial(dissolve);
   body.ResetMaterials();
-  EXPECT_EQ(body.Renderer().FirstMaterial(), painted);
+  EXPECT_EQ(drawn(), painted);
   body.DisableOverrideMaterials();
-  EXPECT_EQ(body.Renderer().FirstMaterial(), own);
+  EXPECT_EQ(drawn(), own);
 }
 
 }  // namespace

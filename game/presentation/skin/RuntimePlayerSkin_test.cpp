@@ -111,10 +111,10 @@ TEST_F(SkinsInARoom, InvisibilityIsTakenOffAgain) {
   const Ref<RuntimePlayerSkinController> skin = me->Find<RuntimePlayerSkinController>();
   ASSERT_TRUE(SetField(*skin, "_abilitySkinsContainer", R"("Data/AbilitySkinsContainer")"));
   skin->SetMaterialForSkin(AbilitySkinType::Invisibility, false);
-  const Ref<Material> glass = body->FirstMaterial();
+  const Ref<Material> glass = body->DrawnMaterials().front();
   EXPECT_LT(glass->Get<float>("_Alpha"), 0.5f);
   skin->SetMaterialForSkin(AbilitySkinType::None, false);
-  EXPECT_EQ(body->FirstMaterial()->Get<float>("_Alpha"), 1);
+  EXPECT_EQ(body->DrawnMaterials().front()->Get<float>("_Alpha"), 1);
   EXPECT_FALSE(glass);
 }
 

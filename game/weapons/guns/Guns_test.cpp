@@ -151,7 +151,7 @@ TEST_F(Guns, FadeWithTheirOwnerAndWearTheirSkinAgain) {
   skin = "Ember";
   const Shooter& me = Hold("S4_Rifle");
   const auto shader = [&] {
-    const Material& material = *me.gun->Object().FindChild("Model")->Find<Renderer>()->FirstMaterial();
+    const Material& material = *me.gun->Object().FindChild("Model")->Find<Renderer>()->DrawnMaterials().front();
     return std::pair(material.shader, material.HasKeyword(ShaderKeywords::PAINT));
   };
   const auto own = shader();
