@@ -29,12 +29,12 @@ void Dropdown::Set(int value) {
 void Dropdown::Refresh() {
   const bool isKnown = m_value >= 0 && m_value < int(options.size());
   if (caption) caption->text = isKnown ? options[std::size_t(m_value)] : "";
-  if (!m_rows.empty()) Open();
+  if (m_isOpen) Open();
 }
 
 void Dropdown::OnPointerClick(PointerEvent&) {
   if (!IsInteractable()) return;
-  m_rows.empty() ? Open() : Close();
+  m_isOpen ? Close() : Open();
 }
 
 // A press on one of its rows selects the row, which leaves the list open for the click.
@@ -44,8 +44,9 @@ void Dropdown::OnDeselected() {
 }
 
 void Dropdown::Open() {
-  Close();
+  RemoveList();
   if (!list || !item) return;
+  m_isOpen = true;
   item->Object().SetActive(false);
   for (int i = 0; i < int(options.size()); ++i) {
     SceneObject& row = SceneObject::Copy(item->Object(), {.parent = item->Object().Parent()});
@@ -62,7 +63,7 @@ void Dropdown::Open() {
 }
 
 // As high as its rows, if they are few.
-void Dropdown::PlaceList() {
+void Dropdown::PlaceList(float unfolded) {
   const UiRect& rows = *RectOf(*item->Object().Parent());
   if (&rows == list.Get()) return;
   if (m_mostHeight == 0) {
@@ -71,13 +72,18 @@ void Dropdown::PlaceList() {
   }
   LayoutNow(*list);
   const float around = list->Size().y - RectOf(*rows.Object().Parent())->Size().y;
-  const float height = std::min(rows.Size().y + around, m_mostHeight);
+  const float height = std::min(rows.Size().y + around, m_mostHeight) * unfolded;
   list->PlaceFromTopLeft(1, m_below, height);
   const float gap = m_below - RectOf(Object())->Size().y;
   if (list->WorldCorners()[0].y < 0) list->PlaceFromTopLeft(1, -height - gap, height);
 }
 
 void Dropdown::Close() {
+  m_isOpen = false;
+  Fold();
+}
+
+void Dropdown::RemoveList() {
   for (const Ref<SceneObject>& row : std::exchange(m_rows, {})) {
     if (row) row->Destroy();
   }

@@ -14,7 +14,6 @@ const Registered<ScrollView> registeredScrollView;
 
 constexpr float WheelStep = 60;   // canvas units
 constexpr float WheelHaste = 15;  // shares a second of the way that the wheel has asked for
-constexpr float GlideLeftASecond = 0.05f;
 constexpr float SpringSeconds = 0.1f;
 
 // Lets the part of the parent between the two marks be covered.
@@ -110,6 +109,11 @@ void ScrollView::Place(Vec2 position) {
 // Canvas units to the left and down from where it begins; never positive.
 Vec2 ScrollView::Offset() const { return -Position() * Free(); }
 
+void ScrollView::GlideTo(Vec2 position) {
+  m_ahead = -glm::clamp(position, Vec2(0), Vec2(1)) * Free() - Offset();
+  m_glide = Vec2(0);
+}
+
 Vec2 ScrollView::Free() const { return Hidden() * Vec2(horizontal, vertical); }
 
 Vec2 ScrollView::MoveBy(Vec2 canvasUnits) {
@@ -136,7 +140,8 @@ void ScrollView::OnDrag(PointerEvent& pointer) {
 
 void ScrollView::OnEndDrag(PointerEvent& pointer) {
   m_isDragged = false;
-  if (pointer.delta == Vec2(0)) m_glide = Vec2(0);  // it was held before it was let go
+  const bool wasHeld = pointer.delta == Vec2(0);  // before it was let go
+  if (wasHeld || !inertia.Condition) m_glide = Vec2(0);
 }
 
 void ScrollView::OnPointerScroll(PointerEvent& pointer) {
@@ -162,7 +167,7 @@ void ScrollView::RunOn() {
   if (glm::length(m_glide) <= 1) return;
   const Vec2 isFree(m_over.x == 0, m_over.y == 0);
   m_over += MoveBy(m_glide * isFree * time);
-  m_glide *= glm::mix(Vec2(1), Vec2(std::pow(GlideLeftASecond, time)), isFree);
+  m_glide *= glm::mix(Vec2(1), Vec2(std::pow(inertia.Value, time)), isFree);
 }
 
 void ScrollView::KeepUp() {

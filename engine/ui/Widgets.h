@@ -123,6 +123,11 @@ class Slider : public Widget, public PointerDrag {
   float m_value = 0, m_min = 0, m_max = 1;
 };
 
+struct ConditionalFloat {
+  bool Condition = true;
+  float Value = 0;  // where the condition holds
+};
+
 // Moves its content behind its view: by finger, with a fling, and springing back from its edges; by wheel and keys.
 class ScrollView : public Component,
                    public UiUpkeep,
@@ -134,10 +139,13 @@ class ScrollView : public Component,
  public:
   Ref<UiRect> content;  // its parent is the view
   bool horizontal = true, vertical = true;
+  ConditionalFloat inertia{true,
+                           0.05f};  // whether a flick lets it run on, and what is left of its speed after a second
   Event<Vec2> changed;
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
   void SetPosition(Vec2 position);  // set before layout it holds after it
+  void GlideTo(Vec2 position);      // as fast as the wheel moves it
   Vec2 Free() const;                // how far it can be moved in all; 0: everything is seen
 
   void OnPotentialDrag(PointerEvent& pointer) override;
@@ -147,7 +155,8 @@ class ScrollView : public Component,
   void OnPointerScroll(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field(Names<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::changed>);
+    field(Names<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::inertia,
+                &ScrollView::changed>);
   }
 
  private:
@@ -187,12 +196,18 @@ class Dropdown : public Widget, public PointerClick {
     Widget::Fields(field);
   }
 
+ protected:
+  bool IsOpen() const { return m_isOpen; }
+  virtual void Fold() { RemoveList(); }  // closed by whomever
+  void PlaceList(float unfolded = 1);    // so much of it is seen
+  void RemoveList();
+
  private:
   void Open();
   void Close();
   void Choose(int value);
-  void PlaceList();
   int m_value = 0;
+  bool m_isOpen = false;
   std::vector<Ref<SceneObject>> m_rows;
   float m_mostHeight = 0, m_below = 0;  // of the list, as its file says; 0: it hasn't been open yet
 };

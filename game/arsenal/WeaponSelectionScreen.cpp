@@ -9,7 +9,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/SmallWidgets.h"
-#include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
+#include "game/gui/widgets/scrolling/CarouselScroller.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"

@@ -14,7 +14,7 @@ struct TextureImage;
 
 namespace game {
 
-class CarouselVerticalScroller;
+struct CarouselVerticalScroller;
 class ServerWeaponContainer;
 class ShopWeaponRotator;
 

@@ -5,7 +5,7 @@
 #include "game/devtools/Console.h"
 #include "game/devtools/DeveloperConsole.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
+#include "game/gui/widgets/scrolling/CarouselScroller.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-class CarouselVerticalScroller;
+struct CarouselVerticalScroller;
 
 // The engine's log, and a line for commands.
 class ConsoleView final : public GuiController {

@@ -6,6 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
+#include "game/gui/widgets/controls/ToggleWrapper.h"
 
 namespace game {
 namespace {
@@ -41,8 +42,8 @@ OptionView& OptionView::Create(const DebugOption& option, SceneObject& list) {
 void OptionView::Init(const DebugOption& option) {
   m_option = &option;
   m_name->text = option.name;
-  if (const auto toggle = Object().Find<Toggle>()) {
-    toggle->changed += {this, [this](bool on) { Write(on ? "true" : "false"); }};
+  if (const auto toggle = Object().Find<ToggleWrapper>()) {
+    toggle->ValueChanged += {this, [this](bool on) { Write(on ? "true" : "false"); }};
   }
   if (const auto field = Object().FindInChildren<InputField>()) {
     field->ended += {this, [this](const std::string& text) { Write(text); }};
@@ -69,7 +70,7 @@ void OptionView::OnFrame() {
 }
 
 void OptionView::Show(std::string_view text) {
-  if (const auto toggle = Object().Find<Toggle>()) toggle->SetQuietly(text == "true");
+  if (const auto toggle = Object().Find<ToggleWrapper>()) toggle->SetQuietly(text == "true");
   if (const auto field = Object().FindInChildren<InputField>()) field->text = text;
   if (const auto slider = Object().FindInChildren<Slider>()) slider->SetQuietly(ToNumber(text));
 }

@@ -9,6 +9,7 @@
 #include "game/devtools/OptionView.h"
 #include "game/devtools/Tuning.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/gui/widgets/controls/ToggleView.h"
 
 namespace game {
 namespace {
@@ -38,7 +39,7 @@ void SettingsScreen::OnStart() {
   addTabs(DebugActions());
   addTabs(DebugOptions());
   m_search->changed += {this, &SettingsScreen::Find};
-  m_tabs->Object().FindInChildren<Toggle>()->Set(true);
+  m_tabs->Object().FindInChildren<ToggleView>()->ActivateToggle();
 }
 
 void SettingsScreen::Dispose() {
@@ -47,13 +48,10 @@ void SettingsScreen::Dispose() {
 }
 
 void SettingsScreen::AddTab(std::string_view category) {
-  SceneObject& tab = Copy("Gui/Parts/OptionTab", m_tabs);
-  tab.FindChild("name")->Find<Text>()->text = category;
-  const Ref<Toggle> toggle = tab.Find<Toggle>();
-  toggle->SetGroup(m_tabs->Object().Find<ToggleGroup>());
-  toggle->changed += {this, [this, category](bool on) {
-                        if (on) Show(category);
-                      }};
+  const Ref<ToggleView> tab = Copy("Gui/Parts/OptionTab", m_tabs).Find<ToggleView>();
+  tab->SetText(category);
+  tab->CurrentToggle().SetGroup(m_tabs->Object().Find<ToggleGroup>());
+  tab->eActivateToggle += {this, [this, category] { Show(category); }};
 }
 
 void SettingsScreen::Show(std::string_view category) {

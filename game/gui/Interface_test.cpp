@@ -12,22 +12,12 @@
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
-#include "game/gui/widgets/scrolling/CarouselVerticalScroller.h"
 #include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {
 
-struct Interface : GuiTest {
-  SceneObject& Make(const std::string& ui) {
-    const std::string path = "Gui/Test" + std::to_string(++m_made);
-    TestScene::Put(path + ".ui", ui);
-    return SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas});
-  }
-
- private:
-  int m_made = 0;
-};
+using Interface = GuiTest;
 
 TEST_F(Interface, PagesRememberTheWayBack) {
   Make(R"(Root PageModel pages=[Lobby Settings Death]
@@ -108,48 +98,6 @@ TEST_F(Interface, AListFadesWhereItGoesOn) {
   EXPECT_EQ(faded(0), "1 0 ");
 }
 
-TEST_F(Interface, LongListsShowWhatIsSeen) {
-  SceneObject& list = Make(
-      R"(List center 300x400 Image ScrollView content=items horizontal=false CarouselVerticalScroller _row=row _spacing=0
-  items top *x0
-    row top *x100 Image
-)");
-  const Ref<CarouselVerticalScroller> carousel = list.Find<CarouselVerticalScroller>();
-  const Ref<ScrollView> scroll = list.Find<ScrollView>();
-  const auto seen = [&] {  // entries by their place
-    std::map<int, std::string> rows;
-    for (const SceneObject* row : scroll->content->Object().Children()) {
-      const float below = list.Position().y + 200 - row->Position().y;
-      if (row->IsActive() && below >= 0 && below < 400) rows[int(below)] = row->name;
-    }
-    std::string names;
-    for (const auto& [place, name] : rows) names += name + " ";
-    return names;
-  };
-  int shown = 0;
-  const auto show = [&](SceneObject& row, int index) {
-    row.name = std::to_string(index);
-    ++shown;
-  };
-  carousel->Init(3, show);
-  scene.Frames(2);
-  EXPECT_EQ(seen(), "0 1 2 ");
-  carousel->Init(5000, show);
-  scene.Frames(2);
-  EXPECT_EQ(seen(), "0 1 2 3 ");
-  scroll->SetPosition({0, 0});
-  scene.Frames(2);
-  EXPECT_EQ(seen(), "4996 4997 4998 4999 ");
-  EXPECT_LT(shown, 30);
-  Input::Current().MoveMouse(Vec2(list.Position()));
-  Input::Current().Scroll({0, 5.5f});
-  scene.Run(1);
-  EXPECT_EQ(seen(), "4993 4994 4995 4996 ");
-  carousel->SetCount(0);
-  scene.Frames(2);
-  EXPECT_EQ(seen(), "");
-}
-
 TEST_F(Interface, TheLockIsHeldByAll) {
   const Tracked a, b;
   ButtonsController buttons;
@@ -214,24 +162,6 @@ TEST_F(Interface, PanelsFadeAndNumbersCount) {
   });
   scene.Run(0.3);
   EXPECT_TRUE(isWhole) << "who begins the next count is still there afterwards";
-}
-
-TEST_F(Interface, ListsOfOptionsStayOnTheScreen) {
-  SceneObject& panel =
-      Make("Panel fill\n  high topleft 0,40 480x108 Dropdown\n  low bottomleft 0,40 480x108 Dropdown\n");
-  for (const char* name : {"high", "low"}) {
-    Dropdown& dropdown = *panel.FindChild(name)->Find<Dropdown>();
-    for (const std::size_t count : {2u, 30u}) {
-      dropdown.options.assign(count, "option");
-      scene.Frames(5);
-      EXPECT_EQ(TapOn(name), "");
-      scene.Frames(3);
-      EXPECT_TRUE(dropdown.list->Object().IsActive());
-      EXPECT_GE(dropdown.list->WorldCorners()[0].y, 0) << name;
-      EXPECT_EQ(dropdown.list->Size().y, count == 2 ? 2 * 96 + 12 + 20 : 440) << name;
-      Tap(Vec2(dropdown.Object().Position()));
-    }
-  }
 }
 
 TEST_F(Interface, APanelFadesOverItsLength) {

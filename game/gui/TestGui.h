@@ -58,9 +58,19 @@ struct GuiTest : testing::Test {
     scene.Frames(3);
   }
 
+  // From the text of a `.ui` file.
+  SceneObject& Make(const std::string& ui) {
+    const std::string path = "Gui/Test" + std::to_string(++m_made);
+    TestScene::Put(path + ".ui", ui);
+    return SceneObject::Copy(*Resources::Load<SceneObject>(path), {.parent = canvas});
+  }
+
   TestScene scene{"[]", "build/content"};
   Ref<SceneObject> canvas;
   std::string story;
+
+ private:
+  int m_made = 0;
 };
 
 }  // namespace game

@@ -59,10 +59,10 @@ void BattleScreen::ShowPause() { GuiManager().Show("PauseScreen"); }
 
 void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::DialogAddFront); }
 
-// A key shows the table while it is held, and one plays on.
+// A key shows the table while it is held, and one plays on. In menus it marks what can be pressed.
 void BattleScreen::OnFrame() {
   constexpr KeyCode Tab{9};
-  if (Input::Current().WentDown(Tab))
+  if (Input::Current().WentDown(Tab) && !GuiManager().ModalWindowOpened())
     m_table = GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::Persistent);
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }

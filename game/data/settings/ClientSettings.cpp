@@ -37,7 +37,10 @@ const ClientSettingsPreset& LoadPreset() {
 
 class ClientSettings final : public Tracked, public IClientSettings {
  public:
-  ClientSettings() { CoroutineExtention::Run(ApplyVolumesOnceReady(this)); }
+  ClientSettings() {
+    Changed += {this, &ClientSettings::ApplyVolumes};
+    CoroutineExtention::Run(ApplyVolumesOnceReady(this));
+  }
 
   ControlsGroup& Controls() override { return m_controls; }
   SoundGroup& Sound() override { return m_sound; }
@@ -49,68 +52,55 @@ class ClientSettings final : public Tracked, public IClientSettings {
  private:
   static Routine ApplyVolumesOnceReady(Ref<ClientSettings> settings) {
     co_await until([settings] { return !settings || Sounds::AreReady(); });
-    if (!settings) co_return;
-    settings->ApplySoundLevel();
-    settings->ApplyMusicLevel();
+    if (settings) settings->ApplyVolumes();
   }
-  void ApplySoundLevel() { AudioHelper::ChangeBusVolume("SFX", m_sound.SoundLevel); }
-  void ApplyMusicLevel() { AudioHelper::changeMusicVolume(m_sound.MusicLevel); }
-
-  void OnSettingsChanged() {
-    Changed.Raise();
-    Broadcaster::Raise(SettingsChanged{});
-  }
-  void OnSoundLevelChanged() {
-    ApplySoundLevel();
-    OnSettingsChanged();
-  }
-  void OnMusicLevelChanged() {
-    ApplyMusicLevel();
-    OnSettingsChanged();
+  void ApplyVolumes() {
+    AudioHelper::ChangeBusVolume("SFX", m_sound.SoundLevel);
+    AudioHelper::changeMusicVolume(m_sound.MusicLevel);
   }
 
   const ClientSettingsPreset& m_preset = LoadPreset();
-  const Delegate<> m_changed{this, &ClientSettings::OnSettingsChanged};
-
-  // The keys are on the players' devices, with their spelling.
-  ControlsGroup m_controls{
-      .LayoutConfiguration{"SETTINGS_LAYOUT_CONFIG", m_preset.layout, m_changed},
-      .AutoShoot{"SETTINGS_AUTO_SHOOT", m_preset.autoShoot, m_changed},
-      .AutoAim{"SETTINGS_AUTO_AIM", m_preset.autoAim, m_changed},
-      .AutoChangeWeapon{"SETTINGS_AUTO_SWAP_WEAPONS", m_preset.autoChangeWeapon, m_changed},
-      .DoNotAutoChangeToSniper{"SETTINGS_DO_NET_AUTO_CHANGE_TO_SNIPER", m_preset.doNotAutoChangeToSniper, m_changed},
-      .ShowOtherKills{"SETTINGS_SHOW_OTHER_KILLS", m_preset.showOtherPlayerKills, m_changed},
-      .Vibration{"SETTING_VIBRATION", m_preset.vibration, m_changed},
-      .AutoKnife{"SETTING_AUTO_KNIFE", m_preset.autoKnife, m_changed},
-      .CameraSens{"SETTINGS_CAMERA_SENS", m_preset.cameraSens, m_changed}};
-  SoundGroup m_sound{
-      .SoundLevel{"SETTINGS_SOUND_LEVEL", m_preset.soundLevel, {this, &ClientSettings::OnSoundLevelChanged}},
-      .MusicLevel{"SETTINGS_MUSUC_LEVEL", m_preset.musicLevel, {this, &ClientSettings::OnMusicLevelChanged}}};
-  GraphicsGroup m_graphics{.QualityLevel{"SETTINGS_QUALITY", "", m_changed},
-                           .Use60FPS{"SETTINGS_USE_60FPS", false, m_changed}};
-  CommonGroup m_common{.Notifications{"SETTINGS_PUSH_NOTIFY", m_preset.pushNotifications, m_changed},
-                       .Language{"SETTINGS_LANG", "", m_changed},
-                       .helpUrl = m_preset.supportURL};
+  ControlsGroup m_controls;
+  SoundGroup m_sound;
+  GraphicsGroup m_graphics;
+  CommonGroup m_common{.helpUrl = m_preset.supportURL};
   SocialGroup m_social{.fbUrl = m_preset.fbtURL, .vkUrl = m_preset.vkURL};
 };
 
 }  // namespace
 
-template <class T> SettingValue<T>::SettingValue(std::string key, T defaultValue, Delegate<> settingsChanged)
-    : m_key(std::move(key)), m_value(Stored(m_key, defaultValue)), m_settingsChanged(std::move(settingsChanged)) {}
+template <class T> std::vector<SettingValue<T>*>& SettingValue<T>::All() {
+  static std::vector<SettingValue*> all;
+  return all;
+}
+
+template <class T> SettingValue<T>::SettingValue(std::string_view key, T defaultValue)
+    : m_key(key), m_value(Stored(m_key, defaultValue)) {
+  All().push_back(this);
+}
+template <class T> SettingValue<T>::~SettingValue() { std::erase(All(), this); }
 
 template <class T> void SettingValue<T>::SetValue(T value) {
   if (value == m_value) return;
   m_value = value;
   Store(m_key, m_value);
   IClientSettings::OptionStored().Raise(m_key, ToText(m_value));
-  m_settingsChanged();
+  TheGame::ioc().getClass<IClientSettings>()->Changed.Raise();
+  Broadcaster::Raise(SettingsChanged{});
   Changed.Raise(m_value);
+}
+
+template <class T> SettingValue<T>* IClientSettings::Find(std::string_view key) const {
+  const auto found = FindBy(SettingValue<T>::All(), key, &SettingValue<T>::m_key);
+  return found ? *found : nullptr;
 }
 
 template class SettingValue<bool>;
 template class SettingValue<float>;
 template class SettingValue<std::string>;
+template SettingValue<bool>* IClientSettings::Find(std::string_view) const;
+template SettingValue<float>* IClientSettings::Find(std::string_view) const;
+template SettingValue<std::string>* IClientSettings::Find(std::string_view) const;
 
 Event<std::string_view, std::string_view>& IClientSettings::OptionStored() {
   static Global<Event<std::string_view, std::string_view>> event;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/core/Event.h"
 #include "game/foundation/Game.h"
@@ -10,7 +11,10 @@ namespace game {
 // One setting of the player: a bool, a float or a text. A change is stored at once, then told.
 template <class T> class SettingValue {
  public:
-  SettingValue(std::string key, T defaultValue, Delegate<> settingsChanged);
+  // The key is on the players' devices: it stays as it is spelled.
+  explicit SettingValue(std::string_view key, T defaultValue = {});
+  SettingValue(const SettingValue&) = delete;
+  ~SettingValue();
 
   const T& Value() const { return m_value; }
   operator const T&() const { return m_value; }
@@ -19,33 +23,41 @@ template <class T> class SettingValue {
   Event<T> Changed;
 
  private:
-  std::string m_key;
+  friend struct IClientSettings;
+  static std::vector<SettingValue*>& All();
+
+  const std::string m_key;
   T m_value;
-  Delegate<> m_settingsChanged;  // before the others
 };
 
 struct ClientSettingsPreset;
 
 struct SettingsChanged {};  // raised on the broadcaster with any change
 
-// The player's settings.
+// The player's settings: key and default of each. Its control in NewSettingsScreen.ui names the key.
 struct IClientSettings {
   struct ControlsGroup {
-    SettingValue<std::string> LayoutConfiguration;  // where the buttons of the battle stand, as JSON
-    SettingValue<bool> AutoShoot, AutoAim, AutoChangeWeapon, DoNotAutoChangeToSniper, ShowOtherKills, Vibration,
-        AutoKnife;
-    SettingValue<float> CameraSens;
+    SettingValue<std::string> LayoutConfiguration{"SETTINGS_LAYOUT_CONFIG"};  // JSON; empty: as the preset has it
+    SettingValue<bool> AutoShoot{"SETTINGS_AUTO_SHOOT", true};
+    SettingValue<bool> AutoAim{"SETTINGS_AUTO_AIM", true};
+    SettingValue<bool> AutoChangeWeapon{"SETTINGS_AUTO_SWAP_WEAPONS", true};
+    SettingValue<bool> DoNotAutoChangeToSniper{"SETTINGS_DO_NET_AUTO_CHANGE_TO_SNIPER", true};
+    SettingValue<bool> ShowOtherKills{"SETTINGS_SHOW_OTHER_KILLS", true};
+    SettingValue<bool> Vibration{"SETTING_VIBRATION", true};
+    SettingValue<bool> AutoKnife{"SETTING_AUTO_KNIFE", false};
+    SettingValue<float> CameraSens{"SETTINGS_CAMERA_SENS", 7};
   };
   struct SoundGroup {
-    SettingValue<float> SoundLevel, MusicLevel;  // 0..1
+    SettingValue<float> SoundLevel{"SETTINGS_SOUND_LEVEL", 1};  // 0..1
+    SettingValue<float> MusicLevel{"SETTINGS_MUSUC_LEVEL", 1};
   };
   struct GraphicsGroup {
-    SettingValue<std::string> QualityLevel;  // name of a preset; empty: not chosen yet
-    SettingValue<bool> Use60FPS;
+    SettingValue<std::string> QualityLevel{"SETTINGS_QUALITY"};  // name of a preset; empty: not chosen yet
+    SettingValue<bool> Use60FPS{"SETTINGS_USE_60FPS", false};
   };
   struct CommonGroup {
-    SettingValue<bool> Notifications;
-    SettingValue<std::string> Language;  // "en"; empty: the device's
+    SettingValue<bool> Notifications{"SETTINGS_PUSH_NOTIFY", true};
+    SettingValue<std::string> Language{"SETTINGS_LANG"};  // "en"; empty: the device's
     std::string helpUrl;
     void OpenHelpURL() const;
   };
@@ -63,6 +75,9 @@ struct IClientSettings {
   virtual SocialGroup& Social() = 0;
   virtual const ClientSettingsPreset& Container() const = 0;
   Event<> Changed;
+
+  // For who knows only its name; null: there is none of that kind.
+  template <class T> SettingValue<T>* Find(std::string_view key) const;
 
   // For analytics: a setting's key and new value, as soon as it is stored.
   static Event<std::string_view, std::string_view>& OptionStored();

@@ -28,8 +28,9 @@ ControlsLayout ControlsLayout::Of(std::span<const Ref<ConfigurableElement>> elem
 
 ControlsLayout ControlsLayout::Stored() {
   const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
+  const std::string& own = settings->Controls().LayoutConfiguration;
   ControlsLayout layout;
-  if (!ReadJson(settings->Controls().LayoutConfiguration.Value(), layout) || layout.m_Elements.empty()) {
+  if (own.empty() || !ReadJson(own, layout) || layout.m_Elements.empty()) {
     layout = {};
     (void)ReadJson(settings->Container().layout, layout);
   }

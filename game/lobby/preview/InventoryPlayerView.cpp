@@ -12,6 +12,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
+#include "game/gui/widgets/UIObjectView.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/LobbyScreen.h"
@@ -197,6 +198,10 @@ void InventoryPlayerView::SetVisible(bool visible) {
 void InventoryPlayerView::Reflect(bool on) {
   m_mirror->SetActive(on);
   RefreshVisibility();
+}
+
+void InventoryPlayerView::LetTurn(UIObjectView& picture) {
+  picture.Init(*m_mirror->Find<engine::Camera>(), *m_playerTransform->Parent());
 }
 
 void InventoryPlayerView::RefreshVisibility() {

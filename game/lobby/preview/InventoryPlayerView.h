@@ -12,6 +12,7 @@
 
 namespace game {
 
+class UIObjectView;
 struct LightProbeAsset;
 struct IWeaponPreset;
 
@@ -35,7 +36,8 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
-  void Reflect(bool on);  // in a picture of its own, whatever screen covers it
+  void Reflect(bool on);        // in a picture of its own, whatever screen covers it
+  void LetTurn(UIObjectView&);  // there
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/gui/widgets/UIObjectView.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -16,7 +17,9 @@ Global<std::vector<Ref<Mirror>>> mirrors;  // that are open, in the order in whi
 
 void Mirror::OnEnable() {
   mirrors->push_back(this);
-  FindController<InventoryPlayerView>()->Reflect(true);
+  const auto view = FindController<InventoryPlayerView>();
+  view->Reflect(true);
+  view->LetTurn(*Object().Find<UIObjectView>());
 }
 
 void Mirror::OnDisable() {

@@ -11,6 +11,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/ToggleScreenCategory.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
@@ -40,19 +41,19 @@ void ReportCosmetics(const PlayerState& player) {
 }  // namespace
 
 // The tab of one part of the body.
-class EditorScreenCategody : public Component {
+class EditorScreenCategody final : public ToggleScreenCategory {
  public:
   Event<game::BodyPart, bool> Changed;
   game::BodyPart BodyPart() const { return m_bodyPart; }
-  void SetIsOn(bool on) { m_toggle->Set(on); }
 
-  void OnCreate() override { m_toggle->changed += {this, &EditorScreenCategody::OnStateChanged}; }
-  static void Fields(auto&& field) { field(Names<&EditorScreenCategody::m_toggle, &EditorScreenCategody::m_bodyPart>); }
+  static void Fields(auto&& field) {
+    ToggleScreenCategory::Fields(field);
+    field(Names<&EditorScreenCategody::m_bodyPart>);
+  }
 
  private:
-  void OnStateChanged(bool on) { Changed.Raise(m_bodyPart, on); }
+  void OnStateChanged(bool on) override { Changed.Raise(m_bodyPart, on); }
 
-  Ref<Toggle> m_toggle;
   game::BodyPart m_bodyPart = game::BodyPart::Helmet;
 };
 static const Registered<EditorScreenCategody> registeredCategory;

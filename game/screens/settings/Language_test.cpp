@@ -25,7 +25,7 @@ std::string EnglishTexts() {
 
 TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
   Tap("buttonSettings");
-  Tap("language/russian");
+  Tap("language/ru");
   EXPECT_TRUE(scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }, 60));
   scene.Run(2);
   EXPECT_EQ(EnglishTexts(), "");

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "engine/assets/Asset.h"
+#include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/UiRect.h"
@@ -35,11 +38,26 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   const bool before = Settings().Controls().AutoShoot;
   Tap("controls/page/row1/autoShoot");
   EXPECT_EQ(Settings().Controls().AutoShoot, !before);
-  Tap("controls/page/camerSens/slider", 0.2f);
-  EXPECT_NEAR(Settings().Controls().CameraSens, 2, 0.2f);
+  Tap("controls/page/camerSens/steps/slider", 0.2f);
+  const float dragged = Settings().Controls().CameraSens;
+  EXPECT_NEAR(dragged, 2, 0.2f);
+  Tap("controls/page/camerSens/steps/more");
+  EXPECT_NEAR(Settings().Controls().CameraSens, dragged + 0.5f, 0.1f);
   Tap("graphicsTab");
   Tap("graphics/page/quality/low");
   EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "low");
+}
+
+// What is set elsewhere, or by nobody yet, stands here.
+TEST_F(SettingsTest, EachHasItsControl) {
+  const std::string screens = *ReadFile("content/resources/Gui/Screens/Settings/NewSettingsScreen.ui");
+  const std::string values = *ReadFile("game/data/settings/IClientSettings.h");
+  static const std::regex key("\"(SETTINGS?_\\w+)\"");
+  std::string others;
+  for (std::sregex_iterator found(values.begin(), values.end(), key), end; found != end; ++found)
+    if (screens.find("setting=" + found->str(1)) == screens.npos) others += found->str(1) + " ";
+  EXPECT_EQ(others, "SETTINGS_LAYOUT_CONFIG SETTINGS_USE_60FPS SETTINGS_PUSH_NOTIFY ");
+  EXPECT_EQ(scene.Errors(), "") << "and each control its setting";
 }
 
 TEST_F(SettingsTest, OnePageIsSeenAtATime) {

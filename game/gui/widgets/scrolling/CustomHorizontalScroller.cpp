@@ -9,8 +9,7 @@
 namespace game {
 namespace {
 
-// Sensitivity and magnet are tuned for 60 frames a second; this makes others turn the ring as far.
-float FramesAtSixty() { return Clock::FrameTime() * 60; }
+constexpr float TunedFor = 60;  // frames a second: sensitivity and magnet
 
 }  // namespace
 
@@ -46,44 +45,53 @@ void CustomHorizontalScroller::OnEndDrag(PointerEvent&) {
   m_velocity *= m_dragForce;
   m_isDragged = false;
   m_useMagnet = true;  // also after a slow drag, or it would rest between two places
-  const bool isShort = Clock::Now() - m_startClickTime < m_smallScrollTime;
-  if (isShort && !HighVelocity()) ScrollToNext.Raise(m_velocity < 0 ? -1.0f : 1.0f);
+  if (HeldFor() < m_smallScrollTime && !HighVelocity()) ScrollToNext.Raise(m_velocity < 0 ? -1.0f : 1.0f);
+}
+
+// The finger may have left at any time of this frame.
+float CustomHorizontalScroller::HeldFor() const {
+  return static_cast<float>(Clock::Now() - m_startClickTime) - Clock::FrameTime();
 }
 
 void CustomHorizontalScroller::OnPointerUp(PointerEvent& pointer) {
   m_isDragged = false;
   const Vec2 moved = pointer.position - m_startClickPos;
-  const bool isShort = Clock::Now() - m_startClickTime <= m_clickTime;
-  if (isShort && glm::dot(moved, moved) <= m_clickThreshold) Click.Raise(pointer.position);
+  if (HeldFor() <= m_clickTime && glm::dot(moved, moved) <= m_clickThreshold) Click.Raise(pointer.position);
 }
 
 void CustomHorizontalScroller::OnLateFrame() {
-  if (Clock::FrameTime() > 0) m_isDragged ? Follow() : RunOn();
+  const float time = Clock::FrameTime();
+  if (time <= 0) return;
+  if (m_isDragged) return Follow(time);
+  // In steps, or the magnet would throw it past its place when frames are long.
+  constexpr float LongestStep = 1.0f / 30;
+  const float steps = std::ceil(time / LongestStep);
+  for (float i = 0; i < steps; ++i) RunOn(time / steps);
 }
 
-void CustomHorizontalScroller::Follow() {
+void CustomHorizontalScroller::Follow(float time) {
   constexpr float ReferenceWidth = 1920;
   const Device& device = Device::Current();
   const float inches = m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));
-  m_velocity = -inches / FramesAtSixty();
+  m_velocity = -inches / (time * TunedFor);
   m_dragDelta = 0;
-  Turn(m_velocity * m_sensitivity);
+  Turn(m_velocity * m_sensitivity * time);
 }
 
-void CustomHorizontalScroller::RunOn() {
+void CustomHorizontalScroller::RunOn(float time) {
   constexpr float MagnetBrake = 8;
   float friction = 1 / m_inertia, pull = 0;
   if (m_useMagnet && !HighVelocity()) {
     pull = m_magnetPosition - NormalizedValue;
-    pull = (pull - std::round(pull)) * m_decelerationRate * FramesAtSixty();  // the short way round
+    pull = (pull - std::round(pull)) * m_decelerationRate * time * TunedFor;  // the short way round
     friction *= MagnetBrake;
   }
-  m_velocity += pull - m_velocity * std::min(Clock::FrameTime() * friction, 1.0f);
-  Turn(m_velocity);
+  m_velocity += pull - m_velocity * std::min(time * friction, 1.0f);
+  Turn(m_velocity * time);
 }
 
-void CustomHorizontalScroller::Turn(float perSecond) {
-  NormalizedValue += Clock::FrameTime() * perSecond;
+void CustomHorizontalScroller::Turn(float by) {
+  NormalizedValue += by;
   NormalizedValue -= std::floor(NormalizedValue);
   if (NormalizedValue >= 1) NormalizedValue = 0;  // a tiny step below 0 rounds up to it
 }

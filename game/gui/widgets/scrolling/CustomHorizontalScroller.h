@@ -39,8 +39,9 @@ class CustomHorizontalScroller : public Component,
   }
 
  private:
-  void Follow();
-  void RunOn();
+  float HeldFor() const;  // seconds
+  void Follow(float time);
+  void RunOn(float time);
   void Turn(float by);
 
   float m_clickThreshold = 400;  // square pixels

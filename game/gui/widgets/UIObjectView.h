@@ -1,0 +1,58 @@
+#pragma once
+#include <vector>
+
+#include "engine/ui/Pointer.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Camera;
+}
+
+namespace game {
+
+// The picture of a figure that has a camera of its own: one finger turns it or moves along it, two or the wheel bring it
+// nearer, towards where they are. What was moved returns as this leaves.
+class UIObjectView : public Component,
+                     public PointerDrag,
+                     public PointerEndDrag,
+                     public PointerExit,
+                     public PointerUp,
+                     public PointerScroll {
+ public:
+  void Init(Camera& camera, SceneObject& figure);
+
+  void OnDrag(PointerEvent&) override;
+  void OnEndDrag(PointerEvent& finger) override { Lift(finger); }
+  void OnPointerExit(PointerEvent& finger) override { Lift(finger); }
+  void OnPointerUp(PointerEvent& finger) override { Lift(finger); }
+  void OnPointerScroll(PointerEvent&) override;
+  void OnFrame() override;
+  void OnDisable() override;
+
+  static void Fields(auto&& field) {
+    using T = UIObjectView;
+    field(Names<&T::m_sensetivity, &T::m_zoomSensetivity, &T::m_smoothSpeed>);
+  }
+
+ private:
+  void Lift(const PointerEvent& finger) { std::erase(m_fingers, &finger); }
+  struct View {
+    float angle = 0;  // degrees, of the figure
+    float fov = 0;    // degrees
+    Vec2 aside{0};    // metres, of the camera when it is as near as it gets
+  };
+  void Turn(Vec2 way);
+  void Zoom(float degrees, Vec2 at);
+  void Show(const View&);
+
+  float m_sensetivity = 1, m_zoomSensetivity = 2;  // of one finger, of two
+  float m_smoothSpeed = 10;
+  Ref<Camera> m_camera;
+  Ref<SceneObject> m_figure;
+  std::vector<const PointerEvent*> m_fingers;  // that drag
+
+  View m_original, m_target, m_current;
+  Vec3 m_originalCameraPosition{0};
+};
+
+}  // namespace game

@@ -1,0 +1,164 @@
+#include "engine/core/Engine.h"
+#include "game/gui/TestGui.h"
+#include "game/gui/widgets/scrolling/Carousel.h"
+#include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
+#include "game/gui/widgets/scrolling/SnapScrollManager.h"
+
+namespace game {
+namespace {
+
+struct Lists : GuiTest {
+  // 300 wide, 400 high, of rows that are 100 high, and call themselves as their entries.
+  template <class T> T& Show(const std::string& settings, int count, int first = 0) {
+    const std::string type(NameOf<T>());
+    list = Make("List center 300x400 Image " + type + " content=items _item=item _spacing=0 " + settings +
+                "\n  items topleft 300x400\n    item topleft 100x100 Image\n");
+    T& scroller = *list->Find<T>();
+    scroller.Init(count, Name, first);
+    scene.Frames(2);
+    return scroller;
+  }
+  // From the upper left corner on, as one reads.
+  std::string Seen() {
+    std::map<std::pair<int, int>, std::string> items;
+    const auto view = RectOf(*list)->WorldCorners();
+    for (const SceneObject* item : list->FindChild("items")->Children()) {
+      const Vec3 place = RectOf(*item)->WorldCorners()[1];
+      const int right = int(std::lround(place.x - view[1].x)), below = int(std::lround(view[1].y - place.y));
+      if (item->IsActive() && right >= 0 && right < 300 && below >= 0 && below < 400)
+        items[{below, right}] = item->name;
+    }
+    std::string names;
+    for (const auto& [place, name] : items) names += name + " ";
+    return names;
+  }
+  void Drag(Vec2 way, int frames = 8) {
+    Vec2 at = list->Position();
+    Input::Current().Land(1, at);
+    scene.Frames();
+    for (int i = 0; i < frames; ++i) {
+      Input::Current().Move(1, at += way / float(frames));
+      scene.Frames();
+    }
+    scene.Frames();  // held, so that it stays there
+    Input::Current().Lift(1);
+    scene.Run(1);
+  }
+  static void Name(SceneObject& view, int index) { view.name = std::to_string(index); }
+
+  Ref<SceneObject> list;
+};
+
+TEST_F(Lists, HaveViewsForWhatIsSeen) {
+  auto& scroller = Show<CarouselVerticalScroller>("", 3);
+  EXPECT_EQ(Seen(), "0 1 2 ");
+  int shown = 0;
+  scroller.Init(5000, [&](SceneObject& view, int index) {
+    Name(view, index);
+    ++shown;
+  });
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "0 1 2 3 ");
+  scroller.SetPosition({0, 0});
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "4996 4997 4998 4999 ");
+  Input::Current().MoveMouse(Vec2(list->Position()));
+  Input::Current().Scroll({0, 5});
+  scene.Run(1);
+  EXPECT_EQ(Seen(), "4993 4994 4995 4996 ");
+  EXPECT_LT(shown, 30);
+  scroller.SetCount(0);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(Lists, BeginWhereOneIs) {
+  auto& scroller = Show<CarouselHorizontalScroller>("", 20, 7);
+  EXPECT_EQ(Seen(), "7 8 9 ");
+  EXPECT_EQ(scroller.FirstSeen(), 7);
+  scroller.SetCount(30);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "7 8 9 ") << "more have come, and one stays";
+  scroller.ScrollTo(29);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "27 28 29 ");
+}
+
+TEST_F(Lists, HaveSeveralInARow) {
+  auto& scroller = Show<CarouselVerticalScroller>("_perLine=3", 14);
+  EXPECT_EQ(Seen(), "0 1 2 3 4 5 6 7 8 9 10 11 ");
+  scroller.ScrollTo(13);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "3 4 5 6 7 8 9 10 11 12 13 ");
+  scroller.SetCount(13);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "3 4 5 6 7 8 9 10 11 12 ");
+}
+
+TEST_F(Lists, MayHaveNoEnd) {
+  auto& scroller = Show<CarouselHorizontalScroller>("_looped=true", 5);
+  EXPECT_EQ(Seen(), "0 1 2 ");
+  Drag({200, 0});
+  EXPECT_EQ(Seen(), "3 4 0 ");
+  for (int i = 0; i < 7; ++i) Drag({-200, 0});
+  EXPECT_EQ(Seen(), "2 3 4 ");
+  scroller.ScrollTo(4);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "4 0 1 ");
+  scroller.SetCount(2);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "0 1 ") << "nobody is seen twice";
+}
+
+TEST_F(Lists, OfMessagesShowTheNewestBelow) {
+  Show<CarouselChatScroller>("", 0);
+  ChatCarousel<std::string> chat(*list->Find<CarouselScroller>(),
+                                 [](SceneObject& view, const std::string& text) { view.name = text; });
+  chat.Init({"b", "a"});
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "a b ");
+  for (const char* message : {"c", "d", "e", "f"}) chat.InsertNewMessage(message);
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "c d e f ") << "who reads the newest reads on";
+  Drag({0, -100});
+  EXPECT_EQ(Seen(), "b c d e ");
+  chat.InsertNewMessage("g");
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "b c d e ") << "who reads older ones isn't disturbed";
+}
+
+TEST_F(Lists, TurnWholePages) {
+  auto& scroller = Show<CarouselHorizontalScroller>("_wholePages=true SnapScrollManager", 8);
+  SnapScrollManager& pages = *list->Find<SnapScrollManager>();
+  pages.Init(2);
+  const auto seenAfter = [&](Vec2 swipe) {
+    Drag(swipe);
+    return Seen();
+  };
+  EXPECT_EQ(seenAfter({60, 0}), "0 1 2 ");
+  EXPECT_EQ(seenAfter({-60, 0}), "3 4 5 ") << "with the finger, and all the way";
+  EXPECT_EQ(seenAfter({-250, 0}), "6 7 ");
+  EXPECT_EQ(seenAfter({-60, 0}), "6 7 ");
+  Input::Current().MoveMouse(Vec2(list->Position()));
+  for (int notch = 0; notch < 2; ++notch) {
+    Input::Current().Scroll({0, 1});
+    scene.Frames(2);
+  }
+  scene.Run(1);
+  EXPECT_EQ(Seen(), "0 1 2 ");
+  EXPECT_EQ(scroller.FirstSeen(), 0);
+}
+
+// Also for whom a frame takes long.
+TEST_F(Lists, TheRingStopsAtItsMagnet) {
+  auto& ring = scene.Add<CustomHorizontalScroller>("Ring");
+  for (const double framesASecond : {144, 60, 20, 8, 3}) {
+    ring.SetPosition(0.9f);
+    ring.SetMagnetPosition(0.2f);
+    for (double time = 0; time < 3; time += 1 / framesASecond) Engine::Current().Step(1 / framesASecond);
+    EXPECT_NEAR(ring.NormalizedValue, 0.2f, 0.01f) << framesASecond;
+  }
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/gui/widgets/scrolling/SnapScrollManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+void SnapScrollManager::Init(int countObj) {
+  m_diffObj = countObj > 0 ? 1 / static_cast<float>(countObj) : 0;
+  m_currentSliderValue = Scroll().Position().x;
+}
+
+void SnapScrollManager::SlideScroll(float way) {
+  const float next = m_currentSliderValue + (way < 0 ? m_diffObj : way > 0 ? -m_diffObj : 0);
+  m_currentSliderValue = std::clamp(next, 0.0f, 1.0f);
+  Scroll().GlideTo({m_currentSliderValue, 0});
+}
+
+// Something else may have moved it.
+void SnapScrollManager::OnBeginDrag(PointerEvent&) {
+  if (m_diffObj > 0) m_currentSliderValue = std::round(Scroll().Position().x / m_diffObj) * m_diffObj;
+}
+
+void SnapScrollManager::OnEndDrag(PointerEvent& pointer) { SlideScroll(pointer.position.x - pointer.pressPosition.x); }
+void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) { SlideScroll(pointer.scroll.y); }
+
+static const Registered<SnapScrollManager> registered;
+
+}  // namespace game

@@ -1,0 +1,149 @@
+// How menus move under one's hands: ./bench menus [NAME|all [WIDTHxHEIGHT]] plays them with fingers and saves a film of each to
+// pictures/menu-NAME.png: settings, drop-down, figure, market, pass, wardrobe, dialog.
+#include <cstdio>
+
+#include "engine/input/Input.h"
+#include "engine/render/Window.h"
+#include "engine/testing/PictureSheet.h"
+#include "engine/ui/Hand.h"
+#include "game/lobby/LobbyScreen.h"
+#include "game/lobby/people/LobbyPlayerController.h"
+#include "tests/TestGame.h"
+
+namespace {
+
+using namespace game;
+
+constexpr int Pictures = 8;
+
+class Menus {
+ public:
+  Menus(std::string name, int width, int height) : m_name(std::move(name)) {
+    Device::Current().language = "English";
+    Window::Open(Output::Memory, width, height);
+    Window::SetDrawing(false);
+    m_game.StartWithServers({.account = "veteran"});
+    m_game.scene.RunUntil([] { return Scenes::Find<LobbyScreen>() && Scenes::Find<LobbyPlayerController>(); }, 60);
+    Run(1);
+  }
+
+  void Run(double seconds) {
+    for (const double end = Clock::Now() + seconds; Clock::Now() < end;) Frame();
+  }
+  void Tap(std::string_view path) {
+    const std::string obstacle = TapOn(path);
+    if (!obstacle.empty()) std::fprintf(stderr, "%s: %s\n", m_name.c_str(), obstacle.c_str());
+    if (!m_isFilmed) Run(1);
+  }
+  // With one finger, or with two that part; parts of the screen's height.
+  void Drag(std::string_view what, Vec2 way, double seconds, bool withTwo = false) {
+    const Vec2 from(Scenes::FindNamed(what)->Position());
+    const int fingers = withTwo ? 2 : 1, frames = static_cast<int>(seconds * 60);
+    for (int i = 0; i <= frames; ++i, Frame()) {
+      const Vec2 moved = way * static_cast<float>(Device::Current().screenHeight * i) / static_cast<float>(frames);
+      for (int finger = 0; finger < fingers; ++finger) {
+        const Vec2 at = from + (finger == 0 ? moved : -moved);
+        i == 0 ? Input::Current().Land(finger, at) : Input::Current().Move(finger, at);
+      }
+    }
+    for (int finger = 0; finger < fingers; ++finger) Input::Current().Lift(finger);
+  }
+  // What comes next, so far apart.
+  void Film(double seconds) {
+    m_isFilmed = true;
+    m_every = seconds;
+    m_next = Clock::Now();
+  }
+  void Save() {
+    while (m_taken < Pictures) Frame();
+    WriteFile("pictures/menu-" + m_name + ".png", m_sheet.ToPng());
+  }
+
+ private:
+  void Frame() {
+    const bool isDue = m_isFilmed && m_taken < Pictures && Clock::Now() >= m_next;
+    Window::SetDrawing(isDue);
+    m_game.scene.Frames();
+    if (!isDue) return;
+    m_next += m_every;
+    m_sheet.Add();
+    ++m_taken;
+  }
+
+  const std::string m_name;
+  TestGame m_game;
+  PictureSheet m_sheet{Pictures};
+  bool m_isFilmed = false;
+  int m_taken = 0;
+  double m_every = 0, m_next = 0;
+};
+
+struct Film {
+  const char* name;
+  void (*play)(Menus&);
+};
+constexpr Film Films[] = {
+    {"settings",
+     [](Menus& menus) {
+       menus.Tap("buttonSettings");
+       menus.Tap("controlsTab");
+       menus.Film(0.05);
+       menus.Tap("row1/autoShoot");
+       menus.Run(0.2);
+       menus.Tap("camerSens/steps/more");
+     }},
+    {"drop-down",
+     [](Menus& menus) {
+       Gui().Show("StartBattleDialog");
+       menus.Run(1);
+       menus.Film(0.034);
+       menus.Tap("dropdownMode");
+     }},
+    {"figure",
+     [](Menus& menus) {
+       menus.Tap("market");
+       menus.Tap("skinsTab");
+       menus.Film(0.25);
+       menus.Drag("mirror", {0.2f, 0}, 0.7);
+       menus.Drag("mirror", {0, 0.3f}, 0.7, /*withTwo=*/true);
+     }},
+    {"market",
+     [](Menus& menus) {
+       menus.Tap("market");
+       menus.Tap("weaponsTab");
+       menus.Film(0.12);
+       menus.Drag("offers", {-0.3f, 0}, 0.2);
+     }},
+    {"pass",
+     [](Menus& menus) {
+       menus.Tap("aside/pass");
+       menus.Film(0.08);
+       menus.Drag("strip", {-0.2f, 0}, 0.2);
+     }},
+    {"wardrobe",
+     [](Menus& menus) {
+       menus.Tap("wardrobe");
+       menus.Film(0.1);
+       menus.Drag("list", {0, 0.3f}, 0.2);
+     }},
+    {"dialog",
+     [](Menus& menus) {
+       menus.Film(0.034);
+       Gui().Show("ChangeNameDialog");
+     }},
+};
+
+}  // namespace
+
+int main(int count, char** words) {
+  const std::string wanted = count > 1 ? words[1] : "all";
+  int width = 1280, height = 720;
+  if (count > 2) std::sscanf(words[2], "%dx%d", &width, &height);
+  std::filesystem::create_directory("pictures");
+  for (const Film& film : Films) {
+    if (wanted != "all" && wanted != film.name) continue;
+    Menus menus(film.name, width, height);
+    film.play(menus);
+    menus.Save();
+  }
+}
