@@ -5,7 +5,7 @@
 #include "game/battle/BattleFinishedData.h"
 #include "game/bots/TestBots.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 #include "game/meta/PlayerAppearance.h"
 #include "game/meta/server/Pushed.h"
 #include "game/meta/server/ServerStatus.h"
@@ -52,7 +52,7 @@ TEST(Records, KeepTheirNames) {
       {"player_set_wpnbuy", &TypeOf<CS_ProgressBuyModel>()},
       {"status page", &TypeOf<ServerStatus>()},
       {"saved bots", &TypeOf<BotsSettingsData>()},
-      {"saved controls", &TypeOf<ControlsLayout>()},
+      {"saved controls", &TypeOf<ElementDataCollection>()},
       {"saved outlines", &TypeOf<SRDebuggerProxyData>()},
       {"saved settings", &TypeOf<SettingsData>()},
       {"saved snapshot", &TypeOf<LocalPlayerSnapshot>()},

@@ -48,6 +48,8 @@ void Canvas::FitScreen() {
   rect.SetSize(screen / scale);
   const Vec3 middle(rect.Pivot() * screen, 0);
   if (Object().Position() != middle) Object().SetPosition(middle);
+  constexpr Quat Upright(1, 0, 0, 0);  // also below a camera that turns
+  if (Object().Rotation() != Upright) Object().SetRotation(Upright);
 }
 
 void Canvas::LayoutNow() { UiFrame::Current().Layout(); }

@@ -6,6 +6,10 @@
 #include "engine/core/Ref.h"
 #include "game/foundation/Game.h"
 
+namespace engine {
+class NetObject;
+}
+
 namespace game {
 
 struct BattleFinishedData;
@@ -60,6 +64,7 @@ struct LocalDamageMessageSended {
   const int& damage;
   const bool& isCritical;
   const WeaponSlotType& slot;
+  Ref<NetObject> victim = nullptr;  // somebody, or a thing like a dome
 };
 struct KillLocalEnemy {
   const bool& isMine;  // false: a bot of this client has done it

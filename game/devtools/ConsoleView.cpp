@@ -1,10 +1,13 @@
 #include "game/devtools/ConsoleView.h"
 
+#include <sstream>
+
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "game/devtools/Console.h"
 #include "game/devtools/DeveloperConsole.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/LogWriter.h"
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 
 namespace game {
@@ -26,34 +29,45 @@ void ConsoleView::ShowOrHide() {
 void ConsoleView::OnStart() {
   Log::SetEnabled(true);  // from the first time on: before, only errors are worth their time
   m_list->Init(0, [this](SceneObject& row, int index) { ShowLine(row, index); });
-  Console::Instance()->LogsChanged += {this, &ConsoleView::ShowLogs};
-  m_collapse->changed += {this, &ConsoleView::ShowLogs};
+  Console::Instance()->LogsChanged += {this, [this] { m_isOutdated = true; }};
+  m_collapse->changed += {this, [this](bool) { m_isOutdated = true; }};
   m_command->ended += {this, [this](const std::string&) {
                          const Input& input = Input::Current();
                          if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Command();
                        }};
-  ShowLogs();
 }
 
-// Stays at the newest line, if that was seen.
+void ConsoleView::OnFrame() {
+  if (std::exchange(m_isOutdated, false)) ShowLogs();
+}
+
+// Stays at the newest line, unless one has scrolled up.
 void ConsoleView::ShowLogs() {
-  const auto& logs = Console::Instance()->Logs();
   const Ref<ScrollView> scroll = m_list->Object().Find<ScrollView>();
-  const bool wasAtEnd = m_lines.empty() || scroll->Position().y <= 0;
+  const bool wasAtEnd = scroll->Free().y <= 0 || scroll->Position().y <= 0;
   m_lines.clear();
-  for (std::size_t i = 0; i < logs.size(); ++i) {
-    const bool isRepeated = i > 0 && logs[i].record.text == logs[i - 1].record.text;
-    if (!isRepeated || !m_collapse->IsOn()) m_lines.push_back(i);
+  const Console::Message* last = nullptr;
+  for (const Console::Message& message : Console::Instance()->Logs()) {
+    const bool isRepeated = last && message.record.text == last->record.text;
+    if (!isRepeated || !m_collapse->IsOn()) AddLines(message);
+    last = &message;
   }
   m_list->SetCount(static_cast<int>(m_lines.size()));
   if (wasAtEnd) scroll->SetPosition({0, 0});
 }
 
+void ConsoleView::AddLines(const Console::Message& message) {
+  std::istringstream text(message.record.text + "\n" + message.record.stack);
+  double time = message.time;
+  for (std::string line; std::getline(text, line); time = 0)
+    m_lines.push_back({time, line, ColorOf(message.record.type)});
+}
+
 void ConsoleView::ShowLine(SceneObject& row, int index) const {
-  const LogRecord& record = Console::Instance()->Logs()[m_lines[static_cast<std::size_t>(index)]].record;
+  const Line& line = m_lines[static_cast<std::size_t>(index)];
   const Ref<Text> text = row.Find<Text>();
-  text->text = record.stack.empty() ? record.text : record.text + "\n" + record.stack;
-  text->color = ColorOf(record.type);
+  text->text = line.time > 0 ? LocalTime("%H:%M:%S  ", line.time) + line.text : line.text;
+  text->color = line.color;
 }
 
 void ConsoleView::Clear() { Console::Instance()->Clear(); }

@@ -1,7 +1,9 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/ui/Widgets.h"
+#include "game/devtools/Console.h"
 #include "game/gui/GuiController.h"
 
 namespace game {
@@ -17,6 +19,7 @@ class ConsoleView final : public GuiController {
   void Command();  // what is typed
 
   void OnStart() override;
+  void OnFrame() override;
   static void Fields(auto&& field) {
     using T = ConsoleView;
     GuiController::Fields(field);
@@ -24,13 +27,20 @@ class ConsoleView final : public GuiController {
   }
 
  private:
+  struct Line {
+    double time;  // of the message that begins with it; 0: it goes on
+    std::string text;
+    Color color;
+  };
   void ShowLogs();
+  void AddLines(const Console::Message& message);
   void ShowLine(SceneObject& row, int index) const;
 
   Ref<CarouselVerticalScroller> m_list;
   Ref<Toggle> m_collapse;  // hides what repeats the line before
   Ref<InputField> m_command;
-  std::vector<std::size_t> m_lines;  // places in the log
+  std::vector<Line> m_lines;  // of the log; a message may have several
+  bool m_isOutdated = true;
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "content/make/Build.h"
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/RespawnController.h"
@@ -133,6 +134,10 @@ TEST_F(Veteran, TalksToTheEngine) {
   EXPECT_EQ(answer("join"), "Wrong syntax");
   EXPECT_EQ(answer("disable everything"), "Can't find correct argument for disable");
   EXPECT_EQ(answer("dance"), "Command to found");
+  scene.Frames(2);
+  const auto newest = Scenes::FindNamed("_list")->FindAllInChildren<Text>();
+  EXPECT_TRUE(std::ranges::any_of(newest, [](const auto& line) { return line->text.ends_with("Command to found"); }))
+      << "one sees the answer also below a full window";
   scene.Log();
   EXPECT_EQ(answer("edit component Image fieldOfView 40"), "Editing 0 components");
   EXPECT_EQ(answer("edit component Image sprite Gui/Art/gear"),
@@ -203,6 +208,10 @@ TEST_F(Veteran, FliesAroundAndBack) {
   scene.Run(1);
   EXPECT_GT(glm::dot(camera->Position() - eyes, forward), 4);
   Input::Current().Lift(0);
+  camera->SetRotation(AngleAxis(80, {0, 1, 0}));
+  scene.Frames();
+  const auto back = RectOf(*camera->FindChild("Sticks/back"))->WorldCorners();
+  EXPECT_GT(back[2].x - back[0].x, 50) << "it doesn't turn with the camera";
   Tap("Sticks/back");
   EXPECT_FALSE(camera);
   EXPECT_TRUE(screens->IsEnabled());

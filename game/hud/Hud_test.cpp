@@ -10,7 +10,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/input/IInputController.h"
@@ -67,7 +67,8 @@ struct HudTest : testing::Test {
   }
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
-  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerWeaponController": {})"};
+  TestBattle battle{
+      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
@@ -191,6 +192,56 @@ TEST_F(HudTest, KeysTakeTheButtonsPlacesUntilAFingerComes) {
   EXPECT_EQ(Story(), "");
   EXPECT_EQ(fire.LocalScale().x, 1);
   EXPECT_FALSE(reload.FindChild("key")->IsActive());
+}
+
+TEST_F(HudTest, ATapOnTheRingTakesTheGunThatWasChosenLast) {
+  SettingsModel::Instance().CurrentConfig().NewWeaponSelection = true;
+  Broadcaster::Raise(SettingsChanged{});
+  const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
+  const Vec2 stick = Middle(*screen->Object().FindChild("_screenCanvas/edges/weapons/circle/finger"));
+  const auto gunAfter = [&](Vec2 pull) {
+    Input& hands = Input::Current();
+    hands.Land(1, stick);
+    battle.scene.Frames(2);
+    hands.Move(1, stick + pull);
+    battle.scene.Frames(2);
+    hands.Lift(1);
+    battle.scene.Run(2);
+    return weapons->CurrentWeapon()->SlotType();
+  };
+  EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainPrimary);
+  EXPECT_EQ(gunAfter({-60, 0}), WeaponSlotType::MainSecondary);
+  weapons->TrySelectMainWeapon(0);
+  battle.scene.Run(2);
+  EXPECT_EQ(gunAfter({0, 0}), WeaponSlotType::MainSecondary);
+}
+
+TEST_F(HudTest, TellsWhatAHitTookFromADome) {
+  SceneObject& dome = SceneObject::Create("Dome");
+  const auto isTold = [&] {
+    battle.scene.Frames(2);
+    const auto texts = screen->Object().FindChild("_screenCanvas/marks/damagedThings")->FindAllInChildren<Text>();
+    return std::ranges::any_of(texts, [](const Ref<Text>& text) { return text->text == "34"; });
+  };
+  Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, *battle.opponent->View()});
+  EXPECT_FALSE(isTold()) << "people have their own numbers";
+  Broadcaster::Raise(LocalDamageMessageSended{34, false, WeaponSlotType::MainPrimary, dome.Add<NetObject>()});
+  EXPECT_TRUE(isTold());
+  battle.scene.Run(2);
+  EXPECT_FALSE(isTold());
+}
+
+TEST_F(HudTest, LittleHealthIsRed) {
+  const Ref<Text> health =
+      screen->Object().FindChild("_screenCanvas/edges/self/health/m_CurrentValueText")->Find<Text>();
+  const Color usual = health->color;
+  battle.me->LocalPlayerNearDeathStateChanged.Raise(true);
+  EXPECT_LT(health->color.g, usual.g);
+  battle.scene.Run(1);
+  battle.me->LocalPlayerNearDeathStateChanged.Raise(false);
+  battle.scene.Frames();
+  EXPECT_EQ(health->color, usual);
+  EXPECT_EQ(health->Object().LocalScale(), Vec3(1));
 }
 
 // Address checks tell whoever still reads the player's health.

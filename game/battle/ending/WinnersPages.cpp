@@ -155,10 +155,8 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
     m_state = State::Leaving;
     TakeBlurredPicture();
     CrossFadeAlpha(0, 4, 0, TransitionType::Lerp);
-    m_blurScreen->CrossFadeAlpha(1, 4, 0, [this] {
-      m_nextScreen->CrossFadeAlpha(1, 5, m_nextScreenDelay);
-      ShowTable();
-    });
+    m_blurScreen->CrossFadeAlpha(
+        1, 4, 0, [this] { m_nextScreen->CrossFadeAlpha(1, 5, m_nextScreenDelay, [this] { ShowTable(); }); });
   }
 
   void Hurry() {

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "engine/animation/Animator.h"
+#include "engine/assets/Curve.h"
 #include "engine/core/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
@@ -54,6 +55,7 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     m_weapons = localPlayer.PlayerWeaponController();
     m_weapons->Updated += {this, &CrosshairMoveController::OnWeaponUpdated};
+    m_weapons->MainWeaponSelectionStarted += {this, &CrosshairMoveController::Hide};
     m_weapons->MainWeaponSelected += {this, &CrosshairMoveController::OnMainWeaponSelected};
     if (const Ref<IWeaponController> weapon = m_weapons->CurrentWeapon()) OnMainWeaponSelected(*weapon);
     Broadcaster::On<DealDamageToSomebody>() += {this, &CrosshairMoveController::OnDealDamageToSomebody};
@@ -71,12 +73,23 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   static void Fields(auto&& field) {
     using T = CrosshairMoveController;
     field(Names<&T::m_leftLine, &T::m_rightLine, &T::m_topLine, &T::m_bottomLine, &T::m_centerPoint,
-                &T::m_distanceBlockStateSprite, &T::m_distanceBlockStateText, &T::m_canvasGroup, &T::m_damageIndicator,
-                &T::m_colorNormal, &T::m_colorDamage, &T::m_toDamageColorSpeed, &T::m_toNormalColorSpeed>);
+                &T::m_distanceBlockStateSprite, &T::m_distanceBlockStateText, &T::m_canvasGroup, &T::m_hideCurve,
+                &T::m_hideSpeed, &T::m_damageIndicator, &T::m_colorNormal, &T::m_colorDamage, &T::m_toDamageColorSpeed,
+                &T::m_toNormalColorSpeed>);
   }
 
  private:
+  // While one changes guns.
+  void Hide() { m_hiding = StartRoutine(FadeOut()); }
+  Routine FadeOut() {
+    const float alpha = m_canvasGroup->Alpha();
+    for (float part = 0; part < 1; co_await nextFrame()) {
+      part = std::min(part + Clock::FrameTime() * m_hideSpeed, 1.0f);
+      m_canvasGroup->SetAlpha(alpha * m_hideCurve.At(part));
+    }
+  }
   void OnMainWeaponSelected(IWeaponController& weapon) {
+    m_hiding.Stop();
     m_canvasGroup->SetAlpha(weapon.EquippedWeaponData().ServerContainer.SpreadData().showCrosshair ? 1 : 0);
   }
   void OnWeaponUpdated(IWeaponController& weapon, const PlayerWeaponState& state) {
@@ -107,6 +120,9 @@ class CrosshairMoveController final : public Component, public IBattleWidget {
   Ref<SceneObject> m_distanceBlockStateSprite;
   Ref<Text> m_distanceBlockStateText;
   Ref<CanvasGroup> m_canvasGroup;
+  Curve m_hideCurve;
+  float m_hideSpeed = 1;  // curves a second
+  RoutineHandle m_hiding;
   Ref<DamageIndicator> m_damageIndicator;
   Color m_colorNormal, m_colorDamage{1, 0, 0, 1};
   float m_toDamageColorSpeed = 20, m_toNormalColorSpeed = 10;  // shares of the way a second

@@ -12,36 +12,67 @@
 namespace game {
 namespace {
 
-// The pause until the gun may fire again.
-class CooldownWeaponBarController final : public Component, public IBattleWidget {
+// Fills while something is awaited, then fades; or empties again if that is given up.
+class WaitShootBarController : public Component {
  public:
-  void Init(IGamePlayerController& localPlayer) override {
-    localPlayer.PlayerWeaponController()->CooldownStarted += {this, &CooldownWeaponBarController::Show};
-    localPlayer.LocalPlayerStartDying += {this, &CooldownWeaponBarController::Hide};
-    localPlayer.LocalPlayerRespawned += {this, &CooldownWeaponBarController::Hide};
-    Hide();
+  void Show(float seconds, bool isActiveHide) {  // false: stays full
+    Begin(0, 1, seconds);
+    m_isActiveHide = isActiveHide;
   }
+  void ResetToStart(float multiple) {  // as long as it has filled, times that
+    Begin(m_bar->FillAmount(), 0, m_showTime * m_bar->FillAmount() * multiple);
+    m_isActiveHide = true;
+  }
+  void ResetToEnd(float timeLeft, float allTime, bool isActiveHide) {
+    Begin(1 - timeLeft / allTime, 1, timeLeft);
+    m_isActiveHide = isActiveHide;
+  }
+  void MomentalHide() {  // it fades at once
+    m_isActiveHide = true;
+    m_end = Clock::Now();
+  }
+  void Hide() { Object().SetActive(false); }
+
   void OnFrame() override {
     const float left = static_cast<float>(m_end - Clock::Now());
-    m_bar->SetFillAmount(left > 0 && m_seconds > 0 ? 1 - left / m_seconds : 1);
+    m_bar->SetFillAmount(left > 0 ? Lerp(m_to, m_from, left / m_showTime) : m_to);
+    if (!m_isActiveHide) return;
     m_bar->color.a = std::clamp(1 + left / m_timeAlphaDestroy, 0.0f, 1.0f);
     if (m_bar->color.a == 0) Hide();
   }
   static void Fields(auto&& field) {
-    field(Names<&CooldownWeaponBarController::m_timeAlphaDestroy, &CooldownWeaponBarController::m_bar>);
+    field(Names<&WaitShootBarController::m_timeAlphaDestroy, &WaitShootBarController::m_bar>);
   }
 
  private:
-  void Show(IWeaponController&, float seconds) {
-    m_seconds = seconds;
+  void Begin(float from, float to, float seconds) {
+    m_from = from;
+    m_to = to;
+    m_showTime = seconds;
     m_end = Clock::Now() + seconds;
+    m_bar->color.a = 1;
     Object().SetActive(true);
   }
-  void Hide() { Object().SetActive(false); }
 
-  float m_timeAlphaDestroy = 0.25f, m_seconds = 0;
+  float m_timeAlphaDestroy = 0.25f;  // seconds
   Ref<Image> m_bar;
+  float m_from = 0, m_to = 1, m_showTime = 0;
   double m_end = 0;
+  bool m_isActiveHide = false;
+};
+const Registered<WaitShootBarController> registeredBar;
+
+// The pause until the gun may fire again.
+class CooldownWeaponBarController final : public WaitShootBarController, public IBattleWidget {
+ public:
+  void Init(IGamePlayerController& localPlayer) override {
+    localPlayer.PlayerWeaponController()->CooldownStarted +=
+        {this, [this](IWeaponController&, float seconds) { Show(seconds, /*isActiveHide=*/true); }};
+    localPlayer.LocalPlayerStartDying += {this, &CooldownWeaponBarController::Hide};
+    localPlayer.LocalPlayerRespawned += {this, &CooldownWeaponBarController::Hide};
+    Hide();
+  }
+  static void Fields(auto&& field) { WaitShootBarController::Fields(field); }
 };
 const Registered<CooldownWeaponBarController> registeredCooldown;
 

@@ -10,7 +10,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/tools/Format.h"
+#include "game/hud/death/HpOrArmorInfo.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/hud/score/TableScoreController.h"
 #include "game/player/IGamePlayerController.h"
@@ -38,8 +38,8 @@ void PanelDeathScreen::Init(IGamePlayerController& localPlayer, const PlayerDeat
 void PanelDeathScreen::ShowKiller(const PlayerDeathEventData& death) {
   if (death.Killer) m_killerAvatar->overrideSprite = m_avatarContainer->At(death.Killer->CurrentAvatarIndex());
   for (const Ref<engine::Text>& name : m_killerNameTexts) name->text = death.KillerName;
-  m_killerArmorText->text = Format("{0:D3}", death.KillerArmor);
-  m_killerHealthText->text = Format("{0:D3}", death.KillerHealth);
+  m_killerArmor->Initialize(death.KillerArmor, death.KillerMaxArmor);
+  m_killerHealth->Initialize(death.KillerHealth, death.KillerMaxHealth);
   m_killerScoreText->text = std::to_string(death.YourScoreVsKiller);
   m_localScoreText->text = std::to_string(death.KillerScoreVsYou);
 

@@ -15,6 +15,7 @@ struct TextureImage;
 namespace game {
 
 struct AvatarContainer;
+class HpOrArmorInfo;
 struct IWeaponPreset;
 class RespawnButton;
 class TableScoreController;
@@ -33,10 +34,10 @@ class PanelDeathScreen final : public GuiController {
     using T = PanelDeathScreen;
     GuiController::Fields(field);
     field(Names<&T::m_weaponCanvasGroup, &T::m_abilityCanvasGroup, &T::m_respawnButton, &T::m_youGotKilledText,
-                &T::m_killerNameTexts, &T::m_armorAndHpBlock, &T::m_scoreBlock, &T::m_killerArmorText,
-                &T::m_killerHealthText, &T::m_beCarefulText, &T::m_killerScoreText, &T::m_localScoreText,
-                &T::m_killerWeaponImage, &T::m_activeAbilityImage, &T::m_weaponNameImage, &T::m_killerAvatar,
-                &T::m_avatarContainer, &T::m_scoreButton, &T::OnScorePressed, &T::OnPausePressed>);
+                &T::m_killerNameTexts, &T::m_armorAndHpBlock, &T::m_scoreBlock, &T::m_killerArmor, &T::m_killerHealth,
+                &T::m_beCarefulText, &T::m_killerScoreText, &T::m_localScoreText, &T::m_killerWeaponImage,
+                &T::m_activeAbilityImage, &T::m_weaponNameImage, &T::m_killerAvatar, &T::m_avatarContainer,
+                &T::m_scoreButton, &T::OnScorePressed, &T::OnPausePressed>);
   }
 
  private:
@@ -48,7 +49,8 @@ class PanelDeathScreen final : public GuiController {
 
   Ref<CanvasGroup> m_weaponCanvasGroup, m_abilityCanvasGroup;
   Ref<RespawnButton> m_respawnButton;
-  Ref<engine::Text> m_youGotKilledText, m_killerArmorText, m_killerHealthText, m_beCarefulText;
+  Ref<engine::Text> m_youGotKilledText, m_beCarefulText;
+  Ref<HpOrArmorInfo> m_killerArmor, m_killerHealth;
   Ref<engine::Text> m_killerScoreText, m_localScoreText;
   std::vector<Ref<engine::Text>> m_killerNameTexts;
   Ref<SceneObject> m_armorAndHpBlock, m_scoreBlock;

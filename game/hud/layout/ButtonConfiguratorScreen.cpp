@@ -6,7 +6,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/GuiController.h"
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 
 namespace game {
 namespace {
@@ -15,10 +15,10 @@ namespace {
 class ElementConfigurator final : public Component {
  public:
   void OnCreate() override { Revert(); }
-  void Revert() { ControlsLayout::Stored().ApplyTo(m_elements); }
+  void Revert() { ElementDataCollection::Stored().ApplyTo(m_elements); }
   void Save() {  // also for the clipboard, so that players can send it to each other
     for (const Ref<ConfigurableElement>& element : m_elements) KeepInReach(element->Object());
-    const std::string layout = ControlsLayout::Of(m_elements).ToJson();
+    const std::string layout = ElementDataCollection::Of(m_elements).ToJson();
     m_settings->Controls().LayoutConfiguration.SetValue(layout);
     Window::Copy(layout);
   }

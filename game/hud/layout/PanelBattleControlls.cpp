@@ -3,7 +3,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 #include "game/input/IInputController.h"
 
 namespace game {
@@ -30,7 +30,7 @@ class PanelBattleControlls final : public Component {
 
  private:
   void RefreshLayout() {
-    if (!m_showsKeys) ControlsLayout::Stored().ApplyTo(m_elements);
+    if (!m_showsKeys) ElementDataCollection::Stored().ApplyTo(m_elements);
   }
 
   void ShowKeys(bool on) {

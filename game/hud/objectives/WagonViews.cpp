@@ -8,7 +8,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/gui/widgets/Icons.h"
-#include "game/hud/score/ModePanel.h"
+#include "game/hud/score/AbstractTimerView.h"
 
 namespace game {
 namespace {
@@ -94,7 +94,7 @@ class WagonPointView final : public GenericAnnotation {
 const Registered<WagonPointView> registeredPoint;
 
 // Blue captures the wagon and pushes it, red stops it. Who still pushes when the time is up may go on.
-class WagonModeViewsController final : public ModePanel {
+class WagonModeViewsController final : public AbstractTimerView {
  public:
   void OnFrame() override;
   static void Fields(auto&& field) {
@@ -159,7 +159,8 @@ void WagonModeViewsController::Paint() {
 
 void WagonModeViewsController::OnFrame() {
   if (!m_wagon) return;
-  m_isMoving = m_isMoving || m_wagon->Captured();
+  if (m_wagon->Captured() && !std::exchange(m_isMoving, true) && m_isBlue)
+    m_pointView->SetText(Locale::TryGet("move_text"));
   m_mainGroup->SetAlpha(m_isMoving ? 1 : 0);
   m_captureGroup->SetAlpha(m_isMoving ? 0 : 1);
   m_wagonProgressBar->SetProgress(m_wagon->DistanceRatio());

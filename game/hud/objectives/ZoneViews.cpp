@@ -8,6 +8,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/battle/Objectives.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/Annotations.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/player/IGamePlayerController.h"
@@ -34,7 +35,13 @@ class ZoneAnnotation final : public GenericAnnotation {
     m_point = point;
     m_myTeam = myTeam;
     m_originalSize = m_transformToResize->Size();
-    if (index < m_zoneIndexSprites.size()) m_zoneNumberImage->sprite = m_zoneIndexSprites[index];
+    const std::size_t letters = m_zoneIndexSprites.size();
+    if (index < letters) {
+      m_zoneNumberImage->sprite = m_zoneIndexSprites[index];
+    } else {
+      CinderLog::LogError("Unable to set valid sprite number. Number is {0} but only {1} sprites assigned", index,
+                          letters);
+    }
     Object().SetActive(true);
     SetCameraAndTarget(ObjectOf(point), eye);
   }

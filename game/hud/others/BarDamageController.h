@@ -38,7 +38,7 @@ class BarDamageController final : public Component {
   void Place();
 
   Ref<Text> m_text;
-  Color m_headColor, m_bodyColor, m_armorColor;
+  Color m_headColor{1, 0, 0, 1}, m_bodyColor, m_armorColor{1, 0.92f, 0.016f, 1};
   Vec2 m_offset{0};
   float m_radius = 10;
   int m_partsCullingCount = 2;

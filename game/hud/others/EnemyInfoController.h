@@ -60,7 +60,7 @@ class EnemyInfoController final : public Component {
   Ref<AnimatedAvatarBarController> m_friendHPBar;
   Ref<Text> m_labelName;
   Ref<SceneObject> m_damageLabel;
-  Color m_enemyColor, m_friendColor;
+  Color m_enemyColor{1, 0, 0, 1}, m_friendColor{0, 0, 1, 1};
   Ref<AvatarContainer> m_avatarCollection;
   Ref<PlayerStuffCountView> m_playerStuffCountView;
 

@@ -38,7 +38,9 @@ class TimerView final : public ClockView {
  private:
   void OnSecondTick(int timeToEnd) override {
     constexpr int Endless = 9999;
-    m_timerText->text = timeToEnd < Endless ? TimeUtils::GetMTimeStr(static_cast<float>(std::max(timeToEnd, 0))) : "";
+    const bool isShown = timeToEnd < Endless;
+    m_timerText->text = isShown ? TimeUtils::GetMTimeStr(static_cast<float>(std::max(timeToEnd, 0))) : "";
+    Object().Find<Graphic>()->Enable(isShown);  // or its plate would stay, empty
   }
   Ref<Text> m_timerText;
 };

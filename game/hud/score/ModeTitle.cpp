@@ -6,7 +6,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/hud/score/ModePanel.h"
+#include "game/hud/score/AbstractTimerView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 
@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 // Seen as a battle begins; then it fades.
-class Opening : public ModePanel {
+class Opening : public AbstractTimerView {
  public:
   static void Fields(auto&& field) { field(Names<&Opening::m_showingTime, &Opening::m_fadeTime>); }
 

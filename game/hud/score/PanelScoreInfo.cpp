@@ -3,7 +3,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/battle/score/IPointsController.h"
-#include "game/hud/score/ModePanel.h"
+#include "game/hud/score/AbstractTimerView.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -33,7 +33,7 @@ class PlayerScoreBlockController final : public Component {
 const Registered<PlayerScoreBlockController> registeredBlock;
 
 // Everybody for themselves: the leader, and oneself; or who follows, if one leads.
-class PanelScoreInfo final : public ModePanel {
+class PanelScoreInfo final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {
     field("PlayerScoreBlockControllerLeader", &PanelScoreInfo::m_leader);

@@ -59,7 +59,8 @@ class NewPointsInfoController final : public BaseGameObject {
   }
   Routine Show(News news) {
     const int points = news.count * news.combo.addedPoints;
-    m_labelInfoAction->text = Locale::TryGet(news.combo.name) + (points > 0 ? " + " : " ") + std::to_string(points);
+    m_labelInfoAction->text = Locale::TryGet(news.combo.name);
+    if (points != 0) m_labelInfoAction->text += (points > 0 ? " + " : " ") + std::to_string(points);
     if (news.count > 1) m_labelInfoAction->text += " x" + std::to_string(news.count);
     if (Shines(news.combo)) StartRoutine(Glow());
     const Ref<Animator> animator = Object().Find<Animator>();

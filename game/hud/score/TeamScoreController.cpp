@@ -2,14 +2,14 @@
 #include "engine/ui/Text.h"
 #include "game/battle/Objectives.h"
 #include "game/gui/widgets/effects/Animations.h"
-#include "game/hud/score/ModePanel.h"
+#include "game/hud/score/AbstractTimerView.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
 namespace {
 
 // What both teams have, and who leads.
-class TeamScoreController final : public ModePanel {
+class TeamScoreController final : public AbstractTimerView {
  public:
   static void Fields(auto&& field) {
     using T = TeamScoreController;

@@ -6,9 +6,24 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 
 namespace game {
+
+void HealthBarRadialEffect::Animate(float angle, float fill) {
+  Object().SetLocalRotation(FromEuler({0, 0, (m_invert ? m_arc : -m_arc) * angle}));
+  if (m_innerImage) m_innerImage->SetRotation({1, 0, 0, 0});
+  if (m_mask) m_mask->SetFillAmount(fill - angle);
+  m_progress = 0;
+}
+
+void HealthBarRadialEffect::OnFrame() {
+  if (m_progress >= 1) return;
+  m_progress = std::min(m_progress + Clock::FrameTime() * m_speed, 1.0f);
+  m_group->SetAlpha(m_animationCurve.At(m_progress));
+}
 
 void AnimatedBarController::Init(Values values, bool isEnemy) {
   m_values = std::move(values);
@@ -24,14 +39,26 @@ void AnimatedBarController::UpdateBar(bool animate) {
   m_actualFill->SetFillAmount(Share(m_value));
   if (m_currentValueText && m_value != last) m_currentValueText->text = std::to_string(std::lround(m_value));
   if (!animate || m_trail < m_value) m_trail = m_value;
-  m_absentBar->SetFillAmount(Share(m_trail));
-  if (animate && m_value < last && m_iconAnimator) m_iconAnimator->SetTrigger("Play");
+  m_transitionalValue = std::max(last, m_value);
+  ShowTrail();
+  if (animate && m_optionalEffect) m_optionalEffect->Animate(Share(m_value), Share(last));
+  if (animate && m_value < last) ShowLoss();
+}
+
+void AnimatedBarController::ShowLoss() {
+  if (m_iconAnimator) m_iconAnimator->SetTrigger("Play");
+  if (!m_particles) return;
+  const Rect bar = RectOf(m_actualFill->Object())->Area();
+  m_particles->Object().SetLocalPosition(Vec3(bar.min + bar.size * Vec2(Share(m_value), 0.5f), 0));
+  m_particles->Play("Show");
 }
 
 void AnimatedBarController::OnFrame() {
   if (IsAtRest() || (m_values.mayFall && !m_values.mayFall())) return;
-  m_trail = MoveTowards(m_trail, m_value, m_parameterChangeSpeed * 60 * Clock::FrameTime());
-  m_absentBar->SetFillAmount(Share(m_trail));
+  const bool isLate = m_additionalChangeSpeed > 0 && m_trail > m_transitionalValue;
+  const float step = m_parameterChangeSpeed * 60 * Clock::FrameTime() / (isLate ? m_additionalChangeSpeed : 1);
+  m_trail = MoveTowards(m_trail, isLate ? m_transitionalValue : m_value, step);
+  ShowTrail();
 }
 
 // Nothing once the player has left the battle.
@@ -54,6 +81,7 @@ void AnimatedHealthBarController::OnFrame() {
   m_healingImage->color.a = m_glow;
 }
 
+static const Registered<HealthBarRadialEffect> registeredEffect;
 static const Registered<AnimatedBarController> registeredBar;
 static const Registered<AnimatedHealthBarController> registeredHealth;
 

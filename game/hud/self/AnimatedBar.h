@@ -9,10 +9,34 @@
 
 namespace engine {
 class Animator;
+class CanvasGroup;
 class Text;
 }  // namespace engine
 
 namespace game {
+
+// The part of a bar that was just lost, as a flash on an arc. It turns to where the rest ends.
+class HealthBarRadialEffect final : public Component {
+ public:
+  void Animate(float angle, float fill);  // what is left and what was there, of a full bar
+
+  void OnFrame() override;
+  static void Fields(auto&& field) {
+    using T = HealthBarRadialEffect;
+    field(Names<&T::m_innerImage, &T::m_mask>, Optional);
+    field(Names<&T::m_arc, &T::m_speed, &T::m_group, &T::m_invert, &T::m_animationCurve>);
+  }
+
+ private:
+  Ref<SceneObject> m_innerImage;  // stays upright
+  Ref<Image> m_mask;
+  float m_arc = 180;  // degrees of a full bar
+  float m_speed = 1;  // flashes a second
+  bool m_invert = false;
+  Ref<CanvasGroup> m_group;
+  Curve m_animationCurve;  // how bright, from 0 to 1
+  float m_progress = 1;
+};
 
 // A part of somebody's health. What is lost stays visible for a moment.
 class AnimatedBarController : public Component {
@@ -33,8 +57,9 @@ class AnimatedBarController : public Component {
   void OnFrame() override;
   static void Fields(auto&& field) {
     using T = AnimatedBarController;
-    field(Names<&T::m_currentValueText, &T::m_iconAnimator>, Optional);
-    field(Names<&T::m_actualFill, &T::m_absentBar, &T::m_parameterChangeSpeed, &T::m_friendColors, &T::m_enemyColors>);
+    field(Names<&T::m_currentValueText, &T::m_iconAnimator, &T::m_particles, &T::m_optionalEffect>, Optional);
+    field(Names<&T::m_actualFill, &T::m_absentBar, &T::m_parameterChangeSpeed, &T::m_additionalChangeSpeed,
+                &T::m_diffBetweenBars, &T::m_friendColors, &T::m_enemyColors>);
   }
 
  protected:
@@ -42,14 +67,22 @@ class AnimatedBarController : public Component {
   int Get(int PlayerHealth::*part) const;
 
  private:
+  void ShowTrail() { m_absentBar->SetFillAmount(Share(m_trail) - (IsAtRest() ? m_diffBetweenBars : 0)); }
+  void ShowLoss();
+
   Ref<Text> m_currentValueText;
   Ref<Image> m_actualFill, m_absentBar;
   float m_parameterChangeSpeed = 0.01f;  // of what is lost, in a sixtieth of a second
+  float m_additionalChangeSpeed = 0;     // what an earlier hit took goes in this share of the time; 0: as slowly
+  float m_diffBetweenBars = 0.008f;      // by which the lost part ends before the rest: no edge of it shows
   BarColors m_friendColors, m_enemyColors;
   Ref<Animator> m_iconAnimator;  // "Play" with each loss
+  Ref<Animator> m_particles;     // "Show" with each loss, where the rest ends
+  Ref<HealthBarRadialEffect> m_optionalEffect;
 
   Values m_values{};
   float m_value = -1, m_trail = -1;  // nothing is shown yet
+  float m_transitionalValue = -1;    // of the hit before the last one
 };
 
 // Also shines while one is healed.

@@ -6,7 +6,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/UICanvasGroupBase.h"
 #include "game/hud/IBattleWidget.h"
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
@@ -35,7 +35,7 @@ class WeaponToggleButton final : public UICanvasGroupBase, public IBattleWidget 
     Object().Find<Animator>()->Play(isFirst ? m_primaryAnimationName : m_secondaryAnimationName);
   }
 
-  std::string m_primaryAnimationName, m_secondaryAnimationName;
+  std::string m_primaryAnimationName = "main0", m_secondaryAnimationName = "main1";
   float m_aimHideAlpha = 0;
 };
 const Registered<WeaponToggleButton> registeredToggle;

@@ -140,7 +140,7 @@ Routine FlyingIcon::FlyThere(Vec3 from, Vec3 to, std::function<void()> onComplet
 
 void SmoothNumberView::SetNumber(int target, bool forceFromZero) {
   m_target = target;
-  if (forceFromZero) SetCurrentAndUpdateText(0);
+  SetCurrentAndUpdateText(forceFromZero ? 0 : m_current);
   m_running = static_cast<float>(m_current);
 }
 

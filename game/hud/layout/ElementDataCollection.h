@@ -20,7 +20,7 @@ struct ControllSettingsOpened {  // or closed
 };
 
 // Where the player has put the controls of a battle, as the settings keep it.
-struct ControlsLayout {
+struct ElementDataCollection {
   struct ElementData {
     std::string Id;
     float Scale = 0;
@@ -28,12 +28,12 @@ struct ControlsLayout {
   };
   std::vector<ElementData> m_Elements;
 
-  static ControlsLayout Of(std::span<const Ref<ConfigurableElement>> elements);
-  static ControlsLayout Stored();  // damaged: the one that every player begins with
+  static ElementDataCollection Of(std::span<const Ref<ConfigurableElement>> elements);
+  static ElementDataCollection Stored();  // damaged: the one that every player begins with
   std::string ToJson() const;
   void ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const;  // others stay where they are
 
-  static void Fields(auto&& field) { field("m_Elements", &ControlsLayout::m_Elements); }
+  static void Fields(auto&& field) { field("m_Elements", &ElementDataCollection::m_Elements); }
 };
 
 // Beside a control that the player may move and resize, in the battle and in the editor.
@@ -44,7 +44,7 @@ class ConfigurableElement final : public Component, public IConfigurableElement 
   Vec2 DefaulfAncoredPosition() const override { return m_defaulfAncoredPosition.value_or(AnchoredPosition()); }
   float Scale() const { return m_scale; }
   void SetScale(float scale);  // of the template's size
-  void Restore(const ControlsLayout::ElementData& data);
+  void Restore(const ElementDataCollection::ElementData& data);
 
   static void Fields(auto&& field) { field(Names<&ConfigurableElement::m_id>); }
 

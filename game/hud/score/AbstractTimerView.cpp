@@ -1,11 +1,11 @@
-#include "game/hud/score/ModePanel.h"
+#include "game/hud/score/AbstractTimerView.h"
 
 #include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
 
-void ModePanel::Init(IGamePlayerController&) {
+void AbstractTimerView::Init(IGamePlayerController&) {
   m_mode = FindController<IBattleModeController>();
   m_battle = FindController<IBattleSceneController>();
   const bool isPlayed = m_mode && m_battle && !IsForDevelopers(m_mode->CurrentMode()) && IsPlayed();
@@ -13,7 +13,7 @@ void ModePanel::Init(IGamePlayerController&) {
   if (!isPlayed) return;
   Object().Find<CanvasGroup>()->SetAlpha(1);
   OnActive();
-  m_battle->PlayerInfoChanged += {this, &ModePanel::OnPlayerInfoChanged};
+  m_battle->PlayerInfoChanged += {this, &AbstractTimerView::OnPlayerInfoChanged};
   OnPlayerInfoChanged();
 }
 

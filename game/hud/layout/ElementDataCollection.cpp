@@ -1,4 +1,4 @@
-#include "game/hud/layout/ControlsLayout.h"
+#include "game/hud/layout/ElementDataCollection.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 // What nobody could find or touch any more isn't a place for a button.
-bool IsSound(const ControlsLayout::ElementData& element) {
+bool IsSound(const ElementDataCollection::ElementData& element) {
   constexpr float Farthest = 2000, Smallest = 0.1f, Largest = 5;
   return IsFinite(element.AnchoredPosition) && glm::length(element.AnchoredPosition) < Farthest &&
          element.Scale >= Smallest && element.Scale <= Largest;
@@ -19,17 +19,17 @@ bool IsSound(const ControlsLayout::ElementData& element) {
 
 }  // namespace
 
-ControlsLayout ControlsLayout::Of(std::span<const Ref<ConfigurableElement>> elements) {
-  ControlsLayout layout;
+ElementDataCollection ElementDataCollection::Of(std::span<const Ref<ConfigurableElement>> elements) {
+  ElementDataCollection layout;
   for (const Ref<ConfigurableElement>& element : elements)
     layout.m_Elements.push_back({element->Id(), element->Scale(), element->AnchoredPosition()});
   return layout;
 }
 
-ControlsLayout ControlsLayout::Stored() {
+ElementDataCollection ElementDataCollection::Stored() {
   const Ref<IClientSettings> settings = TheGame::ioc().getClass<IClientSettings>();
   const std::string& own = settings->Controls().LayoutConfiguration;
-  ControlsLayout layout;
+  ElementDataCollection layout;
   if (own.empty() || !ReadJson(own, layout) || layout.m_Elements.empty()) {
     layout = {};
     (void)ReadJson(settings->Container().layout, layout);
@@ -37,9 +37,9 @@ ControlsLayout ControlsLayout::Stored() {
   return layout;
 }
 
-std::string ControlsLayout::ToJson() const { return WriteJson(*this); }
+std::string ElementDataCollection::ToJson() const { return WriteJson(*this); }
 
-void ControlsLayout::ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const {
+void ElementDataCollection::ApplyTo(std::span<const Ref<ConfigurableElement>> elements) const {
   for (const ElementData& data : m_Elements) {
     const auto element = std::ranges::find(elements, data.Id, [](const auto& each) { return each->Id(); });
     if (element != elements.end() && IsSound(data)) (*element)->Restore(data);
@@ -55,7 +55,7 @@ void ConfigurableElement::SetScale(float scale) {
   rect.SetSize(*m_referencedSize * scale);
 }
 
-void ConfigurableElement::Restore(const ControlsLayout::ElementData& data) {
+void ConfigurableElement::Restore(const ElementDataCollection::ElementData& data) {
   SetScale(data.Scale);
   m_defaulfAncoredPosition = data.AnchoredPosition;
   RectOf(Object())->SetAnchoredPosition(data.AnchoredPosition);

@@ -7,7 +7,7 @@
 namespace game {
 
 // How the battle stands, as far as its mode has to do with it. Otherwise there is nothing of it, as for developers.
-class ModePanel : public Component, public IBattleWidget {
+class AbstractTimerView : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override;
 

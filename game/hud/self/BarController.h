@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace engine {
+class Text;
+}
+
+namespace game {
+
+// So many of so many.
+class BarController final : public Component {
+ public:
+  struct Pulse {
+    float maxSizeMulty = 1.4f, holdOnTime = 0.1f, processTime = 0.12f;  // seconds; the last twice
+    Color newColor;
+  };
+  void SetCurrent(int);
+  void SetMax(int);
+  void ResizeAnimation(const Pulse&);  // the first number swells
+  bool IsAnimationInProcess() const { return m_left > 0; }
+
+  void OnCreate() override;
+  void OnFrame() override;
+  static void Fields(auto&& field) { field(Names<&BarController::m_labelCurrent, &BarController::m_labelMax>); }
+
+ private:
+  Ref<Text> m_labelCurrent, m_labelMax;
+  Color m_labelCurrentStartColor;
+  Pulse m_pulse;
+  float m_left = 0;  // seconds
+};
+
+}  // namespace game
