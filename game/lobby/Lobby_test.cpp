@@ -3,10 +3,12 @@
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/battle/RespawnController.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/ILobbySceneController.h"
@@ -84,6 +86,30 @@ TEST_F(Lobby, BeginsBehindOnesBack) {
   show(false), show(true);
   scene.Frames(5);
   EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";
+}
+
+// Else whoever comes from a battle sees the back of his head, or leaves.
+TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
+  const RespawnsCollection::Places& places = FindController<RespawnsCollection>()->All();
+  ASSERT_EQ(places.size(), 8u) << "as many as may be in the room";
+  const LobbyCameraController& camera = *LobbyCameraController::Current();
+  const auto isCovered = [&](Vec2 corner) {
+    constexpr float BeforeOneself = 2;
+    const Ray ray = camera.Object().Find<Camera>()->ScreenRay(corner);
+    return Physics::Cast(ray, BeforeOneself, Layers::Mask({"Level"})).has_value();
+  };
+  for (const auto& place : places) {
+    place->SpawnPlayer(Me()->Object());
+    LobbyCameraController::Current()->SetOrbitState();
+    scene.Run(1);
+    const Vec3 at = place->Object().Position();
+    EXPECT_GT(glm::distance(camera.Object().Position(), Me()->HeadPoint()->Position()), 2.4f) << at.x << ", " << at.z;
+    const Vec2 size = camera.Object().Find<Camera>()->Size();
+    for (const Vec2 corner : {Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)})
+      EXPECT_FALSE(isCovered(corner * size)) << at.x << ", " << at.z << ", corner " << corner.x << corner.y;
+    for (const auto& other : places)
+      EXPECT_TRUE(other == place || other->GetMinDistanceToPawn({&at, 1}) >= 3) << "one person may crowd two places";
+  }
 }
 
 TEST_F(Lobby, OneTurnsAboutWithinASecond) {
