@@ -22,6 +22,7 @@
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -181,6 +182,27 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   scene.Run(1);
   EXPECT_FALSE(Other());
   EXPECT_TRUE(FindController<ILobbySceneController>()->OtherPlayerModels().empty());
+}
+
+TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
+  AddOther();
+  TestPeer bob;
+  bob.Enter(Enter::Join, Room::Current().Name(), "Bob");
+  bob.Spawn({300001}, false, "LobbyPlayer");
+  scene.Frames(30);
+  std::vector<Ref<FloatingNickname>> names;
+  for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+    if (player->IsCurrentPlayer()) continue;
+    player->Object().Find<PhotonTransformViewCustom>()->Enable(false);
+    player->Object().SetPosition({-9, 0, names.empty() ? -3 : -1});
+    names.push_back(player->Nickname());
+  }
+  Me()->Object().SetPosition({-10, 0, -5});
+  Me()->Object().SetRotation(Quat(1, 0, 0, 0));
+  LobbyCameraController::Current()->SetOrbitState();
+  scene.Run(1);
+  EXPECT_TRUE(names[1]->IsUnder(*names[0]));
+  EXPECT_FALSE(names[0]->IsUnder(*names[1])) << "whoever is nearer keeps his";
 }
 
 TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {

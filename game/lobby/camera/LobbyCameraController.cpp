@@ -1,5 +1,7 @@
 #include "game/lobby/camera/LobbyCameraController.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
@@ -146,7 +148,10 @@ bool LobbyCameraController::IsCovered(const LobbyPlayerController& player) const
   const LayerMask walls{~Layers::Mask({"Level", "Ignore Raycast"}).bits};
   const Vec3 label = player.HeadPoint()->Position() + Vec3(0, player.Nickname()->PositionY(), 0);
   const auto hit = Physics::CastLine(Object().Position(), label, walls);
-  return hit && &hit->Object().Root() != &player.Object();
+  if (hit && &hit->Object().Root() != &player.Object()) return true;
+  return std::ranges::any_of(FindController<ILobbySceneController>()->OtherPlayerModels(), [&](const auto& other) {
+    return other->Nickname && player.Nickname()->IsUnder(*other->Nickname);
+  });
 }
 
 static const Registered<LobbyCameraController> registered;
