@@ -89,6 +89,20 @@ TEST_F(Lobby, BeginsBehindOnesBack) {
   EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";
 }
 
+TEST_F(Lobby, BackFromTheWardrobeOneSeesOnesFaceFirst) {
+  const auto isInFront = [] {
+    return glm::dot(LobbyCameraController::Current()->Object().Position() - Me()->Object().Position(),
+                    Me()->Object().Forward()) > 1;
+  };
+  EXPECT_EQ(TapOn("wardrobe"), "");
+  scene.Run(2);
+  Gui().OnAndroidBackButtonPressed();
+  scene.Frames(3);
+  EXPECT_TRUE(isInFront());
+  scene.Run(1);
+  EXPECT_FALSE(isInFront());
+}
+
 // Else whoever comes from a battle sees the back of his head, or leaves.
 TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
   const RespawnsCollection::Places& places = FindController<RespawnsCollection>()->All();

@@ -12,6 +12,7 @@
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -80,6 +81,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   m_player3dView = FindController<InventoryPlayerView>();
   m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_viewNavigator->cameraController = cameraController;
+  if (const auto lobby = LobbyCameraController::Current()) lobby->SetCharacterEditorState();
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
