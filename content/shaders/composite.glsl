@@ -1,5 +1,5 @@
 // The finished frame becomes a picture.
-#pragma keywords _BLOOM _VIGNETTING _FRAMEBUFFER_ARGB2101010 _SHARPNESS _DOF _FishEye
+#pragma keywords _BLOOM _VIGNETTING _FRAMEBUFFER_ARGB2101010 _SHARPNESS _SCALED _DOF _FishEye
 #pragma pass Composite ztest=always zwrite=off cull=off
 #include "lib/lens.glsl"
 uniform sampler2D _Blit, _Bloom, _DOFFinal;
@@ -9,7 +9,7 @@ uniform vec4 _VignettingColor = vec4(0, 0, 0, 1), _TintColor = vec4(1);
 void main() {
 #ifdef _DOF
   vec4 c = vec4(texture(_DOFFinal, vUv).rgb, 1);
-#elif defined(_SHARPNESS) || defined(_FishEye)
+#elif defined(_SCALED) || defined(_FishEye)
   vec4 c = texture(_Blit, vUv);
 #else  // of the same size: nothing to filter
   vec4 c = texelFetch(_Blit, ivec2(vUv * vec2(textureSize(_Blit, 0))), 0);

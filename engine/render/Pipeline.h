@@ -145,6 +145,7 @@ struct Rendering {
 // Rates the machine, so that somebody can choose a quality level: 0.3 is for drawing without a graphics card, 1 with one.
 struct DeviceRating : Component {
   bool overlay = false;  // frame time in the window's title
+  static bool HasGraphicsCard();
   void Detect();
   float Average() const { return m_rating; }
 

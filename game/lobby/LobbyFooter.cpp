@@ -89,7 +89,8 @@ void LobbyFooter::OnBackPressed() {
 }
 
 void LobbyFooter::OnFrame() {
-  m_premium->SetActive(Profile().IsPremium());
+  // The search needs the room on narrow screens.
+  m_premium->SetActive(Profile().IsPremium() && !Matches().Matching());
   m_premiumTimeText->text = HoursAndMinutes(Profile().PremiumTimeLeft());
 }
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/net/NetObject.h"
 #include "engine/render/Camera.h"
 #include "game/battle/RespawnController.h"
@@ -39,10 +41,6 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     const Ref<RespawnController> place = ChooseRespawn(places->All(), players);
     if (!place) return;
     place->SpawnPlayer(*player.PlayerTransform);
-    // Somebody may have come to the same place at the same moment. Each stands on another side of it, so that they push
-    // each other apart; from one point both would give way in the same direction, for ever.
-    const Quat side = AngleAxis(137.5f * static_cast<float>(player.LobbyController->View()->Owner().number), {0, 1, 0});
-    player.PlayerTransform->SetPosition(player.PlayerTransform->Position() + side * Vec3{0.1f, 0, 0});
   }
 
   void OnCreate() override {
@@ -52,6 +50,7 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
   }
   void OnStart() override {
     StartRoutine(CreatePlayerObjectViaNetwork());
+    StartRoutine(StepAside());
     if (const Ref<ConnectionSceneCanvas> loading = ConnectionSceneCanvas::Current()) {
       loading->OnHidingCanvas += {this, &LobbySceneController::OpenFirstScreen};
     }
@@ -65,6 +64,20 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     constexpr bool isPlayer = true;
     constexpr int index = 0;
     NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
+  }
+  // Who comes at the same moment may choose the same place, and is heard of a little later. The second of them chooses
+  // again, as long as the loading picture covers it.
+  Routine StepAside() {
+    for (; ConnectionSceneCanvas::Current(); co_await nextFrame()) {
+      if (m_myPlayer && StandsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
+    }
+  }
+  bool StandsInSomebody(const PlayerModel& player) const {  // who was there before
+    constexpr float Near = 1;
+    return std::ranges::any_of(m_allPlayerModels, [&](const Ref<PlayerModel>& other) {
+      return other->PhotonView->netId < player.PhotonView->netId &&
+             glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Near;
+    });
   }
   void OpenFirstScreen() {
     const Ref<IGuiManager> gui = TheGame::ioc().getClass<IGuiManager>();

@@ -58,7 +58,6 @@ void LobbyScreen::UpdatePlayerData() {
   const PlayerDynamicInfo& info = Profile().PlayerDynamicInfo();
   m_hpText->text = ToText(info.Health);
   m_armorText->text = ToText(info.Armor);
-  m_levelImage->sprite = m_levelIconsContainer->GetLevelSprite(info.Level);
   const RemoteTierConfig* tier = FindBy(Model().GameConfig().tiers, info.Level, &RemoteTierConfig::id);
   if (tier) m_divisionImage->sprite = m_levelIconsContainer->GetDivisionSprite(tier->battle_bucket);
 }

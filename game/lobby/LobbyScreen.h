@@ -24,7 +24,7 @@ class LobbyScreen : public GuiController {
   const UIControlsContainer& Controls() const { return m_uiControls; }  // the stick
   void ChangeAvatar(int index);
   void UpdatePlayerName(const std::string& nickname);
-  void UpdatePlayerData();  // health, armour, level and division
+  void UpdatePlayerData();  // health, armour and division
 
   void OnBattlePassButtonPressed();
   void OpenCharacterEditor();
@@ -44,7 +44,7 @@ class LobbyScreen : public GuiController {
     field(Names<&T::m_uiControls, &T::m_nickNameText, &T::m_avatarImage, &T::m_avatars, &T::m_hpText, &T::m_armorText,
                 &T::m_divisionImage, &T::m_levelIconsContainer, &T::m_labelStatistic, &T::m_photonRoomText,
                 &T::m_buttonAvatar, &T::m_buttonSettings, &T::m_groupsToHide, &T::m_interactionPanel,
-                &T::m_canBuyWeapon, &T::m_levelImage>);
+                &T::m_canBuyWeapon>);
     field(Names<&T::OnBattlePassButtonPressed, &T::OpenAbilityDialog, &T::OpenNameDialog, &T::OnMailButtonPressed>);
   }
 
@@ -56,7 +56,7 @@ class LobbyScreen : public GuiController {
 
   UIControlsContainer m_uiControls;
   Ref<Text> m_nickNameText, m_hpText, m_armorText, m_labelStatistic, m_photonRoomText;
-  Ref<Image> m_avatarImage, m_divisionImage, m_levelImage;
+  Ref<Image> m_avatarImage, m_divisionImage;
   Ref<SpecialButton> m_buttonAvatar, m_buttonSettings;
   std::vector<Ref<engine::CanvasGroup>> m_groupsToHide;  // while the menu of interactions is open
   Ref<InteractionPanel> m_interactionPanel;

@@ -3,10 +3,12 @@
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
 #include "game/arsenal/InventoryStartScreen.h"
+#include "game/battle/RespawnController.h"
 #include "game/data/IconContainers.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/lobby/ILobbySceneController.h"
@@ -20,6 +22,7 @@
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/match/MatchPendingScreen.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestClient.h"
 #include "tests/TestGame.h"
 
@@ -84,6 +87,44 @@ TEST_F(Lobby, BeginsBehindOnesBack) {
   show(false), show(true);
   scene.Frames(5);
   EXPECT_TRUE(camera.Object().Find<Camera>()->IsEnabled()) << "what was switched on last counts";
+}
+
+TEST_F(Lobby, BackFromTheWardrobeOneSeesOnesFaceFirst) {
+  const auto isInFront = [] {
+    return glm::dot(LobbyCameraController::Current()->Object().Position() - Me()->Object().Position(),
+                    Me()->Object().Forward()) > 1;
+  };
+  EXPECT_EQ(TapOn("wardrobe"), "");
+  scene.Run(2);
+  Gui().OnAndroidBackButtonPressed();
+  scene.Frames(3);
+  EXPECT_TRUE(isInFront());
+  scene.Run(1);
+  EXPECT_FALSE(isInFront());
+}
+
+// Else whoever comes from a battle sees the back of his head, or leaves.
+TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
+  const RespawnsCollection::Places& places = FindController<RespawnsCollection>()->All();
+  ASSERT_EQ(places.size(), 8u) << "as many as may be in the room";
+  const LobbyCameraController& camera = *LobbyCameraController::Current();
+  const auto isCovered = [&](Vec2 corner) {
+    constexpr float BeforeOneself = 2;
+    const Ray ray = camera.Object().Find<Camera>()->ScreenRay(corner);
+    return Physics::Cast(ray, BeforeOneself, Layers::Mask({"Level"})).has_value();
+  };
+  for (const auto& place : places) {
+    place->SpawnPlayer(Me()->Object());
+    LobbyCameraController::Current()->SetOrbitState();
+    scene.Run(1);
+    const Vec3 at = place->Object().Position();
+    EXPECT_GT(glm::distance(camera.Object().Position(), Me()->HeadPoint()->Position()), 2.4f) << at.x << ", " << at.z;
+    const Vec2 size = camera.Object().Find<Camera>()->Size();
+    for (const Vec2 corner : {Vec2(0), Vec2(1, 0), Vec2(0, 1), Vec2(1)})
+      EXPECT_FALSE(isCovered(corner * size)) << at.x << ", " << at.z << ", corner " << corner.x << corner.y;
+    for (const auto& other : places)
+      EXPECT_TRUE(other == place || other->GetMinDistanceToPawn({&at, 1}) >= 3) << "one person may crowd two places";
+  }
 }
 
 TEST_F(Lobby, OneTurnsAboutWithinASecond) {
@@ -155,6 +196,27 @@ TEST_F(Lobby, OthersHaveANameAndAPicture) {
   scene.Run(1);
   EXPECT_FALSE(Other());
   EXPECT_TRUE(FindController<ILobbySceneController>()->OtherPlayerModels().empty());
+}
+
+TEST_F(Lobby, NamesOfWhoStandTogetherMakeRoom) {
+  AddOther();
+  TestPeer bob;
+  bob.Enter(Enter::Join, Room::Current().Name(), "Bob");
+  bob.Spawn({300001}, false, "LobbyPlayer");
+  scene.Frames(30);
+  std::vector<Ref<FloatingNickname>> names;
+  for (const auto& player : Scenes::FindAll<LobbyPlayerController>()) {
+    if (player->IsCurrentPlayer()) continue;
+    player->Object().Find<PhotonTransformViewCustom>()->Enable(false);
+    player->Object().SetPosition({-9, 0, names.empty() ? -3 : -1});
+    names.push_back(player->Nickname());
+  }
+  Me()->Object().SetPosition({-10, 0, -5});
+  Me()->Object().SetRotation(Quat(1, 0, 0, 0));
+  LobbyCameraController::Current()->SetOrbitState();
+  scene.Run(1);
+  EXPECT_TRUE(names[1]->IsUnder(*names[0]));
+  EXPECT_FALSE(names[0]->IsUnder(*names[1])) << "whoever is nearer keeps his";
 }
 
 TEST_F(Lobby, EmotesArePlayedByEverybodyAndEnd) {

@@ -29,6 +29,7 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
   std::vector<QualityRenderTextureFormat> frameBufferFormatSettings;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
   bool postProcessing = true, bloom = true, sharpening = true;
+  bool subResolution = true;  // cameras that can do with fewer pixels than a large screen has get fewer
   float renderScale = 1, lodBias = 1, qualityCoefficient = 1;
   int MSAA = 4, shadowMapSize = 1024;
   engine::Format framebufferFormat = engine::Format::RGB10A2;
@@ -38,7 +39,7 @@ struct CinderPipelineQualitySettings : Asset {  // one for each preset
     using T = CinderPipelineQualitySettings;
     field(
         Names<&T::settingsName, &T::MSAASettings, &T::frameBufferFormatSettings, &T::dynamicLighting,
-              &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening, &T::renderScale,
+              &T::directionalShadows, &T::uniqueShadows, &T::postProcessing, &T::bloom, &T::sharpening, &T::subResolution, &T::renderScale,
               &T::lodBias, &T::qualityCoefficient, &T::MSAA, &T::shadowMapSize, &T::framebufferFormat>);
   }
 };

@@ -4,6 +4,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/render/Material.h"
+#include "engine/render/Pipeline.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/frames/IUpdateManager.h"
@@ -125,6 +126,8 @@ std::vector<Ref<PlayerModel>> GraphicsManager::NearestPlayers(const PlayerModel&
 }
 
 void GraphicsManager::UpdateCapsules() {
+  constexpr int HighQuality = 2;  // without a graphics card they take 4 ms
+  Shaders::SetKeyword("_CAPSULES", m_isActive && Rendering::QualityLevel() >= HighQuality);
   if (!m_isActive) return;
   if (!m_battleSceneController) {
     m_battleSceneController = FindController<ISceneController>();

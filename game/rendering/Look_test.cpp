@@ -114,9 +114,12 @@ TEST_F(LookTest, TheFourNearestPeopleHaveSoftShadows) {
   EXPECT_EQ(shadows(), "------------") << "until a scene wants them";
   scene.Add<CinderGraphicsController>();
   EXPECT_EQ(shadows(), "111222333444");
+  EXPECT_FALSE(Shaders::HasKeyword("_CAPSULES")) << "they cost too much below high quality";
+  Rendering::SetQualityLevel(2);
   manager.ShadowForAllPlayers = true;
   models[2]->ShadowData.resize(1);
   EXPECT_EQ(shadows(), "0001112223--");
+  EXPECT_TRUE(Shaders::HasKeyword("_CAPSULES"));
   models.resize(2);
   EXPECT_EQ(shadows(), "000555------");
 }

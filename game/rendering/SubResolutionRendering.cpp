@@ -9,7 +9,9 @@
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/ISubResolutionRendering.h"
+#include "game/rendering/pipeline/CinderPipeline.h"
 #include "game/rendering/pipeline/CinderPipelineCommon.h"
 
 namespace game {
@@ -17,17 +19,21 @@ namespace {
 
 using CinderPipelineCommon::Uniform;
 
-struct Size {
-  int width, height;
-};
-
 // Wide screens get 720 rows and others 1200, if that saves more than a fifth.
-Size ReducedSize(Size screen) {
+Resolution ReducedSize(Resolution screen) {
   const float aspect = static_cast<float>(screen.width) / static_cast<float>(screen.height);
   const int rows = aspect > 1.4f ? 720 : 1200;
   const float width = aspect * static_cast<float>(rows);
   if (1 - width / static_cast<float>(screen.width) <= 0.2f) return screen;
   return {static_cast<int>(width), rows};
+}
+
+// As it is drawn without an effect, too.
+Resolution UsualSize(const Camera& camera) {
+  const auto data = camera.Object().Find<CameraAdditionalData>();
+  const CinderPipeline* pipeline = CinderPipeline::Current();
+  if (pipeline) return pipeline->cinderQuality().ChooseResolution(data && data->subResolution, nullptr);
+  return {static_cast<int>(camera.Size().x), static_cast<int>(camera.Size().y)};
 }
 
 }  // namespace
@@ -77,8 +83,9 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   void BeforeCamera(Camera& camera) override {
     if ((!HasEffect() && m_isPrepared) || camera.target) return;
     m_isPrepared = true;
-    const Size screen{static_cast<int>(camera.Size().x), static_cast<int>(camera.Size().y)};
-    const Size size = m_enableResolutionOptimization ? ReducedSize(screen) : screen;
+    const Resolution size = m_enableResolutionOptimization
+                                ? ReducedSize({static_cast<int>(camera.Size().x), static_cast<int>(camera.Size().y)})
+                                : UsualSize(camera);
     m_picture =
         Texture::Borrow({.width = size.width, .height = size.height, .format = Format::R11G11B10F, .depthBits = 32});
     camera.target = m_picture;

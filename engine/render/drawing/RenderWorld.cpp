@@ -166,7 +166,8 @@ void Rendering::SetQualityLevel(int level) {
 }
 float& Rendering::LodBias() { return choices->lodBias; }
 
-void DeviceRating::Detect() { m_rating = Gpu::Current() && !Gpu::Current()->isSoftware ? 1 : 0.3f; }
+bool DeviceRating::HasGraphicsCard() { return Gpu::Current() && !Gpu::Current()->isSoftware; }
+void DeviceRating::Detect() { m_rating = HasGraphicsCard() ? 1 : 0.3f; }
 
 void DeviceRating::OnFrame() {
   if (!overlay || Clock::Frame() % 30) return;

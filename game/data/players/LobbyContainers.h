@@ -35,6 +35,7 @@ struct LobbyCameraContainer : SerializableContainer {
   game::OffsetContainer offsetContainer;
   game::LookContainer lookContainer;
   std::vector<AnimationTrigger> animationTriggers;
+  Vec3 characterEditorCameraPositionOffset{0.5f, 0.8f, 2.7f}, characterEditorLookPointOffset{-0.7f, 1, 0};
   LayerMask worldLayers;
   Ref<PlayerContainer> playerSettings;
   float targetRendererToggleDistance = 0.5f, cameraCollisionOffset = 0.5f;  // metres
@@ -47,7 +48,8 @@ struct LobbyCameraContainer : SerializableContainer {
 
   static void Fields(auto&& field) {
     using T = LobbyCameraContainer;
-    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::worldLayers, &T::playerSettings,
+    field(Names<&T::offsetContainer, &T::lookContainer, &T::animationTriggers, &T::characterEditorCameraPositionOffset,
+                &T::characterEditorLookPointOffset, &T::worldLayers, &T::playerSettings,
                 &T::targetRendererToggleDistance, &T::cameraCollisionOffset>);
   }
 };

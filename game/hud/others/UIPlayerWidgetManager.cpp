@@ -6,13 +6,13 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/widgets/Annotations.h"
+#include "game/gui/widgets/AreaOfWords.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/others/BarDamageController.h"
 #include "game/hud/others/EnemyInfoController.h"
@@ -20,16 +20,6 @@
 
 namespace game {
 namespace {
-
-// What its words cover.
-Bounds AreaOf(const Text& text) {
-  constexpr float AnyWidth = 10'000;
-  const auto corners = RectOf(text.Object())->WorldCorners();
-  const float width = RectOf(text.Object())->Size().x;
-  const float free = width > 0 ? std::max(0.0f, 1 - text.Preferred(AnyWidth).x / width) : 0;
-  const float before = free * PartOf(text.alignment).x;
-  return {glm::mix(corners[0], corners[3], before), glm::mix(corners[2], corners[1], free - before)};
-}
 
 // Everybody but oneself has a widget over its head.
 class UIPlayerWidgetManager final : public Component, public IBattleWidget {
@@ -57,7 +47,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     for (const Ref<SceneObject>& news : m_news) {
       const Ref<CanvasGroup> group = news->Find<CanvasGroup>();
       if (group && group->Alpha() == 0) continue;
-      for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOf(*text));
+      for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOfWords(*text));
     }
     std::vector<Ref<Text>> words = m_signs;
     for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>())
@@ -69,7 +59,7 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
       words.insert(words.end(), {widget->Name(), widget->Carried()});
     for (const Ref<Text>& word : words) {
       if (!word || !word->Object().IsActive()) continue;
-      const Bounds area = AreaOf(*word);
+      const Bounds area = AreaOfWords(*word);
       const bool isFree = std::ranges::none_of(taken, [&](const Bounds& other) { return Overlaps(area, other); });
       word->Enable(isFree);
       if (isFree) taken.push_back(area);

@@ -1,5 +1,7 @@
 #include "game/lobby/camera/LobbyCameraController.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/physics/Physics.h"
@@ -7,6 +9,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
+#include "game/input/cameras/CameraDamper.h"
 #include "game/lobby/ILobbySceneController.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/camera/LobbyCameraStates.h"
@@ -41,6 +44,7 @@ void LobbyCameraController::OnStart() { StartRoutine(HideCoveredNicknames()); }
 
 void LobbyCameraController::OnPlayer(const LobbyPlayerInstantiated& entered) {
   m_targetPlayer = entered.player;
+  if (m_cameraDamper) m_cameraDamper->Initialize(m_targetPlayer->Object());
   m_targetPlayer->StateEntered += {this, &LobbyCameraController::OnPlayerState};
   SetOrbitState();
 }
@@ -54,14 +58,25 @@ void LobbyCameraController::OnPlayerState(const StateInfo& state) {
 // Switched off, it still draws two frames, until the other picture is there.
 void LobbyCameraController::OnMainRenderer(const EnableMainRenderer& renderer) {
   m_isMainRendererOn = renderer.on;
+  if (m_isInEditor && renderer.on) SetOrbitState();
   WaitForFrames(m_isMainRendererOn ? 0 : 2, [this] { m_camera->Enable(m_isMainRendererOn); });
 }
 
 Quat LobbyCameraController::ZeroOffsetRotation() const { return AngleAxis(ToEuler(Object().Rotation()).y, {0, 1, 0}); }
 
 void LobbyCameraController::SetOrbitState() {
-  SetState(std::make_unique<OrbitState>(OrbitState::Settings{
-      .target = m_targetPlayer->Object(), .data = m_data, .left = &m_leftInputChecker, .right = &m_rightInputChecker}));
+  m_isInEditor = false;
+  SetState(std::make_unique<OrbitState>(OrbitState::Settings{.target = m_targetPlayer->Object(),
+                                                             .data = m_data,
+                                                             .left = &m_leftInputChecker,
+                                                             .right = &m_rightInputChecker,
+                                                             .damper = m_cameraDamper}));
+}
+
+void LobbyCameraController::SetCharacterEditorState() {
+  if (!m_targetPlayer) return;
+  SetState(std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data));
+  m_isInEditor = true;
 }
 
 void LobbyCameraController::SetState(std::unique_ptr<ICameraState> state) {
@@ -75,9 +90,15 @@ Routine LobbyCameraController::MoveOver(Vec3 from, Quat fromRotation) {
   for (float time = 0; time < Seconds;) {
     co_await nextFrame();
     time += Clock::FrameTime();
-    Object().SetPosition(Slerp(from, m_currentState->TargetPosition(), time / Seconds));
+    Object().SetPosition(AroundPlayer(from, m_currentState->TargetPosition(), time / Seconds));
     Object().SetRotation(Slerp(fromRotation, m_currentState->TargetRotation(), time / Seconds));
   }
+}
+
+Vec3 LobbyCameraController::AroundPlayer(Vec3 from, Vec3 to, float share) const {
+  Vec3 middle = m_targetPlayer->Object().Position();
+  middle.y = Lerp(from.y, to.y, 0.5f);
+  return middle + Slerp(from - middle, to - middle, share);
 }
 
 void LobbyCameraController::OnLateFrame() {
@@ -146,7 +167,10 @@ bool LobbyCameraController::IsCovered(const LobbyPlayerController& player) const
   const LayerMask walls{~Layers::Mask({"Level", "Ignore Raycast"}).bits};
   const Vec3 label = player.HeadPoint()->Position() + Vec3(0, player.Nickname()->PositionY(), 0);
   const auto hit = Physics::CastLine(Object().Position(), label, walls);
-  return hit && &hit->Object().Root() != &player.Object();
+  if (hit && &hit->Object().Root() != &player.Object()) return true;
+  return std::ranges::any_of(FindController<ILobbySceneController>()->OtherPlayerModels(), [&](const auto& other) {
+    return other->Nickname && player.Nickname()->IsUnder(*other->Nickname);
+  });
 }
 
 static const Registered<LobbyCameraController> registered;

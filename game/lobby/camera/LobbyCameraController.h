@@ -11,6 +11,7 @@ struct StateInfo;
 
 namespace game {
 
+class CameraDamper;
 class CameraMove;
 struct LobbyCameraContainer;
 struct EnableMainRenderer;
@@ -26,6 +27,7 @@ class LobbyCameraController final : public AbstractCameraController {
   static constexpr int Order = -1;  // names and menus ask in the same frame what it sees
 
   void SetOrbitState();
+  void SetCharacterEditorState();  // until the lobby is drawn again: from there it flies back
   bool InTransition() const { return m_transition.IsRunning(); }
   void StopCurrentTransition() { m_transition.Stop(); }
   Vec3 DesiredMoveDirection() const { return ZeroOffsetRotation() * Vec3(0, 0, 1); }  // forward, on the ground
@@ -40,6 +42,7 @@ class LobbyCameraController final : public AbstractCameraController {
     using T = LobbyCameraController;
     field(Names<&T::m_data, &T::m_nearPlane>);
     field("m_Camera", &T::m_movedCamera);
+    field(Names<&T::m_cameraDamper>, Optional);
   }
 
  private:
@@ -49,6 +52,7 @@ class LobbyCameraController final : public AbstractCameraController {
 
   void SetState(std::unique_ptr<ICameraState> state);
   Routine MoveOver(Vec3 from, Quat fromRotation);
+  Vec3 AroundPlayer(Vec3 from, Vec3 to, float share) const;
   void PlayMoves();
 
   Routine HideCoveredNicknames();
@@ -57,13 +61,14 @@ class LobbyCameraController final : public AbstractCameraController {
   Ref<LobbyCameraContainer> m_data;
   Ref<SceneObject> m_movedCamera;  // by the character's states
   float m_nearPlane = 0.1f;
+  Ref<CameraDamper> m_cameraDamper;
 
   Ref<LobbyPlayerController> m_targetPlayer;
   RoutineHandle m_transition;
   InputChecker m_leftInputChecker, m_rightInputChecker;
   std::deque<std::unique_ptr<CameraMove>> m_moves;  // the first is played, once m_isMoving
   bool m_isMoving = false;
-  bool m_isMainRendererOn = true;
+  bool m_isMainRendererOn = true, m_isInEditor = false;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/input/cameras/CameraDamper.h"
 #include "game/lobby/ILobbyInputController.h"
 
 namespace game {
@@ -32,6 +33,7 @@ void OrbitState::OnLateUpdate() {
   m_rotation = FromEuler({m_lookAngleV, m_lookAngleH, 0});
   const Vec3 offset = Offset();
   m_position = m_settings.target->Position() + Vec3(0, offset.y, 0) - m_rotation * Vec3(offset.x, 0, offset.z);
+  if (m_settings.damper) m_position += m_settings.damper->CalculateOffset();
 }
 
 void OrbitState::Turn() {
@@ -62,6 +64,12 @@ Vec3 OrbitState::Offset() {
     m_offsetXFactor = std::clamp(m_offsetXFactor, 0.0f, 1.0f);
   }
   return Lerp(offset.inputOffset, offset.defaultOffset, offset.transitionModifer.At(m_offsetXFactor));
+}
+
+void CharacterEditorState::OnLateUpdate() {
+  m_position = m_target->ToWorld(m_data->characterEditorCameraPositionOffset);
+  const Vec3 look = m_target->ToWorld(m_data->characterEditorLookPointOffset) - m_position;
+  if (look != Vec3(0)) m_rotation = LookRotation(look);
 }
 
 // Time runs by shares of the whole, so a move of 2 takes 4 seconds.

@@ -6,6 +6,7 @@
 
 namespace game {
 
+class CameraDamper;
 struct ILobbyInputController;
 
 // Around a character, turned by the player.
@@ -16,6 +17,7 @@ class OrbitState final : public ICameraState {
     Ref<LobbyCameraContainer> data;
     const InputChecker* left;  // these two outlive the state
     const InputChecker* right;
+    Ref<CameraDamper> damper;  // none: it follows at once
   };
   explicit OrbitState(const Settings& settings);
 
@@ -42,6 +44,21 @@ class OrbitState final : public ICameraState {
   float m_lookAngleV = 0, m_lookAngleH = 0;  // degrees
   Vec2 m_speed{0};                           // up, sideways
   float m_offsetXFactor = 1;                 // 1: the offset at rest, 0: the one while walking
+};
+
+// Before a character, who stands aside so that there is room for a screen.
+class CharacterEditorState final : public ICameraState {
+ public:
+  CharacterEditorState(Ref<SceneObject> target, Ref<LobbyCameraContainer> data) : m_target(target), m_data(data) {}
+  Vec3 TargetPosition() const override { return m_position; }
+  Quat TargetRotation() const override { return m_rotation; }
+  void OnLateUpdate() override;
+
+ private:
+  Ref<SceneObject> m_target;
+  Ref<LobbyCameraContainer> m_data;
+  Vec3 m_position{0};
+  Quat m_rotation{1, 0, 0, 0};
 };
 
 // A short move of the camera that belongs to a state of the character.

@@ -9,6 +9,7 @@
 #include "game/data/IconContainers.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/ScreenUtils.h"
+#include "game/gui/widgets/AreaOfWords.h"
 #include "game/lobby/LobbyEvents.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 
@@ -55,8 +56,18 @@ void FloatingNickname::SetAvatar(int index) {
 Ref<Sprite> FloatingNickname::Avatar() const { return m_image->sprite; }
 
 void FloatingNickname::SetAlphaGraphic(float seconds, bool appear) {
+  m_isRead = appear;
   m_text->FadeAlpha(appear ? 1 : 0, seconds);
   m_image->FadeAlpha(appear ? 1 : 0, seconds);
+}
+
+Bounds FloatingNickname::Area() const {
+  const auto corners = RectOf(m_image->Object())->WorldCorners();
+  return Joined(AreaOfWords(*m_text), {corners[0], corners[2]});
+}
+
+bool FloatingNickname::IsUnder(const FloatingNickname& nearer) const {
+  return nearer.m_isRead && nearer.m_distance < m_distance && Overlaps(Area(), nearer.Area());
 }
 
 void FloatingNickname::OnMainRenderer(const EnableMainRenderer& renderer) { m_locked = !renderer.on; }
@@ -68,8 +79,9 @@ void FloatingNickname::OnLateFrame() {
     m_showing = false;
     return SetAlphaGraphic(0, false);
   }
-  Show(glm::length(way) <= m_maxDistance);
-  Place(glm::length(way));
+  m_distance = glm::length(way);
+  Show(m_distance <= m_maxDistance);
+  Place();
   m_text->text = m_player->NickName();
 }
 
@@ -78,11 +90,11 @@ void FloatingNickname::Show(bool appear) {
   m_showing = appear;
 }
 
-void FloatingNickname::Place(float distance) {
+void FloatingNickname::Place() {
   const Ref<UiRect> rect = Object().Find<UiRect>();
   const Vec3 above = m_player->HeadPoint()->Position() + Vec3(0, m_positionY, 0);
   rect->SetAnchoredPosition(UIUtils::WorldToCanvas(*m_mainCanvas, above, *m_mainCamera));
-  const float scale = std::max(InverseLerp(m_maxDistance, 0, distance * m_distanceMultiplyer), m_minSize);
+  const float scale = std::max(InverseLerp(m_maxDistance, 0, m_distance * m_distanceMultiplyer), m_minSize);
   Object().SetLocalScale(Vec3(scale));
 }
 

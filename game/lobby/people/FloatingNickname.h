@@ -28,6 +28,7 @@ class FloatingNickname : public BaseGameObject {
   float PositionY() const { return m_positionY; }  // metres above the head
   bool Showing() const { return m_showing; }
   void SetAlphaGraphic(float seconds, bool appear);
+  bool IsUnder(const FloatingNickname& nearer) const;  // one couldn't read either
 
   void OnCreate() override;
   void OnStart() override;
@@ -43,7 +44,8 @@ class FloatingNickname : public BaseGameObject {
  private:
   void OnMainRenderer(const EnableMainRenderer& renderer);
   void Show(bool appear);
-  void Place(float distance);
+  void Place();
+  Bounds Area() const;
 
   Ref<UiRect> m_mainCanvas;
   Ref<Text> m_text;
@@ -58,6 +60,8 @@ class FloatingNickname : public BaseGameObject {
   Ref<LobbyPlayerController> m_player;
   Ref<engine::Camera> m_mainCamera;
   bool m_showing = false, m_locked = false;
+  bool m_isRead = false;  // as it was last told to appear
+  float m_distance = 0;   // of its character
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // Two real clients in one lobby, each a process of its own, with the servers' program between them.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <thread>
@@ -84,6 +85,24 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
   EXPECT_GT(seen.way, own.way * 0.65f) << own.told << seen.told;
   EXPECT_LT(seen.way, own.way * 1.35f + astray) << own.told << seen.told;
   EXPECT_LT(seen.step, 0.3f) << "who was held up for a moment hurries, but doesn't leap\n" << own.told << seen.told;
+}
+
+// They draw the same random numbers, so all want the same place.
+TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
+  TestPrograms programs;
+  for (int i = 0; i < 4; ++i) programs.AddPlayer();
+  for (backend::Process& client : programs.players) ASSERT_NE(client.Hear("lobby 4", 60), "");
+  std::vector<View> people;
+  for (backend::Process& client : programs.players) people.push_back({client, "me"});
+  const auto look = [&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    for (View& person : people) person.Look();
+    return std::ranges::all_of(
+        people, [](const View& person) { return person.lastWay == 0 && std::hypot(person.x, person.z) > 1; });
+  };
+  for (int rests = 0, looks = 0; rests < 5 && looks < 300; ++looks) rests = look() ? rests + 1 : 0;
+  for (const View& a : people)
+    for (const View& b : people) EXPECT_TRUE(&a == &b || std::hypot(a.x - b.x, a.z - b.z) > 1) << a.told << b.told;
 }
 
 INSTANTIATE_TEST_SUITE_P(Over, LobbyPlayers, testing::Values(Way{"GoodWay", 1, 0, 0}, Way{"BadWay", 60, 20, 0.05f}),

@@ -65,6 +65,7 @@ void InventoryPlayerView::Init(std::string_view screenType, bool openRewardPopup
 
 void InventoryPlayerView::Open(bool openRewardPopup) {
   m_openRewardPopup |= openRewardPopup;  // for the rest of the scene, whatever opens next
+  if (!m_isActive) ResetCamera();
   SetActive(true);
   const Delegate<GuiControllerBase&, bool> listener{this, &InventoryPlayerView::OnGuiStackChanged};
   Gui().OnGuiStackChanged -= listener;

@@ -56,9 +56,11 @@ struct CinderPipeline::Frame {
 
   AnyTexture Target() const { return camera.target ? AnyTexture(camera.target) : AnyTexture(); }
 
+  bool IsScaled() const { return size != Resolution(camera.Size().x, camera.Size().y); }
+
   // Nothing happens to the picture after it is drawn, so it may as well be drawn where it belongs.
   bool IsDrawnInPlace(int samples) const {
-    if (isPostProcessed || size != Resolution(camera.Size().x, camera.Size().y)) return false;
+    if (isPostProcessed || IsScaled()) return false;
     const TextureSettings target = camera.target ? camera.target->Settings() : TextureSettings{.depthBits = 32};
     return target.depthBits > 0 && target.samples >= samples;
   }
@@ -180,7 +182,7 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
 // A pass over the whole picture costs as much as a fight's smoke.
 bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
   const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
-                            frame.data.subResolution || m_quality.MSAA > 1 || frame.camera.target;
+                            frame.IsScaled() || m_quality.MSAA > 1 || frame.camera.target;
   return !needsPicture && OnlyTint(frame.Values());
 }
 
@@ -284,7 +286,8 @@ void CinderPipeline::Composite(RenderContext& context, const Frame& frame) {
   material.Set(tint, values.cameraTintColor);
 
   CommandBuffer commands("Blit");
-  commands.SetKeyword(Keyword::SHARPNESS, frame.data.subResolution && m_quality.sharpening);
+  commands.SetKeyword(Keyword::SCALED, frame.IsScaled());
+  commands.SetKeyword(Keyword::SHARPNESS, frame.IsScaled() && m_quality.sharpening);
   commands.SetKeyword(Keyword::BLOOM, m_quality.bloom);
   commands.SetKeyword(Keyword::DOF, m_asset.DOF);
   commands.SetKeyword(Keyword::VIGNETTING, values.vignetting > 0);

@@ -9,7 +9,8 @@ struct Keyword {
   static constexpr std::string_view SHADOWS_SHADOWMASK = "SHADOWS_SHADOWMASK", QUALITY_HQ = "_QUALITY_HQ",
                                     PRE_TONEMAPPED = "_PRE_TONEMAPPED", HQ_DEV = "_HQ_DEV",
                                     FRAMEBUFFER_ARGB2101010 = "_FRAMEBUFFER_ARGB2101010", DOF = "_DOF",
-                                    BLOOM = "_BLOOM", SHARPNESS = "_SHARPNESS", VIGNETTING = "_VIGNETTING";
+                                    BLOOM = "_BLOOM", SHARPNESS = "_SHARPNESS", SCALED = "_SCALED",
+                                    VIGNETTING = "_VIGNETTING";
 };
 
 // In the order of drawing; what an object's material lacks is left out.

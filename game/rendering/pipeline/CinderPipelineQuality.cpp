@@ -21,6 +21,7 @@ void CinderPipelineQuality::UpdateQualitySettings(const CinderPipelineQualitySet
            .postProcessing = preset.postProcessing,
            .bloom = preset.bloom,
            .sharpening = preset.sharpening,
+           .subResolution = preset.subResolution,
            .renderScale = preset.renderScale,
            .lodBias = preset.lodBias};
 }
@@ -45,10 +46,10 @@ float CinderPipelineQuality::ChooseHeightResolution() {
   return share > 1.2f && share < 1.6f ? 720.f : float(height / 2);
 }
 
-Resolution CinderPipelineQuality::ChooseResolution(bool subResolution, Ref<Texture> target) const {
+Resolution CinderPipelineQuality::ChooseResolution(bool mayBeSmaller, Ref<Texture> target) const {
   if (target) return {target->Settings().width, target->Settings().height};
   const Device& device = Device::Current();
-  if (!subResolution) return {device.screenWidth, device.screenHeight};
+  if (!mayBeSmaller || !subResolution) return {device.screenWidth, device.screenHeight};
   const float scale = renderScale >= 0.1f ? renderScale : 0.1f;  // also when it is no number
   const float height = ChooseHeightResolution();
   const float width = height * (float(device.screenWidth) / float(device.screenHeight));

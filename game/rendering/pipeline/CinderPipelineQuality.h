@@ -17,14 +17,14 @@ struct CinderPipelineQuality {
   int MSAA = 4, shadowMapSize = 1024;
   engine::Format frameBufferFormat = engine::Format::RGBA16F;
   bool dynamicLighting = true, directionalShadows = true, uniqueShadows = true;
-  bool postProcessing = true, bloom = true, sharpening = true;
+  bool postProcessing = true, bloom = true, sharpening = true, subResolution = true;
   float renderScale = 1, lodBias = 1;
 
   void UpdateQualitySettings(const CinderPipelineQualitySettings&);  // at each frame's begin; ends the overrides
   void OverrideLowPower();
   void OverrideHQDev();
 
-  Resolution ChooseResolution(bool subResolution, Ref<Texture> target) const;
+  Resolution ChooseResolution(bool mayBeSmaller, Ref<Texture> target) const;
   static float ChooseHeightResolution();  // of cameras that draw fewer pixels than the screen has
 };
 

@@ -88,6 +88,8 @@ TEST_F(CinderTest, FramesAreAsHighAsTheScreenAllows) {
     const CinderPipelineQuality scaled{.renderScale = c.scale};
     EXPECT_EQ(scaled.ChooseResolution(true, nullptr), c.expected);
     EXPECT_EQ(scaled.ChooseResolution(false, nullptr), (Resolution{c.width, c.height}));
+    const CinderPipelineQuality high{.subResolution = false};
+    EXPECT_EQ(high.ChooseResolution(true, nullptr), (Resolution{c.width, c.height}));
   }
 }
 

@@ -9,7 +9,11 @@ namespace {
 
 using namespace CinderPipelineCommon;
 
-constexpr int HighQuality = 2;  // below it they would take a third of a frame
+// They take a third of a frame where there is no graphics card.
+bool CanMirror() {
+  constexpr int Medium = 1, High = 2;
+  return Rendering::QualityLevel() >= (DeviceRating::HasGraphicsCard() ? Medium : High);
+}
 
 // Mirrors points in the plane of all x with dot(plane, (x, 1)) = 0.
 Mat4 ReflectionIn(Vec4 plane) {
@@ -21,8 +25,7 @@ Mat4 ReflectionIn(Vec4 plane) {
 
 }  // namespace
 
-// Gives a flat surface what it mirrors and what shines through it. Drawn anew for each camera while it is seen, on high
-// quality.
+// Gives a flat surface what it mirrors and what shines through it. Drawn anew for each camera while it is seen.
 class PlanarReflections final : public Component {
  public:
   enum class Dimension { x128 = 128, x256 = 256, x512 = 512 };
@@ -42,7 +45,7 @@ class PlanarReflections final : public Component {
 
  private:
   void ExecutePlanarReflections(RenderContext& context, Camera& view) {
-    if (Rendering::QualityLevel() < HighQuality) return Cleanup();
+    if (!CanMirror()) return Cleanup();
     const Ref<Renderer> surface = Object().Find<Renderer>();
     if (view.kind != Camera::Kind::Game || !surface || !surface->IsVisible()) return;
     const SceneObject& plane = m_reflectionPlaneObject ? *m_reflectionPlaneObject : Object();

@@ -4,6 +4,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Effects.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/testing/TestScene.h"
@@ -23,6 +24,16 @@ TEST(SceneHelpers, ThingsTurnToWhereTheyTravel) {
   root.SetPosition({2, 0, 0});
   scene.Frames(2);
   EXPECT_NEAR(child.Forward().x, 1, 1e-4f);
+}
+
+TEST(SceneHelpers, SunRaysTurnAndFade) {
+  TestScene::Put("Rays.prefab", R"({ "components": { "SpriteRenderer": { "color": [1, 0, 0, 1] },
+      "SunRaysController": { "rotateAmount": [0, 0, 2], "rotateSpeed": 10, "alpha": 0.5 } } })");
+  TestScene scene;
+  const SceneObject& rays = SceneObject::Copy(*Resources::Load<SceneObject>("Rays"));
+  scene.Run(1);
+  EXPECT_EQ(rays.Find<SpriteRenderer>()->color, (Color{1, 0, 0, 0.5f}));
+  EXPECT_NEAR(ToEuler(rays.LocalRotation()).z, 20, 0.5f);
 }
 
 TEST(SceneHelpers, ALightFlickersAlongItsCurve) {

@@ -35,8 +35,7 @@ void AbilitySelectionDialog::Init(Ref<ActiveAbility> selectedAbility, bool showC
   if (!m_carousel) m_carousel = MakeCarousel(*m_carouselPrefab);
   m_carousel->Init(m_renderTextureTransform, m_scrollRect, selectedAbility);
   m_carousel->SelectedCardChanged += {this, &AbilitySelectionDialog::OnSelectedCardChanged};
-  m_selectedAbility = selectedAbility;
-  m_applyButton->Object().SetActive(false);
+  OnSelectedCardChanged(selectedAbility);
   if (!showCarousel) return;
   m_carousel->Show();
   StartRoutine(WaitForCards());

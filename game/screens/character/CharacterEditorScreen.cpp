@@ -13,6 +13,7 @@
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/gui/widgets/controls/ToggleScreenCategory.h"
 #include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
@@ -81,6 +82,7 @@ void CharacterEditorScreen::Init(InventoryCameraController& cameraController) {
   m_player3dView = FindController<InventoryPlayerView>();
   m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
   m_viewNavigator->cameraController = cameraController;
+  if (const auto lobby = LobbyCameraController::Current()) lobby->SetCharacterEditorState();
   if (const auto me = FindController<LobbyPlayerController>()) {
     m_localLobbyRuntimeSkinController = me->Object().Find<RuntimePlayerSkinController>();
   }
