@@ -1,13 +1,14 @@
 // check-content CONTENT: is every document whole?
 #include <cstdio>
+#include <filesystem>
 
 #include "content/check/DocumentCheck.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
 
 int main(int count, char** arguments) {
-  if (count < 2) {
-    std::fputs("usage: check-content CONTENT\n", stderr);
+  if (count < 2 || !std::filesystem::exists(std::filesystem::path(arguments[1]) / "resources")) {
+    std::fputs("usage: check-content CONTENT, a folder that make-content has made\n", stderr);
     return 2;
   }
   const engine::TemporaryFolder data;

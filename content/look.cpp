@@ -79,11 +79,14 @@ Ref<SceneObject> Find(const std::string& path) {
 }
 
 std::vector<Ref<SceneObject>> things;
+bool isComplete = true;
 
 SceneObject* Put(const std::string& path, const Placement& at) {
   const Ref<SceneObject> original = Find(path);
-  if (!original) std::fprintf(stderr, "there is no template %s\n", path.c_str());
-  return original ? &SceneObject::Copy(*original, at) : nullptr;
+  if (original) return &SceneObject::Copy(*original, at);
+  std::fprintf(stderr, "there is no template %s\n", path.c_str());
+  isComplete = false;
+  return nullptr;
 }
 
 // People move as it fits what they hold: "Weapons/S1_Rifle/S1_Rifle_FPS", or an ability.
@@ -275,5 +278,5 @@ int main(int count, char** words) {
   Shaders::Globals().Set("_CustomProjectionMatrix", glm::perspective(glm::radians(HandsView), 1.f, 0.1f, 10.f));
   PlaceCamera(Vec3(ReadNumbers(words[2])), Vec3(ReadNumbers(words[3])), wishes.view);
   for (int i = 0; i < 30; ++i) engine.Step(1.0 / 60);
-  return WriteFile(words[1], Film(engine, wishes)) ? 0 : 1;
+  return WriteFile(words[1], Film(engine, wishes)) && isComplete ? 0 : 1;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <regex>
 #include <set>
 
 #include "content/make/Checks.h"
@@ -62,22 +63,38 @@ void RunMakers(const Sources& sources, const Catalogue& catalogue, Product& prod
   product.files.merge(product.standards);
 }
 
-// Changes with every byte that counts: the sources, and the code that reads them, much of which is the engine's. Not
-// with the program itself, so that one content serves every kind of build.
+// Neither tests, READMEs nor the programs beside this one.
+bool CanChangeContent(const fs::path& file) {
+  static const std::regex others(R"(_(test|bench|fuzz)\.cpp$|\.md$|/(check|hear|look)\b.*\.(cpp|h)$)");
+  return !std::regex_search(file.generic_string(), others);
+}
+
+void ReadBelow(const fs::path& folder, std::map<fs::path, std::string>& files) {
+  if (!fs::is_directory(folder)) return;
+  for (const auto& entry : fs::recursive_directory_iterator(folder))
+    if (entry.is_regular_file() && CanChangeContent(entry)) files[entry.path()] = ReadFile(entry.path());
+}
+
+// Changes with every byte that counts: the sources, the code that reads them, and the folders of the engine that it names.
+// Not with the program itself, so that one content serves every kind of build.
 std::string StampOf(const fs::path& folder) {
-  std::set<fs::path> files;
-  for (const fs::path& place : {folder, folder / "../engine"}) {
-    if (!fs::is_directory(place)) continue;
-    for (const auto& entry : fs::recursive_directory_iterator(place))
-      if (entry.is_regular_file()) files.insert(entry.path());
-  }
+  std::map<fs::path, std::string> files;
+  ReadBelow(folder, files);
+  std::set<std::string> used;
+  static const std::regex include("#include \"(engine/\\w+)/");
+  for (const auto& [file, text] : files)
+    if (file.extension() == ".cpp" || file.extension() == ".h")
+      for (std::sregex_iterator match(text.begin(), text.end(), include), end; match != end; ++match)
+        used.insert((*match)[1]);
+  for (const std::string& engineFolder : used) ReadBelow(folder / ".." / engineFolder, files);
+
   std::uint64_t hash = 14695981039346656037u;
   const auto add = [&](std::string_view bytes) {
     for (const char byte : bytes) hash = (hash ^ std::uint8_t(byte)) * 1099511628211u;
   };
-  for (const fs::path& file : files) {
+  for (const auto& [file, text] : files) {
     add(fs::relative(file, folder).generic_string());
-    add(ReadFile(file));
+    add(text);
   }
   return std::to_string(hash);
 }

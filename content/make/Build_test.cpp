@@ -43,6 +43,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
   Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
+  Replace(sources, "catalogue/looks.json", "\"portraits\": [0, 8]", "\"portraits\": [0]");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
@@ -64,6 +65,7 @@ TEST(Content, TellsEachFaultWithItsPlace) {
           "resources/Motion/Character.controller: has no state 'Medic_anim'",
           "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'", "People/Character: has no AimSolver",
           "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
+          "catalogue/looks.json: Head1: portraits are two avatars: a man, a woman",
           "catalogue/abilities.json: two rows have the id 1",
           "catalogue/abilities.json: DashAbility: "
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",

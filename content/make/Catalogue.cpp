@@ -19,6 +19,13 @@ Json Overlaid(Json base, const Json& over, const std::string& where, Product& fa
   return base;
 }
 
+std::array<int, 2> ReadPortraits(const Json& head, Product& faults) {
+  const Json portraits = head.value("portraits", Json());
+  if (portraits.size() == 2) return portraits;
+  faults.Fault("catalogue/looks.json: " + head.value("shape", "Head"), "portraits are two avatars: a man, a woman");
+  return {};
+}
+
 }  // namespace
 
 Json Price::ToJson() const { return {{"we", 0}, {"e", e}, {"s", s}, {"h", h}}; }
@@ -74,13 +81,13 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
   values["tier"] = 0;
   values["w_type"] = "";
 
-  for (const Json& row : file.at("weapons")) {
+  ForEachRow(file.at("weapons"), WeaponsFile, faults, [&](const Json& row) {
     Weapon weapon{.id = row.at("id"), .sid = row.at("sid"), .title = row.at("title"), .family = row.at("family")};
     const std::string where = std::string(WeaponsFile) + ": " + weapon.sid;
     const auto family = file.at("families").find(weapon.family);
     if (family == file.at("families").end()) {
       faults.Fault(where, "there is no family '" + weapon.family + "'");
-      continue;
+      return;
     }
     weapon.gun = row.value("gun", family->at("gun").get<std::string>());
     weapon.hands = row.value("hands", family->at("hands").get<std::string>());
@@ -102,25 +109,27 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
     weapon.preset.update(family->value("preset", Json::object()));
     weapon.preset.update(row.value("preset", Json::object()));
     weapons.push_back(std::move(weapon));
-  }
+  });
 }
 
 void Catalogue::ReadLooks(const Json& file, Product& faults) {
   if (file.is_null()) return;
   avatars = file.at("avatars");
   for (const auto& [part, rows] : file.at("parts").items()) {
-    for (int number = 1; const Json& row : rows) {
+    int number = 1;
+    ForEachRow(rows, "catalogue/looks.json", faults, [&, part = part](const Json& row) {
       const std::string skin = row.value("skin", "bone");
       const auto color = FindColor(skin);
       if (!color) faults.Fault("catalogue/looks.json: " + part, "there is no colour '" + skin + "'");
-      looks.push_back({.part = part,
-                       .number = number++,
-                       .shape = row.value("shape", ""),
-                       .ability = row.value("ability", ""),
-                       .substitutesHead = row.value("substitutesHead", false),
-                       .skin = color.value_or(engine::Color()),
-                       .portraits = row.value("portraits", Json())});
-    }
+      Look look{.part = part,
+                .number = number++,
+                .shape = row.value("shape", ""),
+                .ability = row.value("ability", ""),
+                .substitutesHead = row.value("substitutesHead", false),
+                .skin = color.value_or(engine::Color())};
+      if (part == "Head") look.portraits = ReadPortraits(row, faults);
+      looks.push_back(std::move(look));
+    });
   }
 }
 

@@ -1,5 +1,6 @@
 // Every value of the game's economy and balance, as the files in catalogue/ say.
 #pragma once
+#include <array>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -47,8 +48,9 @@ struct Look {
   std::string shape;  // empty: nothing is worn
   std::string ability;
   bool substitutesHead = false;
-  engine::Color skin;  // of heads
-  Json portraits;      // of heads: the avatars of a man and of a woman with it
+  // Of heads; the avatars are those of a man and of a woman with it.
+  engine::Color skin;
+  std::array<int, 2> portraits{};
 
   std::string Sid(bool female) const;   // "HeadF1"
   std::string Icon(bool female) const;  // nothing is worn: a bare head

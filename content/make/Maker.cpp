@@ -73,7 +73,18 @@ void Guarded(std::string_view where, Product& product, const std::function<void(
   try {
     work();
   } catch (const std::exception& error) {
-    product.Fault(where, error.what());
+    std::string_view what = error.what();
+    if (what.starts_with("[json.")) what.remove_prefix(what.find("] ") + 2);
+    product.Fault(where, what);
+  }
+}
+
+void ForEachRow(const Json& rows, std::string_view where, Product& product,
+                const std::function<void(const Json&)>& work) {
+  for (const Json& row : rows) {
+    std::string place = std::string(where) + ": " + row.dump();
+    if (place.size() > 100) place = place.substr(0, 100) + "...";
+    Guarded(place, product, [&] { work(row); });
   }
 }
 

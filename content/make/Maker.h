@@ -50,6 +50,10 @@ void InParallel(std::size_t count, const std::function<void(std::size_t)>& work)
 // What `work` throws becomes a fault of that place.
 void Guarded(std::string_view where, Product& product, const std::function<void()>& work);
 
+// The same for each row of a list, which its beginning names.
+void ForEachRow(const Json& rows, std::string_view where, Product& product,
+                const std::function<void(const Json&)>& work);
+
 // The text as JSON; malformed: a fault with the line, and null.
 Json ReadJson(const Source&, Product& faults);
 std::string WriteJson(const Json&);

@@ -220,6 +220,7 @@ std::string Picture::ToPng() const {
   for (const Color& pixel : m_pixels)
     for (const float value : {pixel.r, pixel.g, pixel.b, pixel.a})
       bytes.push_back((unsigned char)(std::lround(value * 255)));
+  stbi_write_force_png_filter = 0;  // the game reads them in half the time, and they are smaller
   std::string png;
   stbi_write_png_to_func(
       [](void* into, void* data, int size) {

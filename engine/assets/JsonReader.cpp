@@ -1,5 +1,6 @@
 #include "engine/assets/JsonReader.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -15,6 +16,10 @@ using Kind = TypeInfo::Kind;
 void* At(void* record, const TypeInfo::Member& member) {
   return record ? static_cast<char*>(record) + member.offset : nullptr;
 }
+
+// Whose order everybody knows.
+constexpr std::string_view Rows[] = {"Vec3",    "Vec4", "Quat",       "Color", "Key",
+                                     "Padding", "Call", "Transition", "Blend", "Channel"};
 
 std::optional<double> ToReal(const Json& from, const TypeInfo& type) {
   std::optional<double> real;
@@ -177,6 +182,9 @@ bool JsonReader::ReadPlainList(const Json& from, void* into, const TypeInfo& typ
     return true;
   }
   if (from.size() > type.members.size()) return Fail(type.name + " has fewer fields");
+  // Nobody could tell what the third value is, and a new member would shift those behind it.
+  if (m_mode == Mode::Document && from.size() > 2 && std::ranges::find(Rows, type.name) == std::end(Rows))
+    return Fail(type.name + " needs its values' names");
   for (std::size_t i = 0; i < from.size(); ++i) {
     if (!GoesOn(ReadMember(from[i], into, type.members[i]))) return false;
   }

@@ -35,6 +35,7 @@ const Registered<Bell> bell;
 
 struct Place {
   Ref<SceneObject> spot;
+  float width = 0, height = 0;
 };
 
 class Tower : public Component {
@@ -126,7 +127,8 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
   TestScene::Put("Texts/Broken.prefab", "{");
   TestScene::Put("Loop.prefab", R"({"children": [{"template": "Loop"}]})");
   TestScene::Put("Faults.prefab", R"({"colour": 1, "layer": "Sky", "components": {"Trumpet": {},
-    "Bell": {"_tone": [], "weight": 2, "height": 3}, "Tower": {"bell": "Attic", "Struck": [".:Bell.Melt"]}},
+    "Bell": {"_tone": [], "weight": 2, "height": 3}, "Tower": {"bell": "Attic", "_places": [[".", 2], [".", 2, 3]],
+      "Struck": [".:Bell.Melt"]}},
     "children": [{"name": "Odd", "template": "None"}, {"name": "Last", "line": 7, "components": {"Horn": {}}}]})");
   TestScene scene;
   EXPECT_FALSE(Resources::Load<SceneObject>("Texts/Broken"));
@@ -144,6 +146,7 @@ TEST(Template, WhatIsWrongIsNamedAndTheRestLoads) {
             "Error: Faults: Faults: no component type Trumpet\n"
             "Error: Faults: Faults.Bell: Bell has no field height\n"
             "Error: Faults: Faults.Bell._tone: needs text, not this array\n"
+            "Error: Faults: Faults.Tower.places[1]: Place needs its values' names\n"
             "Error: Faults: no template None\n"
             "Error: Faults:7: Last: no component type Horn\n"
             "Error: Faults: Faults.Tower.bell: nothing fits Attic\n"

@@ -16,17 +16,20 @@ constexpr int MostCorners = 256;
 constexpr int SearchNodes = 8192;
 constexpr Vec3 Around{2, 4, 2};  // how far from the mesh somebody may be who plans a route
 
-// Forgets the mesh when scenes change.
+// When scenes change it looks whether the ground did: most battles take place where the last one was.
 struct CurrentMesh {
   CurrentMesh() {
-    Scenes::Loaded() += {this, [this](const Scene&, LoadMode) { mesh.reset(); }};
-    Scenes::Unloaded() += {this, [this](const Scene&) { mesh.reset(); }};
+    Scenes::Loaded() += {this, [this](const Scene&, LoadMode) { isOld = true; }};
+    Scenes::Unloaded() += {this, [this](const Scene&) { isOld = true; }};
   }
   std::unique_ptr<NavMesh> mesh;
+  std::vector<Vec3> ground;
+  bool isOld = true;
 };
 Global<CurrentMesh> current;
 
-std::unique_ptr<NavMesh> MeshOfScenes() {
+// Corners of triangles.
+std::vector<Vec3> GroundOfScenes() {
   const Ref<PhysicsSettings> settings = PhysicsSettings::Current();
   const LayerMask walkable = settings ? settings->walkable : Physics::AllLayers;
   std::vector<Vec3> points;
@@ -39,9 +42,14 @@ std::unique_ptr<NavMesh> MeshOfScenes() {
       return true;
     });
   }
-  std::vector<int> triangles(points.size());
+  return points;
+}
+
+std::unique_ptr<NavMesh> MeshOf(const std::vector<Vec3>& ground) {
+  const Ref<PhysicsSettings> settings = PhysicsSettings::Current();
+  std::vector<int> triangles(ground.size());
   std::iota(triangles.begin(), triangles.end(), 0);
-  return std::make_unique<NavMesh>(points, triangles, settings ? settings->agent : NavSettings{});
+  return std::make_unique<NavMesh>(ground, triangles, settings ? settings->agent : NavSettings{});
 }
 
 }  // namespace
@@ -101,7 +109,11 @@ NavMesh::NavMesh(std::span<const Vec3> points, std::span<const int> triangles, c
 NavMesh::~NavMesh() = default;
 
 const NavMesh& NavMesh::Current() {
-  if (!current->mesh) current->mesh = MeshOfScenes();
+  if (std::exchange(current->isOld, false)) {
+    std::vector<Vec3> ground = GroundOfScenes();
+    if (!current->mesh || ground != current->ground) current->mesh = MeshOf(ground);
+    current->ground = std::move(ground);
+  }
   return *current->mesh;
 }
 

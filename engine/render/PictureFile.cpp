@@ -39,7 +39,8 @@ Picture Decode(std::string_view bytes) {
 void MultiplyByAlpha(std::span<std::uint8_t> channels) {
   for (std::size_t i = 0; i < channels.size(); i += 4) {
     const int alpha = channels[i + 3];
-    for (std::size_t c = i; c < i + 3; ++c) channels[c] = std::uint8_t((channels[c] * alpha + 127) / 255);
+    if (alpha == 255) continue;
+    for (std::size_t c = i; c < i + 3; ++c) channels[c] = alpha ? std::uint8_t((channels[c] * alpha + 127) / 255) : 0;
   }
 }
 

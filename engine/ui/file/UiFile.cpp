@@ -4,22 +4,28 @@
 #include <set>
 
 #include "engine/assets/files/BuiltInFiles.h"
+#include "engine/core/Engine.h"
 #include "engine/core/Log.h"
 #include "engine/ui/file/UiDocument.h"
 
 namespace engine {
 namespace {
 
-UiTree::Files ReadPieces() {
+UiKit ReadKit() {
   const BuiltInFiles files;
-  UiTree::Files pieces;
+  UiKit::Files pieces;
   for (const std::string& file : files.FilesBelow(UiPieces)) pieces[file] = files.Read(file).value_or("");
-  return pieces;
+  return UiKit(pieces);
 }
+
+struct LoadedKit : UiKit {
+  LoadedKit() : UiKit(ReadKit()) {}
+};
+Global<LoadedKit> loaded;
 
 // What can't be understood is left out, and told.
 Json ToTemplate(std::string_view path, std::string_view text) {
-  UiTree tree(std::string(path) + ".ui", text, ReadPieces());
+  UiTree tree(std::string(path) + ".ui", text, *loaded);
   Json document = UiDocument(tree, UiDocument::Purpose::Load).Make();
   for (const UiProblem& problem : tree.problems) Log::Error(problem.Text());
   return document;
@@ -36,7 +42,7 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
     paths = files.FilesBelow("");
     std::erase_if(paths, [](const std::string& file) { return !file.ends_with(".ui"); });
   }
-  const UiTree::Files pieces = ReadPieces();
+  const UiKit kit = ReadKit();
   std::vector<UiProblem> problems;
   std::set<std::string> told;  // what is wrong in a piece is so at each of its uses
   for (const std::string& file : paths) {
@@ -45,7 +51,7 @@ std::vector<UiProblem> CheckUi(std::string_view path) {
       problems.push_back({file, 0, "there is no such file"});
       continue;
     }
-    UiTree tree(file, *text, pieces);
+    UiTree tree(file, *text, kit);
     UiDocument(tree, UiDocument::Purpose::Check).Make();
     std::ranges::stable_sort(tree.problems, {},
                              [&](const UiProblem& problem) { return std::pair(problem.file != file, problem.line); });

@@ -48,6 +48,26 @@ UiElement* FindNamed(UiElement& top, std::string_view name) {
 
 bool IsNamePart(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
 
+// Puts values in place of $names. Gives the fault: a name that nobody knows.
+std::string FillIn(UiWord& word, const UiNames& known) {
+  if (word.isLiteral) return "";
+  std::string& text = word.isValue ? word.value : word.key;
+  for (std::size_t at = 0; (at = text.find('$', at)) != text.npos;) {
+    std::size_t end = at + 1;
+    while (end < text.size() && IsNamePart(text[end])) ++end;
+    const std::string name = text.substr(at + 1, end - at - 1);
+    const auto found = known.find(name);
+    if (found == known.end()) {
+      std::vector<std::string> names;
+      for (const auto& [other, value] : known) names.push_back(other);
+      return "unknown $" + name + DidYouMean(name, names);
+    }
+    text.replace(at, end - at, found->second);
+    at += found->second.size();
+  }
+  return "";
+}
+
 }  // namespace
 
 std::optional<std::vector<float>> ReadUiNumbers(std::string_view text) {
@@ -74,22 +94,22 @@ void UiPlacement::AddFrom(const UiPlacement& piece) {
   if (!pivot) pivot = piece.pivot;
 }
 
-UiTree::UiTree(std::string_view file, std::string_view text, const Files& pieces) {
-  for (const auto& [name, lines] : pieces) ReadPieces(name, lines);
-  for (auto& [name, piece] : m_pieces) {  // by now all values are known, from whichever file
-    for (UiWord& parameter : piece.parameters) FillIn(parameter, {.spot = piece.spot, .names = m_lets});
+UiKit::UiKit(const Files& files) {
+  for (const auto& [name, text] : files) Read(name, text);
+  for (auto& [name, piece] : pieces) {  // by now all values are known, from whichever file
+    for (UiWord& parameter : piece.parameters) FillIn(parameter, piece.spot);
   }
-  if (file.starts_with(UiPieces)) return;  // holds nothing else
-  Scope scope{.spot = {.file = std::string(file)}, .names = m_lets};
-  AddElements(ReadUiLines(text), m_top, scope);
-  if (m_top.children.size() != 1) Fail({.file = std::string(file), .line = 1}, "needs one element at the top");
 }
 
-void UiTree::Fail(const UiSpot& spot, std::string text) {
-  problems.push_back({spot.file, spot.line, std::move(text), spot.use});
+void UiKit::Fail(const UiSpot& spot, std::string text) { problems.push_back({spot.file, spot.line, std::move(text)}); }
+
+bool UiKit::FillIn(UiWord& word, const UiSpot& spot) {
+  std::string fault = engine::FillIn(word, lets);
+  if (!fault.empty()) Fail(spot, fault);
+  return fault.empty();
 }
 
-void UiTree::ReadPieces(const std::string& file, std::string_view text) {
+void UiKit::Read(const std::string& file, std::string_view text) {
   Piece* piece = nullptr;
   for (UiLine& line : ReadUiLines(text)) {
     const UiSpot spot{.file = file, .line = line.number};
@@ -100,9 +120,9 @@ void UiTree::ReadPieces(const std::string& file, std::string_view text) {
     }
     const std::span<UiWord> words = line.words;
     if (words[0].key == "let" && words.size() == 2 && words[1].isValue) {
-      if (FillIn(words[1], {.spot = spot, .names = m_lets})) m_lets[words[1].key] = words[1].value;
+      if (FillIn(words[1], spot)) lets[words[1].key] = words[1].value;
     } else if (words[0].key == "piece" && words.size() > 1) {
-      const auto [entry, isNew] = m_pieces.try_emplace(words[1].key, Piece{.spot = spot});
+      const auto [entry, isNew] = pieces.try_emplace(words[1].key, Piece{.spot = spot});
       if (!isNew) Fail(spot, "there is a piece '" + entry->first + "' in " + entry->second.spot.file + " already");
       piece = isNew ? &entry->second : nullptr;
       if (piece) piece->parameters.assign(words.begin() + 2, words.end());
@@ -110,6 +130,17 @@ void UiTree::ReadPieces(const std::string& file, std::string_view text) {
       Fail(spot, "expected 'piece Name' or 'let name=value'");
     }
   }
+}
+
+UiTree::UiTree(std::string_view file, std::string_view text, const UiKit& kit) : problems(kit.problems), m_kit(kit) {
+  if (file.starts_with(UiPieces)) return;  // holds nothing else
+  Scope scope{.spot = {.file = std::string(file)}, .names = kit.lets};
+  AddElements(ReadUiLines(text), m_top, scope);
+  if (m_top.children.size() != 1) Fail({.file = std::string(file), .line = 1}, "needs one element at the top");
+}
+
+void UiTree::Fail(const UiSpot& spot, std::string text) {
+  problems.push_back({spot.file, spot.line, std::move(text), spot.use});
 }
 
 void UiTree::AddElements(std::span<const UiLine> lines, UiElement& parent, Scope& scope) {
@@ -179,8 +210,8 @@ void UiTree::ReadWords(UiElement& element, std::span<const UiWord> words, Scope&
 }
 
 UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scope& scope) {
-  const auto piece = m_pieces.find(name);
-  if (piece != m_pieces.end() && std::ranges::find(scope.open, name) == scope.open.end()) {
+  const auto piece = m_kit.pieces.find(name);
+  if (piece != m_kit.pieces.end() && std::ranges::find(scope.open, name) == scope.open.end()) {
     return {.piece = &piece->second, .pieceName = piece->first};
   }
   const TypeInfo* type = FindType(name);
@@ -193,7 +224,7 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
   for (const TypeInfo* other : RegisteredTypes()) {
     if (other->component) known.push_back(other->name);
   }
-  for (const auto& [other, unused] : m_pieces) known.push_back(other);
+  for (const auto& [other, unused] : m_kit.pieces) known.push_back(other);
   Fail(scope.spot, "no component or piece '" + std::string(name) + "'" + DidYouMean(name, known));
   return {};
 }
@@ -201,7 +232,7 @@ UiTree::Item UiTree::Begin(UiElement& element, std::string_view name, const Scop
 void UiTree::PutIn(UiElement& element, const Item& item, const Scope& scope) {
   if (!item.piece || item.piece->lines.empty()) return;
   if (++m_uses > MostPieceUses) return Fail(scope.spot, "too many pieces");
-  Scope inside{.spot = scope.spot, .names = m_lets, .open = scope.open};
+  Scope inside{.spot = scope.spot, .names = m_kit.lets, .open = scope.open};
   inside.open.push_back(item.pieceName);
   inside.spot.piece = m_uses;
   inside.spot.file = item.piece->spot.file;
@@ -316,23 +347,9 @@ void UiTree::AddField(UiPart& part, const UiWord& word, const UiSpot& spot) {
 
 // False: it names something unknown.
 bool UiTree::FillIn(UiWord& word, const Scope& scope) {
-  if (word.isLiteral) return true;
-  std::string& text = word.isValue ? word.value : word.key;
-  for (std::size_t at = 0; (at = text.find('$', at)) != text.npos;) {
-    std::size_t end = at + 1;
-    while (end < text.size() && IsNamePart(text[end])) ++end;
-    const std::string name = text.substr(at + 1, end - at - 1);
-    const auto known = scope.names.find(name);
-    if (known == scope.names.end()) {
-      std::vector<std::string> names;
-      for (const auto& [other, value] : scope.names) names.push_back(other);
-      Fail(scope.spot, "unknown $" + name + DidYouMean(name, names));
-      return false;
-    }
-    text.replace(at, end - at, known->second);
-    at += known->second.size();
-  }
-  return true;
+  std::string fault = engine::FillIn(word, scope.names);
+  if (!fault.empty()) Fail(scope.spot, fault);
+  return fault.empty();
 }
 
 }  // namespace engine

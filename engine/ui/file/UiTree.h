@@ -59,37 +59,51 @@ struct UiElement {
   UiElement* slot = nullptr;  // where a piece wants the children of its use
 };
 
-// Reads a .ui file into elements, with the pieces put in.
+using UiNames = std::map<std::string, std::string, std::less<>>;  // $name to value
+
+// What the files of pieces say, which all others build on.
+struct UiKit {
+  using Files = std::map<std::string, std::string>;  // name to text
+  explicit UiKit(const Files& files);
+
+  struct Piece {
+    UiSpot spot;
+    std::vector<UiWord> parameters;  // with their defaults
+    std::vector<UiLine> lines;
+  };
+  std::map<std::string, Piece, std::less<>> pieces;
+  UiNames lets;
+  std::vector<UiProblem> problems;
+
+ private:
+  void Read(const std::string& file, std::string_view text);
+  bool FillIn(UiWord& word, const UiSpot& spot);
+  void Fail(const UiSpot& spot, std::string text);
+};
+
+// Reads a .ui file into elements, with the pieces put in. The kit stays until it has.
 class UiTree {
  public:
-  using Files = std::map<std::string, std::string>;  // name to text
-  UiTree(std::string_view file, std::string_view text, const Files& pieces);
+  UiTree(std::string_view file, std::string_view text, const UiKit& kit);
 
   UiElement* Top() { return m_top.children.empty() ? nullptr : m_top.children[0].get(); }
   std::vector<UiProblem> problems;
   void Fail(const UiSpot& spot, std::string text);
 
  private:
-  using Names = std::map<std::string, std::string, std::less<>>;  // $name to value
-  struct Piece {
-    UiSpot spot;
-    std::vector<UiWord> parameters;  // with their defaults
-    std::vector<UiLine> lines;
-  };
   struct Scope {
     UiSpot spot;
-    Names names;
+    UiNames names;
     std::vector<std::string_view> open;  // pieces being put in; within its own body a piece doesn't hide the component
   };
   // The component or piece to which the next words of the line belong.
   struct Item {
     UiPart* part = nullptr;
-    const Piece* piece = nullptr;
+    const UiKit::Piece* piece = nullptr;
     std::string_view pieceName;
     std::vector<UiWord> given;
   };
 
-  void ReadPieces(const std::string& file, std::string_view text);
   void AddElements(std::span<const UiLine> lines, UiElement& parent, Scope& scope);
   void AddElement(const UiLine& line, std::span<const UiLine> below, int number, UiElement& parent, Scope& scope);
   void ReadWords(UiElement& element, std::span<const UiWord> words, Scope& scope);
@@ -101,8 +115,7 @@ class UiTree {
   void AddField(UiPart& part, const UiWord& word, const UiSpot& spot);
   bool FillIn(UiWord& word, const Scope& scope);
 
-  std::map<std::string, Piece, std::less<>> m_pieces;
-  Names m_lets;
+  const UiKit& m_kit;
   int m_uses = 0;
   UiElement m_top;
 };
