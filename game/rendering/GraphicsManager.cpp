@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Pipeline.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/player/ISceneController.h"
+#include "game/rendering/ISubResolutionRendering.h"
 
 namespace game {
 
@@ -91,6 +93,19 @@ void GraphicsManager::SetOffset(Vec3 offset) {
 void GraphicsManager::SetWeaponFOVandOffset(float degrees, Vec3 offset) {
   SetFOV(degrees);
   SetOffset(offset);
+}
+
+void GraphicsManager::Glare(Vec3 place, float metres) {
+  const Ref<Camera> camera = Camera::Main();
+  const auto effects = camera ? camera->Object().Find<ICameraEffectsManager>() : nullptr;
+  const bool hasBloom = Rendering::QualityLevel() > 0 && effects && effects->SubResolutionRendering();
+  if (!instance || !hasBloom) return;
+  const GraphicEffectsContainer& when = *instance->m_effectsContainer;
+  const Vec3 way = place - camera->Object().Position();
+  const bool isBefore =
+      glm::length(way) < when.distanceActivate && Angle(camera->Object().Forward(), way) < when.angleActivate;
+  if (!when.isActiveBloom || metres < when.sizeEffectActivate || !isBefore) return;
+  effects->SubResolutionRendering()->SetBloom(when.targetBloom, when.timeActivate, when.timeHold, when.timeDeactivate);
 }
 
 void GraphicsManager::SetTransparent(Material& material, bool on) {

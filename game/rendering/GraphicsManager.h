@@ -41,6 +41,9 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   void SetOffset(Vec3);
   void SetWeaponFOVandOffset(float degrees, Vec3 offset);
 
+  // An explosion of this size: close before the local player's eyes it outshines the picture for a moment.
+  static void Glare(Vec3 place, float metres);
+
   static void SetTransparent(Material&, bool);
   static void ToTransparent(Material&);
   static void ToOpaque(Material&);

@@ -4,6 +4,7 @@
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
+#include "game/rendering/GraphicsManager.h"
 
 namespace game {
 
@@ -36,11 +37,12 @@ void Landmine::ListCalls(Calls& calls) {
 
 // By whoever has stepped on it.
 void Landmine::ExplodeLandmine(const Caller& caller) {
-  constexpr float Seconds = 3;
+  constexpr float Seconds = 3, Size = 2;  // metres
   const Ref<IGamePlayerController> victim = PlayerOf(caller.player);
   if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
+  GraphicsManager::Glare(Object().Position(), Size);
   Deactivate();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/abilities/ActiveAbilityController.h"
+#include "game/abilities/radar/RadarFX.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/abilities/thrown/ThrowableObject.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
@@ -27,12 +28,16 @@ void Tint(ParticleSystem& particles, const Color& color) {
 }
 
 // What is seen of a radar. Everybody sees it work, in the colour of its side; who threw it also sees a wave run over the
-// ground.
+// ground. A scanner is its owner's alone.
 class RadarEffectController final : public BaseGameObject, public NetCalls {
  public:
   // By the client that scans.
   void Play(Vec3 center) {
-    Object().Find<NetObject>()->Call<&RadarEffectController::PlayGeneralEffect>(To::All);
+    if (const auto view = Object().Find<NetObject>()) {
+      view->Call<&RadarEffectController::PlayGeneralEffect>(To::All);
+    } else {
+      ShowSphere(center, /*isFriend=*/true);
+    }
     Shaders::SetKeyword(Wave, true);
     Shaders::Globals().Set("_SonarGrenadeCenter", Vec4(center, 0));
     m_waveEnd = Clock::Now() + m_preset->time;
@@ -61,8 +66,8 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
 
   static void Fields(auto&& field) {
     using T = RadarEffectController;
-    field(Names<&T::m_preset, &T::m_abilityPreset, &T::useRadiusFromAbilityPreset, &T::m_mainVfx, &T::m_staticVfxPrefab,
-                &T::m_destroyVfxPrefab>);
+    field(Names<&T::m_preset, &T::m_abilityPreset, &T::useRadiusFromAbilityPreset, &T::m_mainVfx>);
+    field(Names<&T::m_staticVfxPrefab, &T::m_destroyVfxPrefab>, Optional);
   }
 
  private:
@@ -73,15 +78,19 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     const bool isFriend = thrower && !thrower->IsEnemy();
     m_staticVfx = ObjectPool::Spawn(*m_staticVfxPrefab, {.position = Object().Position()});
     Tint(*m_staticVfx->Find<ParticleSystem>(), isFriend ? m_preset->friendColor : m_preset->enemyColor);
-    Tint(*m_mainVfx, isFriend ? m_preset->friendSphereColor : m_preset->enemySphereColor);
-    m_mainVfx->lifetime = Vec2(m_preset->lifetimeAndDuration);
-    m_mainVfx->speed = Vec2(Radius() / m_preset->lifetimeAndDuration);
-    m_mainVfx->Play();
+    ShowSphere(Object().Position(), isFriend);
+  }
+
+  void ShowSphere(Vec3 center, bool isFriend) const {
+    const Color& color = isFriend ? m_preset->friendSphereColor : m_preset->enemySphereColor;
+    RadarFX::Show(*m_mainVfx, center, Radius(), color, m_preset->lifetimeAndDuration);
   }
 
   float Radius() const {
     const auto* radar = dynamic_cast<const RadarAbilityContainer*>(m_abilityPreset.Get());
-    return useRadiusFromAbilityPreset && radar ? radar->radius : m_preset->endRadius;
+    const auto* scanner = dynamic_cast<const ScanerAbilityContainer*>(m_abilityPreset.Get());
+    if (!useRadiusFromAbilityPreset || !(radar || scanner)) return m_preset->endRadius;
+    return radar ? radar->radius : scanner->radius;
   }
 
   // 0 to 1.
@@ -103,8 +112,7 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
   Ref<RadarAbilityEffectContainer> m_preset;
   Ref<ActiveAbility> m_abilityPreset;
   bool useRadiusFromAbilityPreset = true;
-  Ref<ParticleSystem> m_mainVfx;
-  Ref<SceneObject> m_staticVfxPrefab, m_destroyVfxPrefab, m_staticVfx;
+  Ref<SceneObject> m_mainVfx, m_staticVfxPrefab, m_destroyVfxPrefab, m_staticVfx;
   double m_waveEnd = 0;  // 0: there is none
 };
 

@@ -1,8 +1,10 @@
 #include "engine/render/Renderer.h"
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/minefield/Landmine.h"
+#include "game/abilities/radar/RadarFX.h"
 #include "game/abilities/radar/RadarInstance.h"
 #include "game/battle/BattleEvents.h"
+#include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/session/ConnectionController.h"
@@ -51,6 +53,22 @@ TEST_F(Scanner, AsksTheOwnersOfThoseNear) {
   battle.opponent->Object().SetPosition({0, 1, 45});
   Press();
   EXPECT_EQ(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+}
+
+TEST_F(Scanner, ShowsHowFarItReaches) {
+  Press();
+  const auto spheres = Scenes::FindAll<RadarFX>();
+  ASSERT_EQ(spheres.size(), 1);
+  const Ref<RadarFX> sphere = spheres[0];
+  const float first = sphere->Object().LocalScale().x;
+  float last = 0;
+  EXPECT_TRUE(battle.scene.RunUntil([&] {
+    if (sphere) last = std::max(last, sphere->Object().LocalScale().x);
+    return !sphere || !sphere->IsPlaying();
+  }));
+  const auto& preset = battle.me->PlayerAbilityController()->ActiveAbility()->Preset();
+  EXPECT_LT(first, last / 2);
+  EXPECT_NEAR(last, 2 * dynamic_cast<const ScanerAbilityContainer&>(preset).radius, 0.5f);
 }
 
 TEST_F(Scanner, LeavesBotsOfOnesOwnTeamAlone) {

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "game/abilities/BuffData.h"
+#include "game/abilities/radar/RadarFX.h"
 #include "game/abilities/thrown/ThrowingAbilityController.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
@@ -18,6 +19,7 @@
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/VFXProvider.h"
+#include "game/rendering/GraphicsManager.h"
 #include "game/session/room/PhotonMessages.h"
 
 namespace game {
@@ -117,6 +119,8 @@ void GrenadeController::OnDestroyed() {
   effect.Play();
   ObjectPool::Recycle(explosion, visibleSeconds);
   for (const std::string_view sound : ExplosionSounds()) Object().Find<SoundController>()->LeaveSound(sound, explosion);
+  ShowReach();
+  GraphicsManager::Glare(Object().Position(), Preset().maxRadius);
 }
 
 void GrenadeController::Pulse(Material& material) {
@@ -149,11 +153,19 @@ namespace {
 
 // Heals the thrower and its friends instead.
 class HealingGrenadeController final : public GrenadeController {
+ public:
+  static void Fields(auto&& field) {
+    GrenadeController::Fields(field);
+    field(Names<&HealingGrenadeController::m_sphere, &HealingGrenadeController::m_sphereColor>);
+  }
+
+ private:
   std::string_view ExplodesAt() const override { return PlayerTags::FRIEND; }
   std::span<const std::string_view> ExplosionSounds() const override {
     static constexpr std::string_view sounds[] = {"Blast", "Impact"};
     return sounds;
   }
+  void ShowReach() const override { RadarFX::Show(*m_sphere, Object().Position(), Preset().maxRadius, m_sphereColor); }
   bool Affect(const PlayerModel& player, float) override {
     const std::string& tag = player.PlayerTransform->tag;
     if (tag != PlayerTags::FRIEND && tag != PlayerTags::LOCAL_PLAYER) return false;
@@ -165,6 +177,9 @@ class HealingGrenadeController final : public GrenadeController {
     PhotonMessages::SendAddBuffMessage(*player.PhotonView, To::All, BuffType::Healing, buff.Serialize());
     return false;
   }
+
+  Ref<SceneObject> m_sphere;
+  Color m_sphereColor;
 };
 
 struct GrenadeAbilityController final : ThrowingAbilityController {};

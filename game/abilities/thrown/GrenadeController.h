@@ -35,6 +35,7 @@ class GrenadeController : public ThrowableObject, public IGrenade {
   void OnLocalCollision(Collider& other) override;
 
   virtual std::span<const std::string_view> ExplosionSounds() const;
+  virtual void ShowReach() const {}
   void OnThrown() override;
   void OnDestroyed() override;
 

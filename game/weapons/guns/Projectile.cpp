@@ -106,7 +106,7 @@ class Projectile final : public BaseGameObject,
       Object().SetActive(false);
       return true;
     }
-    constexpr float Bounce = 0.2f, Outside = 0.05f;  // metres
+    constexpr float Bounce = 0.1f, Outside = 0.05f;  // metres
     Body& body = *Object().Find<Body>();
     m_flight.last = dome->point + dome->normal * Outside;
     Object().SetPosition(m_flight.last);
