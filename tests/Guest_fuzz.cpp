@@ -294,8 +294,8 @@ std::string LastLines(const std::string& text) {
 class Place {
  public:
   explicit Place(std::string mode) : m_mode(std::move(mode)) {
-    constexpr int Endless = 1'000'000;  // seconds
-    m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Endless), .countdown = 0});
+    constexpr int Longest = 3500;  // seconds; nobody believes in longer ones
+    m_game.StartWithServers({.content = ShortBattles(m_data.Path(), Longest), .countdown = 0});
   }
 
   // What it did to the local player; empty: nothing.
@@ -334,7 +334,7 @@ class Place {
                                     .GameModeType = mode}});
     harm.Frames(300);
     stranger.Leave();
-    harm.Frames(600);
+    harm.Frames(1200);
     if (!IsBattleRunning()) harm.Tell("there is no battle without the one who made the room");
     m_isSpoilt = true;
     return Told(harm);
@@ -351,7 +351,11 @@ class Place {
     said = LastLines(harm.toldBefore);
     return harm.found;
   }
-  bool IsThere() { return m_mode.empty() ? m_game.IsIn(RoomType::Lobby) : IsBattleRunning(); }
+  bool IsThere() {
+    constexpr float LongestVisit = 300;  // seconds
+    if (m_mode.empty()) return m_game.IsIn(RoomType::Lobby);
+    return IsBattleRunning() && FindController<IBattleModeController>()->TimeToEnd() > LongestVisit;
+  }
   void GoToLobby() {
     const auto isInLobby = [this] { return m_game.IsIn(RoomType::Lobby); };
     if (Room::Current().Now() == Room::State::Inside) m_game.Connection().StartJoinLobbyRoom(), m_game.scene.Frames(2);
