@@ -23,4 +23,11 @@ struct IDecalsController {
                                            const SceneObject& prefab, Vec3 lookDirection) = 0;
 };
 
+// Leaves the marks of all shots. In the registry.
+struct IDecalsManager {
+  virtual ~IDecalsManager() = default;
+  // Pools for the marks of a group, so that the first one isn't made in the middle of a fight. No such group: nothing.
+  virtual void LoadSpecialDecals(std::string_view groupName) = 0;
+};
+
 }  // namespace game

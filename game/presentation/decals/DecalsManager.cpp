@@ -5,10 +5,12 @@
 #include "engine/render/Camera.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/decals/DecalController.h"
 #include "game/presentation/decals/SceneDecalController.h"
+#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
@@ -16,10 +18,11 @@ namespace game {
 struct DecalByType {
   WeaponDecalType type = WeaponDecalType::Default;
   Ref<DecalController> hitFx, scorchMark;
+  std::string hitFxByName;  // the template's path, in place of hitFx
 
   static void Fields(auto&& field) {
     field(Names<&DecalByType::type>);
-    field(Names<&DecalByType::hitFx, &DecalByType::scorchMark>, Optional);
+    field(Names<&DecalByType::hitFx, &DecalByType::scorchMark, &DecalByType::hitFxByName>, Optional);
   }
 };
 struct DecalByTypeArray {
@@ -30,11 +33,16 @@ struct DecalByTypeArray {
     return found == decalsByType.end() ? nullptr : &*found;
   }
 };
+struct DecalArray {
+  std::vector<std::string> decals;  // paths of templates
+};
+
 // Leaves the marks of all shots, one's own and those of others, on whatever they hit near the local player.
-class DecalsManager final : public BaseGameObject {
+class DecalsManager final : public BaseGameObject, public IDecalsManager {
  public:
   void OnCreate() override {
-    m_ofEverythingElse = Object().Add<SceneDecalController>();
+    m_remoteDecalsController = Object().Add<RemoteDecalController>();
+    ControllersManager::Instance().AddController(this);
     IPlayerWeaponController::RemotePlayerShot() += {this, &DecalsManager::OnShot};
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>({this, &DecalsManager::OnLocalPlayer});
   }
@@ -51,35 +59,44 @@ class DecalsManager final : public BaseGameObject {
     }
   }
 
+  void LoadSpecialDecals(std::string_view groupName) override {
+    const auto group = m_decalsPrefab.find(std::string(groupName));
+    if (group == m_decalsPrefab.end()) return;
+    for (const std::string& name : group->second.decals)
+      if (const auto prefab = Template(name)) ObjectPool::CreatePool(*prefab, m_poolCount);
+  }
+
   static void Fields(auto&& field) {
     using T = DecalsManager;
-    field(Names<&T::m_weaponDecals, &T::m_poolCount>);
+    field(Names<&T::m_decalsPrefab, &T::m_weaponDecals, &T::m_poolCount>);
   }
 
  private:
   static constexpr const char* Default = "default";  // for every weapon without an entry of its own
 
+  static Ref<SceneObject> Template(const std::string& name) {
+    return name.empty() ? nullptr : TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
+  }
+
   void OnLocalPlayer(Ref<IPlayerWeaponController> weapons) {
     weapons->GettedShootInfo += {this, &DecalsManager::OnShot};
     m_player = weapons->PlayerController()->Object();
     m_camera = weapons->PlayerController()->CameraInfo()->mainCamera;
-    for (const DecalByType& decals : m_weaponDecals[Default].decalsByType) {
-      for (const Ref<DecalController>& prefab : {decals.hitFx, decals.scorchMark})
-        if (prefab) ObjectPool::CreatePool(prefab->Object(), m_poolCount);
-    }
+    LoadSpecialDecals(Default);
   }
 
   void OnShot(const ShootInfo& shot) {
     const float reach = GlobalBattleSettingsContainer::Instance()->decalSettings.maxDistance;
     if (!m_player || !(glm::distance(m_player->Position(), shot.position) < reach)) return;
-    IDecalsController& bearer = shot.decalsController ? *shot.decalsController : *m_ofEverythingElse;
+    IDecalsController& bearer = shot.decalsController ? *shot.decalsController : *m_remoteDecalsController;
     const WeaponDecalType forced = bearer.ForceDecalType();
     const DecalByType* decals = Choose(shot.weapon, forced == WeaponDecalType::None ? shot.decalType : forced);
     if (!decals) return;
-    for (const Ref<DecalController>& prefab : {decals->hitFx, decals->scorchMark}) {
+    const Ref<SceneObject> hitFx = decals->hitFx ? Ref(decals->hitFx->Object()) : Template(decals->hitFxByName);
+    const Ref<SceneObject> scorchMark = decals->scorchMark ? Ref(decals->scorchMark->Object()) : nullptr;
+    for (const Ref<SceneObject>& prefab : {hitFx, scorchMark}) {
       if (!prefab) continue;
-      Keep(bearer.CreateDecal(shot.position, shot.direction, shot.hitTransform, prefab->Object(),
-                              m_camera->Object().Forward()));
+      Keep(bearer.CreateDecal(shot.position, shot.direction, shot.hitTransform, *prefab, m_camera->Object().Forward()));
     }
   }
 
@@ -96,9 +113,10 @@ class DecalsManager final : public BaseGameObject {
     m_decals.push_back(mark);
   }
 
-  std::map<std::string, DecalByTypeArray> m_weaponDecals;  // by the weapon's preset
-  int m_poolCount = 10;                                    // of each
-  Ref<SceneDecalController> m_ofEverythingElse;            // bears the marks of what has no bearer itself
+  std::map<std::string, DecalArray> m_decalsPrefab;  // pooled ahead: "default" always, others by a weapon
+  std::map<std::string, DecalByTypeArray> m_weaponDecals;         // by the weapon's preset
+  int m_poolCount = 10;                                           // of each
+  Ref<RemoteDecalController> m_remoteDecalsController;
   Ref<SceneObject> m_player;
   Ref<Camera> m_camera;
   std::vector<Ref<DecalController>> m_decals;

@@ -10,5 +10,6 @@ Ref<DecalController> SceneDecalController::CreateDecal(Vec3 position, Vec3 direc
 }
 
 static const Registered<SceneDecalController> registered;
+static const Registered<RemoteDecalController> remote;
 
 }  // namespace game

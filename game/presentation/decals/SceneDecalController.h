@@ -6,7 +6,7 @@
 namespace game {
 
 // Bears the marks of a thing in the scene.
-class SceneDecalController final : public BaseGameObject, public IDecalsController {
+class SceneDecalController : public BaseGameObject, public IDecalsController {
  public:
   SceneObject& Object() const override { return Component::Object(); }
   DecalType CurrentType() const override { return DecalType::Scene; }
@@ -24,5 +24,8 @@ class SceneDecalController final : public BaseGameObject, public IDecalsControll
   WeaponDecalType m_forceDecalType = WeaponDecalType::None;
   bool m_forceLocalDecal = false;
 };
+
+// Bears those of shots that hit what has no bearer of its own.
+class RemoteDecalController final : public SceneDecalController {};
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "engine/assets/Record.h"
@@ -18,9 +19,10 @@ struct WeaponModel {
   Ref<SceneObject> projectilePoint;  // where things leave it that fly by themselves
   Ref<SceneObject> aimPivot;
   Ref<ParticleSystem> particlesFire, particlesShell;
-  Ref<SceneObject> smokeFx;    // a template: it curls out of the barrel after a shot
-  Ref<ParticleSystem> sparks;  // of the muzzle; developers can switch them off
-  float accelerationTime = 0;  // seconds that the trigger is held before the first round leaves
+  Ref<SceneObject> smokeFx;       // a template: it curls out of the barrel after a shot
+  Ref<ParticleSystem> sparks;     // of the muzzle; developers can switch them off
+  std::string specialDecalGroup;  // of marks that only it leaves
+  float accelerationTime = 0;     // seconds that the trigger is held before the first round leaves
 
   void SetSparksEnable(bool on) const;
   // Where a thing in one's own hands is drawn: they have a field of view of their own, in degrees.
@@ -30,7 +32,8 @@ struct WeaponModel {
   static void Fields(auto&& field) {
     using T = WeaponModel;
     field(Names<&T::tracerPoint, &T::particlesFire, &T::accelerationTime>);
-    field(Names<&T::projectilePoint, &T::aimPivot, &T::particlesShell, &T::smokeFx, &T::sparks>, Optional);
+    field(Names<&T::projectilePoint, &T::aimPivot, &T::particlesShell, &T::smokeFx, &T::sparks, &T::specialDecalGroup>,
+          Optional);
   }
 };
 
