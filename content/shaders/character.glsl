@@ -23,7 +23,9 @@ uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffse
 uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
 // Strokes: stripes a metre (0: 6), speed, rim, share covered. They come in between the two distances.
+// Two colours for strokes that change from one to the other, or none for their usual one.
 uniform vec4 _StrokesColor = vec4(0, 1, 0, 1), _StrokesParams = vec4(0, 1, 0, 0.375);
+uniform vec4 _StrokesColor1 = vec4(0), _StrokesColor2 = vec4(0);
 uniform vec4 _StrokesUpVector = vec4(0, 1, 0, 0), _WorldPivotPosition;  // w: 1 of people who go about
 uniform float _StrokesNearPlane = 0.0, _StrokesFarPlane = 0.0;
 VARYING vec3 vWorld, vNormal, vRest;
@@ -130,7 +132,8 @@ void main() {
   float along = dot(at, _StrokesUpVector.xyz) + at.x * 0.5;
   float within = fract(along * stripes - _CinderTime.y * _StrokesParams.y) / _StrokesParams.w;
   float stripe = smoothstep(0.0, 0.4, within) * (1.0 - smoothstep(0.6, 1.0, within));
-  color = mix(color, ToLinear(_StrokesColor.rgb), (isInHand ? 0.25 : 0.7) * stripe * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
+  vec3 strokes = _StrokesColor1.a > 0.0 ? mix(_StrokesColor2.rgb, _StrokesColor1.rgb, stripe) : _StrokesColor.rgb;
+  color = mix(color, ToLinear(strokes), (isInHand ? 0.25 : 0.7) * stripe * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
 #endif
   oColor = FrameColor(color, _Color.a * _Alpha);
 }

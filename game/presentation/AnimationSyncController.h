@@ -36,6 +36,8 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void FinishJumpTPS();  // once it stands again
   void AnimateUncoverLocal() { SetTrigger("Uncover"); }
   void AnimateRemoveLocal() { SetTrigger("Remove"); }
+  void AnimateStartAim() { SetTrigger("StartAim"); }  // the way into the sight, and out of it
+  void AnimateEndAim() { SetTrigger("EndAim"); }
   void AnimateShooting();  // seen within this frame
   void SetAttackSpeed(float seconds);
   void StopGrenadeAttack();

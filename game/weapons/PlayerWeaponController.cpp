@@ -10,7 +10,8 @@
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/CharacterInfoModel.h"
-#include "game/weapons/PlayerWeaponFactory.h"
+#include "game/presentation/renderers/RendererManager.h"
+#include "game/weapons/guns/WeaponController.h"
 #include "game/weapons/hands/LocalHands.h"
 #include "game/weapons/hands/RemoteHands.h"
 
@@ -24,26 +25,38 @@ Routine PlayerWeaponController::InitializationImpl() {
   const bool isMine = m_player->IsCurrentPlayer();
   const Ref<SceneObject> parent =
       isMine ? m_player->CameraInfo()->weaponView : m_player->CharacterInfo()->weaponParentTPS;
-  CreateWeapons({.parent = parent, .isFirstPerson = isMine});
+  CreateWeapons(parent, isMine);
   co_await until([this] { return m_awaited == 0; });
   if (isMine) {
     m_local = std::make_unique<LocalHands>(*this, m_arms, *this);
     ControllersManager::Instance().AddController(this);
+    ChangeNoDamageState(false, {});
+    for (const Ref<IWeaponController>& weapon : m_arms.mainWeapons)
+      if (weapon) weapon->EmulateHitToAwodSpikes();
   } else {
     m_remote = std::make_unique<RemoteHands>(*this, m_arms, *this);
   }
 }
 
 // What can't be made leaves its slot empty.
-void PlayerWeaponController::CreateWeapons(const Hand& hand) {
+void PlayerWeaponController::CreateWeapons(Ref<SceneObject> parent, bool isMine) {
+  Hand hand{.parent = parent, .isFirstPerson = isMine};
+  Hand knifeHand = hand;
+  if (!isMine) {
+    hand.position = m_tpsWeaponPosition;
+    hand.rotation = m_tpsWeaponRotation;
+    knifeHand.position = m_meleeWeaponResourceName.Position;
+    knifeHand.rotation = m_meleeWeaponResourceName.Rotation;
+  }
   const SelectedWeaponsAndAbilities& equipped = m_player->CurrentPlayerModel()->Weapons;
   m_arms.mainWeapons.resize(equipped.MainWeapons.size());
   m_awaited = int(equipped.MainWeapons.size()) + 1;
   for (std::size_t slot = 0; slot < equipped.MainWeapons.size(); ++slot) {
-    PlayerWeaponFactory::CreateWeapon(equipped.MainWeapons[slot].ServerContainer.ResourceName(), hand,
-                                      {this, [this, slot](Ref<SceneObject> made) { OnMainWeaponCreated(slot, made); }});
+    PlayerWeaponFactory::CreateMainWeapon(equipped.MainWeapons[slot], hand, {this, [this, slot](Ref<SceneObject> made) {
+                                                                               OnMainWeaponCreated(slot, made);
+                                                                             }});
   }
-  PlayerWeaponFactory::CreateWeapon(equipped.MeleeWeapon.ResourceName, hand,
+  PlayerWeaponFactory::CreateWeapon(equipped.MeleeWeapon.ResourceName, knifeHand,
                                     {this, &PlayerWeaponController::OnKnifeCreated});
 }
 
@@ -85,6 +98,13 @@ float PlayerWeaponController::TotalSpread() const { return m_local ? m_local->To
 
 void PlayerWeaponController::TrySelectMainWeapon(int slot) {
   if (m_local) m_local->TrySelectMainWeapon(slot);
+}
+
+void PlayerWeaponController::ChangeNoDamageState(bool isActive, Color newColor) {
+  if (!m_local) return;
+  for (const auto& renderer : m_player->CameraInfo()->fpvRoot->FindAllInChildren<RendererManager>(Which::All))
+    ColorNoDamage(*renderer, isActive, newColor);
+  if (m_arms.current) m_arms.current->ChangeStateViewNoDamage(isActive, newColor);
 }
 
 Ref<SceneObject> PlayerWeaponController::GetWeaponObject(std::string_view prefabName) const {
@@ -136,8 +156,8 @@ void PlayerWeaponController::ReadState(ByteReader& from) {
 
 void PlayerWeaponController::ListCalls(Calls& calls) {
   using T = PlayerWeaponController;
-  calls.On<From::Controller, &T::OnShowTracer, &T::OnShowFireEffect, &T::OnShowFirePushEffect, &T::OnHideFirePushEffect,
-           &T::ReloadRPC>();
+  calls.On<From::Controller, &T::OnShowTracer, &T::OnShowTracerPlayer, &T::OnShowFireEffect, &T::OnShowFirePushEffect,
+           &T::OnHideFirePushEffect, &T::ReloadRPC>();
 }
 
 void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal,
@@ -147,6 +167,13 @@ void PlayerWeaponController::OnShowTracer(float x, float y, float z, float xNorm
   if (targetPlayerViewID != 0 && !target) return m_remote->ShowFire();  // whom it hit has left; the point is beside him
   m_remote->ShowShot({.position = {x, y, z}, .direction = {xNormal, yNormal, zNormal}, .decalType = decalType}, target,
                      isHead);
+}
+
+void PlayerWeaponController::OnShowTracerPlayer(bool isHead, std::int32_t targetPlayerViewID) {
+  const Ref<NetObject> target = NetObject::Find(targetPlayerViewID);
+  if (!m_remote) return;
+  if (!target || !target->Object().Find<IGamePlayerController>()) return m_remote->ShowFire();
+  m_remote->ShowShot({.decalType = isHead ? WeaponDecalType::EnemyCritical : WeaponDecalType::Enemy}, target, isHead);
 }
 
 void PlayerWeaponController::OnShowFireEffect() {

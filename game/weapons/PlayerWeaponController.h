@@ -5,13 +5,13 @@
 #include "game/player/PlayerComponent.h"
 #include "game/player/records/LocalPlayerData.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/PlayerWeaponFactory.h"
 #include "game/weapons/hands/Arms.h"
 
 namespace game {
 
 class LocalHands;
 class RemoteHands;
-struct Hand;
 
 // Makes the weapons of a player and puts them into hands of its kind.
 class PlayerWeaponController final : public PlayerComponent,
@@ -35,6 +35,7 @@ class PlayerWeaponController final : public PlayerComponent,
   float TotalSpread() const override;
   void TrySelectMainWeapon(int slot) override;
   void SendShootInfo(const ShootInfo& info) override { GettedShootInfo.Raise(info); }
+  void ChangeNoDamageState(bool isActive, Color newColor) override;
 
   void Save(LocalPlayerSnapshot& snapshot) const override;
   void Restore(const LocalPlayerSnapshot& snapshot) override;
@@ -49,16 +50,27 @@ class PlayerWeaponController final : public PlayerComponent,
   // What the player's own client tells of the weapon in hand.
   void OnShowTracer(float x, float y, float z, float xNormal, float yNormal, float zNormal, WeaponDecalType decalType,
                     bool isHead, std::int32_t targetPlayerViewID);
+  void OnShowTracerPlayer(bool isHead, std::int32_t targetPlayerViewID);
   void OnShowFireEffect();
   void OnShowFirePushEffect();
   void OnHideFirePushEffect();
   void ReloadRPC() override;
 
+  static void Fields(auto&& field) {
+    using T = PlayerWeaponController;
+    PlayerComponent::Fields(field);
+    field(Names<&T::m_tpsWeaponPosition, &T::m_tpsWeaponRotation, &T::m_meleeWeaponResourceName>, Optional);
+  }
+
  private:
-  void CreateWeapons(const Hand& hand);
+  void CreateWeapons(Ref<SceneObject> parent, bool isMine);
   void OnMainWeaponCreated(std::size_t slot, Ref<SceneObject> made);
   void OnKnifeCreated(Ref<SceneObject> made);
   void UpdateNonBeh();
+
+  // Where others hold guns and knife, from the bone on. Degrees.
+  Vec3 m_tpsWeaponPosition{0}, m_tpsWeaponRotation{0};
+  WeaponNameWithPosition m_meleeWeaponResourceName;
 
   Ref<IGamePlayerController> m_player;
   Arms m_arms;

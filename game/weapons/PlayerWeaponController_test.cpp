@@ -236,6 +236,27 @@ TEST_F(PlayerWeapons, OfOthersShowWhatTheirClientsTell) {
   ASSERT_EQ(shots.size(), 1u);
   EXPECT_TRUE(shots[0].isEnemy);
   EXPECT_NEAR(shots[0].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.1f, 0.01f);
+
+  battle.room.other.Call(theirs.PlayerController()->View()->netId, To::Others, "OnShowTracerPlayer",
+                         {false, battle.me->View()->netId});
+  battle.scene.Frames(8);
+  ASSERT_EQ(shots.size(), 2u);
+  EXPECT_EQ(shots[1].decalType, WeaponDecalType::Enemy);
+  EXPECT_NEAR(shots[1].position.y, battle.me->CameraInfo()->cameraTransform->Position().y - 0.4f, 0.01f);
+}
+
+TEST_F(PlayerWeapons, ArentMadeIfTheServerHasNone) {
+  RemoteWeaponConfig claimed{.id = 999, .sid = Rifle};
+  MainWeaponModel equipped;
+  equipped.ServerContainer.ApplyConfig(claimed);
+  int answers = 0;
+  const auto count = [&](Ref<SceneObject> made) { answers += made ? 100 : 1; };
+  PlayerWeaponFactory::CreateMainWeapon(equipped, {.parent = battle.opponent->Object()}, count);
+  claimed.id = WeaponConfigs().Find(Sniper)->Id();  // another one's
+  equipped.ServerContainer.ApplyConfig(claimed);
+  PlayerWeaponFactory::CreateMainWeapon(equipped, {.parent = battle.opponent->Object()}, count);
+  battle.scene.Run(1);
+  EXPECT_EQ(answers, 2);
 }
 
 TEST_F(PlayerWeapons, OfTheWholeCatalogueFitIntoBothKindsOfHands) {
@@ -245,9 +266,9 @@ TEST_F(PlayerWeapons, OfTheWholeCatalogueFitIntoBothKindsOfHands) {
     equipped.ServerContainer = numbers;
     for (const Ref<TestPlayer> holder : {battle.me, battle.opponent}) {
       Ref<SceneObject> made;
-      PlayerWeaponFactory::CreateWeapon(numbers.ResourceName(),
-                                        {.parent = holder->Object(), .isFirstPerson = holder == battle.me},
-                                        [&](Ref<SceneObject> object) { made = object; });
+      PlayerWeaponFactory::CreateMainWeapon(equipped,
+                                            {.parent = holder->Object(), .isFirstPerson = holder == battle.me},
+                                            [&](Ref<SceneObject> object) { made = object; });
       ASSERT_TRUE(battle.scene.RunUntil([&] { return bool(made); }, 1)) << numbers.ResourceName();
       const Ref<IWeaponController> weapon = made->Find<IWeaponController>();
       weapon->Init(*holder->PlayerWeaponController(), WeaponSlotType::MainPrimary, equipped);

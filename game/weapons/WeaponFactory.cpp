@@ -49,6 +49,7 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
   // A copy: presets are changed by the server's values.
   std::unique_ptr<Asset> LoadPreset(std::string_view name) const {
     const auto asset = m_resourceManager->GetResource<Asset>(Format("Weapons/{0}/{0}", name));
+    if (!asset) CinderLog::LogError("Unable to get weapon preset for {0}", name);
     if (dynamic_cast<IWeaponPreset*>(asset.Get())) return std::unique_ptr<Asset>(&CopyAsset(*asset));
     CinderLog::LogError("Unable to load weapon preset for {0}", name);
     return nullptr;

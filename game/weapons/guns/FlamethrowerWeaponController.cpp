@@ -67,6 +67,7 @@ class FlamethrowerWeaponController final : public WeaponController {
     m_nextRoundTime = m_nextRoundTime > 0 ? std::max(m_nextRoundTime, now) : now + Preset().timeForDamage;
     for (DataDamage& known : m_detectedEnemies) known.nextDamageTime = std::max(known.nextDamageTime, now);
     PlayFire();
+    Animate(true);
     Shooted.Raise();
     Tell<&PlayerWeaponController::OnShowFirePushEffect>();
   }
@@ -74,7 +75,15 @@ class FlamethrowerWeaponController final : public WeaponController {
   void Extinguish() {
     m_isStarted = false;
     DisableFire();
+    Animate(false);
     Tell<&PlayerWeaponController::OnHideFirePushEffect>();
+  }
+
+  void Animate(bool isBurning) const {
+    const Ref<Animator> animator = Object().Find<Animator>();
+    if (!animator || !animator->IsActiveAndEnabled()) return;
+    if (isBurning) animator->SetTrigger("IsShoot");
+    animator->SetBool("IsPressShoot", isBurning);
   }
 
   template <auto Method> void Tell() {

@@ -24,6 +24,7 @@ struct Shooter : Component, IPlayerWeaponController {
   float TotalSpread() const override { return 0; }
   void TrySelectMainWeapon(int) override {}
   void SendShootInfo(const ShootInfo& info) override { marks.push_back(info); }
+  void ChangeNoDamageState(bool, Color) override {}
 
   Ref<IWeaponController> gun;
   std::vector<ShootInfo> marks;

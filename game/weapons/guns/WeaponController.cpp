@@ -10,6 +10,7 @@
 #include "game/data/abilities/AbilitySkinsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/input/aim/IAutoAimController.h"
@@ -17,6 +18,7 @@
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/rendering/IDecalsController.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
@@ -44,6 +46,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   if (m_player->SkinController()) m_player->InvisibilityChanged += {this, &WeaponController::OnInvisibilityChanged};
   m_preset->PresetUpdated += {this, &WeaponController::ResetState};
   m_rechargeRate = Numbers().RechargeRate();
+  m_pause = Numbers().HitSpeed();
   Broadcaster::On<SettingsChanged>() += {this, &WeaponController::OnSettingsChanged};
   Broadcaster::On<KillLocalEnemy>() += {this, &WeaponController::OnKill};
   OnSettingsChanged();
@@ -51,6 +54,7 @@ void WeaponController::Init(IPlayerWeaponController& owner, WeaponSlotType slot,
   ResetAmmo();
   for (const Ref<SceneObject>& effect : {m_preset->tracerPrefab, m_info.smokeFx})
     if (effect) ObjectPool::CreatePool(*effect, PooledEffects);
+  if (const auto decals = FindController<IDecalsManager>()) decals->LoadSpecialDecals(m_info.specialDecalGroup);
   TryPaintWeaponGameObject(m_preset->SkinContainer(), Object(), m_equipped.SkinId);
 }
 
@@ -102,6 +106,7 @@ RoutineHandle WeaponController::DeactivateWeapon(bool force) {
   m_isAimActive = m_isPressFire = false;
   m_autoShoot.Disengage();
   m_nextShootTime = 0;
+  ChangeStateViewNoDamage(false, {});
   if (force || !Object().IsActive()) {
     Object().SetActive(false);
     return {};
@@ -126,7 +131,7 @@ void WeaponController::ChangeStateAim(bool aim, bool force) {
     m_meshCoroutine = StartRoutine(ChangeStateMeshAim(true));
     return;
   }
-  if (m_animation) m_animation->AnimateAim(aim);
+  AnimateAim(aim);
   if (!m_preset->isSpriteAim) return;
   if (aim) {
     m_meshCoroutine = StartRoutine(ChangeStateMeshAim(false));
@@ -139,7 +144,13 @@ void WeaponController::ChangeStateAim(bool aim, bool force) {
 Routine WeaponController::ChangeStateMeshAim(bool visible) {
   co_await seconds(visible ? m_preset->meshTurnOnTime : m_preset->meshTurnOffTime);
   ChangeMeshView(visible);
-  if (visible && m_animation) m_animation->AnimateAim(false);
+  if (visible) AnimateAim(false);
+}
+
+void WeaponController::AnimateAim(bool aim) const {
+  if (!m_animation) return;
+  aim ? m_animation->AnimateStartAim() : m_animation->AnimateEndAim();
+  m_animation->AnimateAim(aim);
 }
 
 float WeaponController::MoveSpeedModifier() const {
@@ -150,6 +161,24 @@ float WeaponController::MoveSpeedModifier() const {
 
 void WeaponController::ChangeMeshView(bool visible) {
   for (const Ref<RendererManager>& renderer : m_renderers) renderer->Renderer().Enable(visible);
+}
+
+void WeaponController::ChangeStateViewNoDamage(bool isActive, Color color) {
+  for (const Ref<RendererManager>& renderer : m_renderers) ColorNoDamage(*renderer, isActive, color);
+}
+
+void ColorNoDamage(RendererManager& renderer, bool isActive, Color color) {
+  static const ShaderName edges[] = {"_EdgeColorNear", "_EdgeColorFar"}, strokes1 = "_StrokesColor1",
+                          strokes2 = "_StrokesColor2";
+  const Color shown = isActive ? color : Color{0, 0, 0, 0};
+  for (const ShaderName& edge : edges) renderer.SetColor(edge, shown);
+  renderer.SetColor(strokes1, shown);
+  renderer.SetColor(strokes2, Lerp(Color{0, 0, 0, 0}, shown, 0.5f));
+}
+
+void WeaponController::SetRenderTexture(Ref<Texture> picture) {
+  if (m_renderedWeapon) m_renderedWeapon->Destroy();
+  m_renderedWeapon = picture;
 }
 
 // For its owner and for enemies.

@@ -20,6 +20,7 @@ struct IAutoAimController;
 struct IClientSettings;
 class RendererManager;
 class SoundController;
+void ColorNoDamage(RendererManager& renderer, bool isActive, Color color);
 
 // A gun: when it fires, how it is loaded, drawn, aimed with and put away. What comes of a shot is each family's own.
 class WeaponController : public BaseGameObject, public IWeaponController {
@@ -41,6 +42,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   int CurrentClipAmmo() const override { return m_magazine.clip; }
   int CurrentAmmo() const override { return m_magazine.reserve; }
+  void EmulateHitToAwodSpikes() override;
   void ResetAmmo() override;
   void TryChangeAmmo(int rounds) override;
   void RestoreFormSnapshot(const LocalPlayerSnapshot::PlayerWeaponInfo& info) override;
@@ -55,6 +57,8 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   void ChangeStateAim(bool aim, bool force) override;
   float MoveSpeedModifier() const override;
   void ChangeMeshView(bool visible) override;
+  void ChangeStateViewNoDamage(bool isActive, Color color) override;
+  void SetRenderTexture(Ref<Texture> picture);  // of the gun, for menus; it is kept until the next one
 
   void ActivateWeapon() override;
   RoutineHandle DeactivateWeapon(bool force) override;
@@ -120,6 +124,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   Ref<AnimatorController> CurrentAnimatorController() const;
   bool IsThroughScope() const { return m_isAimActive && m_preset->isSpriteAim; }
   Routine ChangeStateMeshAim(bool visible);
+  void AnimateAim(bool aim) const;
   Routine Holster();
 
   void SpinUp();
@@ -149,12 +154,14 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   Ref<WeaponContainer> m_preset;
   std::vector<std::unique_ptr<WeaponAbility>> m_abilities;
 
-  bool m_isAimActive = false, m_isPressFire = false;
+  bool m_isAimActive = false, m_isPressFire = false, m_isWarm = false;
   bool m_needReloadOnActive = false;  // was drawn with an empty clip
   float m_acceleration = 0;           // seconds since the trigger is held
   double m_nextShootTime = 0, m_lastShootTime = 0;
+  float m_pause = 0;  // seconds behind the last shot, with what perks make of it
   AutoShoot m_autoShoot;
   Ref<BarrelSmokeNew_FX> m_currentSmokeFX;
+  Ref<Texture> m_renderedWeapon;
   Reloading m_reloading;
   double m_reloadingAvailabilityTime = 0;
   float m_rechargeRate = 0;

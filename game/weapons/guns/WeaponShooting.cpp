@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/core/Engine.h"
+#include "engine/render/Camera.h"
 #include "game/audio/SoundController.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
@@ -15,6 +16,7 @@
 #include "game/presentation/BarrelSmokeNew_FX.h"
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/guns/Ballistics.h"
+#include "game/weapons/guns/TracerController.h"
 #include "game/weapons/guns/WeaponController.h"
 
 namespace game {
@@ -79,7 +81,7 @@ bool WeaponController::FireByItself(const ShootQuestion& question) {
       m_autoShoot.Update(sight,
                          {.now = Clock::Now(),
                           .lastShot = m_lastShootTime,
-                          .secondsBetweenShots = Numbers().HitSpeed(),
+                          .secondsBetweenShots = m_pause,
                           .isReady = IsReady() && m_preset->shots <= ShootingMode::Automatic,
                           .isThroughScope = isThroughScope,
                           .isPacedByScope = isThroughScope && m_preset->isSniperAutoShoot},
@@ -138,6 +140,7 @@ void WeaponController::StartPause(float seconds) {
   const double now = Clock::Now();
   const bool wasHeld = now - m_nextShootTime < Clock::FrameTime();
   m_nextShootTime = (wasHeld ? m_nextShootTime : now) + seconds;
+  m_pause = seconds;
 }
 
 void WeaponController::OnShoot() {
@@ -161,6 +164,15 @@ void WeaponController::TryPerformSmokeFX() {
   smoke.SetPosition(TracerPoint());
   m_currentSmokeFX = smoke.Find<BarrelSmokeNew_FX>();
   m_currentSmokeFX->Simulate();
+}
+
+// Behind the eyes, where nobody sees it.
+void WeaponController::EmulateHitToAwodSpikes() {
+  if (!m_camera || std::exchange(m_isWarm, true)) return;
+  const SceneObject& eyes = m_camera->Object();
+  const Vec3 behind = eyes.Position() - eyes.Forward(), farther = behind - eyes.Forward();
+  TracerController::Show(m_preset->tracerPrefab, {.From = behind, .To = farther});
+  m_owner->SendShootInfo({.position = farther, .direction = eyes.Forward(), .weapon = m_preset->presetId});
 }
 
 void WeaponController::SpendRound() {

@@ -163,7 +163,11 @@ Routine LocalHands::ChangeWeapon(Ref<IWeaponController> next) {
 
 void LocalHands::FinalizeWeaponChanging(IWeaponController& weapon) {
   m_aim.DisableAimImmidiate();
-  if (m_arms.current) m_arms.current->DeactivateWeapon(true);
+  if (m_arms.current) {
+    m_arms.current->DeactivateWeapon(true);
+    CinderLog::Log("End listen {0}", m_arms.current->Object().name);
+  }
+  CinderLog::Log("Begin listen {0}", weapon.Object().name);
   m_arms.current = weapon;
   m_spread.ResetSpread();
   DrawGun();

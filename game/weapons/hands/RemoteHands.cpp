@@ -8,6 +8,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/player/IPlayerMoveController.h"
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -60,7 +61,8 @@ Routine RemoteHands::ActivateLater() {
 
 void RemoteHands::ActivateRemoteWeapon() {
   const Ref<IWeaponController> weapon = m_arms.At(m_arms.selectedSlot);
-  if (!weapon || Player().IsDead()) return;
+  if (!weapon) return CinderLog::LogError("Unable to activate remote weapon: null reference");
+  if (Player().IsDead()) return;
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   m_arms.current = weapon;
   weapon->ActivateWeapon();
@@ -117,6 +119,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   if (!m_arms.current) return;
   const Ref<IGamePlayerController> player = target ? target->Object().Find<IGamePlayerController>() : nullptr;
   if (player) shot.position = HitPoint(*player, isHead);
+  if (shot.direction == Vec3(0)) shot.direction = Normalized(shot.position - m_arms.current->TracerPoint());
   if (SettingsModel::Instance().CurrentConfig().SyncTracers && IsLookingTowards(shot.position)) {
     if (target) {
       shot.hitTransform = target->Object();
