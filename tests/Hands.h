@@ -13,7 +13,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/pickups/StuffController.h"
-#include "game/bots/BotSight.h"
+#include "game/bots/BotHelper.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/hud/death/RespawnButton.h"
 #include "game/player/IGamePlayerController.h"
@@ -128,7 +128,7 @@ class Hands {
   static Ref<IBattleSceneController> Hub() { return FindController<IBattleSceneController>(); }
   static SceneObject& Eye() { return Hub()->MainCamera()->Object(); }
   static bool IsSeen(const IGamePlayerController& other) {
-    return !IsFartherThan(Sight, other.Object().Position()) && FindAim(*Me(), other);
+    return !IsFartherThan(Sight, other.Object().Position()) && BotHelper::FindAim(*Me(), other);
   }
   // The nearest opponent who is seen, or else the nearest.
   static Ref<IGamePlayerController> Prey() {

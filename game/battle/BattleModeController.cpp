@@ -50,10 +50,8 @@ GameModeParameters FindParameters(GameModeType mode) {
   const auto& match = Matches().CurrentMatchStartData();
   const bool isSent = match && match->Configuration.Parameters.MatchDuration > 0;
   GameModeParameters parameters = isSent ? match->Configuration.Parameters : ModeData::Of(mode).parameters;
-  SettingsModel& tuning = SettingsModel::Instance();
-  const int tuned = tuning.CurrentConfig().MatchDuration;
-  const auto set = static_cast<std::size_t>(tuning.SelectedConfigIndex());
-  if (tuned != tuning.DefaultConfigs()[set].MatchDuration) parameters.MatchDuration = tuned;
+  const int tuned = SettingsModel::Instance().CurrentConfig().MatchDuration;
+  if (tuned > 0) parameters.MatchDuration = tuned;
   return parameters;
 }
 

@@ -1,20 +1,15 @@
 #include "game/bots/BotController.h"
 
 #include "engine/core/Engine.h"
-#include "engine/core/Random.h"
 #include "game/battle/IBattleModeController.h"
+#include "game/bots/AbstractBehaviourTree.h"
+#include "game/bots/BotHelper.h"
 #include "game/bots/BotPool.h"
-#include "game/bots/BotSight.h"
-#include "game/bots/DefaultBehaviour.h"
+#include "game/bots/ChanceArray.h"
 #include "game/bots/TestBotAnimation.h"
 #include "game/foundation/ControllersManager.h"
 
 namespace game {
-namespace {
-
-bool Happens(int percent) { return Random::Shared().Below(100) < percent; }
-
-}  // namespace
 
 BotController::BotController() = default;
 BotController::~BotController() = default;
@@ -39,7 +34,7 @@ void BotController::OnPlayerInitialized() {
     Object().Add<TestBotAnimation>();
     return;
   }
-  m_tree = ProduceTree(*this);
+  m_tree = BotBehaviourFactory::ProduceTree(*this);
   StartLife(*m_player);
 }
 
@@ -85,7 +80,7 @@ void BotController::OnHurt(const PlayerDamageEventData& damage) {
 void BotController::ForgetHiddenAttacker() {
   if (!m_life.attacker || Clock::Now() < m_life.nextLook) return;
   m_life.nextLook = Clock::Now() + 1;
-  if (!FindAim(*m_player, *m_life.attacker)) m_life.attacker = nullptr;
+  if (!BotHelper::FindAim(*m_player, *m_life.attacker)) m_life.attacker = nullptr;
 }
 
 Ref<IGamePlayerController> BotController::Attacker() const {
@@ -100,8 +95,7 @@ bool BotController::HasHealthAbove(int percent) const {
 }
 
 BotShot BotController::DrawShot() {
-  if (!Happens(m_config.chance_probability_hit)) return BotShot::Miss;
-  return Happens(m_config.chance_headshot) ? BotShot::Headshot : BotShot::Hit;
+  return BotShot{ChanceArray(m_config.chance_probability_hit, m_config.chance_headshot).Draw()};
 }
 
 static const Registered<BotController> registered;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-class DefaultBehaviour;
+class AbstractBehaviourTree;
 
 // What makes a player's body a bot. The master's copy decides what it does; after a change of masters the new one's.
 class BotController final : public PlayerComponent, public IBotController, public NetCreated {
@@ -55,7 +55,7 @@ class BotController final : public PlayerComponent, public IBotController, publi
   Ref<BotWeaponController> m_hands;
   BotConfigModel m_config;
   BotSettingsContainer m_settings;
-  std::unique_ptr<DefaultBehaviour> m_tree;
+  std::unique_ptr<AbstractBehaviourTree> m_tree;
   Life m_life;
 };
 

@@ -7,11 +7,12 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/physics/CharacterController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
+#include "game/bots/BotHelper.h"
+#include "game/bots/BotNavMeshController.h"
 #include "game/bots/BotPool.h"
-#include "game/bots/BotSight.h"
+#include "game/bots/ChanceArray.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/presentation/AnimationSyncController.h"
@@ -32,7 +33,7 @@ Vec2 ViewTo(Vec3 way) {
 
 Routine BotMoveController::InitializationImpl() {
   m_agent = Object().Find<NavAgent>();
-  m_body = Object().Find<CharacterController>();
+  m_way = Object().Find<BotNavMeshController>();
   m_bot = Object().Find<BotController>();
   m_animation = Object().Find<AnimationSyncController>();
   co_return;
@@ -45,33 +46,22 @@ void BotMoveController::OnPlayerInitialized() {
 
 void BotMoveController::TakePath() {
   Calm();
-  m_agent->ResetPath();
+  m_way->ResetPath();
   m_view = {ToEuler(Object().Rotation()).y, 0};
   if (const BotPath* path = FindController<BotPool>()->GetBotPath(Object().Position())) m_walk = PathWalk(*path);
 }
 
-bool BotMoveController::HasArrived(float close) const {
-  constexpr double Patience = 1;  // seconds that somebody may stand in its way
-  return m_agent->RemainingDistance() < close || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
-}
-
-void BotMoveController::SetOut(Vec3 place) {
-  m_agent->SetDestination(place);
-  m_goal = place;
-  m_setOut = Clock::Now();
-}
-
 void BotMoveController::FollowPath() {
   Calm();
-  if (!HasArrived(Close)) return;
+  if (!m_way->ReachedDestination(Close)) return;
   if (m_walk.IsEmpty()) TakePath();  // of a bot that was another master's
   m_walk.Advance();
-  if (const std::optional<Vec3> point = m_walk.Point()) SetOut(*point);
+  if (const std::optional<Vec3> point = m_walk.Point()) m_way->SetDestination(*point);
 }
 
 void BotMoveController::GoTo(const std::function<Vec3()>& choosePlace) {
   Calm();
-  if (HasArrived(Close)) SetOut(choosePlace());
+  if (m_way->ReachedDestination(Close)) m_way->SetDestination(choosePlace());
 }
 
 void BotMoveController::Calm() {
@@ -79,18 +69,18 @@ void BotMoveController::Calm() {
   m_hiding = {};
 }
 
-void BotMoveController::Stand() { m_agent->ResetPath(); }
+void BotMoveController::Stand() { m_way->ResetPath(); }
 
 void BotMoveController::Chase(Vec3 place) {
-  if (!m_hiding.isOn) SetOut(place);
+  if (!m_hiding.isOn) m_way->SetDestination(place);
 }
 
 void BotMoveController::Hide(Vec3 from) {
   if (!std::exchange(m_hiding.isOn, true)) {
     m_hiding.from = from;
-    const std::optional<Vec3> cover = FindCover(Object().Position(), from);
+    const std::optional<Vec3> cover = BotHelper::FindCover(Object().Position(), from);
     m_hiding.hasCover = cover.has_value();
-    if (cover) SetOut(*cover);
+    if (cover) m_way->SetDestination(*cover);
   }
   if (!m_hiding.hasCover) Step(from);
 }
@@ -106,8 +96,10 @@ void BotMoveController::Step(Vec3 enemy) {
   const float near = std::min(float(m_bot->Config().attack_distance), m_bot->Hands().EffectiveDistance());
   if (glm::distance(enemy, Object().Position()) > near) {
     m_dodging.isOn = false;  // or it would run on until it stands on their toes
-    if (glm::distance(enemy, m_goal) > Close || HasArrived(Close)) SetOut(enemy);
-  } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) && (!m_dodging.isOn || HasArrived(Done))) {
+    if (glm::distance(enemy, m_way->Destination()) > Close || m_way->ReachedDestination(Close))
+      m_way->SetDestination(enemy);
+  } else if ((Clock::Now() >= m_dodging.pauseUntil || IsBeforeFriend()) &&
+             (!m_dodging.isOn || m_way->ReachedDestination(Done))) {
     Dodge();
   }
 }
@@ -130,15 +122,15 @@ void BotMoveController::Dodge() {
   const BotConfigModel& config = m_bot->Config();
   Random& random = Random::Shared();
   m_dodging.isOn = true;
-  m_agent->ResetPath();
-  if (!IsBeforeFriend() && random.Below(100) >= config.chance_counter_attack) {
+  m_way->ResetPath();
+  if (!IsBeforeFriend() && ChanceArray(config.chance_counter_attack).Draw() == 0) {
     m_dodging.pauseUntil = Clock::Now() + random.Between(ShortestPause, float(config.dodge_stop_time));
     return;
   }
   const float side = random.Below(2) == 0 ? 1 : -1;
   const float way = Share * random.Between(float(config.dodge_distance_min), float(config.dodge_distance_max));
   const Vec3 from = Object().Position();
-  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way)) SetOut(*end);
+  if (const auto end = NavMesh::Current().Walk(from, from + Object().Right() * side * way)) m_way->SetDestination(*end);
 }
 
 float BotMoveController::AngleTo(Vec3 place) const {
@@ -163,49 +155,11 @@ void BotMoveController::OnFrame() {
   if (m_bot->CurrentBotPreset().IsMoveByPoints) Animate();
 }
 
-// Who is stuck, between a wall and the wagon for example, goes through it until it is past.
-bool BotMoveController::IsSomethingInTheWay() {
-  constexpr float Reach = 0.7f;
-  constexpr double Patience = 1.5;
-  const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
-  const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
-  const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
-  m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
-  return isThere && !m_goesThrough;
-}
-
-// The ground's mesh knows the walls, but neither people nor what moves.
-void BotMoveController::OnLateFrame() {
-  constexpr float Leap = 1;  // metres: it was put elsewhere
-  const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
-  if (m_agent && m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && IsSomethingInTheWay()) {
-    Object().SetPosition(m_lastPlace);
-    Squeeze({way.x, 0, way.z});
-    const Vec3 root(0, m_agent->baseOffset, 0);
-    const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
-    Object().SetPosition(reached ? *reached + root : m_lastPlace);
-  }
-  m_lastPlace = Object().Position();
-  if (glm::distance(m_mark, m_lastPlace) < Close) return;
-  m_mark = m_lastPlace;
-  m_markTime = Clock::Now();
-}
-
-// Past whoever is in its way: to the right, as people do, and then to the left.
-void BotMoveController::Squeeze(Vec3 way) {
-  constexpr double Patience = 0.5;
-  const Vec3 from = Object().Position();
-  m_body->Move(way);
-  if (glm::distance(from, Object().Position()) >= glm::length(way) / 2) return;
-  const Vec3 right = glm::cross(Vec3(0, 1, 0), way);
-  m_body->Move(Clock::Now() < m_markTime + Patience ? right : -right);
-}
-
 void BotMoveController::Look() {
   constexpr float Ahead = 3;  // metres: into a corner before it gets there
   if (m_watched && !m_watched->IsDead()) {
-    Turn(ViewTo(m_watched->Object().Position() - EyeOf(m_bot->Player())));
-  } else if (m_hiding.isOn && HasArrived(Close)) {
+    Turn(ViewTo(m_watched->Object().Position() - BotHelper::EyeOf(m_bot->Player())));
+  } else if (m_hiding.isOn && m_way->ReachedDestination(Close)) {
     Turn(ViewTo(m_hiding.from - Object().Position()));
   } else if (glm::length(m_velocity) > 0.5f) {
     Turn({ViewTo(m_agent->PointAhead(Ahead) - Object().Position()).x, 0});
@@ -226,7 +180,7 @@ void BotMoveController::Pose() const {
   constexpr float FarAway = 10;
   Object().SetRotation(FromEuler({0, m_view.x, 0}));
   if (const Ref<IKAimController> aim = m_bot->Player().IKAimController())
-    aim->SetTarget(EyeOf(m_bot->Player()) + FromEuler({-m_view.y, m_view.x, 0}) * Vec3(0, 0, FarAway));
+    aim->SetTarget(BotHelper::EyeOf(m_bot->Player()) + FromEuler({-m_view.y, m_view.x, 0}) * Vec3(0, 0, FarAway));
 }
 
 void BotMoveController::Animate() const {

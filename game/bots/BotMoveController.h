@@ -6,20 +6,20 @@
 #include "game/player/PlayerComponent.h"
 
 namespace engine {
-class CharacterController;
 class NavAgent;
 }  // namespace engine
 
 namespace game {
 
 class BotController;
+class BotNavMeshController;
 class AnimationSyncController;
 struct IGamePlayerController;
 
 // A bot's feet and neck. What it is told to do on the master it shows on every copy.
 class BotMoveController final : public PlayerComponent, public NetState {
  public:
-  using Needs = Beside<NavAgent, BotController>;
+  using Needs = Beside<NavAgent, BotNavMeshController, BotController>;
   static constexpr int Order = 1;  // once the bot has decided
 
   void TakePath();  // the one that begins nearest
@@ -40,7 +40,6 @@ class BotMoveController final : public PlayerComponent, public NetState {
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnFrame() override;
-  void OnLateFrame() override;
   void WriteState(ByteWriter& to) override;
   void ReadState(ByteReader& from) override;
 
@@ -55,14 +54,10 @@ class BotMoveController final : public PlayerComponent, public NetState {
     Vec3 from{0};
   };
 
-  bool HasArrived(float close) const;  // or comes no further
-  void SetOut(Vec3 place);
   bool IsBeforeFriend() const;
   void Dodge();
   void Step(Vec3 enemy);
   void Calm();  // neither dodges nor hides any more
-  bool IsSomethingInTheWay();
-  void Squeeze(Vec3 way);
 
   void Look();
   void Turn(Vec2 wanted);
@@ -70,19 +65,15 @@ class BotMoveController final : public PlayerComponent, public NetState {
   void Animate() const;
 
   Ref<NavAgent> m_agent;
-  Ref<CharacterController> m_body;
+  Ref<BotNavMeshController> m_way;
   Ref<BotController> m_bot;
   Ref<AnimationSyncController> m_animation;
   Ref<IGamePlayerController> m_watched;
   PathWalk m_walk;
   Dodging m_dodging;
   Hiding m_hiding;
-  bool m_goesThrough = false;
-  Vec3 m_velocity{0}, m_lastPlace{0};
-  Vec3 m_goal{0};                       // of its last way
-  Vec3 m_mark{0};                       // where it was when it last got on,
-  double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
-  Vec2 m_view{0};                       // degrees: sideways, up
+  Vec3 m_velocity{0};
+  Vec2 m_view{0};  // degrees: sideways, up
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 #include "engine/core/Engine.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
-#include "game/bots/BotSight.h"
+#include "game/bots/BotHelper.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/weapons/PlayerWeaponController.h"
 
@@ -69,7 +69,7 @@ Ref<IGamePlayerController> BotWeaponController::LookAround() const {
 
 bool BotWeaponController::Sees(const IGamePlayerController& other) const {
   const float halfWidth = float(m_bot->Config().vision_angle) / 2;
-  return m_bot->Feet().AngleTo(other.Object().Position()) < halfWidth && FindAim(m_bot->Player(), other);
+  return m_bot->Feet().AngleTo(other.Object().Position()) < halfWidth && BotHelper::FindAim(m_bot->Player(), other);
 }
 
 void BotWeaponController::Attack() {
@@ -78,9 +78,9 @@ void BotWeaponController::Attack() {
   const Ref<IWeaponController> gun = Gun();
   if (!enemy || !gun || !m_bot->CurrentBotPreset().IsActivateShoot) return;
   if (gun->CurrentClipAmmo() == 0 && gun->CurrentAmmo() == 0) gun->ResetAmmo();  // bots look for none on the ground
-  const std::optional<Vec3> aim = FindAim(m_bot->Player(), *enemy);
+  const std::optional<Vec3> aim = BotHelper::FindAim(m_bot->Player(), *enemy);
   if (!aim || m_bot->Feet().AngleTo(*aim) > Aimed) return;
-  const Vec3 eye = EyeOf(m_bot->Player());
+  const Vec3 eye = BotHelper::EyeOf(m_bot->Player());
   if (glm::distance(eye, *aim) > gun->EquippedWeaponData().ServerContainer.MaxDistance()) return;
   const bool hasFired = gun->UpdateCycle(
       {.isSeeEnemy = true, .isHighlightEnemy = true, .ray = {eye, Normalized(*aim - eye)}, .isActiveShoot = true});

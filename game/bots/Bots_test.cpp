@@ -1,6 +1,6 @@
 #include "game/bots/BotController.h"
+#include "game/bots/BotHelper.h"
 #include "game/bots/BotPool.h"
-#include "game/bots/BotSight.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
@@ -93,7 +93,7 @@ TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
       if (std::exchange(hits, battle.me->hits.size()) == hits) continue;
       const auto& gun = dynamic_cast<WeaponController&>(*bot->Player().PlayerWeaponController()->CurrentWeapon());
       const SceneObject& muzzle = *gun.Info().tracerPoint;
-      const Vec3 way = *FindAim(bot->Player(), *battle.me) - muzzle.Position();
+      const Vec3 way = *BotHelper::FindAim(bot->Player(), *battle.me) - muzzle.Position();
       ++shots;
       beside += Angle(muzzle.Forward(), way) > 3;
     }
@@ -135,7 +135,7 @@ TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
   ASSERT_TRUE(battle.scene.RunUntil([this] { return bot->Hands().IsReloading(); }));
   battle.scene.Run(1.5);
   EXPECT_TRUE(bot->Hands().IsReloading());
-  EXPECT_FALSE(FindAim(*battle.me, bot->Player())) << bot->Object().Position().x;
+  EXPECT_FALSE(BotHelper::FindAim(*battle.me, bot->Player())) << bot->Object().Position().x;
 }
 
 TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {

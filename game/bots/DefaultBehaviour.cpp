@@ -5,45 +5,45 @@
 namespace game {
 
 void DefaultBehaviour::Act() {
-  const bool mayFight = m_bot.CurrentBotPreset().IsActivateShoot;
+  const bool mayFight = Bot().CurrentBotPreset().IsActivateShoot;
   if (mayFight && (TakeCover() || DodgeAttack() || RetreatAttack() || Attack())) return;
-  m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp) ? Move() : m_bot.Feet().FollowPath();
+  Bot().HasHealthAbove(Bot().Config().counter_attack_hp) ? Move() : Bot().Feet().FollowPath();
 }
 
 bool DefaultBehaviour::TakeCover() {
-  const bool isNearlyDead = m_bot.WasHurt() && !m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp / 2);
-  if (!isNearlyDead && !m_bot.Hands().IsReloading()) return false;
-  const Ref<IGamePlayerController> enemy = m_bot.Hands().FindEnemy() ? m_bot.Hands().Enemy() : m_bot.Attacker();
-  if (enemy) m_bot.Feet().Hide(enemy->Object().Position());
-  m_bot.Hands().Attack();
-  return m_bot.Feet().IsHiding();
+  const bool isNearlyDead = Bot().WasHurt() && !Bot().HasHealthAbove(Bot().Config().counter_attack_hp / 2);
+  if (!isNearlyDead && !Bot().Hands().IsReloading()) return false;
+  const Ref<IGamePlayerController> enemy = Bot().Hands().FindEnemy() ? Bot().Hands().Enemy() : Bot().Attacker();
+  if (enemy) Bot().Feet().Hide(enemy->Object().Position());
+  Bot().Hands().Attack();
+  return Bot().Feet().IsHiding();
 }
 
 bool DefaultBehaviour::DodgeAttack() {
-  const Ref<IGamePlayerController> attacker = m_bot.Attacker();
-  if (!attacker || !m_bot.WasHurt() || !m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp)) return false;
-  m_bot.Hands().TakeEnemy(attacker);
-  m_bot.Feet().Fight(m_bot.Hands().Enemy()->Object().Position());
-  m_bot.Hands().Attack();
+  const Ref<IGamePlayerController> attacker = Bot().Attacker();
+  if (!attacker || !Bot().WasHurt() || !Bot().HasHealthAbove(Bot().Config().counter_attack_hp)) return false;
+  Bot().Hands().TakeEnemy(attacker);
+  Bot().Feet().Fight(Bot().Hands().Enemy()->Object().Position());
+  Bot().Hands().Attack();
   return true;
 }
 
 bool DefaultBehaviour::RetreatAttack() {
-  const Ref<IGamePlayerController> attacker = m_bot.Attacker();
-  if (!attacker || m_bot.HasHealthAbove(m_bot.Config().counter_attack_hp)) return false;
-  m_bot.Hands().TakeEnemy(attacker);
-  m_bot.Feet().FollowPath();
-  m_bot.Hands().Attack();
+  const Ref<IGamePlayerController> attacker = Bot().Attacker();
+  if (!attacker || Bot().HasHealthAbove(Bot().Config().counter_attack_hp)) return false;
+  Bot().Hands().TakeEnemy(attacker);
+  Bot().Feet().FollowPath();
+  Bot().Hands().Attack();
   return true;
 }
 
 bool DefaultBehaviour::Attack() {
-  if (!m_bot.Hands().FindEnemy()) return false;
-  m_bot.Feet().Fight(m_bot.Hands().Enemy()->Object().Position());
-  m_bot.Hands().Attack();
+  if (!Bot().Hands().FindEnemy()) return false;
+  Bot().Feet().Fight(Bot().Hands().Enemy()->Object().Position());
+  Bot().Hands().Attack();
   return true;
 }
 
-void DefaultBehaviour::Move() { m_bot.Feet().FollowPath(); }
+void DefaultBehaviour::Move() { Bot().Feet().FollowPath(); }
 
 }  // namespace game

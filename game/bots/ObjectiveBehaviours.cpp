@@ -66,7 +66,7 @@ class WagonCaptureBehaviour final : public DefaultBehaviour {
 
 }  // namespace
 
-std::unique_ptr<DefaultBehaviour> ProduceTree(BotController& bot) {
+std::unique_ptr<AbstractBehaviourTree> BotBehaviourFactory::ProduceTree(BotController& bot) {
   const ControllersManager& controllers = ControllersManager::Instance();
   const auto points = controllers.GetController<IControlPointCollection>();
   const auto wagon = controllers.GetController<IWagonController>();

@@ -83,7 +83,7 @@ constexpr TunedSource Switches{[] { return TunedRecord(RuntimeSwitches::Current(
                                [] { RuntimeSwitches::Current().Apply(); }};
 
 constexpr DebugOption Options[] = {
-    {"Common", "Match duration, seconds", Set, "MatchDuration"},
+    {"Common", "Match duration, seconds (0: the mode's)", Set, "MatchDuration"},
     {"Common", "Death time", Set, "DeathTime", 1, 5},
     {"Common", "Everybody's tracers", Set, "SyncTracers"},
     {"Common", "Battle's screen and own hands (off for films)", Set, "BattleUIEnabled"},

@@ -16,6 +16,7 @@
 #include "game/battle/IBattleModeController.h"
 #include "game/battle/IBattleSceneController.h"
 #include "game/bots/BotController.h"
+#include "game/bots/BotNavMeshController.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/session/match/MatchRecords.h"
@@ -132,6 +133,7 @@ float BotBattle::CostOfSix() {
     for (const Ref<BotController>& bot : Scenes::FindAll<BotController>()) {
       bot->Enable(isOn);
       bot->Feet().Enable(isOn);
+      bot->Object().Find<BotNavMeshController>()->Enable(isOn);
       bot->Object().Find<NavAgent>()->Enable(isOn);
     }
     const std::clock_t start = std::clock();

@@ -38,12 +38,12 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
 
   void OnFrame() override {
     const double now = Clock::RealNow();
-    for (HealingBuff& buff : m_currentBuffs) {
+    for (PlayerBuff& buff : m_currentBuffs) {
       if (now <= buff.nextTick) continue;
       buff.nextTick = now + buff.data.TickTime;
       Heal(buff.data);
     }
-    const auto isOver = [now](const HealingBuff& buff) { return now > buff.end; };
+    const auto isOver = [now](const PlayerBuff& buff) { return now > buff.end; };
     if (std::erase_if(m_currentBuffs, isOver) > 0 && m_currentBuffs.empty()) StopEffect();
   }
   void OnDestroy() override {
@@ -52,7 +52,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
 
  private:
   static constexpr std::size_t MostBuffs = 8;  // at once
-  struct HealingBuff {
+  struct PlayerBuff {
     BuffData data;
     double nextTick = 0, end = 0;  // of the real clock
   };
@@ -88,7 +88,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
     if (effects && Player().IsControlable()) effects->StopEffect(EffectType::SelfHeal);
   }
 
-  std::vector<HealingBuff> m_currentBuffs;
+  std::vector<PlayerBuff> m_currentBuffs;
 };
 
 const Registered<PlayerBuffController> registered;

@@ -12,13 +12,13 @@ namespace game {
 namespace {
 
 // When an aid kit runs, and what it restores: health, or armor where it is for that.
-class AidKit {
+class AidKitController {
  public:
   struct State {  // of whoever has it
     int points = 0, most = 0;
     int Share(float share) const { return ToInt(share * static_cast<float>(most)); }
   };
-  explicit AidKit(const AidKitContainer& preset) : m_preset(preset) {}
+  explicit AidKitController(const AidKitContainer& preset) : m_preset(preset) {}
 
   bool IsActive() const { return m_isActive; }
 
@@ -121,10 +121,10 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
   static constexpr double LeastEffectTime = 3;  // seconds
   static inline const int HealState = NameHash("Heal");
 
-  AidKit::State OwnState() const {
+  AidKitController::State OwnState() const {
     const PlayerHealth& health = Owner().Health();
-    return PresetAs<AidKitContainer>().IsHpKit() ? AidKit::State{health.hp, health.maxHp}
-                                                 : AidKit::State{health.armor, health.maxArmor};
+    return PresetAs<AidKitContainer>().IsHpKit() ? AidKitController::State{health.hp, health.maxHp}
+                                                 : AidKitController::State{health.armor, health.maxArmor};
   }
 
   bool TryActivate() {
@@ -165,7 +165,7 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
     effects->StopEffect(EffectType::Heal);
   }
 
-  std::optional<AidKit> m_kit;
+  std::optional<AidKitController> m_kit;
   bool m_isApplied = false;  // the press takes its time
   bool m_areEffectsOn = false;
   double m_effectsEnd = 0;

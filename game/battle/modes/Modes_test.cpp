@@ -37,5 +37,27 @@ TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   EXPECT_TRUE(rules->MatchFinished());
 }
 
+TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
+  TestBattle battle;
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/Payload"));
+  const auto wagon = FindController<IWagonController>();
+  const auto overtime = FindController<IOvertimeController>();
+  battle.room.Raise<PhotonEventsCode::StartOvertime>({});
+  EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
+
+  battle.me->Object().SetPosition(wagon->Wagon()->Position());
+  battle.scene.Frames(2);
+  battle.room.Heard();
+  const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
+  rules->TimeIsUp();
+  rules->Update(battle.hub);
+  EXPECT_TRUE(overtime->IsOvertime());
+  EXPECT_FALSE(rules->MatchFinished());
+  TestPeer newcomer;
+  newcomer.Enter(Enter::Join, TestRoom::Name, "Ned");
+  battle.scene.Frames(8);
+  EXPECT_NE(newcomer.Heard().find("Event #1"), std::string::npos);
+}
+
 }  // namespace
 }  // namespace game

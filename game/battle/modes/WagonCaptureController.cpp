@@ -11,6 +11,7 @@
 #include "game/data/ModeData.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/PhotonEventsManager.h"
 
 namespace game {
 namespace {
@@ -101,25 +102,25 @@ class OvertimeController final : public BaseGameObject, public IOvertimeControll
   bool IsOvertime() const override { return m_isOvertime; }
   float OvertimeRatio() const override { return m_ratio; }
 
-  // By the master; again: nothing.
-  void StartOvertime() {
-    if (!std::exchange(m_isOvertime, true)) OvertimeStarted.Raise();
-  }
+  // By the master, for everybody; also who comes later hears of it.
+  void StartOvertime() { PhotonEventsManager::Invoke<PhotonEventsCode::StartOvertime>(To::AllKept, 0); }
 
   bool OvertimeWasUped() const { return m_ratio <= 0; }
 
-  void WriteState(ByteWriter& to) override { to.Put(m_isOvertime, m_ratio, m_contactSeconds); }
+  void WriteState(ByteWriter& to) override { to.Put(m_ratio, m_contactSeconds); }
 
   void ReadState(ByteReader& from) override {
-    const bool isOvertime = from.Get<bool>();
     const auto ratio = from.Get<float>(), contactSeconds = from.Get<float>();
     if (!from.Ok()) return;
     m_ratio = ratio;
     m_contactSeconds = contactSeconds;
-    if (isOvertime) StartOvertime();
   }
 
-  void OnEnable() override { ControllersManager::Instance().AddController(this); }
+  void OnEnable() override {
+    PhotonEventsManager::Instance().AddListener<PhotonEventsCode::StartOvertime>(
+        {this, &OvertimeController::OnOvertime});
+    ControllersManager::Instance().AddController(this);
+  }
 
   void OnFrame() override {
     const auto wagon = FindController<IWagonController>();
@@ -132,9 +133,17 @@ class OvertimeController final : public BaseGameObject, public IOvertimeControll
     }
   }
 
-  void OnDisable() override { ControllersManager::Instance().RemoveController(this); }
+  void OnDisable() override {
+    PhotonEventsManager::Instance().RemoveListener<PhotonEventsCode::StartOvertime>(
+        {this, &OvertimeController::OnOvertime});
+    ControllersManager::Instance().RemoveController(this);
+  }
 
  private:
+  void OnOvertime(const Caller&) {
+    if (!std::exchange(m_isOvertime, true)) OvertimeStarted.Raise();
+  }
+
   float Grace() const {
     const GameModeParameters& rules = ModeData::Of(GameModeType::TeamWagonCapture).parameters;
     const float left = std::clamp(1 - m_contactSeconds / rules.OvertimeTimer, 0.0f, 1.0f);

@@ -27,6 +27,7 @@ using ReserveNetworkObject = PhotonEvent<1, From::Anybody, std::string /*templat
                                          Actor /*owner*/, Vec3, Quat, Actor /*whom it was wanted for*/>;
 using StuffInit = PhotonEvent<2, From::Master, std::vector<std::int32_t> /*ids of pickups*/, std::int32_t /*spawner*/>;
 using FreeNetworkObject = PhotonEvent<3, From::Anybody, std::int32_t /*id*/, Actor /*who had it*/>;
+using StartOvertime = PhotonEvent<4, From::Master>;
 using SpawnRemote =
     PhotonEvent<5, From::Master, std::string /*template*/, std::int32_t /*id*/, Actor /*owner*/, Vec3, Quat>;
 using MultipleSpawnRemote =

@@ -1,4 +1,4 @@
-#include "game/bots/BotSight.h"
+#include "game/bots/BotHelper.h"
 
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Physics.h"
@@ -6,12 +6,12 @@
 
 namespace game {
 
-Vec3 EyeOf(const IGamePlayerController& player) {
+Vec3 BotHelper::EyeOf(const IGamePlayerController& player) {
   const Ref<SceneObject> head = player.HeadPoint();
   return head ? head->Position() : player.Object().Position();
 }
 
-std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at) {
+std::optional<Vec3> BotHelper::FindAim(const IGamePlayerController& from, const IGamePlayerController& at) {
   constexpr float Reach = 30;
   if (at.IsInvisible()) return std::nullopt;
   const Vec3 eye = EyeOf(from);
@@ -21,7 +21,7 @@ std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayer
   return std::nullopt;
 }
 
-std::optional<Vec3> FindCover(Vec3 own, Vec3 from) {
+std::optional<Vec3> BotHelper::FindCover(Vec3 own, Vec3 from) {
   constexpr float Steps[] = {2, 4, 6}, Root = 0.9f;  // metres; a player's middle above the ground
   constexpr int Ways = 10;
   const Vec3 toEyes{0, 0.7f, 0}, ground = own - Vec3(0, Root, 0);

@@ -1,0 +1,68 @@
+#include "game/bots/BotNavMeshController.h"
+
+#include <algorithm>
+
+#include "engine/assets/Record.h"
+#include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
+
+namespace game {
+
+void BotNavMeshController::OnCreate() {
+  m_agent = Object().Find<NavAgent>();
+  m_body = Object().Find<CharacterController>();
+}
+
+void BotNavMeshController::SetDestination(Vec3 place) {
+  m_agent->SetDestination(place);
+  m_destination = place;
+  m_setOut = Clock::Now();
+}
+
+void BotNavMeshController::ResetPath() { m_agent->ResetPath(); }
+
+bool BotNavMeshController::ReachedDestination(float distance) const {
+  constexpr double Patience = 1;  // seconds that somebody may stand in its way
+  return m_agent->RemainingDistance() < distance || Clock::Now() > std::max(m_markTime, m_setOut) + Patience;
+}
+
+void BotNavMeshController::OnLateFrame() {
+  constexpr float Leap = 1, Step = 1;  // metres: it was put elsewhere; it has got on
+  const Vec3 wanted = Object().Position(), way = wanted - m_lastPlace;
+  if (m_agent->IsActiveAndEnabled() && glm::length(way) < Leap && IsSomethingInTheWay()) {
+    Object().SetPosition(m_lastPlace);
+    Squeeze({way.x, 0, way.z});
+    const Vec3 root(0, m_agent->baseOffset, 0);
+    const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
+    Object().SetPosition(reached ? *reached + root : m_lastPlace);
+  }
+  m_lastPlace = Object().Position();
+  if (glm::distance(m_mark, m_lastPlace) < Step) return;
+  m_mark = m_lastPlace;
+  m_markTime = Clock::Now();
+}
+
+// Who is stuck, between a wall and the wagon for example, goes through it until it is past.
+bool BotNavMeshController::IsSomethingInTheWay() {
+  constexpr float Reach = 0.7f;
+  constexpr double Patience = 1.5;
+  const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
+  const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
+  const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
+  m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
+  return isThere && !m_goesThrough;
+}
+
+// Past whoever is in its way: to the right, as people do, and then to the left.
+void BotNavMeshController::Squeeze(Vec3 way) {
+  constexpr double Patience = 0.5;
+  const Vec3 from = Object().Position();
+  m_body->Move(way);
+  if (glm::distance(from, Object().Position()) >= glm::length(way) / 2) return;
+  const Vec3 right = glm::cross(Vec3(0, 1, 0), way);
+  m_body->Move(Clock::Now() < m_markTime + Patience ? right : -right);
+}
+
+static const Registered<BotNavMeshController> registered;
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/Scene.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/physics/CharacterController.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Walks a bot over the ground's mesh, which knows the walls, but neither people nor what moves: around whoever is in its
+// way, and through him if need be.
+class BotNavMeshController final : public Component {
+ public:
+  using Needs = Beside<NavAgent, CharacterController>;
+
+  void SetDestination(Vec3 place);
+  void ResetPath();
+  Vec3 Destination() const { return m_destination; }  // of its last way
+  bool ReachedDestination(float distance) const;      // or comes no further
+
+  void OnCreate() override;
+  void OnLateFrame() override;
+
+ private:
+  bool IsSomethingInTheWay();
+  void Squeeze(Vec3 way);
+
+  Ref<NavAgent> m_agent;
+  Ref<CharacterController> m_body;
+  bool m_goesThrough = false;
+  Vec3 m_destination{0}, m_lastPlace{0};
+  Vec3 m_mark{0};                       // where it was when it last got on,
+  double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
+};
+
+}  // namespace game
