@@ -77,10 +77,13 @@ class Moments {
     Hands::IsInBattle() ? m_hands.Play() : m_game.scene.Frames();
     if (Clock::Frame() % 20 == 0) CheckTexts();
   }
+  // Twice in a row: names make room for others a few frames later, which nobody sees.
   void CheckTexts() {
-    for (const UiProblem& problem : engine::CheckTexts()) {
-      const std::string fault = problem.file + " " + problem.text;
-      if (!m_faults.insert(fault).second) continue;
+    std::set<std::string> now;
+    for (const UiProblem& problem : engine::CheckTexts()) now.insert(problem.file + " " + problem.text);
+    const std::set<std::string> last = std::exchange(m_seen, now);
+    for (const std::string& fault : now) {
+      if (!last.contains(fault) || !m_faults.insert(fault).second) continue;
       std::printf("%s, %.1f s: %s\n", std::string(EnumName(m_mode)).c_str(), Clock::Now(), fault.c_str());
       std::fflush(stdout);
     }
@@ -103,7 +106,7 @@ class Moments {
   Hands m_hands{m_game.scene, {.reaction = 0.3, .error = 2, .sidesteps = true, .degreesAFrame = 5}};
   PictureSheet m_sheet{8};
   bool m_hasHit = false;
-  std::set<std::string> m_faults;
+  std::set<std::string> m_seen, m_faults;
 };
 
 }  // namespace

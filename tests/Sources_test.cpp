@@ -100,10 +100,10 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  EXPECT_EQ(unused, (std::set<std::string>{
-                        "CameraDamper", "CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton",
-                        "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
-                        "NpcCanvas", "ObjectToScreen", "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"}));
+  EXPECT_EQ(unused, (std::set<std::string>{"CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton",
+                                           "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable",
+                                           "NetworkInteractionController", "NpcCanvas", "ObjectToScreen",
+                                           "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"}));
 }
 
 }  // namespace

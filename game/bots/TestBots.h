@@ -8,7 +8,15 @@ namespace game {
 
 // A bot to be looked at, as a developer has dressed it.
 struct BotSettingsData {
-  PlayerAppearance BodyPart;
+  struct Look : PlayerAppearance {  // by other names than the server has for it
+    static void Fields(auto&& field) {
+      field("_type", &PlayerAppearance::Type);
+      field("_helmetId", &PlayerAppearance::HelmetId);
+      field("_headId", &PlayerAppearance::HeadId);
+      field("_bodyId", &PlayerAppearance::BodyId);
+    }
+  };
+  Look BodyPart{{.Type = BodyType::HumanMale}};
   int WeaponId = 0;  // place among the server's weapons
 };
 

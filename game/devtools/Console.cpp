@@ -85,7 +85,10 @@ std::filesystem::path Console::ExportToFile() const {
   std::ostringstream text;
   text << LocalTime(LongDate) << "\nLog start\n";
   for (const auto& [time, record] : m_logs) {
-    text << EnumName(record.type) << '\n' << record.text << '\n' << LocalTime(LongDate, time) << '\n' << record.stack << "\n\n";
+    text << EnumName(record.type) << '\n'
+         << record.text << '\n'
+         << LocalTime(LongDate, time) << '\n'
+         << record.stack << "\n\n";
   }
   text << "Log ended\n";
   if (!WriteFile(path, text.str())) return {};

@@ -59,8 +59,9 @@ void ConsoleView::ShowLogs() {
 void ConsoleView::AddLines(const Console::Message& message) {
   std::istringstream text(message.record.text + "\n" + message.record.stack);
   double time = message.time;
-  for (std::string line; std::getline(text, line); time = 0)
-    m_lines.push_back({time, line, ColorOf(message.record.type)});
+  for (std::string line; std::getline(text, line);) {
+    if (!line.empty()) m_lines.push_back({std::exchange(time, 0), line, ColorOf(message.record.type)});
+  }
 }
 
 void ConsoleView::ShowLine(SceneObject& row, int index) const {

@@ -6,9 +6,10 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/FreeCamera.h"
+#include "game/devtools/Tuning.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -16,9 +17,12 @@
 #include "game/player/IPlayerMoveController.h"
 #include "game/presentation/outline/OutlineStateData.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/rendering/CinderPipelineAsset.h"
 #include "game/rendering/IQualitySettingsManager.h"
+#include "game/rendering/studio/LightProbeAsset.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
+#include "game/weapons/IWeaponFactory.h"
 
 namespace game {
 namespace {
@@ -27,7 +31,8 @@ constexpr TunedSource Set{[] { return TunedRecord(SettingsModel::Instance().Curr
                           [] {
                             SettingsModel& model = SettingsModel::Instance();
                             model.SelectConfig(model.CurrentConfig());
-                          }};
+                          },
+                          Tuning::IsFromTables};
 
 TunedRecord Tune(Ref<Tracked> object) { return object ? TunedRecord(*object) : TunedRecord(); }
 
@@ -39,18 +44,36 @@ Ref<PlayerModel> LocalPlayer() {
   return scene ? scene->MyPlayer() : nullptr;
 }
 
+std::vector<Ref<IWeaponPreset>> WeaponsOf(bool isMelee) {
+  std::vector<Ref<IWeaponPreset>> presets;
+  const Ref<IWeaponFactory> factory = TheGame::ioc().getClass<IWeaponFactory>();
+  for (const RemoteWeaponConfig& weapon : Model().GameConfig().weapons) {
+    const Ref<IWeaponPreset> preset = factory->GetWeaponPreset(weapon.sid);
+    if (preset && (preset->Type() == WeaponType::Melee) == isMelee && !std::ranges::count(presets, preset))
+      presets.push_back(preset);
+  }
+  return presets;
+}
+bool IsChosen(bool isMelee) { return WeaponToTune() && (WeaponToTune()->Type() == WeaponType::Melee) == isMelee; }
+
 TunedRecord TuneGun() {
+  if (IsChosen(/*isMelee=*/false)) return Tune(dynamic_cast<Asset*>(WeaponToTune().Get()));
   const auto hands = FindController<IPlayerWeaponController>();
   const auto gun = hands ? hands->CurrentWeapon() : nullptr;
   return gun ? TunePreset(gun->EquippedWeaponData()) : TunedRecord();
 }
-TunedRecord TuneKnife() { return LocalPlayer() ? TunePreset(LocalPlayer()->Weapons.MeleeWeapon) : TunedRecord(); }
+TunedRecord TuneKnife() {
+  if (IsChosen(/*isMelee=*/true)) return Tune(dynamic_cast<Asset*>(WeaponToTune().Get()));
+  return LocalPlayer() ? TunePreset(LocalPlayer()->Weapons.MeleeWeapon) : TunedRecord();
+}
 TunedRecord TuneFeet() {
   return LocalPlayer() ? Tune(dynamic_cast<Component*>(LocalPlayer()->Controller->PlayerMoveController().Get()))
                        : TunedRecord();
 }
 
-constexpr TunedSource Gun{TuneGun}, Knife{TuneKnife}, Feet{TuneFeet};
+constexpr TunedSource Gun{.find = TuneGun, .weapons = [] { return WeaponsOf(/*isMelee=*/false); }};
+constexpr TunedSource Knife{.find = TuneKnife, .weapons = [] { return WeaponsOf(/*isMelee=*/true); }};
+constexpr TunedSource Feet{TuneFeet};
 constexpr TunedSource Bots{[] { return Tune(Resources::Load<Asset>("Data/BotsConfigContainer")); }};
 constexpr TunedSource Crowds{[] { return Tune(Resources::Load<Asset>("Data/PlayerCollisionSettingsContainer")); }};
 constexpr TunedSource ShotRing{[] { return Tune(Resources::Load<Asset>("Data/ShootIndicatorContainer")); }};
@@ -64,28 +87,41 @@ constexpr TunedSource Outlines{[] {
                                  OutlineStateData::SRDebuggerProxy().Save();
                                }};
 
+std::string ActiveQuality() {
+  const auto quality = FindController<IQualitySettingsManager>();
+  return quality && quality->SelectedQuality() ? quality->SelectedQuality()->qualityName : "";
+}
+
 // What nothing keeps.
 struct RuntimeSwitches {
-  bool FiguresOnScreen = false, RemoveAdditionalComponents = false, ShowNewArsenal = true;
+  std::string Quality;
+  bool FiguresOnScreen = false, RemoveAdditionalComponents = false, ShowNewArsenal = true, BestPicture = false;
 
   static RuntimeSwitches& Current() {
     static Global<RuntimeSwitches> current;
     return *current;
   }
   void Apply() const {
-    if (const auto quality = FindController<IQualitySettingsManager>())
+    if (const auto quality = FindController<IQualitySettingsManager>()) {
       quality->ChangeDebugInfoVisible(FiguresOnScreen);
+      if (Quality != ActiveQuality()) quality->ActivatePreset(Quality, /*firstTime=*/false);
+    }
+    if (const auto pipeline = CinderPipelineAsset::Current()) pipeline->bestForDevelopers = BestPicture;
     RuntimePlayerSkinController::SetRemoveAdditionalComponents(RemoveAdditionalComponents);
     SettingsModel::Instance().ShowNewArsenal = ShowNewArsenal;
   }
 };
-constexpr TunedSource Switches{[] { return TunedRecord(RuntimeSwitches::Current()); },
+constexpr TunedSource Switches{[] {
+                                 RuntimeSwitches::Current().Quality = ActiveQuality();
+                                 return TunedRecord(RuntimeSwitches::Current());
+                               },
                                [] { RuntimeSwitches::Current().Apply(); }};
 
 constexpr DebugOption Options[] = {
-    {"Common", "Match duration, seconds (0: the mode's)", Set, "MatchDuration"},
+    {"Common", "Match duration, seconds (0: the mode's)", Set, "MatchDuration", 1},
     {"Common", "Death time", Set, "DeathTime", 1, 5},
     {"Common", "Everybody's tracers", Set, "SyncTracers"},
+    {"Common", "The backup pistol shoots", Set, "IsBackupWeaponActive"},
     {"Common", "Battle's screen and own hands (off for films)", Set, "BattleUIEnabled"},
     {"Common", "Show weapon sparks", Set, "ShowWeaponSparksGraphics"},
 
@@ -174,6 +210,8 @@ constexpr DebugOption Options[] = {
     {"Outline", "Stroke scale", Outlines, "StrokeScaleDebug", 0, 5},
     {"Outline", "Stroke scroll", Outlines, "StrokeScrollSpeedDebug", 0, 5},
 
+    {"Graphics", "Quality: low, medium or high", Switches, "Quality"},
+    {"Graphics", "As good as it gets, however slow", Switches, "BestPicture"},
     {"Graphics", "Figures on screen", Switches, "FiguresOnScreen"},
     {"Graphics", "Show new arsenal", Switches, "ShowNewArsenal"},
     {"Graphics", "Remove additional components", Switches, "RemoveAdditionalComponents"},
@@ -202,9 +240,10 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
     {"Utilities", "Extra weapon", [] { Open("ChangeExtraWeaponDialog"); }},
     {"Utilities", "Fetch weapon data from server", [] { Model().GameConfig().TryFetch(); }},
-    {"Utilities", "Clear player prefs", [] { PlayerPrefsWrapper::DeleteAll(); }},
+    {"Utilities", "Clear player prefs", [] { Tuning::Current().ResetAll(); }},
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},
+    {"Utilities", "Save how light falls off, as Lut4.png", [] { LutGen::LUT(); }},
     {"Utilities", "Layout of the controls", [] { Open("ButtonConfiguratorScreen"); }},
     {"Utilities", "Follow the designers' online tables, or stop", FollowTablesOrStop},
 };
@@ -212,6 +251,11 @@ constexpr DebugAction Actions[] = {
 }  // namespace
 
 std::span<const DebugOption> DebugOptions() { return Options; }
+
+Ref<IWeaponPreset>& WeaponToTune() {
+  static Global<Ref<IWeaponPreset>> chosen;
+  return *chosen;
+}
 
 std::string CopyCategory(std::string_view category) {
   std::string values;

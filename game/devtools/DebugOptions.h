@@ -1,7 +1,9 @@
 #pragma once
 #include <span>
 #include <string_view>
+#include <vector>
 
+#include "game/data/weapons/WeaponPreset.h"
 #include "game/devtools/TunedRecord.h"
 
 namespace game {
@@ -10,14 +12,18 @@ namespace game {
 struct TunedSource {
   TunedRecord (*find)();      // none: nothing is there now, like a weapon in the lobby
   void (*changed)() = [] {};  // tells whoever must hear of it
+  bool (*isLocked)(std::string_view field) = [](std::string_view) { return false; };  // somebody else decides it now
+  std::vector<Ref<IWeaponPreset>> (*weapons)() = [] { return std::vector<Ref<IWeaponPreset>>(); };  // to choose from
 };
+// One of those, instead of what the local player holds.
+Ref<IWeaponPreset>& WeaponToTune();
 
 // What a developer can change while the game runs. A category has one source.
 struct DebugOption {
   std::string_view category, name;
   const TunedSource& source;
   std::string_view field;
-  float min = 0, max = 0;  // of its slider; both 0: it has none
+  float min = 0, max = 0;  // numbers are at least so much; with a `max` above that it has a slider up to there
 };
 std::span<const DebugOption> DebugOptions();
 

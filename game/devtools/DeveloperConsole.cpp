@@ -12,6 +12,7 @@
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
 #include "game/devtools/Console.h"
+#include "game/devtools/PresetFiles.h"
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
@@ -97,6 +98,19 @@ void Deactivate(Ref<SceneObject> object, std::string_view name) {
   object->SetActive(false);
 }
 
+void WithPreset(const std::string& path, const std::function<void(SerializableContainer&)>& act) {
+  const auto preset = Resources::Load<SerializableContainer>(path);
+  preset ? act(*preset) : CinderLog::LogError("There is no preset {0}", path);
+}
+
+void SavePreset(const Words& words) {
+  WithPreset(words[1], [](SerializableContainer& preset) { CinderLog::Log("Saved as {0}", SaveAsJson(preset)); });
+}
+
+void LoadPreset(const Words& words) {
+  WithPreset(words[1], [&](SerializableContainer& preset) { LoadFromJson(preset, words[2]); });
+}
+
 struct Row {
   std::string_view name;       // one word or two
   std::string_view arguments;  // as many as it needs: an example, which a test tries in a battle
@@ -108,6 +122,8 @@ constexpr Row Rows[] = {
     {"print objectsbytag", "MainCamera", PrintObjects},
     {"resolution", "1280 720", SetResolution},
     {"edit component", "Camera fieldOfView 50", EditComponents},
+    {"save", "Data/PlayerContainer", SavePreset},
+    {"load", "Data/PlayerContainer PlayerContainer.json", LoadPreset},
     {"callfunction", "WeaponAtlas CreateAtlas", CallFunction},
     {"quality", "0", SetQuality},
     {"fps", "30", SetFrameRate},

@@ -98,12 +98,23 @@ TEST_F(Veteran, TunesTheRunningGame) {
   ASSERT_TRUE(screen);
   const auto& players = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
   const float designed = players.speedRun;
-  const auto search = screen->Object().FindChild("panel/_search")->Find<InputField>();
-  search->changed.Raise("speed m");
-  scene.Run(1);
-  Scenes::FindNamed("_rows")->FindInChildren<InputField>()->ended.Raise("7.25");
+  const auto type = [&](const char* option, const char* value) {
+    screen->Object().FindChild("panel/_search")->Find<InputField>()->changed.Raise(option);
+    scene.Run(1);
+    Scenes::FindNamed("_rows")->FindInChildren<InputField>()->ended.Raise(value);
+  };
+  SettingsModel& model = SettingsModel::Instance();
+  type("death time", "7");
+  EXPECT_EQ(model.CurrentConfig().DeathTime, 5);
+  type("match duration", "0");
+  EXPECT_EQ(model.CurrentConfig().MatchDuration, 1);
+  type("speed m", "7.25");
   EXPECT_EQ(players.speedRun, 7.25f);
-  const std::string& set = SettingsModel::Instance().CurrentConfig().Id;
+  model.SetDownloadPresets(true);
+  type("speed m", "3");
+  EXPECT_EQ(players.speedRun, 7.25f) << "the designers' tables decide it";
+  model.SetDownloadPresets(false);
+  const std::string& set = model.CurrentConfig().Id;
   Tuning::Current().Save();
   EXPECT_TRUE(PlayerPrefsWrapper::HasKey(set));
   const auto sets = Scenes::FindNamed("_sets")->Find<Dropdown>();
@@ -116,6 +127,11 @@ TEST_F(Veteran, TunesTheRunningGame) {
   EXPECT_EQ(players.speedRun, designed);
   Tuning::Current().Save();
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set)) << "or designers' next values would never come";
+  type("speed m", "7.25");
+  Tuning::Current().ResetAll();
+  screen->CloseImmediate();
+  EXPECT_EQ(players.speedRun, designed);
+  EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set));
 }
 
 TEST_F(Veteran, TalksToTheEngine) {
@@ -228,10 +244,15 @@ TEST_F(Veteran, LooksAtBotsAsDressed) {
   Choose("Sightseeing");
   Tap("settingsTestBotsButton");
   Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
-  Tap("CharacterSkinsSelection/_body/more");
+  Tap("CharacterSkinsSelection/body/names/more");
+  Tap("CharacterSkinsSelection/_type/types/more");
+  Tap("buttons/clear");
+  Scenes::FindNamed("dropdown")->Find<Dropdown>()->Set(1);
+  Tap("CharacterSkinsSelection/body/names/more");
   Tap("buttons/save");
   const std::vector<BotSettingsData> bots = BotsSettingsData::Load().data;
   ASSERT_EQ(bots.size(), 2u);
+  EXPECT_EQ(bots[0].BodyPart.Type, BodyType::HumanMale) << "cleared";
   EXPECT_NE(bots[0].BodyPart.BodyId, bots[1].BodyPart.BodyId);
   Tap("buttons/start");
   const std::vector<Ref<BotController>> shown = WaitForBots(2);

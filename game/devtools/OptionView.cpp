@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/assets/Asset.h"
+#include "engine/core/PlainText.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/gui/widgets/controls/ToggleWrapper.h"
@@ -28,6 +29,15 @@ std::string ToText(float number) {
   std::array<char, 32> text;
   const char* end = std::to_chars(text.data(), text.data() + text.size(), number, std::chars_format::general, 3).ptr;
   return {text.data(), static_cast<std::size_t>(end - text.data())};
+}
+
+// Of what one types, only a number can lie beside its range.
+std::string InRange(const DebugOption& option, std::string_view typed) {
+  const Kind kind = option.source.find().KindOf(option.field);
+  if ((kind != Kind::Integer && kind != Kind::Real) || !ReadNumber<float>(typed)) return std::string(typed);
+  const float number = ToNumber(typed), most = option.max > option.min ? option.max : number;
+  if (number >= option.min && number <= most) return std::string(typed);
+  return ToText(std::max(option.min, std::min(number, most)));
 }
 
 }  // namespace
@@ -58,7 +68,8 @@ void OptionView::Init(const DebugOption& option) {
 
 void OptionView::Write(std::string_view text) {
   TunedRecord record = m_option->source.find();
-  if (record && record.Set(m_option->field, text)) m_option->source.changed();
+  const bool isFree = record && !m_option->source.isLocked(m_option->field);
+  if (isFree && record.Set(m_option->field, InRange(*m_option, text))) m_option->source.changed();
   m_shown.clear();
 }
 

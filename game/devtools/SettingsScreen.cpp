@@ -8,6 +8,7 @@
 #include "game/devtools/DebugOptions.h"
 #include "game/devtools/OptionView.h"
 #include "game/devtools/Tuning.h"
+#include "game/devtools/WeaponPresetSelector.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/controls/ToggleView.h"
 
@@ -26,10 +27,10 @@ SceneObject& Copy(std::string_view path, const Ref<UiRect>& list) {
 
 void SettingsScreen::OnStart() {
   Tuning& tuning = Tuning::Current();
-  const SettingsModel& model = SettingsModel::Instance();
+  SettingsModel& model = SettingsModel::Instance();
   for (const SettingsData& set : model.DefaultConfigs()) m_sets->options.push_back(set.Id);
-  m_sets->SetQuietly(model.SelectedConfigIndex());
-  m_sets->Refresh();
+  model.SettingsChanged += {this, &SettingsScreen::ShowSet};
+  ShowSet();
   m_sets->changed += {&tuning, &Tuning::Select};
   std::string_view last;
   const auto addTabs = [&](const auto& entries) {
@@ -40,6 +41,11 @@ void SettingsScreen::OnStart() {
   addTabs(DebugOptions());
   m_search->changed += {this, &SettingsScreen::Find};
   m_tabs->Object().FindInChildren<ToggleView>()->ActivateToggle();
+}
+
+void SettingsScreen::ShowSet() {
+  m_sets->SetQuietly(SettingsModel::Instance().SelectedConfigIndex());
+  m_sets->Refresh();
 }
 
 void SettingsScreen::Dispose() {
@@ -57,16 +63,38 @@ void SettingsScreen::AddTab(std::string_view category) {
 void SettingsScreen::Show(std::string_view category) {
   m_category = category;
   m_search->text.clear();
+  Clear();
+  AddWeapons();
   ShowAll([category](const auto& entry) { return entry.category == category; });
+}
+
+void SettingsScreen::Clear() {
+  for (SceneObject* row : m_rows->Object().Children()) row->Destroy();
 }
 
 void SettingsScreen::Find(std::string word) {
   if (word.empty()) return Show(m_category);
+  Clear();
   ShowAll([wanted = ToLower(word)](const auto& entry) { return Mentions(entry, wanted); });
 }
 
+void SettingsScreen::AddWeapons() {
+  const auto option = std::ranges::find(DebugOptions(), m_category, &DebugOption::category);
+  if (option == DebugOptions().end() || option->source.weapons().empty()) return;
+  SceneObject& list = Copy("Gui/Parts/WeaponChoice", m_rows);
+  const Ref<SceneObject> original = list.FindChild("weapon");
+  for (const Ref<IWeaponPreset>& weapon : option->source.weapons()) {
+    const auto selector = SceneObject::Copy(*original, {.parent = list}).Find<WeaponPresetSelector>();
+    selector->Object().SetActive(true);
+    selector->Enable(weapon, [this](Ref<IWeaponPreset> chosen) {
+      WeaponToTune() = chosen;
+      Show(m_category);
+    });
+    if (weapon == WeaponToTune()) selector->Select();
+  }
+}
+
 template <class Wanted> void SettingsScreen::ShowAll(Wanted wanted) {
-  for (SceneObject* row : m_rows->Object().Children()) row->Destroy();
   int count = 0;
   for (const DebugOption& option : DebugOptions()) {
     if (!wanted(option) || !option.source.find()) continue;

@@ -27,6 +27,9 @@ class SettingsScreen final : public GuiController {
   void AddTab(std::string_view category);
   void Show(std::string_view category);
   void Find(std::string word);
+  void ShowSet();
+  void Clear();
+  void AddWeapons();
   template <class Wanted> void ShowAll(Wanted wanted);
 
   Ref<Dropdown> m_sets;

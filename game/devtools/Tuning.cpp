@@ -13,7 +13,8 @@ namespace game {
 namespace {
 
 // What the set calls by one name and the data of all players by another.
-constexpr std::pair<std::string_view, std::string_view> OfPlayers[] = {
+using OfPlayer = std::pair<std::string_view, std::string_view>;
+constexpr OfPlayer OfPlayers[] = {
     {"SpeedRun", "speedRun"},
     {"StrafePenalty", "moveSidePenalty"},
     {"BackPenalty", "moveBackPenalty"},
@@ -93,11 +94,21 @@ void Tuning::Reset() {
   SettingsModel::Instance().OverwriteConfig(Designed());
 }
 
+void Tuning::ResetAll() {
+  SettingsModel::Instance().ResetAllSettings();
+  Begin();
+}
+
+bool Tuning::IsFromTables(std::string_view field) {
+  return SettingsModel::Instance().DownloadPresets() && std::ranges::count(OfPlayers, field, &OfPlayer::first);
+}
+
 void Tuning::Apply() {
   SettingsData& set = SettingsModel::Instance().CurrentConfig();
+  ShowOutlines(set);
+  if (SettingsModel::Instance().DownloadPresets()) return;
   for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
   Players().UpdatePreset();
-  ShowOutlines(set);
 }
 
 }  // namespace game

@@ -8,9 +8,12 @@ namespace game {
 class Tuning : public Tracked {
  public:
   static Tuning& Current();
+  static bool IsFromTables(
+      std::string_view field);  // the designers' online tables decide it, as long as one follows them
   Tuning();
   void Save();             // for the next start, if anything differs from the designers' values
   void Reset();            // back to them
+  void ResetAll();         // each set, and all else that this device has stored
   void Select(int index);  // another set; this one is saved
 
  private:

@@ -91,6 +91,7 @@ class CinderPipelineAsset : public RenderPipelineAsset {
   float downSpread = 0.5f, upSpread = 1, DOFSpread = 1;
   bool DOF = false;                  // blurs every post-processed camera
   bool lowPower = false;             // as cheap as it gets, 480 rows high
+  bool bestForDevelopers = false;    // and as good
   Ref<Float4Variable> matrixOffset;  // of the weapon in one's hands
   Ref<CinderPipelineResources> resources;
 

@@ -31,7 +31,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   float OutlineAlpbha() const { return m_outlineAlpbha; }
   float StrokesAlpbha() const { return m_strokesAlpbha; }
   void SetOutlineEnabled(bool);
-  void SetStrokesEnabled(bool);
+  void SetStrokesEnabled(bool);  // on everybody; whoever wants his own has them anyway
   void SetOutlineAlpbha(float);
   void SetStrokesAlpbha(float);
 
@@ -70,7 +70,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   Ref<GraphicEffectsContainer> m_effectsContainer;
   Ref<ISceneController> m_battleSceneController;
   bool m_isActive = true, m_outlineEnabled = true, m_strokesEnabled = false;
-  float m_outlineAlpbha = 1, m_strokesAlpbha = 0;
+  float m_outlineAlpbha = 1, m_strokesAlpbha = 1;
 };
 
 }  // namespace game

@@ -95,6 +95,13 @@ void SettingsModel::ResetConfig() {
   SelectConfig(m_selected);
 }
 
+void SettingsModel::ResetAllSettings() {
+  PlayerPrefsWrapper::DeleteAll();
+  m_downloadPresets = false;
+  for (std::size_t i = 0; i < m_saved.size(); ++i) m_saved[i] = Copy(m_defaults[i], KeyOf(i));
+  SelectConfig(0);
+}
+
 void SettingsModel::SaveSettings() {
   PlayerPrefsWrapper::SetBool(DownloadKey, m_downloadPresets);
   PlayerPrefsWrapper::SetString(CurrentConfig().Id, WriteJson(CurrentConfig()));

@@ -106,6 +106,7 @@ class SettingsModel {
   void SelectConfig(int index);
   void OverwriteConfig(const SettingsData&);  // the selected one
   void ResetConfig();                         // to what the build brings
+  void ResetAllSettings();                    // each set, and all else that this device has stored
   void SaveSettings();
 
  private:

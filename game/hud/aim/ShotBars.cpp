@@ -60,7 +60,6 @@ class WaitShootBarController : public Component {
   double m_end = 0;
   bool m_isActiveHide = false;
 };
-const Registered<WaitShootBarController> registeredBar;
 
 // The pause until the gun may fire again.
 class CooldownWeaponBarController final : public WaitShootBarController, public IBattleWidget {

@@ -113,6 +113,7 @@ void EnemyInfoController::SetWidgetData(IGamePlayerController& player, Ref<Camer
       m_isEnemy);
   m_friendHPBar->Init(player);
   m_playerStuffCountView->Init(player);
+  if (m_isEnemy) PoolManager::GetPool(*m_damageLabel).Allocate(1);  // in the middle of a fight it would cost a frame
   SetAvatar();
   Listen();
   Place();

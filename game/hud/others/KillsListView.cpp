@@ -74,7 +74,12 @@ const Registered<KillWidgetController> registeredRow;
 // Who defeated whom, and with what.
 class KillsListView final : public Component, public IBattleWidget {
  public:
-  void Init(IGamePlayerController&) override { Broadcaster::On<PlayerDied>() += {this, &KillsListView::OnKill}; }
+  void Init(IGamePlayerController&) override {
+    constexpr int AtOnce = 6;
+    PoolManager::GetPool(*m_killWidget).Allocate(AtOnce);
+    PoolManager::GetPool(*m_killerWidget).Allocate(1);
+    Broadcaster::On<PlayerDied>() += {this, &KillsListView::OnKill};
+  }
   static void Fields(auto&& field) {
     using T = KillsListView;
     field(Names<&T::m_killWidget, &T::m_killsContainer, &T::m_killerWidget, &T::m_killerContainer>);

@@ -119,6 +119,7 @@ void CinderPipeline::DrawCamera(RenderContext& context, Camera& camera) {
   if (camera.kind == Camera::Kind::Preview) std::erase_if(culled.lights, IsDirectional);  // has a light of its own
   SetupLights(context, culled);
   if (m_asset.lowPower) m_quality.OverrideLowPower();
+  if (m_asset.bestForDevelopers) m_quality.OverrideHQDev();
   const Frame frame = MakeFrame(camera);
   SetCameraConstants(frame);
   context.SetCamera(camera);

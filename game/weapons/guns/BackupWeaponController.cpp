@@ -1,4 +1,5 @@
 #include "engine/render/Camera.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/presentation/AnimationSyncController.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/weapons/guns/BulletWeaponController.h"
@@ -48,7 +49,8 @@ class BackupWeaponController final : public BulletWeaponController {
 
  protected:
   bool Cycle(const ShootQuestion& question) override {
-    if (IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
+    const bool isAllowed = SettingsModel::Instance().CurrentConfig().IsBackupWeaponActive;
+    if (!isAllowed || IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
     if (m_magazine.clip == 0) {
       DrawAnother();
       return false;
