@@ -5,7 +5,6 @@
 #include "engine/render/Mesh.h"
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeContainers.h"
-#include "game/data/QualityContainer.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/TunedContainers.h"
 #include "game/data/abilities/AbilitySkinsContainer.h"
@@ -15,7 +14,6 @@
 #include "game/data/players/LobbyContainers.h"
 #include "game/data/players/TackleContainer.h"
 #include "game/data/settings/SettingsModel.h"
-#include "game/rendering/CinderPipelineAsset.h"
 
 namespace game {
 
@@ -45,7 +43,7 @@ template <class... Containers> struct AllRegistered : Registered<Containers>... 
 const AllRegistered<AbilitySkinsContainer, BotsConfigContainer, ControlPointContainer, DamageEffectsContainer,
                     GlobalBattleSettingsContainer, GlobalSaturationContainer, GraphicEffectsContainer,
                     HealEffectContainer, InputSettingsContainer, JoystickContainer, LobbyCameraContainer,
-                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer, QualityContainer,
+                    LobbyPlayerContainer, MapInfoContainer, PlayerCollisionSettingsContainer,
                     RadarAbilityEffectContainer, RagdollContainer, ShootIndicatorContainer, SpectatorCameraContainer,
                     SubResolutionContainer, TackleContainer, WagonContainer>
     registered;

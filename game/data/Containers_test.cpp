@@ -12,11 +12,11 @@
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

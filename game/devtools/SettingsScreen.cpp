@@ -8,6 +8,7 @@
 #include "game/devtools/DebugOptions.h"
 #include "game/devtools/OptionView.h"
 #include "game/devtools/Tuning.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/controls/ToggleView.h"
 
@@ -66,7 +67,7 @@ void SettingsScreen::Find(std::string word) {
 }
 
 template <class Wanted> void SettingsScreen::ShowAll(Wanted wanted) {
-  for (SceneObject* row : m_rows->Object().Children()) row->Destroy();
+  GameObjectExtensions::ClearChilds(m_rows->Object());
   int count = 0;
   for (const DebugOption& option : DebugOptions()) {
     if (!wanted(option) || !option.source.find()) continue;

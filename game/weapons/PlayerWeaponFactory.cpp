@@ -1,9 +1,9 @@
 #include "game/weapons/PlayerWeaponFactory.h"
 
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 

@@ -1,4 +1,5 @@
 #include "game/data/texts/Locale.h"
+#include "game/foundation/tools/Formatter.h"
 
 #include <gtest/gtest.h>
 

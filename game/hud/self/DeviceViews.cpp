@@ -5,6 +5,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/Formatter.h"
 #include "game/meta/server/ServerEvents.h"
 
 namespace game {

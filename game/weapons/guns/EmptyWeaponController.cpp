@@ -1,8 +1,8 @@
 #include "engine/net/NetObject.h"
-#include "game/bots/IBotController.h"
 #include "game/meta/PlayerModel.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/IBotController.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
 
