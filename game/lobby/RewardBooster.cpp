@@ -5,7 +5,6 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Text.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/gui/widgets/tooltips/ButtonHelpTooltip.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"

@@ -10,7 +10,6 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/dialogs/BusyToken.h"
 #include "game/gui/widgets/Icons.h"

@@ -16,7 +16,7 @@
 #include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/Formatter.h"
+#include "game/foundation/tools/Wording.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -60,7 +60,7 @@ void LevelUpScreen::Init(std::string screenName) {
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
   const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
   const std::string name = division < m_divisionNames.size() ? Locale::TryGet(m_divisionNames[division]) : "";
-  return ToUpper(Format("{0}, {1}", name, Formatter::ToRoman(std::clamp(tier.id, 0, 3999))));
+  return ToUpper(Format("{0}, {1}", name, ToRoman(std::clamp(tier.id, 0, 3999))));
 }
 
 void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {

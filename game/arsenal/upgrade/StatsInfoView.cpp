@@ -6,7 +6,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/Formatter.h"
+#include "game/foundation/tools/Wording.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 
 namespace game {
@@ -36,9 +36,9 @@ void WeaponUpgradeInfoLine::OnCreate() {
 
 void WeaponUpgradeInfoLine::UpdateStat(float value, float otherValue, float maxValue) {
   const float change = otherValue - value;
-  m_diffLabel->text = StringUtils::ToColored(Format("{0:0.##}", value), m_currentColor);
-  if (change > 0) m_diffLabel->text += StringUtils::ToColored(Format(" ▲{0:0.##}", change), m_diffPlusColor);
-  if (change < 0) m_diffLabel->text += StringUtils::ToColored(Format(" ▼{0:0.##}", -change), m_diffMinusColor);
+  m_diffLabel->text = ToColored(Format("{0:0.##}", value), m_currentColor);
+  if (change > 0) m_diffLabel->text += ToColored(Format(" ▲{0:0.##}", change), m_diffPlusColor);
+  if (change < 0) m_diffLabel->text += ToColored(Format(" ▼{0:0.##}", -change), m_diffMinusColor);
   const float share = InverseLerp(0, maxValue, std::abs(change));
   m_progressBar.SetProgress(InverseLerp(0, maxValue, value), change < 0 ? -share : share);
 }

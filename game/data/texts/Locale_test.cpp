@@ -1,5 +1,4 @@
 #include "game/data/texts/Locale.h"
-#include "game/foundation/tools/Formatter.h"
 
 #include <gtest/gtest.h>
 

@@ -65,6 +65,9 @@ template <class T> class ExtendedStack {
     auto found = std::ranges::find(m_items, item);
     if (found != m_items.end()) m_items.erase(found);
   }
+  void RemoweAll(const std::function<bool(const T&)>& isMeant) {  // null: all are
+    std::erase_if(m_items, [&](const T& item) { return !isMeant || isMeant(item); });
+  }
   int Count() const { return static_cast<int>(m_items.size()); }
   void Clear() { m_items.clear(); }
   const T* begin() const { return m_items.data(); }

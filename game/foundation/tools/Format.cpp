@@ -28,6 +28,12 @@ std::string WholeNumber(std::string_view value, char kind, int digits) {
                            std::snprintf(text.data(), text.size(), pattern, width, static_cast<long long>(*number)))};
 }
 
+std::string InThousands(std::string number, std::string_view delimiter) {
+  const std::size_t point = std::min(number.find('.'), number.size()), start = number.starts_with('-') ? 1 : 0;
+  for (std::size_t i = point; i > start + 3; i -= 3) number.insert(i - 3, delimiter);
+  return number;
+}
+
 // "0.##": as many decimals as there are signs behind the point, without closing zeros.
 std::string UpTo(double number, std::size_t decimals) {
   std::string text = Decimals(number, static_cast<int>(decimals));
@@ -74,12 +80,6 @@ template <class T> std::string Shortest(T number) {
 
 }  // namespace
 
-std::string InThousands(std::string number, std::string_view delimiter) {
-  const std::size_t point = std::min(number.find('.'), number.size()), start = number.starts_with('-') ? 1 : 0;
-  for (std::size_t i = point; i > start + 3; i -= 3) number.insert(i - 3, delimiter);
-  return number;
-}
-
 std::string ToText(double number) { return Shortest(number); }
 std::string ToText(float number) { return Shortest(number); }
 
@@ -103,6 +103,52 @@ std::function<std::string(std::string_view key)>& TextsOfPlayer() {
   };
   static Global<Source> source;
   return source->find;
+}
+
+std::string Formatter::SplitNumber(std::int64_t number) {
+  constexpr std::string_view Key = "number_splitter", NoBreakSpace = "\u00A0";
+  const std::string splitter = TextsOfPlayer()(Key);
+  return SplitNumber(number, splitter == Key ? NoBreakSpace : splitter);
+}
+
+std::string Formatter::SplitNumber(std::int64_t number, std::string_view delimiter) {
+  return InThousands(std::to_string(number), delimiter);
+}
+
+std::string Converter::MsToFormatedString(std::int64_t milliseconds, DurationStyle style) {
+  const std::int64_t all = std::max<std::int64_t>(milliseconds, 0) / 1000;
+  const std::int64_t days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60, seconds = all % 60;
+  std::string text;
+  const auto show = [&text](std::string_view unit, auto number) {
+    text += (text.empty() ? "" : " ") + Format(TextsOfPlayer()(unit), number);
+  };
+
+  const bool hasDays = days > 0 && !style.hoursMax;
+  if (hasDays) show("formated_days", days);
+  const bool hasHours = hours > 0 || style.hoursMax || (hasDays && style.showLastZero);
+  if (hasHours) show("formated_hours", style.hoursMax ? all / 3600 : hours);
+  if (hasDays) return text;
+  const bool hasMinutes = minutes > 0 || (hasHours && style.showLastZero);
+  if (hasMinutes) show("formated_minutes", minutes);
+  if (hasHours) return text;
+
+  const auto rest = static_cast<float>(std::max<std::int64_t>(milliseconds, 0) % 1000) / 1000;
+  if (!hasMinutes && style.showFractional) {
+    if (seconds > 0 || rest > 0) show("formated_seconds", static_cast<float>(seconds) + rest);
+  } else if (seconds > 0 || !hasMinutes || style.showLastZero) {
+    show("formated_seconds", seconds);
+  }
+  return text;
+}
+
+std::string TimeUtils::GetMTimeStr(float seconds) {
+  const int whole = ToInt(seconds);
+  return Format("{0}:{1:D2}", whole / 60, whole % 60);
+}
+
+std::string TimeUtils::GetHMSTimeStr(double seconds) {
+  const int whole = std::abs(ToInt(seconds));
+  return Format("{0:D2}:{1:D2}:{2:D2}", whole / 3600 % 24, whole / 60 % 60, whole % 60);
 }
 
 }  // namespace game

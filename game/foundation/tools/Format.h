@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <concepts>
+#include <cstdint>
 #include <functional>
 #include <span>
 #include <string>
@@ -34,9 +35,27 @@ template <class... A> std::string Format(std::string_view text, const A&... argu
   return FormatWith(text, std::array<std::string, sizeof...(A)>{ToText(arguments)...});
 }
 
-std::string InThousands(std::string number, std::string_view delimiter);  // "1,234,567.8"
-
 // The player's texts by key, for units and separators. Locale sets it; without one a key is its own text.
 std::function<std::string(std::string_view key)>& TextsOfPlayer();
+
+struct Formatter {
+  static std::string SplitNumber(std::int64_t number);  // "1 234 567", with the language's own separator
+  static std::string SplitNumber(std::int64_t number, std::string_view delimiter);
+};
+
+struct DurationStyle {
+  bool showLastZero = false;    // "1 h 0 min" instead of "1 h"
+  bool showFractional = false;  // seconds with their fraction
+  bool hoursMax = false;        // "25 h" instead of "1 d 1 h"
+};
+struct Converter {
+  // At most two units, in the player's language.
+  static std::string MsToFormatedString(std::int64_t milliseconds, DurationStyle style = {});
+};
+
+struct TimeUtils {
+  static std::string GetMTimeStr(float seconds);     // "3:05", "62:05"
+  static std::string GetHMSTimeStr(double seconds);  // "05:03:09", without whole days
+};
 
 }  // namespace game

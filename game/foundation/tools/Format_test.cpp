@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/testing/TestScene.h"
+
 namespace game {
 namespace {
 
@@ -15,6 +17,46 @@ TEST(Format, FillsPlaceholders) {
       {"{0:N1}", -999.5, "-999.5"}, {"{0}", 100000, "100000"}, {"{0}", 0.0001, "0.0001"},
   };
   for (const auto& [text, value, result] : styles) EXPECT_EQ(Format(text, value), result);
+}
+
+TEST(Format, SplitsNumbers) {
+  EXPECT_EQ(Formatter::SplitNumber(123, " "), "123");
+  EXPECT_EQ(Formatter::SplitNumber(1000, "."), "1.000");
+  EXPECT_EQ(Formatter::SplitNumber(1234567, " "), "1 234 567");
+  EXPECT_EQ(Formatter::SplitNumber(-123456, " "), "-123 456");
+}
+
+TEST(Format, ShowsDurationsInTheLanguageOfThePlayer) {
+  TestScene scene;
+  EXPECT_EQ(Formatter::SplitNumber(1000), "1\u00A0000");
+  TextsOfPlayer() = [](std::string_view key) {
+    if (key == "number_splitter") return std::string("'");
+    return "{0}" + std::string(key.substr(9, 1));  // "formated_days": "{0}d"
+  };
+  EXPECT_EQ(Formatter::SplitNumber(1000), "1'000");
+
+  constexpr std::int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
+  const std::tuple<std::int64_t, DurationStyle, const char*> cases[] = {
+      {2 * Day + 5 * Hour + Minute, {}, "2d 5h"},
+      {Day + Second, {}, "1d"},
+      {Day + Second, {.showLastZero = true}, "1d 0h"},
+      {Day + Hour + Minute + Second, {.hoursMax = true}, "25h 1m"},
+      {Hour + 30 * Second, {}, "1h"},
+      {Hour + 30 * Second, {.showLastZero = true}, "1h 0m"},
+      {5 * Minute, {}, "5m"},
+      {5 * Minute + Second, {}, "5m 1s"},
+      {45 * Second, {}, "45s"},
+      {0, {}, "0s"},
+      {-Day, {}, "0s"},
+      {1500, {.showFractional = true}, "1.5s"},
+      {0, {.showFractional = true}, ""},
+  };
+  for (const auto& [duration, style, text] : cases) EXPECT_EQ(Converter::MsToFormatedString(duration, style), text);
+}
+
+TEST(Format, ShowsMinutes) {
+  EXPECT_EQ(TimeUtils::GetMTimeStr(65), "1:05");
+  EXPECT_EQ(TimeUtils::GetMTimeStr(3725.9f), "62:05");
 }
 
 }  // namespace

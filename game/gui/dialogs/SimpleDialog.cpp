@@ -6,7 +6,6 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/gui/dialogs/SimpleDialogControlsBlock.h"
 
 namespace game {

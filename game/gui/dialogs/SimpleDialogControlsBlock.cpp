@@ -7,7 +7,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/data/texts/Locale.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
 
 namespace game {

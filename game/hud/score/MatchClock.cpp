@@ -7,7 +7,6 @@
 #include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/hud/IBattleWidget.h"
 
 namespace game {

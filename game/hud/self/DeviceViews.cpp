@@ -5,7 +5,6 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
-#include "game/foundation/tools/Formatter.h"
 #include "game/meta/server/ServerEvents.h"
 
 namespace game {

@@ -4,6 +4,7 @@
 #include "game/session/room/PhotonMessages.h"
 #include "game/weapons/IBotController.h"
 #include "game/weapons/PlayerWeaponController.h"
+#include "game/weapons/guns/Ballistics.h"
 #include "game/weapons/guns/WeaponController.h"
 
 namespace game {
