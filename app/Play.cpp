@@ -22,8 +22,8 @@
 #include "engine/net/Link.h"
 #include "engine/net/Room.h"
 #include "engine/render/Window.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/meta/GameModeType.h"
-#include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 
 namespace {

@@ -7,6 +7,7 @@
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
 #include "game/presentation/VFXProvider.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
@@ -24,7 +25,7 @@ class Fight {
     if (!m_game.scene.RunUntil([&] { return m_game.IsIn(RoomType::Lobby); }, 60)) return false;
     m_game.scene.Run(2);
     CinderPipelineAsset::Current()->SetQuality(Resources::Load<CinderPipelineQualitySettings>("Pipeline/" + preset));
-    Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/true);
+    Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/true);
     return m_game.scene.RunUntil([] { return People().size() >= 6; }, 60);
   }
 

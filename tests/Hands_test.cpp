@@ -8,6 +8,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/others/BarDamageController.h"
 #include "game/screens/RewardScreen.h"
@@ -53,7 +54,7 @@ struct HandsTest : testing::Test {
 };
 
 TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
   game.scene.Run(3);
 
@@ -118,7 +119,7 @@ std::string Told() {
 }
 
 TEST_F(HandsTest, SeeAndHearAHitInTheFrameInWhichTheyFire) {
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil(Hands::IsInBattle, 60));
   game.scene.Run(4);
   const int full = Gun()->CurrentClipAmmo();

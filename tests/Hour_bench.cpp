@@ -14,9 +14,9 @@
 #include "engine/testing/TestPeer.h"
 #include "game/arsenal/InventoryStartScreen.h"
 #include "game/data/abilities/ActiveAbility.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
-#include "game/startup/content/IResourceManager.h"
 #include "tests/Hands.h"
 #include "tests/TestGame.h"
 

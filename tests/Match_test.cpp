@@ -10,6 +10,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
@@ -91,7 +92,7 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   for (int match = 0; match < 2; ++match) {
     const int before = soft();
-    Play("BattleScene_Foundry", "Deathmatch");
+    Play(FindScene(GameModeType::Deathmatch), "Deathmatch");
     ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("_rewardButton")); })) << match;
     Scenes::FindNamed("_rewardButton")->Find<Button>()->clicked.Raise();
     game.scene.Run(1);
@@ -109,19 +110,19 @@ TEST_F(MatchTest, TheRewardIsKeptAndAnotherMatchFollows) {
 }
 
 TEST_F(MatchTest, ARewardThatNobodySawIsntTheNextBattles) {
-  Play("BattleScene_Foundry", "Deathmatch");
+  Play(FindScene(GameModeType::Deathmatch), "Deathmatch");
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("_rewardButton")); }));
   game.Connection().HardReconnect(/*withDelay=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));
   bool isRewarded = true;
   Broadcaster::On<BattleFinished>() +=
       [&](const BattleFinished& battle) { isRewarded = battle.result->MatchReward.has_value(); };
-  Play("BattleScene_Foundry", "Deathmatch");
+  Play(FindScene(GameModeType::Deathmatch), "Deathmatch");
   EXPECT_FALSE(isRewarded);
 }
 
 TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
-  Matches().TryStartCustom("BattleScene_Foundry", "TeamDeathmatch", /*enableBot=*/false);
+  Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/false);
   Room& room = Room::Current();
   ASSERT_TRUE(game.scene.RunUntil([&] { return FindController<BattleModeController>() && room.Settings().open; }));
   const auto hub = FindController<IBattleSceneController>();
@@ -146,7 +147,7 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(FindController<BattleModeController>()); }));
   EndOnceMore();
   EXPECT_FALSE(game.IsIn(RoomType::Lobby));
@@ -156,7 +157,7 @@ TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {
 }
 
 TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   const auto mode = [] { return FindController<IBattleModeController>(); };
   ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->SecondsToStart() > 0; }, 60));
   std::string counted;
@@ -180,7 +181,7 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
 
 // Somebody else hears of it a frame later, and has him no longer.
 TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   const auto players = [] { return FindController<IBattleSceneController>()->AllPlayerModels(); };
   ASSERT_TRUE(game.scene.RunUntil([&] { return players().size() > 2; }));
@@ -192,7 +193,7 @@ TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
 
 TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   gui->Show("PauseScreen");
   ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 60));
@@ -202,7 +203,7 @@ TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
 }
 
 TEST_F(MatchTest, WhoStartsTheGameAnewLeavesItWhole) {  // to read another language
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
   game.Connection().HardReconnect(/*withDelay=*/false);
   EXPECT_TRUE(game.scene.RunUntil([&] { return game.IsIn(RoomType::Lobby); }, 60));

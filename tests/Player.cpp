@@ -20,6 +20,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/battle/Objectives.h"
 #include "game/battle/score/IPointsController.h"
+#include "game/data/ModeData.h"
 #include "game/foundation/tools/Format.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
@@ -201,7 +202,7 @@ std::string State(TestGame& game) {
 void Obey(const std::string& line, TestGame& game) {
   if (line == "battle") Matches().TryStartCustom("BattleScene_Test", "Deathmatch", /*enableBot=*/false);
   if (line.starts_with("fight ")) Fight(line.substr(6));
-  if (line == "duel") Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+  if (line == "duel") Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   if (line.starts_with("hurt ")) Hurt(std::stoi(line.substr(5)));
   if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
   if (line == "looks") std::cout << EverybodysLooks() << std::endl;

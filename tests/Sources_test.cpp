@@ -31,7 +31,8 @@ struct Source {
   }
   // Tests may use everything.
   bool IsForTests() const {
-    return path.stem().string().ends_with("_test") || path.stem().string().starts_with("Test");
+    static const std::regex forTests("(_test|_bench|_fuzz)$|^Test");
+    return std::regex_search(path.stem().string(), forTests);
   }
 };
 
@@ -76,6 +77,57 @@ TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
   }
 }
 
+// What stands today, and may only become less.
+void ExpectOnly(const std::set<std::string>& known, const std::set<std::string>& now) {
+  for (const std::string& one : now) EXPECT_TRUE(known.contains(one)) << "is new: " << one;
+  for (const std::string& one : known) EXPECT_TRUE(now.contains(one)) << "is mended, so take it off the list: " << one;
+}
+
+// Two folders that include each other can't be read, built or tested one without the other. These still do: whoever parts
+// two takes them off the list, and nobody adds any.
+TEST(Sources, KnowOtherFoldersInOneDirection) {
+  std::set<std::pair<std::string, std::string>> arrows;
+  for (const Source& source : Sources()) {
+    if (source.IsForTests()) continue;
+    for (const fs::path included : source.Includes()) arrows.emplace(Subsystem(source.path), Subsystem(included));
+  }
+  std::set<std::string> both;
+  for (const auto& [from, to] : arrows)
+    if (from < to && arrows.contains({to, from})) both.insert(from + " " + to);
+  const std::set<std::string> known = {"engine/assets engine/core",
+                                       "engine/render engine/ui",
+                                       "game/abilities game/player",
+                                       "game/abilities game/presentation",
+                                       "game/abilities game/weapons",
+                                       "game/arsenal game/lobby",
+                                       "game/arsenal game/screens",
+                                       "game/audio game/weapons",
+                                       "game/battle game/input",
+                                       "game/battle game/meta",
+                                       "game/battle game/player",
+                                       "game/battle game/presentation",
+                                       "game/battle game/screens",
+                                       "game/battle game/session",
+                                       "game/battle game/weapons",
+                                       "game/data game/meta",
+                                       "game/gui game/meta",
+                                       "game/gui game/tutorial",
+                                       "game/input game/player",
+                                       "game/input game/weapons",
+                                       "game/lobby game/screens",
+                                       "game/meta game/player",
+                                       "game/meta game/services",
+                                       "game/meta game/session",
+                                       "game/meta game/startup",
+                                       "game/meta game/weapons",
+                                       "game/player game/presentation",
+                                       "game/player game/session",
+                                       "game/player game/weapons",
+                                       "game/presentation game/weapons",
+                                       "game/session game/startup"};
+  ExpectOnly(known, both);
+}
+
 std::string DocumentsBelow(std::initializer_list<const char*> folders) {
   std::string all;
   for (const char* folder : folders)
@@ -96,14 +148,15 @@ TEST(Sources, PutEveryComponentSomewhere) {
     if (*source.path.begin() != "game" || source.IsForTests()) continue;
     for (const std::string& name : source.All(registered)) {
       const engine::TypeInfo* type = engine::FindType(name);
-      const bool isPut = documents.find(name) != documents.npos || code.find("Add<" + name + ">") != code.npos;
+      const bool isPut = documents.find(name) != documents.npos || code.find("Add<" + name + ">") != code.npos ||
+                         code.find("EnsureComponent<" + name + ">") != code.npos;
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  EXPECT_EQ(unused, (std::set<std::string>{"CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton",
-                                           "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable",
-                                           "NetworkInteractionController", "NpcCanvas", "ObjectToScreen",
-                                           "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"}));
+  ExpectOnly({"CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton", "DestroyOnStart",
+              "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController", "NpcCanvas", "ObjectToScreen",
+              "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"},
+             unused);
 }
 
 }  // namespace

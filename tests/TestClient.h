@@ -11,13 +11,13 @@
 #include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerManager.h"
 #include "game/session/IClientStatusController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 

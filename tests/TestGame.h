@@ -8,10 +8,10 @@
 #include "engine/core/Files.h"
 #include "engine/net/Room.h"
 #include "engine/testing/TestScene.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
-#include "game/startup/ServiceTables.h"
 #include "game/startup/StartupHooks.h"
 #include "tests/TestPlayer.h"
 

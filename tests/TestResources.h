@@ -1,5 +1,5 @@
 #pragma once
-#include "game/startup/content/IResourceManager.h"
+#include "game/foundation/IResourceManager.h"
 
 namespace game {
 

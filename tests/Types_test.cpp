@@ -41,14 +41,14 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// But for the engine's that the content makes in other ways, and numbers that nothing needs yet.
+// But for the engine's that the content makes in other ways, and what nothing needs yet.
 TEST(Types, OfDesignerAssetsAreAllUsed) {
   const TestScene scene("[]", "build/content");
   std::set<std::string> unused;
   for (const TypeInfo* type : RegisteredTypes())
     if (type->make && !type->component) unused.insert(type->name);
   for (const Ref<Asset>& asset : Resources::LoadAll<Asset>("")) unused.erase(NameOf(*asset));
-  EXPECT_EQ(unused, (std::set<std::string>{"Float4Variable", "FloatVariable", "Font", "Material"}));
+  EXPECT_EQ(unused, (std::set<std::string>{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"}));
 }
 
 // No compiler sees whether a method that is called on the others' objects stands in a ListCalls.

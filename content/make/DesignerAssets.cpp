@@ -67,7 +67,7 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
   }
   fields["presetId"] = weapon.sid;
   fields["type"] = weapon.server.at("w_type");
-  fields["tier"] = fields["unlockLvl"] = weapon.tier;
+  fields["tier"] = weapon.tier;
   fields["power"] = weapon.server.at("damage");
   fields["shootMoveColldown"] = weapon.server.at("shoot_move_colldown");
   fields["_spreadSettings"] = SpreadOf(weapon.server);
@@ -112,7 +112,7 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
     fields["skinContainer"] = AbilitySkins;
   }
   fields.update(row.value("preset", Json::object()));
-  product.Asset("Abilities/ActiveAbilityPresets/" + id, row.at("class"), std::move(fields));
+  product.Asset("Abilities/ActiveAbilityPresets/" + id, row.value("class", "ActiveAbility"), std::move(fields));
 }
 
 void MakeAbilities(const Json& abilities, Product& product) {
@@ -194,17 +194,21 @@ void MakeServerIcons(const Catalogue& catalogue, Product& product) {
   product.Asset("icons/IconsContainer", "IconsContainer", {{"_icons", std::move(icons)}});
 }
 
+// The rest of a row is for the game, also what somebody adds: check-content tells what the game doesn't know.
+Json Without(std::initializer_list<const char*> keys, Json row) {
+  for (const char* key : keys) row.erase(key);
+  return row;
+}
+
 void MakeCombos(const Json& battle, Product& product) {
   Json combos = Json::array();
   std::map<std::string, int> places;  // how many of the group came before
   for (const Json& row : battle.at("combos")) {
     const std::string group = row.at("group");
-    Json combo{{"name", "combo_" + row.at("trigger").get<std::string>()},
-               {"trigger", row["trigger"]},
-               {"globalTypes", {{{"type", group}, {"prio", places[group]++}}}},
-               {"addedPoints", row.at("points")}};
-    for (const char* key : {"timeWait", "countToCombo", "additionalParam", "availableModes", "showSkull"})
-      if (row.contains(key)) combo[key] = row[key];
+    Json combo = Without({"group", "points"}, row);
+    combo["name"] = "combo_" + row.at("trigger").get<std::string>();
+    combo["globalTypes"] = {{{"type", group}, {"prio", places[group]++}}};
+    combo["addedPoints"] = row.at("points");
     combos.push_back(std::move(combo));
   }
   Json groups = Json::array();
@@ -218,11 +222,10 @@ void MakeModes(const Json& battle, Product& product) {
   Json modes = Json::array();
   for (const Json& mode : battle.at("modes")) {
     for (const std::string map : mode.at("maps")) modesOfMap[map].push_back(mode.at("gmt"));
-    modes.push_back({{"type", mode.at("gmt")},
-                     {"title", mode.at("title")},
-                     {"teams", mode.at("teams")},
-                     {"forDevelopers", mode.value("forDevelopers", false)},
-                     {"parameters", mode.at("parameters")}});
+    Json known = Without({"gmt", "maps", "spawns", "marks", "forPeople"}, mode);
+    known["type"] = mode["gmt"];
+    known["forDevelopers"] = mode.value("forDevelopers", false);
+    modes.push_back(std::move(known));
   }
   product.Asset("Data/GameModes", "GameModesContainer", {{"modes", std::move(modes)}});
   Json maps = Json::array();

@@ -1,7 +1,7 @@
 #include "engine/render/Effects.h"
 
 #include "engine/render/ParticleSystem.h"
-#include "engine/render/PictureTest.h"
+#include "engine/testing/PictureTest.h"
 
 namespace engine {
 

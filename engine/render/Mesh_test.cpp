@@ -1,4 +1,4 @@
-#include "engine/render/PictureTest.h"
+#include "engine/testing/PictureTest.h"
 
 namespace engine {
 

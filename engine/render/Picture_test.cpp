@@ -1,9 +1,9 @@
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
-#include "engine/render/PictureTest.h"
-#include "engine/render/StoredPicture.h"
 #include "engine/render/gpu/Shader.h"
 #include "engine/samples/Battle.h"
+#include "engine/testing/PictureTest.h"
+#include "engine/testing/StoredPicture.h"
 
 namespace engine {
 

@@ -5,7 +5,7 @@
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
-#include "engine/render/PictureTest.h"
+#include "engine/testing/PictureTest.h"
 
 namespace engine {
 

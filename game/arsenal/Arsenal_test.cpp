@@ -13,6 +13,7 @@
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/UpgradeButton.h"
 #include "game/battle/IBattleSceneController.h"
+#include "game/data/ModeData.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
@@ -188,7 +189,7 @@ TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
   Tap("slots1/11");
   const int promised = Number("DPS/_diffLabel", "▲") + Number("DPS/_diffLabel", ">");
   Tap("_upgradeButton");
-  Matches().TryStartCustom("BattleScene_Foundry", "Deathmatch", /*enableBot=*/false);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   const auto gun = []() -> Ref<IWeaponController> {
     const auto battle = FindController<IBattleSceneController>();
     const auto me = battle ? battle->MyPlayer() : nullptr;

@@ -13,6 +13,7 @@
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Canvases.h"
@@ -22,7 +23,6 @@
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/screens/abilities/AbilitySelectionDialog.h"
 #include "game/screens/character/CharacterEditorScreen.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -4,10 +4,11 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
-#include "game/abilities/WeaponAbilityCollection.h"
 #include "game/arsenal/upgrade/Paints.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/data/weapons/WeaponAbilityCollection.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 #include "game/meta/IGameModel.h"
@@ -70,8 +71,8 @@ void WeaponSelectionScreen::ShowCategory(WeaponType type) {
     if (weapon.Type() == EnumName(type)) m_weapons.push_back(&weapon);
   }
   const int equipped = Equipment().MainWeapons().at(static_cast<std::size_t>(m_slotIndex)).ServerData.Id();
-  const auto found = std::ranges::find(m_weapons, equipped, [](const auto* weapon) { return weapon->Id(); });
-  m_index = found == m_weapons.end() ? 0 : static_cast<std::size_t>(found - m_weapons.begin());
+  m_index = static_cast<std::size_t>(FirstIndexOf(
+      m_weapons, [&](const auto* weapon) { return weapon->Id() == equipped; }, 0));
   ShowWeapon();
 }
 

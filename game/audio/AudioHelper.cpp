@@ -9,9 +9,9 @@
 #include "engine/core/Engine.h"
 #include "engine/core/PlainText.h"
 #include "game/audio/AudioGroupLoader.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,11 @@
 #include "engine/net/NetObject.h"
 #include "game/bots/BotMoveController.h"
 #include "game/bots/BotWeaponController.h"
-#include "game/bots/IBotController.h"
 #include "game/data/players/BotContainers.h"
 #include "game/meta/BotModels.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerComponent.h"
+#include "game/weapons/IBotController.h"
 
 namespace game {
 

@@ -15,6 +15,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -171,7 +172,7 @@ void BotPool::DestroyBot(IGamePlayerController& bot) {
 
 const BotPath* BotPool::GetBotPath(Vec3 place) const {
   const auto way = [place](const BotPath& path) { return glm::distance(path.Start(), place); };
-  return m_paths.empty() ? nullptr : &*std::ranges::min_element(m_paths, {}, way);
+  return MinBy(m_paths, way);
 }
 
 BotConfigModel BotPool::ConfigFor(const PlayerInitializationData& bot) const {

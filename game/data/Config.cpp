@@ -25,6 +25,8 @@ constexpr Build Builds[] = {
     {Mac, PlatformType::Mac},
 };
 
+constexpr std::string_view Documents[] = {"Config/config", "Config/configAndroid"};
+
 Global<Config> config;
 
 }  // namespace
@@ -35,9 +37,14 @@ Config& Config::Instance() { return *config; }
 
 Config& Config::Create() { return *config = {}; }
 
+void Config::UpdateVersion(std::string photonRoom, std::string server) {
+  PhotonRoom = std::move(photonRoom);
+  Version = std::move(server);
+}
+
 Config& Config::Load() {
   Config& fresh = Create();
-  for (const std::string_view path : {"Config/config", "Config/configAndroid"}) {
+  for (const std::string_view path : Documents) {
     if (const Ref<TextAsset> document = Resources::Load<TextAsset>(path)) fresh.AppendConfig(document->text);
   }
   const std::string own = ReadFile(Folders::Data() / "config.json").value_or("");
@@ -79,6 +86,16 @@ int Config::ManifestVersion() const {
   if (end == std::string::npos || end == 0) return 0;
   const std::size_t start = ManifestUrl.rfind('.', end - 1) + 1;  // 0 when there is no other point
   return ReadNumber<int>(std::string_view(ManifestUrl).substr(start, end - start)).value_or(0);
+}
+
+std::string ConfigUtils::GetVersion(const std::string& configPathRoot) {
+  std::string version;
+  for (const std::string_view path : Documents) {
+    const auto document = ParseJson(ReadFile(configPathRoot + std::string(path) + ".json").value_or("{}"));
+    const Json own = document && document->is_object() ? document->value("version", Json()) : Json();
+    if (!own.is_null()) version = own.is_string() ? own.get<std::string>() : own.dump();
+  }
+  return version;
 }
 
 }  // namespace game

@@ -31,6 +31,8 @@ class Config {
   // False: the text isn't a valid document. Then nothing has changed, and the log says why.
   bool AppendConfig(std::string_view json);
 
+  void UpdateVersion(std::string photonRoom, std::string server);
+
   std::string GetUrl(UrlType) const;
   const game::Build& Build() const { return game::Build::Create(BuildType); }
   std::string Platform() const;                      // "android"
@@ -62,6 +64,11 @@ class Config {
     field("localePath", &T::LocaleUrl);
     field("ddnaDisabled", &T::DeltaDnaDisabled);
   }
+};
+
+struct ConfigUtils {
+  // What the documents below that folder say, as Config::Load would read it; "": nothing.
+  static std::string GetVersion(const std::string& configPathRoot);
 };
 
 }  // namespace game

@@ -27,6 +27,20 @@ TEST(Config, LaterDocumentsChangeWhatTheyName) {
   EXPECT_EQ(config.MaxRetries(), 3);
   EXPECT_EQ(config.GetRetryDelay(2), 5);
   EXPECT_EQ(scene.Log(), "");
+
+  Config::Instance().UpdateVersion("7", "1.3");
+  EXPECT_EQ(config.PhotonRoom + " " + config.Version, "7 1.3");
+}
+
+TEST(Config, TheLastVersionThatAFolderNamesCounts) {
+  const TemporaryFolder folder;
+  const std::string root = folder.Path().string() + "/";
+  EXPECT_EQ(ConfigUtils::GetVersion(root), "");
+  WriteFile(root + "Config/config.json", R"({"version": "1.2"})");
+  WriteFile(root + "Config/configAndroid.json", R"({"buildType": 0})");
+  EXPECT_EQ(ConfigUtils::GetVersion(root), "1.2");
+  WriteFile(root + "Config/configAndroid.json", R"({"version": 3})");
+  EXPECT_EQ(ConfigUtils::GetVersion(root), "3");
 }
 
 TEST(Config, DamagedDocumentsAreLeftOutWithOneLine) {

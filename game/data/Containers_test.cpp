@@ -7,16 +7,17 @@
 #include "game/data/MapInfoContainer.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/data/players/PlayerSkinContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {
@@ -35,6 +36,13 @@ struct Model : Tracked, IGameModel {
 };
 constexpr IServiceInitializer Services[] = {[](IIoC& ioc) { ioc.Register<IGameModel, Model>(); },
                                             WeaponServerConfigsInit, AbilitiesDataInit};
+
+TEST(PlayerSkinContainer, NamesTheModelsOfItsParts) {
+  PlayerSkinContainer wardrobe;
+  wardrobe.bodyCollection.resize(2);
+  wardrobe.bodyCollection[0].bodyPath = "Skins/Bodies/B01";
+  EXPECT_EQ(wardrobe.GetBodyPartNames(BodyPart::Body), (std::vector<std::string>{"B01", "None"}));
+}
 
 TEST(ServerWeapons, KeepTheirPlaceWhenTheServerAddsSome) {
   TestScene scene;

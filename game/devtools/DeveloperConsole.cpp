@@ -16,6 +16,7 @@
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/log/LogCapture.h"
 #include "game/presentation/skin/Skeleton.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
@@ -111,6 +112,11 @@ void LoadPreset(const Words& words) {
   WithPreset(words[1], [&](SerializableContainer& preset) { LoadFromJson(preset, words[2]); });
 }
 
+// From now on the log files hold that, too.
+void SetLogFilter(const Words& words) {
+  if (const auto least = EnumValue<LogType>(words[1], /*anyCase=*/true)) LogCapture::SetLogFilter(*least);
+}
+
 struct Row {
   std::string_view name;       // one word or two
   std::string_view arguments;  // as many as it needs: an example, which a test tries in a battle
@@ -133,6 +139,7 @@ constexpr Row Rows[] = {
      [](const Words& words) { Deactivate(Scenes::FindTagged(words[2]), words[2]); }},
     {"disable gameobjectbyname", "Sky", [](const Words& words) { Deactivate(Scenes::FindNamed(words[2]), words[2]); }},
     {"join", "Elsewhere", JoinRoom},
+    {"logfilter", "Warning", SetLogFilter},
 };
 
 }  // namespace

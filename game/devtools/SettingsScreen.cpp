@@ -9,6 +9,7 @@
 #include "game/devtools/OptionView.h"
 #include "game/devtools/Tuning.h"
 #include "game/devtools/WeaponPresetSelector.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/widgets/controls/ToggleView.h"
 
@@ -69,7 +70,7 @@ void SettingsScreen::Show(std::string_view category) {
 }
 
 void SettingsScreen::Clear() {
-  for (SceneObject* row : m_rows->Object().Children()) row->Destroy();
+  GameObjectExtensions::ClearChilds(m_rows->Object());
 }
 
 void SettingsScreen::Find(std::string word) {

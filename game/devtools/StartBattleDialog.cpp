@@ -4,6 +4,7 @@
 #include "game/data/MapInfoContainer.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/GuiController.h"
 #include "game/session/IConnectionController.h"
@@ -54,8 +55,8 @@ class StartBattleDialog final : public GuiController {
 void StartBattleDialog::OnStart() {
   for (const ModeData& mode : m_modes) m_dropdownMode->options.push_back(Locale::TryGet(mode.title));
   const auto saved = static_cast<GameModeType>(PlayerPrefsWrapper::GetInt(SavedModeKey, static_cast<int>(Random)));
-  const auto mode = std::ranges::find(m_modes, saved, &ModeData::type);
-  m_dropdownMode->SetQuietly(mode == m_modes.end() ? 0 : static_cast<int>(mode - m_modes.begin()));
+  m_dropdownMode->SetQuietly(FirstIndexOf(
+      m_modes, [&](const ModeData& mode) { return mode.type == saved; }, 0));
   m_dropdownMode->Refresh();
   m_dropdownMode->changed += {this, &StartBattleDialog::ModeChanged};
   ModeChanged(0);

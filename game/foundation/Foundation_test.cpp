@@ -156,18 +156,11 @@ TEST(BaseGameObject, DelayedCallsComeInTheirFrameOrNotAtAll) {
   EXPECT_EQ(story, "at once ");
 }
 
-TEST(UpdateManager, EndsTheGameModelOnce) {
-  struct Model : Tracked {
-    explicit Model(int& ended) : m_ended(ended) {}
-    ~Model() override { ++m_ended; }
-    int& m_ended;
-  };
+TEST(UpdateManager, TellsThatTheGameEnds) {
   int ended = 0;
   {
     TestScene scene;
-    TheGame::ioc().Register<IGameModel>([&] { return std::make_unique<Model>(ended); });
-    UpdateManager::Instance();
-    TheGame::ioc().getClass<IGameModel>();
+    UpdateManager::Instance().QuitEvt += [&] { ++ended; };
   }
   EXPECT_EQ(ended, 1);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/assets/Record.h"
+#include "engine/core/Branch.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/UiRect.h"
 
@@ -59,6 +60,27 @@ void GameObjectExtensions::CopyOffsets(const SceneObject& from, const SceneObjec
   rect->SetOffsetMax(original->OffsetMax());
 }
 
+Ref<SceneObject> GameObjectExtensions::FindRecursive(SceneObject& from, std::string_view name) {
+  return Branch::Find(from, name);
+}
+
+std::string GameObjectExtensions::GetFullHierarchyName(const SceneObject& object, std::string_view separator) {
+  const Ref<SceneObject> parent = object.Parent();
+  return parent ? GetFullHierarchyName(*parent, separator) + std::string(separator) + object.name : object.name;
+}
+
+void GameObjectExtensions::GetChildren(const SceneObject& parent, const std::function<bool(SceneObject&)>& isMeant,
+                                       const std::function<void(SceneObject&)>& action) {
+  const std::vector<SceneObject*> children = parent.Children();
+  std::for_each(children.rbegin(), children.rend(), [&](SceneObject* child) {
+    if (isMeant(*child)) action(*child);
+  });
+}
+
+void GameObjectExtensions::ClearChilds(const SceneObject& parent, bool destroyImmediate) {
+  for (SceneObject* child : std::vector(parent.Children())) destroyImmediate ? child->DestroyNow() : child->Destroy();
+}
+
 void GameObjectExtensions::SetLayer(SceneObject& object, int layer) {
   object.layer = layer;
   for (SceneObject* child : object.Children()) SetLayer(*child, layer);
@@ -77,6 +99,8 @@ RoutineHandle GameObjectExtensions::StartBehaviourTimer(Component& host, Behavio
                                                         std::function<void()> action) {
   return host.StartRoutine(RunTimer(timer, std::move(action)));
 }
+
+void GameObjectExtensions::StopBehaviourTimer(RoutineHandle& timer) { std::exchange(timer, {}).Stop(); }
 
 bool SceneManagerHelper::IsSceneLoaded(std::string_view part) {
   return std::ranges::any_of(Scenes::All(), [part](const Scene& scene) { return scene.name.find(part) != part.npos; });

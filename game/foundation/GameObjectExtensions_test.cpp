@@ -28,6 +28,33 @@ TEST(GameObjectExtensions, ACopyStandsAtItsParentsOrigin) {
   EXPECT_EQ(rect->OffsetMax(), prefab.Find<UiRect>()->OffsetMax());
 }
 
+TEST(GameObjectExtensions, ChildrenAreWalkedBackwardsSoThatTheyMayGo) {
+  TestScene scene;
+  SceneObject& parent = SceneObject::Create("Parent");
+  for (const char* name : {"A", "B", "C"}) SceneObject::Create(name, parent);
+  SceneObject& deep = SceneObject::Create("Deep", SceneObject::Create("Parent", parent));
+  EXPECT_EQ(GameObjectExtensions::FindRecursive(parent, "Deep"), Ref(deep));
+  EXPECT_EQ(GameObjectExtensions::FindRecursive(parent, "Parent"), Ref(parent)) << "itself comes first";
+  EXPECT_EQ(GameObjectExtensions::GetFullHierarchyName(deep, "."), "Parent.Parent.Deep");
+
+  std::string story;
+  GameObjectExtensions::GetChildren(
+      parent, [](SceneObject& child) { return child.name != "B"; },
+      [&](SceneObject& child) {
+        story += child.name[0];
+        child.DestroyNow();
+      });
+  EXPECT_EQ(story, "PCA");
+  EXPECT_EQ(parent.Children().size(), 1);
+  GameObjectExtensions::ClearChilds(parent);
+  EXPECT_EQ(parent.Children().size(), 1) << "until the frame's end";
+  GameObjectExtensions::ClearChilds(parent, /*destroyImmediate=*/true);
+  EXPECT_TRUE(parent.Children().empty());
+
+  UiRect& rect = GameObjectExtensions::EnsureComponent<UiRect>(parent);
+  EXPECT_EQ(&GameObjectExtensions::EnsureComponent<UiRect>(parent), &rect);
+}
+
 TEST(GameObjectExtensions, CopiedMaterialsEndWithTheirObject) {
   TestScene scene;
   Material& shared = Material::Create("Plain");
@@ -53,7 +80,7 @@ TEST(GameObjectExtensions, ATimerFollowsItsClock) {
   RoutineHandle endless = GameObjectExtensions::StartBehaviourTimer(host, {0, true, true}, [&] { ++eager; });
   scene.Frames(10);
   EXPECT_EQ(eager, 10) << "once a frame at most";
-  endless.Stop();
+  GameObjectExtensions::StopBehaviourTimer(endless);
   scene.Run(7);
   EXPECT_EQ(game, 3);
   Clock::SetScale(0);

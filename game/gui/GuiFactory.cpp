@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/widgets/Pool.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

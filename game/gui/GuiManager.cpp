@@ -9,6 +9,7 @@
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
 #include "game/foundation/GameObjectExtensions.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
@@ -19,7 +20,6 @@
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/tooltips/HelpTooltip.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {
@@ -359,10 +359,9 @@ class GuiManager final : public Tracked, public IGuiManager {
 
     const Ref<Canvas> front = dialogs.back()->OwnCanvas();
     if (!front) return;
-    Ref<Canvas> canvas = m_modal->Find<Canvas>();
-    if (!canvas) canvas = m_modal->Add<Canvas>();
-    canvas->overrideSorting = true;
-    canvas->sortingOrder = front->sortingOrder - 1;
+    Canvas& canvas = GameObjectExtensions::EnsureComponent<Canvas>(*m_modal);
+    canvas.overrideSorting = true;
+    canvas.sortingOrder = front->sortingOrder - 1;
   }
 
   void DestroyModal() {

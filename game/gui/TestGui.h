@@ -9,10 +9,10 @@
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/Modal.h"
-#include "game/startup/ServiceTables.h"
 #include "tests/TestResources.h"
 
 namespace game {

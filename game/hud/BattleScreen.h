@@ -1,6 +1,6 @@
 #pragma once
 #include "game/gui/GuiController.h"
-#include "game/hud/IBattleScreen.h"
+#include "game/gui/IBattleScreen.h"
 #include "game/input/BattleControls.h"
 #include "game/player/PlayerEvents.h"
 

@@ -9,7 +9,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/Joystick.h"
 #include "game/input/UIButtonController.h"
-#include "game/lobby/LobbyEvents.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {

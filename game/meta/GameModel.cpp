@@ -1,7 +1,9 @@
 #include "engine/assets/Record.h"
 #include "engine/core/Device.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/meta/AbilityList.h"
@@ -14,7 +16,6 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/services/ISocialManager.h"
 #include "game/startup/GameInitializer.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {
@@ -23,6 +24,9 @@ std::string UserIdKey(SocialPlatform platform) { return std::string(EnumName(pla
 
 class GameModel final : public Tracked, public IGameModel {
  public:
+  GameModel() {
+    UpdateManager::Instance().QuitEvt += {this, [] { TheGame::ioc().remove<IGameModel>(); }};
+  }
   PlayerState& Player() override { return m_player; }
   IGameInitializer& GameInitializer() override { return m_gameInitializer; }
 

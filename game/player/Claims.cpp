@@ -9,6 +9,7 @@
 #include "game/battle/IBattleSceneController.h"
 #include "game/data/abilities/WeaponActiveAbility.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/meta/IGameModel.h"
 #include "game/player/records/PlayerData.h"
 
@@ -38,8 +39,7 @@ struct Claims final : Component {
 const Registered<Claims> registered;
 
 Claims& ClaimsOf(const IGamePlayerController& player) {
-  const Ref<Claims> found = player.Object().Find<Claims>();
-  return found ? *found : player.Object().Add<Claims>();
+  return GameObjectExtensions::EnsureComponent<Claims>(player.Object());
 }
 
 }  // namespace

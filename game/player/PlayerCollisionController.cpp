@@ -2,7 +2,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/physics/Physics.h"
-#include "game/data/TunedContainers.h"
+#include "game/data/SerializableContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/IPlayerController.h"
@@ -11,6 +11,21 @@
 #include "game/session/IConnectionController.h"
 
 namespace game {
+
+// How players keep apart.
+struct PlayerCollisionSettingsContainer : Asset {
+  float minDstance = 1;  // metres
+  int minCrowdSize = 3;
+  std::string enemyLayerName = "Enemy", friendLayerName = "Friend";
+  bool enemyCollision = true, friendCollision = false;
+
+  static void Fields(auto&& field) {
+    using T = PlayerCollisionSettingsContainer;
+    field(Names<&T::minDstance, &T::minCrowdSize, &T::enemyLayerName, &T::enemyCollision, &T::friendLayerName,
+                &T::friendCollision>);
+  }
+};
+
 namespace {
 
 // Whom the local player's character runs into. In the lobby nobody, as soon as a crowd stands about it. The rules are
@@ -52,6 +67,7 @@ class PlayerCollisionController final : public BaseGameObject {
   Ref<ISceneController> m_scene;
 };
 
+const Registered<PlayerCollisionSettingsContainer> preset;
 const Registered<PlayerCollisionController> registered;
 
 }  // namespace

@@ -7,11 +7,11 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/PlayerSkinController.h"
 #include "game/presentation/skin/Skeleton.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 // The lobby's hall, as players see it.
-#include "engine/render/StoredPicture.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/rendering/TestHall.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/data/QualityContainer.h"
+#include "game/rendering/QualityContainer.h"
 
 namespace game {
 

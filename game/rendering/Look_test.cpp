@@ -6,13 +6,13 @@
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/player/ISceneController.h"
 #include "game/rendering/CinderGraphicsController.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/rendering/IQualitySettingsManager.h"
 #include "game/rendering/scene/ProjectedShadows.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -10,6 +10,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
@@ -17,10 +18,10 @@ namespace game {
 namespace {
 
 void SetEngineLevel(const std::string& name) {
-  const std::vector<std::string>& levels = Rendering::QualityLevels();
-  const auto found = std::ranges::find(levels, name);
-  if (found == levels.end()) CinderLog::Log("Engine quality setting with name {0} not found. Set low", name);
-  Rendering::SetQualityLevel(found == levels.end() ? 0 : int(found - levels.begin()));
+  const int level = FirstIndexOf(
+      Rendering::QualityLevels(), [&](const auto& known) { return known == name; }, -1);
+  if (level < 0) CinderLog::Log("Engine quality setting with name {0} not found. Set low", name);
+  Rendering::SetQualityLevel(std::max(level, 0));
 }
 
 }  // namespace
@@ -105,5 +106,6 @@ class QualitySettingsManager : public BaseGameObject, public IQualitySettingsMan
 };
 
 static const Registered<QualitySettingsManager> registered;
+static const Registered<QualityContainer> qualityContainer;
 
 }  // namespace game

@@ -13,28 +13,18 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/Wording.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/session/IConnectionController.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
-namespace {
-
-constexpr std::string_view RomanNumbers[] = {"i",  "ii",  "iii",  "iv",  "v",  "vi",  "vii",  "viii",  "ix",  "x",
-                                             "xi", "xii", "xiii", "xiv", "xv", "xvi", "xvii", "xviii", "xix", "xx"};
-
-std::string_view GetRomanNumber(int number) {
-  const bool hasOne = number >= 1 && number <= static_cast<int>(std::size(RomanNumbers));
-  return hasOne ? RomanNumbers[number - 1] : "";
-}
-
-}  // namespace
 
 void LevelUpScreen::Init(std::string screenName) {
   m_screenName = std::move(screenName);
@@ -70,7 +60,7 @@ void LevelUpScreen::Init(std::string screenName) {
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
   const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
   const std::string name = division < m_divisionNames.size() ? Locale::TryGet(m_divisionNames[division]) : "";
-  return ToUpper(Format("{0}, {1}", name, GetRomanNumber(tier.id)));
+  return ToUpper(Format("{0}, {1}", name, ToRoman(std::clamp(tier.id, 0, 3999))));
 }
 
 void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {

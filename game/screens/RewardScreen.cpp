@@ -17,6 +17,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
@@ -30,7 +31,6 @@
 #include "game/services/AnalyticsEvents.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/server/Request.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -5,13 +5,13 @@
 #include "engine/core/PlainText.h"
 #include "engine/net/Room.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -8,11 +8,12 @@
 #include "game/data/Config.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/lobby/LobbyEvents.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
@@ -21,8 +22,8 @@
 #include "game/player/records/RoomPlayerFlags.h"
 #include "game/session/IClientStatusController.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/room/RoomEvents.h"
 #include "game/startup/LoadingScene.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/startup/tasks/LoadRoomTask.h"
 
 namespace game {
@@ -46,11 +47,12 @@ bool HandMasterOn(bool mustBeReady) {
   Room& room = Room::Current();
   std::vector<Ref<RoomPlayer>> others = room.Players();
   std::erase(others, Ref(room.Me()));
-  const auto ready = std::ranges::find_if(others, [](const Ref<RoomPlayer>& player) {
+  const auto isReady = [](const Ref<RoomPlayer>& player) {
     return !PlayerPauseExtention::InPause(*player) && !PlayerLoadingExtention::IsLoading(*player);
-  });
-  if (!room.IsMaster() || others.empty() || (mustBeReady && ready == others.end())) return false;
-  room.SetMaster(ready == others.end() ? *others.back() : **ready);
+  };
+  const Ref<RoomPlayer>* next = FirstOrAny(others, isReady);
+  if (!room.IsMaster() || !next || (mustBeReady && !isReady(*next))) return false;
+  room.SetMaster(**next);
   room.Flush();
   return true;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/net/Room.h"
+#include "game/data/ModeData.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -30,11 +31,7 @@ RoomSettings Settings(const RoomPlan& plan) {
           .properties = SearchedProperties(plan)};
 }
 
-int MostPlayers(const RoomPlan& plan) {
-  const bool isForOne =
-      plan.mode == GameModeType::BuildingPath || plan.mode == GameModeType::Art || plan.mode == GameModeType::Test;
-  return isForOne ? 1 : MAX_PLAYERS;
-}
+int MostPlayers(const RoomPlan& plan) { return IsForDevelopers(plan.mode) ? 1 : MAX_PLAYERS; }
 
 }  // namespace
 

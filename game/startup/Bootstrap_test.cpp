@@ -5,6 +5,7 @@
 #include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
@@ -13,7 +14,6 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/startup/LoadingScene.h"
 #include "game/startup/ServiceInitializer.h"
-#include "game/startup/ServiceTables.h"
 #include "game/startup/StartupSceneary.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "engine/core/Files.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/meta/IGameModel.h"
-#include "game/startup/ServiceTables.h"
 #include "game/startup/content/AssetsCatalogue.h"
 #include "game/startup/content/BundlesManager.h"
 #include "game/startup/content/ResourceManager.h"

@@ -11,9 +11,9 @@
 #include "game/data/Config.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
-#include "game/startup/ServiceTables.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/startup/tasks/InitTasks.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -17,7 +18,6 @@
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/session/match/IMatchController.h"
 #include "game/session/match/MatchRecords.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {

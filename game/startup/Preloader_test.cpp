@@ -3,11 +3,11 @@
 #include "engine/testing/TestScene.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/session/match/IMatchController.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {

@@ -3,12 +3,14 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Scene.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/session/IConnectionController.h"
+#include "game/tutorial/ITutorialManager.h"
 
 namespace game {
 namespace {
@@ -39,6 +41,7 @@ StartupSceneary::StartupSceneary() {
 }
 
 void StartupSceneary::OnPlayerInitedByServer() {
+  TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
   if (IsNewPlayer()) {
     ShowFirstLogin();
   } else if (const auto connection = FindController<IConnectionController>()) {

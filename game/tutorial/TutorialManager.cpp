@@ -1,5 +1,6 @@
 #include "engine/assets/Asset.h"
 #include "game/battle/BattleEvents.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
@@ -8,7 +9,6 @@
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/match/IMatchController.h"
-#include "game/startup/ServiceTables.h"
 #include "game/tutorial/ButtonsController.h"
 #include "game/tutorial/ITutorialManager.h"
 

@@ -1,10 +1,10 @@
 #include "game/weapons/PlayerWeaponFactory.h"
 
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/meta/EquippedObjects.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponController.h"
 
 namespace game {

@@ -2,10 +2,10 @@
 #include <memory>
 
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/startup/ServiceTables.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/WeaponInstantiationManager.h"
 
 namespace game {

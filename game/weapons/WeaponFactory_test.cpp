@@ -4,8 +4,8 @@
 
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
-#include "game/startup/ServiceTables.h"
 #include "game/weapons/WeaponInstantiationManager.h"
 #include "tests/TestResources.h"
 

@@ -3,10 +3,11 @@
 
 #include "engine/render/Material.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/presentation/renderers/RendererManager.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {
@@ -16,8 +17,9 @@ using SkinType = SkinData::SkinDataType;
 
 // Unknown: 0, the weapon as it comes.
 int IndexOf(std::string_view skinId, const std::vector<SkinData>& skins) {
-  const auto found = std::ranges::find(skins, skinId, &SkinData::skinId);
-  return skinId.empty() || found == skins.end() ? 0 : static_cast<int>(found - skins.begin());
+  return skinId.empty() ? 0
+                        : FirstIndexOf(
+                              skins, [&](const SkinData& skin) { return skin.skinId == skinId; }, 0);
 }
 
 Ref<Texture> LoadTexture(const std::string& path) {

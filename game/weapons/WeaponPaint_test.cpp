@@ -9,11 +9,11 @@
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/rendering/CinderPipelineAsset.h"
 #include "game/rendering/IRenderToTextureManager.h"
-#include "game/startup/ServiceTables.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/effects/Animations.h"
@@ -107,7 +108,7 @@ void LevelView::ShowPopup(bool shown) {
 }
 
 void ArsenalLeveLineView::Init(const std::vector<ArsenalLevelModel>& models, int leftPadding, int currentExp) {
-  for (SceneObject* old : std::vector(Object().Children())) old->DestroyNow();
+  GameObjectExtensions::ClearChilds(Object(), /*destroyImmediate=*/true);
   m_levelViews.clear();
   m_horizontalLayout->padding.left = leftPadding;
   for (const ArsenalLevelModel& model : models) {

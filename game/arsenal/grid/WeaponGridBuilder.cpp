@@ -7,6 +7,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/widgets/Lines.h"
 #include "game/meta/IGameModel.h"
@@ -54,8 +55,8 @@ void WeaponGridBuilder::BuildGrid(const Settings& settings) {
 
 void WeaponGridBuilder::Clear() {
   for (const Ref<SceneObject>& row : m_rows) row->DestroyNow();
-  for (SceneObject* stripe : std::vector(m_bgRoot->Object().Children())) stripe->DestroyNow();
-  for (SceneObject* line : std::vector(m_connectionsTransform->Children())) line->DestroyNow();
+  GameObjectExtensions::ClearChilds(m_bgRoot->Object(), /*destroyImmediate=*/true);
+  GameObjectExtensions::ClearChilds(*m_connectionsTransform, /*destroyImmediate=*/true);
   m_rows.clear(), m_grid.clear(), m_cells.clear(), m_backgrounds.clear();
   m_firstFocusedNode = nullptr;
 }

@@ -6,15 +6,11 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/tools/Format.h"
+#include "game/foundation/tools/Wording.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
 
 namespace game {
 namespace {
-
-std::string Colored(std::string_view text, Color color) {
-  const auto byte = [](float part) { return static_cast<int>(std::lround(part * 255)); };
-  return Format("<color=#{0:X2}{1:X2}{2:X2}>{3}</color>", byte(color.r), byte(color.g), byte(color.b), text);
-}
 
 // The best value of any weapon fills the bar.
 float Best(int (BaseStats::*value)() const) {
@@ -40,9 +36,9 @@ void WeaponUpgradeInfoLine::OnCreate() {
 
 void WeaponUpgradeInfoLine::UpdateStat(float value, float otherValue, float maxValue) {
   const float change = otherValue - value;
-  m_diffLabel->text = Colored(Format("{0:0.##}", value), m_currentColor);
-  if (change > 0) m_diffLabel->text += Colored(Format(" ▲{0:0.##}", change), m_diffPlusColor);
-  if (change < 0) m_diffLabel->text += Colored(Format(" ▼{0:0.##}", -change), m_diffMinusColor);
+  m_diffLabel->text = ToColored(Format("{0:0.##}", value), m_currentColor);
+  if (change > 0) m_diffLabel->text += ToColored(Format(" ▲{0:0.##}", change), m_diffPlusColor);
+  if (change < 0) m_diffLabel->text += ToColored(Format(" ▼{0:0.##}", -change), m_diffMinusColor);
   const float share = InverseLerp(0, maxValue, std::abs(change));
   m_progressBar.SetProgress(InverseLerp(0, maxValue, value), change < 0 ? -share : share);
 }

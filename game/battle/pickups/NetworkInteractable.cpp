@@ -1,4 +1,5 @@
 #include "game/battle/pickups/NetworkInteractable.h"
+#include "game/foundation/tools/Collections.h"
 
 #include <algorithm>
 #include <utility>
@@ -53,10 +54,10 @@ void NetworkInteractable::OnDestroy() {
 }
 
 Ref<NetworkInteractable> NetworkInteractionController::Nearest() const {
-  const auto nearest = std::ranges::min_element(m_currentObjects, {}, [this](const Ref<NetworkInteractable>& other) {
+  const Ref<NetworkInteractable>* nearest = MinBy(m_currentObjects, [this](const Ref<NetworkInteractable>& other) {
     return glm::distance(other->Object().Position(), Object().Position());
   });
-  return nearest == m_currentObjects.end() ? nullptr : *nearest;
+  return nearest ? *nearest : nullptr;
 }
 
 void NetworkInteractionController::OnTriggerEnter(Collider& other) {

@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

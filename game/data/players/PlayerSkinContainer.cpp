@@ -30,6 +30,15 @@ const PlayerSkinContainer::IBodyPart* PlayerSkinContainer::GetElementInCollectio
   return parts.empty() ? nullptr : parts.front();
 }
 
+std::vector<std::string> PlayerSkinContainer::GetBodyPartNames(BodyPart part) const {
+  std::vector<std::string> names;
+  for (const IBodyPart* one : GetCollectionByBodyPart(part)) {
+    const std::string& path = one->MainObject();
+    names.push_back(path.empty() ? "None" : path.substr(path.find_last_of("/\\") + 1));
+  }
+  return names;
+}
+
 static const Registered<PlayerSkinContainer> registered;
 
 }  // namespace game

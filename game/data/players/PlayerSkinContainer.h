@@ -57,6 +57,7 @@ struct PlayerSkinContainer : Asset {
   std::vector<Body> bodyCollection;
 
   std::vector<const IBodyPart*> GetCollectionByBodyPart(BodyPart) const;
+  std::vector<std::string> GetBodyPartNames(BodyPart) const;                     // of their models, or "None"
   const IBodyPart* GetElementInCollection(BodyPart, std::string_view id) const;  // no such one: the first, logged
 
   static void Fields(auto&& field) {

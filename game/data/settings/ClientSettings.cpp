@@ -6,12 +6,12 @@
 #include "game/audio/AudioHelper.h"
 #include "game/data/settings/ClientSettingsPreset.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

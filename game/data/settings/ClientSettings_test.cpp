@@ -11,10 +11,10 @@
 #include "engine/testing/TestScene.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/Format.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

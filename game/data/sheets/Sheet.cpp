@@ -5,6 +5,7 @@
 
 #include "engine/core/PlainText.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Collections.h"
 
 namespace game {
 namespace {
@@ -42,8 +43,8 @@ std::optional<Sheet> Sheet::Parse(std::string_view csv) {
 }
 
 int Sheet::FindRowIndex(std::string_view firstCell) const {
-  const auto row = std::ranges::find(m_rows, firstCell, [](const auto& cells) { return cells.front(); });
-  return row == m_rows.end() ? -1 : static_cast<int>(row - m_rows.begin());
+  return FirstIndexOf(
+      m_rows, [&](const auto& cells) { return cells.front() == firstCell; }, -1);
 }
 
 float Sheet::ParseFloat(std::size_t row, std::size_t column) const {

@@ -56,17 +56,16 @@ std::string_view Written(std::string_view id) {
 }
 
 // Form 0 when there is no such one.
-std::string_view Form(std::string_view forms, std::size_t index) {
-  std::string_view rest = forms;
-  for (; index > 0; --index) {
-    const std::size_t end = rest.find('|');
-    if (end == rest.npos) {
-      rest = forms;
-      break;
-    }
-    rest.remove_prefix(end + 1);
+std::string_view Form(std::string_view key, std::size_t index) {
+  std::string_view forms = Written(key);
+  const auto count = static_cast<std::size_t>(std::ranges::count(forms, '|')) + 1;
+  if (index >= count) {
+    CinderLog::LogWarning("Plural form index {0} should be less than number of forms ({1}) for key: {2}", index, count,
+                          key);
+    index = 0;
   }
-  return rest.substr(0, rest.find('|'));
+  for (; index > 0; --index) forms.remove_prefix(forms.find('|') + 1);
+  return forms.substr(0, forms.find('|'));
 }
 
 // "unit_days#0"
@@ -92,7 +91,7 @@ std::string_view FormFor(const PluralLink& link, std::span<const LocaleArgument>
   } else {
     number = *arguments[link.argument].number;
   }
-  return Form(Written(link.key), Locale::GetPluralFormIndex(number));
+  return Form(link.key, Locale::GetPluralFormIndex(number));
 }
 
 std::string ResolveLinks(std::string_view text, std::span<const LocaleArgument> arguments) {
@@ -152,7 +151,7 @@ std::string Locale::TryGetWith(std::string_view id, std::span<const LocaleArgume
 
 std::string Locale::GetPluralForm(std::string_view id, std::string_view suffix, int number) {
   const std::string forms = std::string(id) + std::string(suffix);
-  return ContainsKey(forms) ? std::string(Form(Written(forms), GetPluralFormIndex(number))) : TryGet(id);
+  return ContainsKey(forms) ? std::string(Form(forms, GetPluralFormIndex(number))) : TryGet(id);
 }
 
 std::size_t Locale::GetPluralFormIndex(std::int64_t number) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 

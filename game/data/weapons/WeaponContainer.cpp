@@ -1,8 +1,8 @@
 #include "game/data/weapons/WeaponContainer.h"
 
 #include "engine/animation/AnimatorController.h"
-#include "game/abilities/WeaponAbilityCollection.h"
 #include "game/data/weapons/MeleeWeaponContainer.h"
+#include "game/data/weapons/WeaponAbilityCollection.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
 
 namespace game {

@@ -39,6 +39,10 @@ std::vector<SkinData> WeaponSkinContainer::All() const {
 std::optional<SkinData> WeaponSkinContainer::At(int number) const {
   const std::vector<SkinData> all = All();
   const auto index = static_cast<std::size_t>(number);
+  if (all.empty()) {
+    CinderLog::LogError("{0} skin data is empty", name);
+    return std::nullopt;
+  }
   if (index >= all.size()) {
     CinderLog::LogError("{0}: skin {1} must be in [0; {2}]", name, number, static_cast<int>(all.size()) - 1);
     return std::nullopt;

@@ -10,9 +10,10 @@ struct IUpdateManager {
   Event<> UpdateEvt;       // each frame: UpdateNonBeh
   Event<> FixedUpdateEvt;  // each physics step
   Event<> LateUpdateEvt;   // after all per-frame work: LateUpdateNonBeh
+  Event<> QuitEvt;         // the game ends
 };
 
-// Runs ahead of all other components, and ends the game model when the game quits.
+// Runs ahead of all other components.
 class UpdateManager final : public BaseGameObject, public IUpdateManager {
  public:
   static IUpdateManager& Instance();  // where none stands yet, it is made
@@ -22,7 +23,7 @@ class UpdateManager final : public BaseGameObject, public IUpdateManager {
   void OnStep() override { FixedUpdateEvt.Raise(); }
   void OnFrame() override { UpdateEvt.Raise(); }
   void OnLateFrame() override { LateUpdateEvt.Raise(); }
-  void OnQuit() override;
+  void OnQuit() override { QuitEvt.Raise(); }
 };
 
 }  // namespace game

@@ -1,8 +1,6 @@
 #include "engine/assets/Record.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/foundation/TheGame.h"
 #include "game/foundation/frames/IUpdateManager.h"
-#include "game/meta/IGameModel.h"
 
 namespace game {
 namespace {
@@ -24,8 +22,6 @@ void UpdateManager::OnCreate() {
   if (!hub) hub = this;
   ControllersManager::Instance().AddController(this);
 }
-
-void UpdateManager::OnQuit() { TheGame::ioc().remove<IGameModel>(); }
 
 static const Registered<UpdateManager> registered;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Engine.h"
 #include "engine/core/Files.h"
+#include "game/foundation/log/LogCapture.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/tools/Collections.h"
 
@@ -10,14 +11,23 @@ namespace {
 
 struct LogKeeper : Tracked {
   LogKeeper() {
-    Log::Received() += {this, &LogKeeper::Keep};
-    Log::SetEnabled(false);
+    Listen(true);
+    SetFilter(LogType::Error);
+  }
+  void Listen(bool on) {
+    Log::Received() -= {this, &LogKeeper::Keep};
+    if (on) Log::Received() += {this, &LogKeeper::Keep};
+  }
+  void SetFilter(LogType least) {
+    filter = least;
+    Log::SetEnabled(least > LogType::Error);
   }
   void Keep(const LogRecord& record) {
-    if (record.type != LogType::Error && record.type != LogType::Exception) return;
+    if (record.type > filter && record.type != LogType::Exception) return;
     messages.Push(record);
     writer.Write(record);
   }
+  LogType filter = LogType::Error;
   ExtendedStack<LogRecord> messages{100};
   LogWriter writer{{.folder = Folders::Data() / "Logs"}};
 };
@@ -26,6 +36,12 @@ Global<LogKeeper> keeper;
 }  // namespace
 
 void CinderLog::Init() { *keeper; }
+
+void LogCapture::SetHandlingEnabled(bool on) { keeper->Listen(on); }
+void LogCapture::SetLogFilter(LogType least) { keeper->SetFilter(least); }
+void LogCapture::RemoweAll(const std::function<bool(const LogRecord&)>& isMeant) {
+  keeper->messages.RemoweAll(isMeant);
+}
 
 std::span<const LogRecord> CinderLog::Messages() { return {keeper->messages.begin(), keeper->messages.end()}; }
 

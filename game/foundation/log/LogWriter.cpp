@@ -73,7 +73,8 @@ std::string LocalTime(const char* pattern, double utc) {
   return {text.data(), std::strftime(text.data(), text.size(), pattern, &local)};
 }
 
-LogWriter::LogWriter(LogWriterSettings settings) : m_settings(std::move(settings)), m_run(LocalTime("%Y-%m-%d_%H-%M-%S")) {
+LogWriter::LogWriter(LogWriterSettings settings)
+    : m_settings(std::move(settings)), m_run(LocalTime("%Y-%m-%d_%H-%M-%S")) {
   std::error_code ignored;
   fs::create_directories(m_settings.folder, ignored);
   m_files = FilesByAge(m_settings.folder);

@@ -10,6 +10,7 @@
 #include "engine/core/Files.h"
 #include "engine/testing/TestScene.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/log/LogCapture.h"
 
 namespace game {
 namespace {
@@ -115,6 +116,15 @@ TEST_F(LogWriterTest, TheGameKeepsErrorsOnly) {
   ASSERT_EQ(CinderLog::Messages().size(), 100);
   EXPECT_EQ(CinderLog::Messages()[0].text, "error 119");
   EXPECT_THAT(Text(1), testing::Not(HasSubstr("careful")));
+
+  LogCapture::RemoweAll([](const LogRecord& record) { return record.text != "error 119"; });
+  LogCapture::SetLogFilter(LogType::Warning);
+  CinderLog::Log("hello");
+  CinderLog::LogWarning("careful");
+  LogCapture::SetHandlingEnabled(false);
+  CinderLog::LogError("unheard");
+  ASSERT_EQ(CinderLog::Messages().size(), 2);
+  EXPECT_EQ(CinderLog::Messages()[0].text, "careful");
 }
 
 }  // namespace

@@ -1,12 +1,14 @@
 #pragma once
 #include <algorithm>
 #include <deque>
+#include <functional>
 #include <limits>
 #include <map>
 #include <optional>
 #include <utility>
 #include <vector>
 
+#include "engine/core/Event.h"
 #include "engine/core/Random.h"
 #include "game/foundation/Game.h"
 
@@ -63,6 +65,9 @@ template <class T> class ExtendedStack {
     auto found = std::ranges::find(m_items, item);
     if (found != m_items.end()) m_items.erase(found);
   }
+  void RemoweAll(const std::function<bool(const T&)>& isMeant) {  // null: all are
+    std::erase_if(m_items, [&](const T& item) { return !isMeant || isMeant(item); });
+  }
   int Count() const { return static_cast<int>(m_items.size()); }
   void Clear() { m_items.clear(); }
   const T* begin() const { return m_items.data(); }
@@ -70,6 +75,37 @@ template <class T> class ExtendedStack {
 
  private:
   int m_maxSize;
+  std::vector<T> m_items;
+};
+
+// A stack that one can also take something out of. Read from the top.
+template <class T> class RemovableStack {
+ public:
+  Event<const T&, bool> Changed;  // what, and whether it has come or gone
+
+  void Push(T item, bool isUnique = false) {  // nothing isn't pushed
+    if (item == nullptr) return;
+    if (isUnique) Remove(item);
+    m_items.insert(m_items.begin(), item);
+    Changed.Raise(item, true);
+  }
+  void Remove(T item) {  // wherever it is
+    if (std::erase(m_items, item) > 0) Changed.Raise(item, false);
+  }
+  std::optional<T> Pop() {  // the top, and what is the same
+    if (m_items.empty()) return std::nullopt;
+    const T top = m_items.front();
+    Remove(top);
+    return top;
+  }
+  void Dispose() {  // nobody hears of it, or of what comes after
+    m_items.clear();
+    Changed.Clear();
+  }
+  const T* begin() const { return m_items.data(); }
+  const T* end() const { return m_items.data() + m_items.size(); }
+
+ private:
   std::vector<T> m_items;
 };
 
@@ -84,6 +120,48 @@ template <class Range, class Weight> auto WeighedRandom(Range& range, Weight wei
     if (drawn <= sum) return &item;
   }
   return nullptr;
+}
+
+// The one with the largest or smallest value; of equal ones the last. None: null.
+template <class Range, class Value> auto MaxBy(Range& range, Value value) -> decltype(&*range.begin()) {
+  decltype(&*range.begin()) best = nullptr;
+  for (auto& item : range)
+    if (!best || !(std::invoke(value, *best) > std::invoke(value, item))) best = &item;
+  return best;
+}
+template <class Range, class Value> auto MinBy(Range& range, Value value) -> decltype(&*range.begin()) {
+  decltype(&*range.begin()) best = nullptr;
+  for (auto& item : range)
+    if (!best || !(std::invoke(value, *best) < std::invoke(value, item))) best = &item;
+  return best;
+}
+
+// Whether all have the same value. Of none: yes.
+template <class Range, class Value = std::identity> bool Same(const Range& range, Value value = {}) {
+  return std::ranges::adjacent_find(range, std::ranges::not_equal_to(), value) == std::ranges::end(range);
+}
+
+// The first that fits, else the last. None at all: null.
+template <class Range, class Fits> auto FirstOrAny(Range& range, Fits fits) -> decltype(&*range.begin()) {
+  decltype(&*range.begin()) last = nullptr;
+  for (auto& item : range) {
+    last = &item;
+    if (fits(item)) break;
+  }
+  return last;
+}
+
+// The place of the first that fits. Null pointers never do.
+template <class Range, class Fits> int FirstIndexOf(const Range& range, Fits fits, int otherwise) {
+  for (int index = 0; const auto& item : range) {
+    if constexpr (requires { item == nullptr; }) {
+      if (item != nullptr && fits(item)) return index;
+    } else {
+      if (fits(item)) return index;
+    }
+    ++index;
+  }
+  return otherwise;
 }
 
 }  // namespace game

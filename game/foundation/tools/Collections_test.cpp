@@ -50,5 +50,45 @@ TEST(Collections, ChanceFollowsWeight) {
   EXPECT_EQ(WeighedRandom(nothing, [](int weight) { return weight; }), nullptr);
 }
 
+TEST(Collections, SomethingCanBeTakenOutOfAStack) {
+  RemovableStack<const char*> stack;
+  std::string story;
+  stack.Changed += [&](const char* const& item, bool added) { story += (added ? "+" : "-") + std::string(item); };
+  const char *a = "a", *b = "b";
+  for (const char* item : {a, b, a}) stack.Push(item);
+  stack.Push(nullptr);
+  stack.Push(b, /*isUnique=*/true);
+  EXPECT_EQ(stack.Pop(), b);
+  EXPECT_EQ(stack.Pop(), a) << "both of them";
+  EXPECT_EQ(stack.Pop(), std::nullopt);
+  stack.Dispose();
+  stack.Push(a);
+  EXPECT_EQ(story, "+a+b+a-b+b-b-a");
+}
+
+TEST(Collections, SequencesAreAsked) {
+  struct Row {
+    char name;
+    int value;
+  };
+  const std::vector<Row> rows = {{'a', 2}, {'b', 5}, {'c', 5}, {'d', 2}}, none;
+  EXPECT_EQ(MaxBy(rows, &Row::value)->name, 'c') << "the last of equal ones";
+  EXPECT_EQ(MinBy(rows, &Row::value)->name, 'd');
+  EXPECT_EQ(MaxBy(none, &Row::value), nullptr);
+  const auto is = [](int value) { return [value](const Row& row) { return row.value == value; }; };
+  EXPECT_EQ(FirstOrAny(rows, is(5))->name, 'b');
+  EXPECT_EQ(FirstOrAny(rows, is(7))->name, 'd');
+  EXPECT_EQ(FirstOrAny(none, is(7)), nullptr);
+  EXPECT_EQ(FirstIndexOf(rows, is(5), -1), 1);
+  EXPECT_EQ(FirstIndexOf(rows, is(7), -1), -1);
+  const std::vector<const Row*> pointers = {nullptr, rows.data()};
+  EXPECT_EQ(FirstIndexOf(
+                pointers, [](const Row*) { return true; }, -1),
+            1);
+  EXPECT_TRUE(Same(none, &Row::value));
+  EXPECT_FALSE(Same(rows, &Row::value));
+  EXPECT_TRUE(Same(std::vector{3, 3, 3}));
+}
+
 }  // namespace
 }  // namespace game

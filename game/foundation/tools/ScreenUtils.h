@@ -12,15 +12,23 @@ namespace game {
 struct UIUtils {
   // From the canvas's centre. Behind the camera: (-900, -900).
   static Vec2 WorldToCanvas(const UiRect& canvas, Vec3 world, const Camera&);
+  static Rect ScreenRect();
   static bool InScreen(const UiRect&);  // both its lower left and upper right corner
+  static bool OverlapsScreen(const UiRect&);
+};
+
+struct ColliderUtils {
+  // What it covers on the screen, made larger in the world first.
+  static Rect CalculateBoxColliderScreenBounds(const Bounds&, const Camera&, Vec3 expand = Vec3{0});
+  static Rect ScreenRect(const Camera&, Vec3 middle, Vec2 size);
+};
+
+struct CommonUtils {
+  static float RestrictAngle(float degrees, float min, float max);
 };
 
 struct AngleUtils {
   static float angle360(Vec3 from, Vec3 to, Vec3 right);  // clockwise, 0 to 360
-};
-
-struct Vibration {
-  static void Vibrate(int milliseconds);  // only if the player wants it
 };
 
 }  // namespace game

@@ -2,14 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/core/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/testing/TestScene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UiRect.h"
-#include "game/data/settings/IClientSettings.h"
-#include "game/foundation/TheGame.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {
@@ -19,6 +15,8 @@ TEST(ScreenUtils, Angles) {
   EXPECT_NEAR(AngleUtils::angle360(ahead, ahead, right), 0, 0.1f);
   EXPECT_NEAR(AngleUtils::angle360(ahead, right, right), 90, 0.1f);
   EXPECT_NEAR(AngleUtils::angle360(ahead, -right, right), 270, 0.1f);
+  const std::pair<float, float> restricted[] = {{350, -10}, {100, 89}, {-270, 89}, {-100, -89}, {5, 5}};
+  for (const auto& [degrees, result] : restricted) EXPECT_EQ(CommonUtils::RestrictAngle(degrees, -89, 89), result);
 }
 
 TEST(ScreenUtils, WhereThingsStandOnTheScreen) {
@@ -34,20 +32,18 @@ TEST(ScreenUtils, WhereThingsStandOnTheScreen) {
   EXPECT_TRUE(UIUtils::InScreen(rect));
   rect.SetAnchoredPosition({600, 0});
   EXPECT_FALSE(UIUtils::InScreen(rect)) << "its right edge is outside";
-}
+  EXPECT_TRUE(UIUtils::OverlapsScreen(rect));
+  rect.SetAnchoredPosition({6000, 0});
+  EXPECT_FALSE(UIUtils::OverlapsScreen(rect));
 
-TEST(Vibration, OnlyIfThePlayerWantsIt) {
-  TestScene::Put("Settings/ClientSettingsPreset.asset", R"({"ClientSettingsPreset": {}})");
-  TestScene scene;
-  int felt = 0;
-  Device::Current().vibrate = [&](int milliseconds) { felt += milliseconds; };
-  Vibration::Vibrate(10);
-  EXPECT_EQ(felt, 0) << "there are no settings yet";
-  ClientSettingsInit(TheGame::ioc());
-  Vibration::Vibrate(20);
-  TheGame::ioc().getClass<IClientSettings>()->Controls().Vibration.SetValue(false);
-  Vibration::Vibrate(40);
-  EXPECT_EQ(felt, 20);
+  const Bounds box{{-1, -1, 9}, {1, 1, 11}};
+  const Rect seen = ColliderUtils::CalculateBoxColliderScreenBounds(box, camera);
+  const Rect larger = ColliderUtils::CalculateBoxColliderScreenBounds(box, camera, Vec3(1));
+  const Vec3 nearest = camera.ToScreen({-1, -1, 9});
+  EXPECT_NEAR(seen.min.x, nearest.x, 0.01f);
+  EXPECT_NEAR(seen.min.x + seen.size.x / 2, camera.ToScreen({0, 0, 10}).x, 0.01f);
+  EXPECT_GT(larger.size.y, seen.size.y);
+  EXPECT_EQ(ColliderUtils::ScreenRect(camera, {0, 0, 10}, {40, 20}).size, Vec2(40, 20));
 }
 
 }  // namespace

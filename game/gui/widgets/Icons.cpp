@@ -4,9 +4,9 @@
 
 #include "engine/ui/Graphic.h"
 #include "game/data/IconContainers.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
-#include "game/data/TunedContainers.h"
+#include "game/data/SerializableContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -13,6 +13,19 @@
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
+
+// The circle that grows around the crosshair with a shot.
+struct ShootIndicatorContainer : Asset {
+  float duration = 0.5f;  // seconds
+  Color startColor, endColor;
+  float startRadius = 1, endRadius = 1;
+
+  static void Fields(auto&& field) {
+    using T = ShootIndicatorContainer;
+    field(Names<&T::duration, &T::startColor, &T::endColor, &T::startRadius, &T::endRadius>);
+  }
+};
+
 namespace {
 
 // For guns that fire by themselves: a ring that closes in as an enemy comes nearer to the middle. It makes way for shots
@@ -54,6 +67,7 @@ class AutoAimIndicator final : public Component, public IBattleWidget {
   bool m_isWanted = false;
   double m_hiddenUntil = 0;
 };
+const Registered<ShootIndicatorContainer> shootIndicator;
 const Registered<AutoAimIndicator> registeredRing;
 
 // A ring that opens with every shot of a gun that can fire by itself. It goes when the enemy leaves the crosshair.

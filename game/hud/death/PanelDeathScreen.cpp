@@ -8,6 +8,7 @@
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/death/HpOrArmorInfo.h"
@@ -15,7 +16,6 @@
 #include "game/hud/score/TableScoreController.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/rendering/IRenderToTextureManager.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IWeaponFactory.h"
 
 namespace game {

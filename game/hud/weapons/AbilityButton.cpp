@@ -6,10 +6,10 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Widgets.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/player/IGamePlayerController.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -4,12 +4,12 @@
 #include "engine/ui/Canvas.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/IBattleWidget.h"
 #include "game/hud/weapons/AmmoInfo.h"
 #include "game/hud/weapons/WeaponSlotCollection.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {

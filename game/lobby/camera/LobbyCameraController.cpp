@@ -17,6 +17,7 @@
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/lobby/people/LobbyPlayerMover.h"
 #include "game/presentation/IKAimController.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {

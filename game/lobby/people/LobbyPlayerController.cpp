@@ -8,7 +8,6 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/lobby/ILobbySceneController.h"
-#include "game/lobby/LobbyEvents.h"
 #include "game/lobby/camera/LobbyCameraController.h"
 #include "game/lobby/interaction/InteractableObject.h"
 #include "game/lobby/people/FloatingNickname.h"
@@ -20,6 +19,7 @@
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/GraphicsManager.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {

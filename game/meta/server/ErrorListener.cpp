@@ -1,4 +1,5 @@
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
@@ -6,7 +7,6 @@
 #include "game/meta/server/ErrorData.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/IConnectionController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,6 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/DisconnectCause.h"
-#include "game/tutorial/ITutorialManager.h"
 
 namespace game {
 namespace {
@@ -39,7 +38,6 @@ void Player_Init(const std::string& json) {
   if (Model().GameConfig().weapons.empty()) return Lose(DisconnectCause::UnknownMetaServerError);
   if (!RestorePlayer(json)) return;
   StatisticSystem::InitWithUserId(Profile().Id());
-  TheGame::ioc().getClass<ITutorialManager>();  // it listens from now on
   Broadcaster::Raise(PlayerInitedByServer{});
 }
 

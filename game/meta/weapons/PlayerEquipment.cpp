@@ -3,6 +3,7 @@
 #include "engine/assets/Json.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/weapons/WeaponSkinContainer.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
@@ -10,7 +11,6 @@
 #include "game/meta/server/Request.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,13 @@
 #include <algorithm>
 
 #include "game/data/weapons/ServerWeaponContainer.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -15,7 +16,6 @@
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/presentation/skin/Skeleton.h"
 #include "game/presentation/skin/SkinnedMeshUtils.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "game/foundation/BaseGameObject.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 
 namespace game {
@@ -18,9 +19,8 @@ class SkinsSceneController final : public BaseGameObject, public ISkinsSceneCont
   }
 
   int GetBodyIndex(BodyType type) const override {
-    const auto found =
-        std::ranges::find_if(m_availableSkins, [&](const auto& skins) { return skins && skins->bodyType == type; });
-    return found == m_availableSkins.end() ? 0 : static_cast<int>(found - m_availableSkins.begin());
+    return FirstIndexOf(
+        m_availableSkins, [&](const auto& skins) { return skins->bodyType == type; }, 0);
   }
 
   void OnCreate() override { ControllersManager::Instance().AddController(this); }

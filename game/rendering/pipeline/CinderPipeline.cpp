@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Camera.h"
 #include "game/data/ScreenEffectContainers.h"
+#include "game/foundation/GameObjectExtensions.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/DesignerValues.h"
 #include "game/rendering/pipeline/CinderPipelineCommon.h"
@@ -34,8 +35,7 @@ void SetTextures(const CinderPipelineResources& from) {
 bool IsDirectional(const VisibleLight& light) { return light.type == Light::Type::Directional; }
 
 CameraAdditionalData& DataOf(const Camera& camera) {
-  const Ref<CameraAdditionalData> data = camera.Object().Find<CameraAdditionalData>();
-  return data ? *data : camera.Object().Add<CameraAdditionalData>();
+  return GameObjectExtensions::EnsureComponent<CameraAdditionalData>(camera.Object());
 }
 
 // Such values change a pixel by itself, and shaders can do that as they draw it.

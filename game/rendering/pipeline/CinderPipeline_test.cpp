@@ -1,9 +1,9 @@
 #include "game/rendering/pipeline/CinderPipeline.h"
 
 #include "engine/core/Device.h"
-#include "engine/render/StoredPicture.h"
 #include "engine/samples/Battle.h"
 #include "engine/samples/Shapes.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/rendering/CameraAdditionalData.h"
 
 namespace game {

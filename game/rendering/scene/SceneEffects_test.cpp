@@ -1,8 +1,8 @@
 // What scenes add to the picture, seen in the picture.
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/StoredPicture.h"
 #include "engine/samples/Shapes.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/rendering/GraphicsManager.h"
 #include "game/rendering/ISubResolutionRendering.h"

@@ -1,4 +1,4 @@
-#include "engine/render/StoredPicture.h"
+#include "engine/testing/StoredPicture.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/rendering/IRenderToTextureManager.h"

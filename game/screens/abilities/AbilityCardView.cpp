@@ -9,10 +9,10 @@
 #include "game/data/IconContainers.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/tools/Collections.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -33,9 +34,9 @@ void ChangeExtraWeaponDialog::OnStart() {
   const bool hasLauncher =
       SettingsModel::Instance().CurrentConfig().ExtraWeapon == static_cast<int>(ExtraWeaponType::RocketLauncher);
   (hasLauncher ? m_grenadeLauncherToggle : m_grenadesToggle)->Set(true);
-  const auto active = std::ranges::find(Abilities(), Profile().ActiveAbility(),
-                                        [](const Ref<ActiveAbility>& ability) { return ability->presetId; });
-  if (active != Abilities().end()) m_currentAbility = static_cast<int>(active - Abilities().begin());
+  const std::string active = Profile().ActiveAbility();
+  m_currentAbility = FirstIndexOf(
+      Abilities(), [&](const Ref<ActiveAbility>& ability) { return ability->presetId == active; }, m_currentAbility);
   m_statisticsText->text = Describe(Profile().PlayerRating());
   UpdateText();
 }

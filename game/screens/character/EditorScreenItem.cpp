@@ -4,12 +4,12 @@
 
 #include "engine/ui/Graphic.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/screens/profile/AvatarDialog.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 

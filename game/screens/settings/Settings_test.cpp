@@ -9,8 +9,8 @@
 #include "engine/ui/UiRect.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/gui/GuiController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

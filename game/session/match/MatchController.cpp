@@ -1,6 +1,6 @@
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/session/match/IMatchController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

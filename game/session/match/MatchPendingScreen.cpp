@@ -7,13 +7,13 @@
 #include "game/data/MapInfoContainer.h"
 #include "game/data/ModeData.h"
 #include "game/data/texts/Locale.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/SmallWidgets.h"
 #include "game/session/match/IMatchController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "game/foundation/BaseGameObject.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/foundation/IResourceManager.h"
 #include "game/startup/content/ContentPackages.h"
-#include "game/startup/content/IResourceManager.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include "engine/net/Room.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/lobby/LobbyEvents.h"
 #include "game/player/IGamePlayerController.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 

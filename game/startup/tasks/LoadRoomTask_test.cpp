@@ -6,7 +6,7 @@
 #include "engine/testing/TestScene.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/lobby/LobbyEvents.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {

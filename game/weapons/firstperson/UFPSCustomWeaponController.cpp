@@ -198,13 +198,17 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
       position = kick + Weapon()->Preset().offsetFix;
       if (glm::length(way) < Rest) position += m_aimPivot->LocalPosition() - way;
     }
-    m_aimPivot->SetLocalPosition(Lerp(m_aimPivot->LocalPosition(), position, Clock::FrameTime() * Data().toAimSpeed));
+    const Quat turn = m_proceduralAiming ? FromEuler(Weapon()->Preset().angleFix) : Quat(1, 0, 0, 0);
+    const float share = Clock::FrameTime() * Data().toAimSpeed;
+    m_aimPivot->SetLocalPosition(Lerp(m_aimPivot->LocalPosition(), position, share));
+    m_aimPivot->SetLocalRotation(Nlerp(m_aimPivot->LocalRotation(), turn, share));
   }
 
   void ResetAiming() {
     m_proceduralAiming = false;
     m_aimTimeout = 0;
     m_aimPivot->SetLocalPosition(Vec3(0));
+    m_aimPivot->SetLocalRotation(Quat(1, 0, 0, 0));
   }
 
   void OnShot(const ShotFired& shot) {

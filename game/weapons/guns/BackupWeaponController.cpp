@@ -15,8 +15,12 @@ class BackupWeaponController final : public BulletWeaponController {
   Event<> eEndShooting;                                               // in the backup mode
   void ChangeModeBackup(bool isNormal) { m_isNormalNow = isNormal; }  // until it is drawn again
 
+  bool IsAvailableShoot() const {
+    return SettingsModel::Instance().CurrentConfig().IsBackupWeaponActive && !m_isBlocked && !m_isThrowing;
+  }
+
   using WeaponController::IsClickFire;
-  bool IsClickFire(const Ray& ray) override { return !IsBusy() && BulletWeaponController::IsClickFire(ray); }
+  bool IsClickFire(const Ray& ray) override { return IsAvailableShoot() && BulletWeaponController::IsClickFire(ray); }
 
   void ActivateWeapon() override {
     BulletWeaponController::ActivateWeapon();
@@ -25,7 +29,7 @@ class BackupWeaponController final : public BulletWeaponController {
 
   // It isn't put away but thrown.
   RoutineHandle DeactivateWeapon(bool force) override {
-    if (!force && Object().IsActive() && !IsBusy() && m_magazine.clip > 0) Throw();
+    if (!force && Object().IsActive() && IsAvailableShoot() && m_magazine.clip > 0) Throw();
     return BulletWeaponController::DeactivateWeapon(force);
   }
 
@@ -49,8 +53,7 @@ class BackupWeaponController final : public BulletWeaponController {
 
  protected:
   bool Cycle(const ShootQuestion& question) override {
-    const bool isAllowed = SettingsModel::Instance().CurrentConfig().IsBackupWeaponActive;
-    if (!isAllowed || IsBusy() || m_isEndShoot || Player().IsStunned()) return false;
+    if (!IsAvailableShoot() || m_isEndShoot || Player().IsStunned()) return false;
     if (m_magazine.clip == 0) {
       DrawAnother();
       return false;
@@ -71,8 +74,6 @@ class BackupWeaponController final : public BulletWeaponController {
   }
 
  private:
-  bool IsBusy() const { return m_isBlocked || m_isThrowing; }
-
   void DrawAnother() {
     if (!m_isNormalNow) {
       m_isEndShoot = true;

@@ -4,7 +4,7 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
-#include "game/foundation/tools/ScreenUtils.h"
+#include "game/data/settings/Vibration.h"
 #include "game/player/PlayerTags.h"
 #include "game/rendering/IDecalsController.h"
 #include "game/session/room/PhotonMessages.h"

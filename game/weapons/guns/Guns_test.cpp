@@ -1,10 +1,10 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/battle/BattleEvents.h"
-#include "game/bots/IBotController.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/presentation/renderers/RendererManager.h"
+#include "game/weapons/IBotController.h"
 #include "game/weapons/guns/TestGun.h"
 
 namespace game {

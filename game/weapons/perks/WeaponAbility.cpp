@@ -5,7 +5,7 @@
 
 #include "engine/core/Engine.h"
 #include "game/abilities/IPeriodicEffects.h"
-#include "game/abilities/WeaponAbilityCollection.h"
+#include "game/data/weapons/WeaponAbilityCollection.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/session/room/PhotonMessages.h"

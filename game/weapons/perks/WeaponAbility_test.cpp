@@ -1,7 +1,7 @@
 #include "game/weapons/perks/WeaponAbility.h"
 
-#include "game/abilities/WeaponAbilityCollection.h"
 #include "game/battle/BattleEvents.h"
+#include "game/data/weapons/WeaponAbilityCollection.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/weapons/IWeaponFactory.h"
 #include "game/weapons/guns/TestGun.h"

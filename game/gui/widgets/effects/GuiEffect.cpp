@@ -1,4 +1,5 @@
 #include "game/gui/widgets/effects/GuiEffect.h"
+#include "game/foundation/tools/Collections.h"
 
 #include <algorithm>
 
@@ -113,7 +114,7 @@ void GuiEffectState::Reset(const Tracked& owner) {
   const auto effect = std::ranges::find(m_effects, owner.Id(), &EffectData::owner);
   if (effect == m_effects.end()) return;
   m_effects.erase(effect);
-  if (!m_effects.empty()) return Show(std::ranges::max_element(m_effects, {}, &EffectData::type)->look);
+  if (const EffectData* strongest = MaxBy(m_effects, &EffectData::type)) return Show(strongest->look);
   Show(m_original);
   m_isDestroyed = true;
   Destroy();

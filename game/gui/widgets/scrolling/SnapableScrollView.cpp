@@ -8,7 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UiRect.h"
-#include "game/foundation/tools/ScreenUtils.h"
+#include "game/data/settings/Vibration.h"
 
 namespace game {
 namespace {

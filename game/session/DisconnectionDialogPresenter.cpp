@@ -1,11 +1,11 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/ServiceTables.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
 #include "game/meta/server/ErrorData.h"
 #include "game/meta/server/ServerError.h"
 #include "game/session/IConnectionController.h"
-#include "game/startup/ServiceTables.h"
 
 namespace game {
 namespace {
