@@ -249,6 +249,20 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   EXPECT_FALSE(max.IsStunned()) << "once at a time";
 }
 
+TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
+  const PlayerController* victims[] = {&Enter(), &SeeEnter()};
+  battle.scene.Run(11);
+  for (const PlayerController* victim : victims)
+    for (int i = 0; i < 80; ++i) Claim(*victim, 10, WeaponSlotType::MainPrimary);
+  battle.scene.Frames(5);
+  int lost = 0;
+  for (const PlayerController* victim : victims) {
+    const PlayerHealth& health = victim->Health();
+    lost += health.maxHp + health.maxArmor - health.hp - health.armor;
+  }
+  EXPECT_NEAR(lost, 460, 10);
+}
+
 TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
   using enum WeaponSlotType;
   struct Hit {
