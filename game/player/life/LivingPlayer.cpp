@@ -55,7 +55,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
     return CinderLog::Log("Return by impossible hit of {0}", dealer->NickName());
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
-  if (m_health.immortal <= Epsilon) return;
+  if (m_health.dmgPercentImmortal <= Epsilon) return;
   const Ref<IPlayerMoveController> move = PlayerMoveController();
   if (PlayerInitializationData().BotSettings.IsImmortal) {
     if (move) move->TryAnimateHit();
@@ -101,7 +101,7 @@ void LivingPlayer::SendHealth(Ref<RoomPlayer> onlyTo) const {
 }
 
 void LivingPlayer::SetFullHealth(int hp, int armor) {
-  m_health = {hp, hp, armor, armor, hp, m_health.aid, m_health.immortal};
+  m_health = {hp, hp, armor, armor, hp, m_health.dmgPercentAid, m_health.dmgPercentImmortal};
   SendHealth();
   PlayerHealthUpdated.Raise(false);
 }
@@ -149,7 +149,9 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
 }
 
 void LivingPlayer::Regenerate(float dt) {
-  const Regeneration::Gain gain = m_regeneration.Advance(m_health, Hub()->PlayerPreset(), dt);
+  const Ref<RuntimePlayerSkinController> skin = SkinController();
+  const auto worn = skin ? skin->GetAllAbilities() : std::vector<Ref<ArmorAbility>>();
+  const Regeneration::Gain gain = m_regeneration.Advance(m_health, {Hub()->PlayerPreset(), worn}, dt);
   if (gain.hp == 0 && gain.armor == 0) return;
   if (IsCurrentPlayer() && gain.hp > 0) m_signs.StartRegeneration();
   AddHealthAndArmor(gain.hp, gain.armor);
@@ -165,7 +167,7 @@ void LivingPlayer::Live() {
 // --- What protects it, and what holds it
 
 void LivingPlayer::ActivateImmortal(float absorbedShare, float seconds, bool showEffect) {
-  m_health.immortal = 1 - absorbedShare;
+  m_health.dmgPercentImmortal = 1 - absorbedShare;
   View()->Call<&LivingPlayer::ActivateImmortalRPC>(To::Others, seconds, absorbedShare);
   ShowImmortality(seconds);
   const Ref<IPlayerEffectController> effects = PlayerEffectController();
@@ -180,7 +182,7 @@ void LivingPlayer::ShowImmortality(float seconds) {
   OnPlayerControllerInitialized({this, [this, seconds] {
                                    eChangeOutline.Raise(OutlineStates::NoDamage);
                                    Call(seconds, [this] {
-                                     m_health.immortal = 1;
+                                     m_health.dmgPercentImmortal = 1;
                                      if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
                                      const Ref<IPlayerEffectController> effects = PlayerEffectController();
                                      if (IsControlable() && effects) effects->StopEffect(EffectType::Invulnerability);
@@ -227,11 +229,11 @@ void LivingPlayer::ListenToAidKit() {
   if (!kit) return;
   kit->AidKitActivated += {this, [this, kit](const AidKitContainer& preset) {
                              const auto* protection = preset.GetAbilityAid(AidKitContainer::TypeAidAbility::LessDamage);
-                             if (protection) m_health.aid = protection->percent;
+                             if (protection) m_health.dmgPercentAid = protection->percent;
                              m_health.desired = m_health.hp + kit->TotalRestorationPoints();
                            }};
   kit->AidKitDisabled += {this, [this] {
-                            m_health.aid = 1;
+                            m_health.dmgPercentAid = 1;
                             m_health.desired = m_health.hp;
                           }};
 }
@@ -247,7 +249,8 @@ void LivingPlayer::ListCalls(Calls& calls) {
 
 void LivingPlayer::WriteState(ByteWriter& to) {
   const auto percent = [](float share) { return static_cast<std::uint8_t>(std::clamp(ToInt(share * 100), 0, 255)); };
-  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.aid), percent(m_health.immortal));
+  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.dmgPercentAid),
+         percent(m_health.dmgPercentImmortal));
 }
 
 void LivingPlayer::ReadState(ByteReader& from) {
@@ -258,8 +261,8 @@ void LivingPlayer::ReadState(ByteReader& from) {
   SetRemotelyDead(hp <= 0);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
   SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
-  m_health.aid = static_cast<float>(aid) / 100;
-  m_health.immortal = static_cast<float>(immortal) / 100;
+  m_health.dmgPercentAid = static_cast<float>(aid) / 100;
+  m_health.dmgPercentImmortal = static_cast<float>(immortal) / 100;
 }
 
 }  // namespace game
