@@ -25,6 +25,7 @@ struct PlayerControllerTest : testing::Test {
     PlayerContainer& preset = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
     preset.maxHp = 1000;
     preset.maxArmor = 500;
+    for (const auto& dealer : {battle.me, battle.opponent}) dealer->Object().Add("PlayerWeaponController");
     battle.scene.Errors();
   }
 
@@ -209,6 +210,28 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   EXPECT_EQ(max.Health().hp, 1000);
   EXPECT_EQ(max.Health().armor, 0);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor StartRegeneration FullHp ");
+}
+
+TEST_F(PlayerControllerTest, DiesByItsOwnHandWithoutHealth) {
+  PlayerController& max = Enter();
+  Story();
+  max.SetHealthAndArmor(9999, 0);
+  EXPECT_EQ(max.Health().hp, 1000);
+  EXPECT_EQ(max.Health().armor, 1);
+  max.SetHealthAndArmor(0, 0);
+  EXPECT_TRUE(max.IsDead());
+  EXPECT_EQ(Story(), "killed ");
+}
+
+TEST_F(PlayerControllerTest, HasPointsToAimAtFromHisFeetToHisHead) {
+  PlayerController& zoe = SeeEnter();
+  const PlayerController::AimPoints points = zoe.FindAimPoints();
+  EXPECT_LT(points.front().y, points[10].y);
+  EXPECT_EQ(points.back(), zoe.HeadPoint()->Position());
+  zoe.Object().SetPosition(zoe.Object().Position() + Vec3(1, 0, 0));
+  EXPECT_EQ(zoe.FindAimPoints(), points) << "not looked up each time";
+  battle.scene.Frames(5);
+  EXPECT_NE(zoe.FindAimPoints(), points);
 }
 
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {

@@ -50,6 +50,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const Ref<IGamePlayerController> dealer =
       told.botId.empty() ? Hub()->GetPlayerByPhoton(told.sender) : Hub()->GetPlayerByID(told.botId);
   if (!dealer) return CinderLog::Log("Return by Player killer is none");
+  if (!dealer->PlayerWeaponController()) return CinderLog::Log("Return by Player weapon is none");
   DamageMessage hit = told;
   if (!m_limits.Admit(hit, *dealer, *this))
     return CinderLog::Log("Return by impossible hit of {0}", dealer->NickName());
@@ -64,7 +65,8 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
 
   m_regeneration = {};
   if (IsCurrentPlayer()) m_signs.StopRegeneration();
-  if (damage > 0 && !IsCurrentPlayer() && move) move->TryAnimateHit();
+  const bool hasBegun = Mode() && Mode()->IsStartBattle();
+  if (damage > 0 && hasBegun && !IsCurrentPlayer() && move) move->TryAnimateHit();
   m_health.Take(damage, hit.type);
   TellHit(*dealer, hit, damage);
   if (m_health.hp <= 0) FallDead(*dealer, hit, damage);
@@ -132,7 +134,21 @@ void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
   const PlayerHealth before = m_health;
   m_health.Heal(hp, armor);
   PlayerHealthUpdated.Raise(false);
-  PhotonMessages::SendHealMessage(*View(), To::Others, m_health.hp - before.hp, m_health.armor - before.armor);
+  const int healed = m_health.hp - before.hp, mended = m_health.armor - before.armor;
+  if (healed + mended > 0) {
+    m_healthModifications.Validate(healed + mended, Room::Current().Time(), m_isDead,
+                                   Hub()->PlayerPreset().maxMessageLatency);
+  }
+  PhotonMessages::SendHealMessage(*View(), To::Others, healed, mended);
+}
+
+void LivingPlayer::SetHealthAndArmor(int hp, int armor) {
+  if (m_isDead) return;
+  m_health.hp = std::clamp(hp, 0, m_health.maxHp);
+  m_health.armor = std::clamp(armor, 1, std::max(m_health.maxArmor, 1));
+  SendHealth();
+  if (m_health.hp == 0) FallDead(*this, {.from = Object().Position() - Object().Forward()}, 0);
+  PlayerHealthUpdated.Raise(false);
 }
 
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
@@ -161,7 +177,7 @@ void LivingPlayer::Live() {
   if (m_stunEnd <= Clock::Now()) SetStunned(false);
   if (m_isDead || !IsControlable() || !Hub()) return;
   Regenerate(Clock::FrameTime());
-  if (IsCurrentPlayer()) m_signs.Update(*this);
+  if (IsCurrentPlayer()) m_signs.Update(*this, m_lowHealthThreshold);
 }
 
 // --- What protects it, and what holds it

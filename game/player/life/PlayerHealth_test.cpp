@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/player/life/HealthModifications.h"
 #include "game/player/life/Regeneration.h"
 
 namespace game {
@@ -34,6 +35,14 @@ TEST(PlayerHealth, HealsToTheBrim) {
   EXPECT_EQ(health.armor, 50);
   health.dmgPercentImmortal = 0.5f;
   EXPECT_EQ(health.Through(33), 16);
+}
+
+TEST(PlayerHealth, KnowsWhatNewsComeTooLateToCount) {
+  HealthModifications all;
+  EXPECT_EQ(all.Validate(50, 10, /*isDead=*/false, 5), 0);
+  EXPECT_EQ(all.Validate(70, 12, false, 5), 0);
+  EXPECT_EQ(all.Validate(-30, 9, false, 5), -120) << "both heals came after that hit";
+  EXPECT_EQ(all.Validate(-30, 3, false, 5), std::nullopt);
 }
 
 TEST(PlayerHealth, ComesBackAsThePresetSaysAndClothesDo) {
