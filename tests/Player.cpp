@@ -86,7 +86,7 @@ std::string Match() {
 std::string_view StateOf(const IGamePlayerController& player) {
   const auto mode = FindController<IBattleModeController>();
   if (player.Object().tag == PlayerTags::DEAD) return "dead";
-  return mode && mode->IsBattleInProgress() && player.Health().immortal > 0 ? "alive" : "safe";
+  return mode && mode->IsBattleInProgress() && player.Health().dmgPercentImmortal > 0 ? "alive" : "safe";
 }
 
 // "lives: 100 alive 700+0, killed 1, died 0; ...", everybody by id.

@@ -17,6 +17,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/log/LogCapture.h"
+#include "game/player/IGamePlayerController.h"
 #include "game/presentation/skin/Skeleton.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
@@ -83,6 +84,11 @@ void SetFrameRate(const Words& words) {
   if (const int rate = Number(words[1]); rate > 0) Clock::SetTargetRate(rate);
 }
 
+void SetHealth(const Words& words) {
+  const auto me = FindController<IGamePlayerController>();
+  if (me) me->SetHealthAndArmor(Number(words[1]), Number(words[2]));
+}
+
 void JoinRoom(const Words& words) {
   if (!Room::Current().JoinOrCreate(words[1], {.visible = false}))
     CinderLog::LogWarning("{0} can't be joined out of another room", words[1]);
@@ -133,6 +139,7 @@ constexpr Row Rows[] = {
     {"callfunction", "WeaponAtlas CreateAtlas", CallFunction},
     {"quality", "0", SetQuality},
     {"fps", "30", SetFrameRate},
+    {"health", "500 0", SetHealth},
     {"disable component", "AudioSource", DisableComponents},
     {"disable scripts", "Light", DisableComponents},
     {"disable gameobjectbytag", "MainCamera",

@@ -1,6 +1,7 @@
 #include "game/player/Claims.h"
 
 #include <algorithm>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -32,6 +33,7 @@ class Pace {
 // What a player's client has told of him. Beside him, on every client.
 struct Claims final : Component {
   Pace deaths, uses, ways;
+  std::map<WeaponSlotType, Pace> hits;
   std::optional<Vec3> place;
   double useEnd = 0;
   int kills = 0, paidKills = 0;
@@ -92,6 +94,10 @@ bool IsUsing(const IGamePlayerController& player, double time, double seconds) {
   if (!claims.uses.Admit(time, share > 0 ? 100 / share / Quicker : Usual)) return false;
   claims.useEnd = time + seconds;
   return true;
+}
+
+bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds) {
+  return ClaimsOf(player).hits[slot].Admit(time, seconds);
 }
 
 bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds) {

@@ -35,6 +35,9 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
 // Whether it can have been charged again since he used it last. What follows within `seconds` belongs to the same use.
 bool IsUsing(const IGamePlayerController& player, double time, double seconds = 0.5);
 
+// Whether his weapon, which takes so many seconds for a hit, can have hit once more: it counts whomever it has hit before.
+bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds);
+
 // Whether he can have come back and died again.
 bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds);
 // Whoever did it, or helped, has points to come, and his team too.

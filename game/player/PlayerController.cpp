@@ -248,6 +248,18 @@ bool PlayerController::IsVisible(Vec3 from, float distance, LayerMask layers) co
   return !(IsInvisible() && IsEnemy()) && IsSeenFrom(*this, from, distance, layers);
 }
 
+const PlayerController::AimPoints& PlayerController::FindAimPoints() {
+  constexpr std::uint64_t Lasting = 5;  // frames
+  const Ref<CharacterInfoModel> rig = CharacterInfo();
+  if (!rig || Clock::Frame() < m_nextPoints) return m_cachedPoints;
+  m_nextPoints = Clock::Frame() + Lasting;
+  const Vec3 bottom = rig->bottomAimPoint->Position(), top = rig->topAimPoint->Position();
+  const std::size_t head = m_cachedPoints.size() - 1;
+  for (std::size_t i = 0; i < head; ++i) m_cachedPoints[i] = Lerp(bottom, top, float(i) / float(head));
+  m_cachedPoints[head] = rig->headPoint->Position();
+  return m_cachedPoints;
+}
+
 Ref<SceneObject> PlayerController::HeadPoint() const { return CharacterInfo() ? CharacterInfo()->headPoint : nullptr; }
 Ref<IKAimController> PlayerController::IKAimController() const {
   return CharacterInfo() ? CharacterInfo()->iKAimController : nullptr;

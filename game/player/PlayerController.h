@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <string>
 
@@ -28,6 +29,10 @@ class PlayerController final : public LivingPlayer,
   bool IsControlable() const override { return View()->IsMine(); }
   void PerformDestroy() override;
 
+  // From its feet up, and its head. For whoever asks often: they are as old as four frames.
+  using AimPoints = std::array<Vec3, 21>;
+  const AimPoints& FindAimPoints();
+
   const std::string& NickName() const override { return m_data.PlayerName; }
   int CurrentAvatarIndex() const override { return m_avatarIndex; }
   bool IsVisible(LayerMask layers) const override;
@@ -49,7 +54,7 @@ class PlayerController final : public LivingPlayer,
 
   static void Fields(auto&& field) {
     using T = PlayerController;
-    field(Names<&T::m_characterPrefab, &T::m_cameraPrefab, &T::m_vfxPrefab>);
+    field(Names<&T::m_characterPrefab, &T::m_cameraPrefab, &T::m_vfxPrefab, &T::m_lowHealthThreshold>);
   }
 
  private:
@@ -77,6 +82,8 @@ class PlayerController final : public LivingPlayer,
   int m_avatarIndex = 0;
   game::PlayerInitializationData m_data;
   std::unique_ptr<PlayerModel> m_model;  // none until it comes into the battle
+  AimPoints m_cachedPoints{};
+  std::uint64_t m_nextPoints = 0;  // the frame in which they are looked up again
 };
 
 }  // namespace game

@@ -25,6 +25,7 @@ struct PlayerControllerTest : testing::Test {
     PlayerContainer& preset = *Resources::Load<PlayerContainer>("Data/PlayerContainer");
     preset.maxHp = 1000;
     preset.maxArmor = 500;
+    for (const auto& dealer : {battle.me, battle.opponent}) dealer->Object().Add("PlayerWeaponController");
     battle.scene.Errors();
   }
 
@@ -211,6 +212,28 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor StartRegeneration FullHp ");
 }
 
+TEST_F(PlayerControllerTest, DiesByItsOwnHandWithoutHealth) {
+  PlayerController& max = Enter();
+  Story();
+  max.SetHealthAndArmor(9999, 0);
+  EXPECT_EQ(max.Health().hp, 1000);
+  EXPECT_EQ(max.Health().armor, 1);
+  max.SetHealthAndArmor(0, 0);
+  EXPECT_TRUE(max.IsDead());
+  EXPECT_EQ(Story(), "killed ");
+}
+
+TEST_F(PlayerControllerTest, HasPointsToAimAtFromHisFeetToHisHead) {
+  PlayerController& zoe = SeeEnter();
+  const PlayerController::AimPoints points = zoe.FindAimPoints();
+  EXPECT_LT(points.front().y, points[10].y);
+  EXPECT_EQ(points.back(), zoe.HeadPoint()->Position());
+  zoe.Object().SetPosition(zoe.Object().Position() + Vec3(1, 0, 0));
+  EXPECT_EQ(zoe.FindAimPoints(), points) << "not looked up each time";
+  battle.scene.Frames(5);
+  EXPECT_NE(zoe.FindAimPoints(), points);
+}
+
 TEST_F(PlayerControllerTest, IsSeenPastItselfOnly) {
   PlayerController& zoe = SeeEnter();
   battle.me->Object().SetPosition({0, 0.9f, -20});  // stood where she stands
@@ -247,6 +270,20 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   claim("SetStunStateRPC", {id});
   battle.scene.Run(1);
   EXPECT_FALSE(max.IsStunned()) << "once at a time";
+}
+
+TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
+  const PlayerController* victims[] = {&Enter(), &SeeEnter()};
+  battle.scene.Run(11);
+  for (const PlayerController* victim : victims)
+    for (int i = 0; i < 80; ++i) Claim(*victim, 10, WeaponSlotType::MainPrimary);
+  battle.scene.Frames(5);
+  int lost = 0;
+  for (const PlayerController* victim : victims) {
+    const PlayerHealth& health = victim->Health();
+    lost += health.maxHp + health.maxArmor - health.hp - health.armor;
+  }
+  EXPECT_NEAR(lost, 460, 10);
 }
 
 TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {

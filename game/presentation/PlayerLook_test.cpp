@@ -1,4 +1,5 @@
 // What one sees of somebody besides his movements.
+#include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/data/ScreenEffectContainers.h"
@@ -11,6 +12,7 @@
 #include "game/presentation/renderers/RenderersCollection.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
 #include "game/rendering/IDecalsController.h"
+#include "game/rendering/ISubResolutionRendering.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -134,6 +136,20 @@ TEST_F(PlayerLook, WhoHidesAsHeComesBackStaysHidden) {
   eve.SkinController()->SetMaterialForSkin(AbilitySkinType::Invisibility, false);
   battle.scene.Run(2);
   EXPECT_LT(Body(eve).Get<float>("_Alpha"), 0.5f);
+}
+
+TEST_F(PlayerLook, WhoIsHitSeesRedAtTheEdges) {
+  battle.scene.Frames(3);
+  const auto picture = battle.me->CameraInfo()->mainCamera->Object().Find<ISubResolutionRendering>();
+  const float usual = picture->Vignetting();
+  for (int hits = 0; hits < 5; ++hits) {
+    battle.me->LocalPlayerGetsDamage.Raise({});
+    battle.scene.Run(0.1);
+    EXPECT_GT(picture->Vignetting(), 1.5f) << "it doesn't flicker";
+  }
+  EXPECT_GT(picture->VignettingColor().r, 2 * picture->VignettingColor().g);
+  battle.scene.Run(1);
+  EXPECT_EQ(picture->Vignetting(), usual);
 }
 
 TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {

@@ -20,10 +20,9 @@ void HealthSigns::StartLife() {
   StopRegeneration();
 }
 
-void HealthSigns::Update(IGamePlayerController& player) {
-  constexpr int NearDeathPercent = 20;
+void HealthSigns::Update(IGamePlayerController& player, float lowHealthPercent) {
   const PlayerHealth& health = player.Health();
-  const bool isNearDeath = health.hp * 100 <= health.maxHp * NearDeathPercent;
+  const bool isNearDeath = static_cast<float>(health.hp) * 100 <= static_cast<float>(health.maxHp) * lowHealthPercent;
   if (std::exchange(m_isNearDeath, isNearDeath) != isNearDeath) {
     player.LocalPlayerNearDeathStateChanged.Raise(isNearDeath);
   }

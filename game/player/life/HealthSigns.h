@@ -6,9 +6,9 @@ namespace game {
 // How the local player's screen learns about its health.
 class HealthSigns {
  public:
-  void StopRegeneration();                     // hit, dead, or a new life
-  void StartRegeneration();                    // told once
-  void Update(IGamePlayerController& player);  // each frame of its life
+  void StopRegeneration();                                             // hit, dead, or a new life
+  void StartRegeneration();                                            // told once
+  void Update(IGamePlayerController& player, float lowHealthPercent);  // each frame of its life
   void StartLife();
 
  private:

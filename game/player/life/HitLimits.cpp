@@ -73,33 +73,24 @@ int HitLimits::DamageOf(const DamageMessage& hit, const IGamePlayerController& d
   return std::min(hit.damage, LimitsOf(model->Weapons, hit.slot, dealer).damage);
 }
 
-HitLimits::Series& HitLimits::Of(std::int32_t dealer, WeaponSlotType slot) {
-  for (Series& series : m_series)
-    if (series.dealer == dealer && series.slot == slot) return series;
-  return m_series.emplace_back(dealer, slot);
-}
-
-bool HitLimits::HasJustHit(std::int32_t dealer, double now) const {
-  return std::ranges::any_of(m_series,
-                             [&](const Series& series) { return series.dealer == dealer && now - series.last < Late; });
-}
-
 bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, const IGamePlayerController& victim) {
   const Ref<PlayerModel> one = dealer.CurrentPlayerModel(), other = victim.CurrentPlayerModel();
   const bool isMeant = one && other && (one == other || AreOpponents(*one, *other) || HurtsFriends(hit, *one));
   if (!isMeant) return false;
   const std::int32_t id = dealer.View()->netId;
   const bool isKilling = hit.damage == DamageMessage::Lethal && hit.botId.empty();  // nobody confirms what bots do
-  if (isKilling) return HasJustHit(id, hit.time) && IsNearlyDead(victim.Health());
-  Series& series = Of(id, hit.slot);
+  if (isKilling) {
+    const auto last = m_lastHits.find(id);
+    return last != m_lastHits.end() && hit.time - last->second < Late && IsNearlyDead(victim.Health());
+  }
   if (hit.isOwnWord) {
     const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
     const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());
-    if (limits.damage == 0 || distance > limits.reach + Displacement || series.due > hit.time + Late) return false;
+    if (limits.damage == 0 || distance > limits.reach + Displacement) return false;
+    if (!CanHit(dealer, hit.slot, hit.time, limits.interval)) return false;
     hit.damage = std::min(hit.damage, limits.damage);
-    series.due = std::max(series.due, hit.time) + limits.interval;
   }
-  series.last = hit.time;
+  m_lastHits[id] = hit.time;
   return true;
 }
 

@@ -50,12 +50,13 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const Ref<IGamePlayerController> dealer =
       told.botId.empty() ? Hub()->GetPlayerByPhoton(told.sender) : Hub()->GetPlayerByID(told.botId);
   if (!dealer) return CinderLog::Log("Return by Player killer is none");
+  if (!dealer->PlayerWeaponController()) return CinderLog::Log("Return by Player weapon is none");
   DamageMessage hit = told;
   if (!m_limits.Admit(hit, *dealer, *this))
     return CinderLog::Log("Return by impossible hit of {0}", dealer->NickName());
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
-  if (m_health.immortal <= Epsilon) return;
+  if (m_health.dmgPercentImmortal <= Epsilon) return;
   const Ref<IPlayerMoveController> move = PlayerMoveController();
   if (PlayerInitializationData().BotSettings.IsImmortal) {
     if (move) move->TryAnimateHit();
@@ -64,7 +65,8 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
 
   m_regeneration = {};
   if (IsCurrentPlayer()) m_signs.StopRegeneration();
-  if (damage > 0 && !IsCurrentPlayer() && move) move->TryAnimateHit();
+  const bool hasBegun = Mode() && Mode()->IsStartBattle();
+  if (damage > 0 && hasBegun && !IsCurrentPlayer() && move) move->TryAnimateHit();
   m_health.Take(damage, hit.type);
   TellHit(*dealer, hit, damage);
   if (m_health.hp <= 0) FallDead(*dealer, hit, damage);
@@ -101,7 +103,7 @@ void LivingPlayer::SendHealth(Ref<RoomPlayer> onlyTo) const {
 }
 
 void LivingPlayer::SetFullHealth(int hp, int armor) {
-  m_health = {hp, hp, armor, armor, hp, m_health.aid, m_health.immortal};
+  m_health = {hp, hp, armor, armor, hp, m_health.dmgPercentAid, m_health.dmgPercentImmortal};
   SendHealth();
   PlayerHealthUpdated.Raise(false);
 }
@@ -132,7 +134,21 @@ void LivingPlayer::AddHealthAndArmor(int hp, int armor) {
   const PlayerHealth before = m_health;
   m_health.Heal(hp, armor);
   PlayerHealthUpdated.Raise(false);
-  PhotonMessages::SendHealMessage(*View(), To::Others, m_health.hp - before.hp, m_health.armor - before.armor);
+  const int healed = m_health.hp - before.hp, mended = m_health.armor - before.armor;
+  if (healed + mended > 0) {
+    m_healthModifications.Validate(healed + mended, Room::Current().Time(), m_isDead,
+                                   Hub()->PlayerPreset().maxMessageLatency);
+  }
+  PhotonMessages::SendHealMessage(*View(), To::Others, healed, mended);
+}
+
+void LivingPlayer::SetHealthAndArmor(int hp, int armor) {
+  if (m_isDead) return;
+  m_health.hp = std::clamp(hp, 0, m_health.maxHp);
+  m_health.armor = std::clamp(armor, 1, std::max(m_health.maxArmor, 1));
+  SendHealth();
+  if (m_health.hp == 0) FallDead(*this, {.from = Object().Position() - Object().Forward()}, 0);
+  PlayerHealthUpdated.Raise(false);
 }
 
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
@@ -149,7 +165,9 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
 }
 
 void LivingPlayer::Regenerate(float dt) {
-  const Regeneration::Gain gain = m_regeneration.Advance(m_health, Hub()->PlayerPreset(), dt);
+  const Ref<RuntimePlayerSkinController> skin = SkinController();
+  const auto worn = skin ? skin->GetAllAbilities() : std::vector<Ref<ArmorAbility>>();
+  const Regeneration::Gain gain = m_regeneration.Advance(m_health, {Hub()->PlayerPreset(), worn}, dt);
   if (gain.hp == 0 && gain.armor == 0) return;
   if (IsCurrentPlayer() && gain.hp > 0) m_signs.StartRegeneration();
   AddHealthAndArmor(gain.hp, gain.armor);
@@ -159,13 +177,13 @@ void LivingPlayer::Live() {
   if (m_stunEnd <= Clock::Now()) SetStunned(false);
   if (m_isDead || !IsControlable() || !Hub()) return;
   Regenerate(Clock::FrameTime());
-  if (IsCurrentPlayer()) m_signs.Update(*this);
+  if (IsCurrentPlayer()) m_signs.Update(*this, m_lowHealthThreshold);
 }
 
 // --- What protects it, and what holds it
 
 void LivingPlayer::ActivateImmortal(float absorbedShare, float seconds, bool showEffect) {
-  m_health.immortal = 1 - absorbedShare;
+  m_health.dmgPercentImmortal = 1 - absorbedShare;
   View()->Call<&LivingPlayer::ActivateImmortalRPC>(To::Others, seconds, absorbedShare);
   ShowImmortality(seconds);
   const Ref<IPlayerEffectController> effects = PlayerEffectController();
@@ -180,7 +198,7 @@ void LivingPlayer::ShowImmortality(float seconds) {
   OnPlayerControllerInitialized({this, [this, seconds] {
                                    eChangeOutline.Raise(OutlineStates::NoDamage);
                                    Call(seconds, [this] {
-                                     m_health.immortal = 1;
+                                     m_health.dmgPercentImmortal = 1;
                                      if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
                                      const Ref<IPlayerEffectController> effects = PlayerEffectController();
                                      if (IsControlable() && effects) effects->StopEffect(EffectType::Invulnerability);
@@ -227,11 +245,11 @@ void LivingPlayer::ListenToAidKit() {
   if (!kit) return;
   kit->AidKitActivated += {this, [this, kit](const AidKitContainer& preset) {
                              const auto* protection = preset.GetAbilityAid(AidKitContainer::TypeAidAbility::LessDamage);
-                             if (protection) m_health.aid = protection->percent;
+                             if (protection) m_health.dmgPercentAid = protection->percent;
                              m_health.desired = m_health.hp + kit->TotalRestorationPoints();
                            }};
   kit->AidKitDisabled += {this, [this] {
-                            m_health.aid = 1;
+                            m_health.dmgPercentAid = 1;
                             m_health.desired = m_health.hp;
                           }};
 }
@@ -247,7 +265,8 @@ void LivingPlayer::ListCalls(Calls& calls) {
 
 void LivingPlayer::WriteState(ByteWriter& to) {
   const auto percent = [](float share) { return static_cast<std::uint8_t>(std::clamp(ToInt(share * 100), 0, 255)); };
-  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.aid), percent(m_health.immortal));
+  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.dmgPercentAid),
+         percent(m_health.dmgPercentImmortal));
 }
 
 void LivingPlayer::ReadState(ByteReader& from) {
@@ -258,8 +277,8 @@ void LivingPlayer::ReadState(ByteReader& from) {
   SetRemotelyDead(hp <= 0);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
   SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
-  m_health.aid = static_cast<float>(aid) / 100;
-  m_health.immortal = static_cast<float>(immortal) / 100;
+  m_health.dmgPercentAid = static_cast<float>(aid) / 100;
+  m_health.dmgPercentImmortal = static_cast<float>(immortal) / 100;
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/net/NetObject.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/player/life/HealthModifications.h"
 #include "game/player/life/HealthSigns.h"
 #include "game/player/life/HitLimits.h"
 #include "game/player/life/Regeneration.h"
@@ -27,6 +28,7 @@ class LivingPlayer : public BaseGameObject,
 
   void AddDamageFrom(const DamageMessage&) override;
   void AddHealthAndArmor(int hp, int armor) override;
+  void SetHealthAndArmor(int hp, int armor) override;
   void ActivateImmortal(float absorbedShare, float seconds, bool showEffect) override;
   void ActivateInvisibility() override { SetInvisible(true); }
   void StopInvisibility() override { SetInvisible(false); }
@@ -49,6 +51,8 @@ class LivingPlayer : public BaseGameObject,
   void OnPlayerKilled(const PlayerKilledData&);  // the report, of others
   void Live();                                   // each frame
   void RequestHealth(const Caller&);             // a remote call
+
+  float m_lowHealthThreshold = 20;  // percent of all health; below, one is near death
 
  private:
   void TellHit(IGamePlayerController& dealer, const DamageMessage&, int damage);
@@ -78,6 +82,7 @@ class LivingPlayer : public BaseGameObject,
   PlayerHealth m_health;
   Regeneration m_regeneration;
   HealthSigns m_signs;
+  HealthModifications m_healthModifications;
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   double m_stunEnd = 0;

@@ -8,10 +8,10 @@ namespace game {
 // Health and armor of one life.
 struct PlayerHealth {
   int hp = 1000, maxHp = 1000, armor = 500, maxArmor = 500;
-  int desired = 1000;           // where a running heal will end
-  float aid = 1, immortal = 1;  // shares of damage that get through
+  int desired = 1000;                               // where a running heal will end
+  float dmgPercentAid = 1, dmgPercentImmortal = 1;  // shares of damage that get through
 
-  int Through(int damage) const { return ToInt(aid * float(damage) * immortal); }
+  int Through(int damage) const { return ToInt(dmgPercentAid * float(damage) * dmgPercentImmortal); }
   void Take(int damage, DamageType type);  // what got through; armor first
   void Heal(int addedHp, int addedArmor);
 

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "game/player/life/HealthModifications.h"
+#include "game/player/life/Regeneration.h"
+
 namespace game {
 namespace {
 
@@ -30,8 +33,36 @@ TEST(PlayerHealth, HealsToTheBrim) {
   health.Heal(200, 50);
   EXPECT_EQ(health.hp, 1000);
   EXPECT_EQ(health.armor, 50);
-  health.immortal = 0.5f;
+  health.dmgPercentImmortal = 0.5f;
   EXPECT_EQ(health.Through(33), 16);
+}
+
+TEST(PlayerHealth, KnowsWhatNewsComeTooLateToCount) {
+  HealthModifications all;
+  EXPECT_EQ(all.Validate(50, 10, /*isDead=*/false, 5), 0);
+  EXPECT_EQ(all.Validate(70, 12, false, 5), 0);
+  EXPECT_EQ(all.Validate(-30, 9, false, 5), -120) << "both heals came after that hit";
+  EXPECT_EQ(all.Validate(-30, 3, false, 5), std::nullopt);
+}
+
+TEST(PlayerHealth, ComesBackAsThePresetSaysAndClothesDo) {
+  PlayerContainer preset;
+  preset.hpRegen = {.active = true, .penaltyTime = 2, .regenTime = 10};
+  ArmorAbility plated;
+  plated.type = ArmorAbilityType::ArmorRegeneration;
+  plated.floatParameter1 = plated.floatParameter2 = 1;
+  plated.floatParameter3 = 5;
+  const std::vector<Ref<ArmorAbility>> nothing, plates{plated};
+  for (const auto& worn : {nothing, plates}) {
+    PlayerHealth health{.hp = 100, .armor = 0};
+    Regeneration regeneration;
+    for (int frame = 0; frame < 180; ++frame) {
+      const auto gain = regeneration.Advance(health, {preset, worn}, 1 / 60.0f);
+      health.Heal(gain.hp, gain.armor);
+    }
+    EXPECT_NEAR(health.hp, 200, 20) << "a second later than two";
+    EXPECT_NEAR(health.armor, worn.empty() ? 0 : 200, 20);
+  }
 }
 
 }  // namespace

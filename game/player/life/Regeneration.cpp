@@ -13,9 +13,20 @@ float Due(const PlayerContainer::RegenerationSettings& settings, float sinceHit,
 
 }  // namespace
 
-Regeneration::Gain Regeneration::Advance(const PlayerHealth& health, const PlayerContainer& preset, float dt) {
-  m_hp += Due(preset.hpRegen, m_sinceHit, health.hp, health.maxHp, dt);
-  m_armor += Due(preset.armorRegen, m_sinceHit, health.armor, health.maxArmor, dt);
+// Their three numbers are the preset's: whether, and the two times.
+Regeneration::Pace::Pace(const PlayerContainer& preset, std::span<const Ref<ArmorAbility>> worn)
+    : hp(preset.hpRegen), armor(preset.armorRegen) {
+  for (const Ref<ArmorAbility>& ability : worn) {
+    const PlayerContainer::RegenerationSettings settings{ability->floatParameter1 > 0, ability->floatParameter2,
+                                                         ability->floatParameter3};
+    if (ability->type == ArmorAbilityType::HealthRegeneration) hp = settings;
+    if (ability->type == ArmorAbilityType::ArmorRegeneration) armor = settings;
+  }
+}
+
+Regeneration::Gain Regeneration::Advance(const PlayerHealth& health, const Pace& pace, float dt) {
+  m_hp += Due(pace.hp, m_sinceHit, health.hp, health.maxHp, dt);
+  m_armor += Due(pace.armor, m_sinceHit, health.armor, health.maxArmor, dt);
   m_sinceHit += dt;
   const bool isTime = m_sinceGain >= SecondsBetweenGains && (m_hp >= 1 || m_armor >= 1);
   m_sinceGain += dt;

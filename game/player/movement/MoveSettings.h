@@ -45,6 +45,7 @@ struct MoveSettings {
   LayerMask groundIs;
   float groundStateGravityMultipler = 1, minSpeedFall = 3;
   float fallLimit = -100;  // who falls below it is back where he last stood
+  Vec3 spawnPointOffset{0};
 
   // Animation. Shares of the stick, degrees, seconds.
   float hitAnimationTimeout = 10;
@@ -59,10 +60,10 @@ struct MoveSettings {
                 &T::velocityHardModifers, &T::useInputSmooth, &T::inputSmooth, &T::startInputSmooth,
                 &T::speedInterpolation, &T::inputInterpolationCurve, &T::sprintBuff, &T::sprintAngle, &T::sprintInput,
                 &T::jumpingSettings, &T::jumpTimeThreshold, &T::fpsGroundCheckerRadius, &T::tpsGroundCheckerRadius,
-                &T::groundIs, &T::groundStateGravityMultipler, &T::minSpeedFall, &T::fallLimit, &T::hitAnimationTimeout,
-                &T::minMoveAnimationSpeed, &T::forwardMoveAnimationDumpTime, &T::backMoveAnimationDumpTime,
-                &T::sidewalkAnimatorThreshold, &T::backAnimatorThreshold, &T::animatorSpeedStrightModifer,
-                &T::fovChangeThreshold, &T::runningThreshold>);
+                &T::groundIs, &T::groundStateGravityMultipler, &T::minSpeedFall, &T::fallLimit, &T::spawnPointOffset,
+                &T::hitAnimationTimeout, &T::minMoveAnimationSpeed, &T::forwardMoveAnimationDumpTime,
+                &T::backMoveAnimationDumpTime, &T::sidewalkAnimatorThreshold, &T::backAnimatorThreshold,
+                &T::animatorSpeedStrightModifer, &T::fovChangeThreshold, &T::runningThreshold>);
   }
 };
 

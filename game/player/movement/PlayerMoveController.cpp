@@ -10,6 +10,7 @@
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/input/IInputController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/movement/FirstPersonGait.h"
@@ -79,6 +80,11 @@ void PlayerMoveController::UpdateSpeedBuffs() {
 void PlayerMoveController::StartAt(Vec3 position) {
   m_motion = {};
   m_lastPosition = m_lastGroundedPosition = position;
+}
+
+void PlayerMoveController::SpawnStartMovement() {
+  SceneObject& player = Object();
+  player.SetPosition(player.Position() + player.Forward() * spawnPointOffset.z + player.Up() * spawnPointOffset.y);
 }
 
 void PlayerMoveController::OnFrame() {
@@ -342,6 +348,7 @@ void PlayerMoveController::OnRespawn(IGamePlayerController&) {
 
 // On the copies of others.
 void PlayerMoveController::PlayerRespawnState() {
+  CinderLog::LogWarning("Player respawn {0}", Object().name);
   if (m_player->IsPlayer() && m_transformView) m_transformView->AppearAtNextState();
   const Ref<PlayerModel> model = m_player->CurrentPlayerModel();
   if (model && model->CharacterController) model->CharacterController->Enable(true);

@@ -61,14 +61,22 @@ class PlayerMoveController final : public PlayerComponent,
   void ReadState(ByteReader& from) override;
   void ListCalls(Calls& calls) override;
 
+  // For the developers' console.
+  void SpawnStartMovement();  // to `spawnPointOffset` from where it stands
+  void ResetMovements() { m_motion.velocity = Vec3(0); }
+  void ResetSprint() { EndSprint.Raise(); }
+  void SetJumpSettings(const JumpingSettings& settings) { jumpingSettings = settings; }
+
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
   void OnCreate() override;
   void OnFrame() override;
 
   static void Fields(auto&& field) {
+    using T = PlayerMoveController;
     PlayerComponent::Fields(field);
     MoveSettings::Fields(field);
+    field(Names<&T::SpawnStartMovement, &T::ResetMovements, &T::ResetSprint>);
   }
 
  private:

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/core/Engine.h"
 #include "game/abilities/IPlayerAbilityController.h"
 #include "game/data/ScreenEffectContainers.h"
@@ -7,7 +9,7 @@
 
 namespace game {
 
-// Tints the edges of the picture while the local player uses an aid kit.
+// Tints the edges of the picture while the local player uses an aid kit, and when he is hit.
 class VignetteHealingEffectController final : public BaseGameObject {
  public:
   void OnStart() override {
@@ -16,6 +18,8 @@ class VignetteHealingEffectController final : public BaseGameObject {
     if (!player || !player->IsCurrentPlayer() || !m_subResolutionRendering) return Destroy();
     m_startColor = m_subResolutionRendering->VignettingColor();
     m_startVignetting = m_subResolutionRendering->Vignetting();
+    if (DamageEffectsContainer::Instance()->enabled)
+      player->LocalPlayerGetsDamage += {this, &VignetteHealingEffectController::Bleed};
     const Ref<IPlayerAbilityController> abilities = player->PlayerAbilityController();
     if (!abilities) return;
     abilities->ActiveAbilityUpdated += {this, &VignetteHealingEffectController::Follow};
@@ -23,33 +27,55 @@ class VignetteHealingEffectController final : public BaseGameObject {
   }
 
  private:
+  struct Tint {
+    Color color;
+    float intensity, seconds;
+    const Curve& curve;
+  };
+
+  void Bleed() {
+    const DamageEffectsContainer& preset = *DamageEffectsContainer::Instance();
+    Show({preset.bloodColor, preset.bloodIntensity, preset.timeShowBlood, preset.curve});
+  }
+
+  void Heal() {
+    const HealEffectContainer& preset = *HealEffectContainer::Instance();
+    Show({preset.healColor, preset.healIntensity, preset.timeShowHeal, preset.curve});
+  }
+
   void Follow(IActiveAbilityController& ability) {
     const Ref<IPlayerHealingController> healing = ability.Object().Find<IPlayerHealingController>();
     if (healing == m_healing) return;
     m_healing = healing;
-    if (!healing) return;
-    healing->AidKitActivated += {this, [this](const AidKitContainer&) {
-                                   m_flash.Stop();
-                                   m_flash = StartRoutine(Flash());
-                                 }};
+    if (healing) healing->AidKitActivated += {this, &VignetteHealingEffectController::Heal};
   }
 
-  Routine Flash() {
-    const Ref<HealEffectContainer> preset = HealEffectContainer::Instance();
-    for (float passed = 0; passed < preset->timeShowHeal; passed += Clock::FrameTime()) {
-      const float weight = preset->curve.At(passed / preset->timeShowHeal);
-      m_subResolutionRendering->SetVignettingColor(Lerp(m_startColor, preset->healColor, weight));
-      m_subResolutionRendering->SetVignetting(Lerp(m_startVignetting, preset->healIntensity, weight));
+  void Show(const Tint& tint) {
+    m_flash.Stop();
+    m_flash = StartRoutine(Flash(tint));
+  }
+
+  // From what is left of the one before: else it would flicker under a rifle's hits.
+  Routine Flash(Tint tint) {
+    const float left = m_weight;
+    for (float passed = 0; passed < tint.seconds; passed += Clock::FrameTime()) {
+      const float part = passed / tint.seconds;
+      Mix(tint, std::max(tint.curve.At(part), left * (1 - part)));
       co_await nextFrame();
     }
-    m_subResolutionRendering->SetVignettingColor(m_startColor);
-    m_subResolutionRendering->SetVignetting(m_startVignetting);
+    Mix(tint, 0);
+  }
+
+  void Mix(const Tint& tint, float weight) {
+    m_weight = weight;
+    m_subResolutionRendering->SetVignettingColor(Lerp(m_startColor, tint.color, weight));
+    m_subResolutionRendering->SetVignetting(Lerp(m_startVignetting, tint.intensity, weight));
   }
 
   Ref<ISubResolutionRendering> m_subResolutionRendering;
   Ref<IPlayerHealingController> m_healing;
   Color m_startColor;
-  float m_startVignetting = 0;
+  float m_startVignetting = 0, m_weight = 0;  // the second: of the tint that is shown
   RoutineHandle m_flash;
 };
 
