@@ -8,7 +8,7 @@
 #include "game/arsenal/upgrade/Paints.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/ShopWeaponRotator.h"
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

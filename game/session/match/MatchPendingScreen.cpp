@@ -11,7 +11,7 @@
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/session/match/IMatchController.h"
 #include "game/startup/ServiceTables.h"
 
