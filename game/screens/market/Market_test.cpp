@@ -64,12 +64,12 @@ TEST_F(Market, TheCharacterTriesOnWhatOneLooksAt) {
 }
 
 TEST_F(Market, SellsWhatIsConfirmedOnce) {
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   EXPECT_EQ(Dialog(), "PURCHASING | Purchase 500 coins? | 10 | OK | ");
   Tap("_closeButton");
   EXPECT_EQ(Heard(), "");
 
-  Tap("MarketItem/card");
+  Tap("_item/card");
   Tap("StoreItemDescriptionDialog/frame/buy");
   EXPECT_EQ(TapOn("_okButton"), "");
   scene.Frames();
@@ -87,14 +87,14 @@ TEST_F(Market, TellsWhatIsMissing) {
   Restore(R"({"items": [
     {"cdh_key": "a", "cat": 2, "price": {"h": 130}, "bucket": {"desc": "gold"}},
     {"cdh_key": "soft_small", "cat": 3, "price": {"s": 700}, "bucket": {"desc": "silver"}}]})");
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   EXPECT_EQ(Dialog(), " | Need more resources to purchase gold: | 30 | OK | ");
   EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Market, NothingStaysInFrontAfterARefusal) {
   Restore(R"({"items": [{"cdh_key": "gone", "cat": 2, "price": {"h": 1}, "bucket": {"desc": "a ghost"}}]})");
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   Tap("_okButton");
   EXPECT_EQ(Dialog(), "PURCHASE ERROR | Unable to purchase a ghost:\nError code: err_store_notfind | OK | ");
   Tap("_okButton");
@@ -104,7 +104,7 @@ TEST_F(Market, NothingStaysInFrontAfterARefusal) {
 
 TEST_F(Market, ALostConnectionCostsNothing) {
   server->isDeaf = true;
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   Tap("_okButton");
   EXPECT_NE(TapOn("skinsTab"), "") << "the market waits";
   EXPECT_TRUE(scene.RunUntil([] { return Gui().TryGet<SimpleDialog>() != nullptr; }, 120));

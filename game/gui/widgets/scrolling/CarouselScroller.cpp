@@ -35,9 +35,13 @@ void CarouselScroller::SetCount(int count) {
   Fit(Lay());
 }
 
+void CarouselScroller::SetItemSize(Vec2 size) { m_item->SetSize(size); }
+
 void CarouselScroller::ScrollTo(int index) {
   const Track track = Lay();
-  SetGone(static_cast<float>(index / m_perLine) * track.pitch + (IsEndless() ? track.length / Laps : 0));
+  const float before = static_cast<float>(index / m_perLine) * track.pitch, seen = Seen();
+  if (m_wholePages) return SetGone(std::floor((before + track.lead) / seen) * seen);
+  SetGone(before + (IsEndless() ? track.length / Laps : 0));
 }
 
 int CarouselScroller::FirstSeen() const {
@@ -65,7 +69,8 @@ CarouselScroller::Track CarouselScroller::Lay() const {
   if (IsEndless()) return {m_spacing / 2, wish, Laps * count * wish, lines};
   const float used = std::max(count * wish - m_spacing, 0.0f) + 2 * m_padding;
   const float spare = m_alignToCenter ? std::max(seen - used, 0.0f) / 2 : 0;
-  return {m_padding + spare, wish, std::max(used, seen), lines};
+  const bool fillsView = m_alignToCenter || m_begin == Side::Bottom;
+  return {m_padding + spare, wish, fillsView ? std::max(used, seen) : used, lines};
 }
 
 float CarouselScroller::Gone() const {

@@ -15,6 +15,7 @@ class CarouselScroller : public ScrollView {
 
   void Init(int count, ShowEntry showEntry, int first = 0);  // begins with that entry
   virtual void SetCount(int count);                          // stays where it is, and shows all anew
+  void SetItemSize(Vec2 size);                               // of all; before Init
   void ScrollTo(int index);
   int FirstSeen() const;
 
