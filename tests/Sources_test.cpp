@@ -100,10 +100,9 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  EXPECT_EQ(unused, (std::set<std::string>{
-                        "CameraDamper", "CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton",
-                        "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
-                        "NpcCanvas", "ObjectToScreen", "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"}));
+  EXPECT_EQ(unused, (std::set<std::string>{"ContextButton", "DestroyOnStart", "LowResShadowBaker",
+                                           "NetworkInteractable", "NetworkInteractionController", "NpcCanvas",
+                                           "QuitOnEscapeOrBack", "RtlInputFixer", "WaitShootBarController"}));
 }
 
 }  // namespace
