@@ -1,5 +1,5 @@
 // How menus move under one's hands: ./bench menus [NAME|all [WIDTHxHEIGHT]] plays them with fingers and saves a film of each to
-// pictures/menu-NAME.png: settings, drop-down, figure, market, pass, wardrobe, dialog.
+// pictures/menu-NAME.png: settings, drop-down, tuning, console, figure, market, pass, wardrobe, dialog.
 #include <cstdio>
 
 #include "engine/input/Input.h"
@@ -7,6 +7,7 @@
 #include "engine/testing/PictureSheet.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/meta/IGameModel.h"
@@ -103,6 +104,23 @@ constexpr Film Films[] = {
        menus.Run(1);
        menus.Film(0.034);
        menus.Tap("dropdownMode");
+     }},
+    {"tuning",
+     [](Menus& menus) {
+       Gui().Show("SettingsScreen");
+       menus.Run(1);
+       Scenes::FindNamed("_search")->Find<InputField>()->changed.Raise("outline");
+       menus.Run(1);
+       menus.Film(0.05);
+       menus.Tap("OptionSwitch");
+     }},
+    {"console",
+     [](Menus& menus) {
+       Gui().Show("ConsoleView");
+       menus.Run(1);
+       for (int i = 0; i < 60; ++i) Log::Write(LogType::Log, "Message " + std::to_string(i));
+       menus.Film(0.1);
+       menus.Drag("_list", {0, -0.3f}, 0.2);
      }},
     {"figure",
      [](Menus& menus) {
