@@ -1,13 +1,18 @@
 // How menus move under one's hands: ./bench menus [NAME|all [WIDTHxHEIGHT]] plays them with fingers and saves a film of each to
-// pictures/menu-NAME.png: settings, drop-down, figure, market, pass, wardrobe, dialog.
+// pictures/menu-NAME.png: settings, drop-down, tuning, console, figure, market, pass, wardrobe, dialog.
 #include <cstdio>
 
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
 #include "engine/ui/Hand.h"
+#include "engine/ui/UiRect.h"
+#include "engine/ui/Widgets.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/people/LobbyPlayerController.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/rewards/StoreItems.h"
+#include "game/meta/server/Pushed.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -35,18 +40,19 @@ class Menus {
     if (!obstacle.empty()) std::fprintf(stderr, "%s: %s\n", m_name.c_str(), obstacle.c_str());
     if (!m_isFilmed) Run(1);
   }
-  // With one finger, or with two that part; parts of the screen's height.
+  // From its middle, with one finger or with two that part; parts of the screen's height.
   void Drag(std::string_view what, Vec2 way, double seconds, bool withTwo = false) {
-    const Vec2 from(Scenes::FindNamed(what)->Position());
+    const auto corners = RectOf(*Scenes::FindNamed(what))->WorldCorners();
+    const Vec2 from = (corners[0] + corners[2]) * 0.5f;
     const int fingers = withTwo ? 2 : 1, frames = static_cast<int>(seconds * 60);
     for (int i = 0; i <= frames; ++i, Frame()) {
       const Vec2 moved = way * static_cast<float>(Device::Current().screenHeight * i) / static_cast<float>(frames);
       for (int finger = 0; finger < fingers; ++finger) {
         const Vec2 at = from + (finger == 0 ? moved : -moved);
         i == 0 ? Input::Current().Land(finger, at) : Input::Current().Move(finger, at);
+        if (i == frames) Input::Current().Lift(finger);
       }
     }
-    for (int finger = 0; finger < fingers; ++finger) Input::Current().Lift(finger);
   }
   // What comes next, so far apart.
   void Film(double seconds) {
@@ -99,6 +105,23 @@ constexpr Film Films[] = {
        menus.Film(0.034);
        menus.Tap("dropdownMode");
      }},
+    {"tuning",
+     [](Menus& menus) {
+       Gui().Show("SettingsScreen");
+       menus.Run(1);
+       Scenes::FindNamed("_search")->Find<InputField>()->changed.Raise("outline");
+       menus.Run(1);
+       menus.Film(0.05);
+       menus.Tap("OptionSwitch");
+     }},
+    {"console",
+     [](Menus& menus) {
+       Gui().Show("ConsoleView");
+       menus.Run(1);
+       for (int i = 0; i < 60; ++i) Log::Write(LogType::Log, "Message " + std::to_string(i));
+       menus.Film(0.1);
+       menus.Drag("_list", {0, -0.3f}, 0.2);
+     }},
     {"figure",
      [](Menus& menus) {
        menus.Tap("market");
@@ -110,9 +133,14 @@ constexpr Film Films[] = {
     {"market",
      [](Menus& menus) {
        menus.Tap("market");
-       menus.Tap("weaponsTab");
+       menus.Tap("resourcesTab");
+       StoreItemsList offers = Model().ShopItems();
+       const auto few = offers.Items;
+       for (int more = 0; more < 4; ++more) offers.Items.insert(offers.Items.end(), few.begin(), few.end());
+       OnPush::Handle("prem_store", WriteJson(offers));
+       menus.Run(0.5);
        menus.Film(0.12);
-       menus.Drag("offers", {-0.3f, 0}, 0.2);
+       menus.Drag("_offers", {-0.3f, 0}, 0.2);
      }},
     {"pass",
      [](Menus& menus) {
@@ -123,8 +151,9 @@ constexpr Film Films[] = {
     {"wardrobe",
      [](Menus& menus) {
        menus.Tap("wardrobe");
+       menus.Tap("bodyPartsTogglers2");
        menus.Film(0.1);
-       menus.Drag("list", {0, 0.3f}, 0.2);
+       menus.Drag("_contentLayout", {0, 0.3f}, 0.2);
      }},
     {"dialog",
      [](Menus& menus) {

@@ -153,9 +153,8 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  ExpectOnly({"CarouselChatScroller", "CarouselHorizontalScroller", "ContextButton", "DestroyOnStart",
-              "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController", "NpcCanvas", "ObjectToScreen",
-              "QuitOnEscapeOrBack", "RtlInputFixer", "SnapScrollManager"},
+  ExpectOnly({"ContextButton", "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
+              "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
              unused);
 }
 

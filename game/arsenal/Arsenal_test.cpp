@@ -164,7 +164,7 @@ TEST_F(Arsenal, TellsWhatCanBeBoughtWithMoneyFromTheMarket) {
   for (const char* step : {"slots1/11", "_upgradeButton", "slots2/30", "_upgradeButton", "_backButton", "_backButton"})
     Tap(step);
   EXPECT_EQ(mayGrow(), std::pair(false, false)) << "40 coins are left";
-  for (const char* step : {"_resourcesView/more", "MarketItem/buy", "_okButton", "_backButton"}) Tap(step);
+  for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton", "_backButton"}) Tap(step);
   EXPECT_EQ(mayGrow(), std::pair(true, true));
 }
 

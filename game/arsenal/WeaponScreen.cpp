@@ -12,7 +12,7 @@
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/meta/server/ServerEvents.h"
 

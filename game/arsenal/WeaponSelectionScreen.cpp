@@ -9,7 +9,7 @@
 #include "game/data/weapons/WeaponAbilityCollection.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Collections.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/ShopWeaponRotator.h"
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"

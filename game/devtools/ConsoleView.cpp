@@ -8,7 +8,6 @@
 #include "game/devtools/DeveloperConsole.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/log/LogWriter.h"
-#include "game/gui/widgets/scrolling/CarouselScroller.h"
 
 namespace game {
 namespace {
@@ -28,47 +27,51 @@ void ConsoleView::ShowOrHide() {
 
 void ConsoleView::OnStart() {
   Log::SetEnabled(true);  // from the first time on: before, only errors are worth their time
-  m_list->Init(0, [this](SceneObject& row, int index) { ShowLine(row, index); });
-  Console::Instance()->LogsChanged += {this, [this] { m_isOutdated = true; }};
-  m_collapse->changed += {this, [this](bool) { m_isOutdated = true; }};
+  m_lines.emplace(*m_list, [](SceneObject& row, const Line& line) {
+    const Ref<Text> text = row.Find<Text>();
+    text->text = line.time > 0 ? LocalTime("%H:%M:%S  ", line.time) + line.text : line.text;
+    text->color = line.color;
+  });
+  m_lines->Init({});
+  ShowLogs();
+  Console::Instance()->LogsChanged += {this, &ConsoleView::OnLogsChanged};
+  m_collapse->changed += {this, &ConsoleView::ShowLogs};
   m_command->ended += {this, [this](const std::string&) {
                          const Input& input = Input::Current();
                          if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Command();
                        }};
 }
 
-void ConsoleView::OnFrame() {
-  if (std::exchange(m_isOutdated, false)) ShowLogs();
-}
-
-// Stays at the newest line, unless one has scrolled up.
-void ConsoleView::ShowLogs() {
-  const Ref<ScrollView> scroll = m_list->Object().Find<ScrollView>();
-  const bool wasAtEnd = scroll->Free().y <= 0 || scroll->Position().y <= 0;
-  m_lines.clear();
-  const Console::Message* last = nullptr;
-  for (const Console::Message& message : Console::Instance()->Logs()) {
-    const bool isRepeated = last && message.record.text == last->record.text;
-    if (!isRepeated || !m_collapse->IsOn()) AddLines(message);
-    last = &message;
-  }
-  m_list->SetCount(static_cast<int>(m_lines.size()));
-  if (wasAtEnd) scroll->SetPosition({0, 0});
-}
-
-void ConsoleView::AddLines(const Console::Message& message) {
+std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& message) {
+  std::vector<Line> lines;
   std::istringstream text(message.record.text + "\n" + message.record.stack);
   double time = message.time;
   for (std::string line; std::getline(text, line);) {
-    if (!line.empty()) m_lines.push_back({std::exchange(time, 0), line, ColorOf(message.record.type)});
+    if (!line.empty()) lines.push_back({std::exchange(time, 0), line, ColorOf(message.record.type)});
   }
+  return lines;
 }
 
-void ConsoleView::ShowLine(SceneObject& row, int index) const {
-  const Line& line = m_lines[static_cast<std::size_t>(index)];
-  const Ref<Text> text = row.Find<Text>();
-  text->text = line.time > 0 ? LocalTime("%H:%M:%S  ", line.time) + line.text : line.text;
-  text->color = line.color;
+bool ConsoleView::IsShown(std::size_t message) const {
+  const auto& logs = Console::Instance()->Logs();
+  return !m_collapse->IsOn() || message == 0 || logs[message].record.text != logs[message - 1].record.text;
+}
+
+void ConsoleView::ShowLogs() {
+  const auto& logs = Console::Instance()->Logs();
+  std::deque<Line> lines;
+  for (std::size_t i = 0; i < logs.size(); ++i) {
+    if (!IsShown(i)) continue;
+    for (Line& line : LinesOf(logs[i])) lines.push_front(std::move(line));
+  }
+  m_lines->UpdateDataHistory(std::move(lines));
+}
+
+void ConsoleView::OnLogsChanged() {
+  const auto& logs = Console::Instance()->Logs();
+  if (logs.empty()) return ShowLogs();
+  if (!IsShown(logs.size() - 1)) return;
+  for (Line& line : LinesOf(logs.back())) m_lines->InsertNewMessage(std::move(line));
 }
 
 void ConsoleView::Clear() { Console::Instance()->Clear(); }

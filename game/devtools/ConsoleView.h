@@ -5,10 +5,9 @@
 #include "engine/ui/Widgets.h"
 #include "game/devtools/Console.h"
 #include "game/gui/GuiController.h"
+#include "game/gui/widgets/scrolling/Carousel.h"
 
 namespace game {
-
-struct CarouselVerticalScroller;
 
 // The engine's log, and a line for commands.
 class ConsoleView final : public GuiController {
@@ -19,7 +18,6 @@ class ConsoleView final : public GuiController {
   void Command();  // what is typed
 
   void OnStart() override;
-  void OnFrame() override;
   static void Fields(auto&& field) {
     using T = ConsoleView;
     GuiController::Fields(field);
@@ -32,15 +30,15 @@ class ConsoleView final : public GuiController {
     std::string text;
     Color color;
   };
+  static std::vector<Line> LinesOf(const Console::Message&);
+  bool IsShown(std::size_t message) const;
   void ShowLogs();
-  void AddLines(const Console::Message& message);
-  void ShowLine(SceneObject& row, int index) const;
+  void OnLogsChanged();
 
-  Ref<CarouselVerticalScroller> m_list;
-  Ref<Toggle> m_collapse;  // hides what repeats the line before
+  Ref<CarouselChatScroller> m_list;
+  std::optional<ChatCarousel<Line>> m_lines;
+  Ref<Toggle> m_collapse;  // hides what repeats the message before
   Ref<InputField> m_command;
-  std::vector<Line> m_lines;  // of the log; a message may have several
-  bool m_isOutdated = true;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ namespace {
 
 constexpr Vec2 OffScreen{5000, 0};
 constexpr int DialogStep = 2;  // the order between is the backdrop's
+constexpr int OpenClip = 0, CloseClip = 1;
 
 int StaticOrder() {
   const Ref<StaticCanvas> root = StaticCanvas::Instance();
@@ -70,6 +71,17 @@ bool GuiController::UsesAnimators() const {
   return m_useAnimators || (own && own->ClipLength("open"));
 }
 
+Ref<GentleAnimation> GuiController::Gentle() const {
+  return m_gentleAnimation ? m_gentleAnimation : Object().FindInChildren<GentleAnimation>(Which::All);
+}
+
+// Nothing answers meanwhile.
+void GuiController::PlayGently(GentleAnimation& animation, int clip, Action done) {
+  const Ref<StaticCanvas> root = StaticCanvas::Instance();
+  const auto block = root ? root->BlockInput() : nullptr;
+  animation.PlayClipByIndex(clip, [done, block](std::string_view) { Run(done); });
+}
+
 void GuiController::AnimateOpen(Action done) {
   const Action opened = [this, done] {
     OnOpened();
@@ -78,16 +90,19 @@ void GuiController::AnimateOpen(Action done) {
   if (m_isAnimationDisabled) return opened();
   if (UsesAnimators()) return Animate("open", m_openSpeed, opened);
   StopCurrentAnimationCoroutine();
+  if (const auto gentle = Gentle()) return PlayGently(*gentle, OpenClip, opened);
   Group()->SetAlpha(0);
   m_animation = CrossFadeAlpha(1, m_crossFadeSpeed, 0, opened);
 }
 
 void GuiController::AnimateClose(Action done) {
   m_isClosing = true;
-  const bool isStillOpening = UsesAnimators() && m_animation.IsRunning();
+  const Ref<GentleAnimation> gentle = Gentle();
+  const bool isStillOpening = UsesAnimators() ? m_animation.IsRunning() : gentle && gentle->IsPlaying();
   StopCurrentAnimationCoroutine();
   if (m_isAnimationDisabled || isStillOpening) return Run(done);
   if (UsesAnimators()) return Animate("close", m_closeSpeed, done);
+  if (gentle) return PlayGently(*gentle, CloseClip, done);
   Group()->SetAlpha(1);
   m_animation = CrossFadeAlpha(0, m_crossFadeSpeed, 0, done);
 }

@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/UICanvasGroupBase.h"
+#include "game/gui/widgets/effects/GentleAnimation.h"
 
 namespace game {
 
@@ -38,7 +39,7 @@ class GuiControllerBase : public UICanvasGroupBase {
 };
 
 // Base of all screens and dialogs. Its template is the file of its name. Moved by the clips "open" and "close" of its own
-// animator, or of any below with `_useAnimators`; else it fades.
+// animator, or of any below with `_useAnimators`; else by the two clips of a GentleAnimation; else it fades.
 class GuiController : public GuiControllerBase {
  public:
   void Close() override;  // with its animation
@@ -62,6 +63,7 @@ class GuiController : public GuiControllerBase {
     GuiControllerBase::Fields(field);
     field(Names<&GuiController::m_useAnimators, &GuiController::m_crossFadeSpeed, &GuiController::m_openSpeed,
                 &GuiController::m_closeSpeed, &GuiController::m_forceNoAutoSorting>);
+    field(Names<&GuiController::m_gentleAnimation>, Optional);
     field(Names<&GuiController::SortingOrder, &GuiController::IsModal, &GuiController::Close,
                 &GuiController::CloseImmediate>);
   }
@@ -75,12 +77,15 @@ class GuiController : public GuiControllerBase {
   void Leave(bool animate);
   bool IsClosing() const;
   bool UsesAnimators() const;
+  Ref<GentleAnimation> Gentle() const;  // none: it has no such clips
+  static void PlayGently(GentleAnimation&, int clip, Action done);
   void Animate(std::string_view clip, float speed, Action done);
   Routine WaitForAnimationFinished(float seconds, Action done);
   float GetAnimationTime(std::string_view clip, float speed);  // and starts it
 
   bool m_useAnimators = false, m_forceNoAutoSorting = false;
   float m_crossFadeSpeed = 4, m_openSpeed = 1, m_closeSpeed = 1;
+  Ref<GentleAnimation> m_gentleAnimation;
 
   Ref<IGuiManager> m_guiManager;
   bool m_isClosing = false, m_isAnimationDisabled = false;

@@ -205,6 +205,15 @@ TEST_F(Gui, NothingAnswersWhileAViewOpens) {
   EXPECT_EQ(TapOn(ok), "");
 }
 
+TEST_F(Gui, ASlowFrameSwallowsNoOpening) {
+  const Ref<SimpleDialog> dialog = Manager().Show<SimpleDialog>();
+  scene.Frames();
+  Engine::Current().Step(0.5);
+  EXPECT_LT(dialog->Group()->Alpha(), 1);
+  Settle();
+  EXPECT_EQ(dialog->Group()->Alpha(), 1);
+}
+
 TEST_F(Gui, WhatHasNoTemplateChangesNothing) {
   Manager().Show<LobbyScreen>(DisplayMode::Screen);
   Story();

@@ -43,7 +43,7 @@ TEST_F(Interface, PagesRememberTheWayBack) {
 }
 
 TEST_F(Interface, TheStrongestEffectIsSeen) {
-  SceneObject& top = Make("Top Image color=#FFFFFF\n  text Text \"a\"\n");
+  SceneObject& top = Make("Top Image color=#FFFFFF\n  text Text \"a\"\n  skipped SkipDesaturate\n    deep Image\n");
   const Ref<Graphic> image = top.Find<Graphic>(), text = top.FindChild("text")->Find<Graphic>();
   const Tracked a, b;
   GuiEffect::GrayEffect(top, a);
@@ -52,6 +52,7 @@ TEST_F(Interface, TheStrongestEffectIsSeen) {
   GuiEffect::Desaturate(top, b);
   EXPECT_TRUE(image->material);
   EXPECT_EQ(text->color.r, 0.25f);
+  EXPECT_FALSE(top.FindChild("skipped/deep")->Find<Graphic>()->material);
   GuiEffect::Reset(top, b);
   EXPECT_FALSE(image->material);
   EXPECT_EQ(image->color.r, 0.5f);

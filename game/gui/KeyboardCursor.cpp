@@ -8,6 +8,7 @@
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/Game.h"
+#include "game/gui/widgets/controls/SliderWrapper.h"
 
 namespace game {
 namespace {
@@ -64,7 +65,9 @@ class KeyboardCursor final : public Component {
   }
 
   void Slide(int way) {
-    constexpr float Step = 0.05f;
+    constexpr float Step = 0.05f;  // of those that have none of their own
+    if (const auto steps = m_marked->Object().FindInParents<SliderWrapper>())
+      return way > 0 ? steps->OnRightControl() : steps->OnLeftControl();
     if (auto* slider = dynamic_cast<Slider*>(m_marked.Get())) {
       slider->Set(slider->Value() + static_cast<float>(way) * Step * (slider->Max() - slider->Min()));
     }

@@ -262,6 +262,13 @@ TEST_F(HudTest, TheTableGoesWithTheScreenOfABattleThatEnds) {
   EXPECT_FALSE(gui.TryGet<TableScoreController>());
 }
 
+TEST_F(HudTest, AMenuHasTabForItself) {
+  Gui().Show("PauseScreen");
+  Key('\t', true);
+  battle.scene.Run(1);
+  EXPECT_FALSE(Gui().TryGet<TableScoreController>());
+}
+
 TEST_F(HudTest, RoundsStandBesideTheSight) {
   const Ref<IPlayerWeaponController> weapons = battle.me->PlayerWeaponController();
   const Ref<SceneObject> rounds = screen->Object().FindChild("_screenCanvas/aimObjectsToggleController/aimAmmo");

@@ -19,7 +19,7 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   Gui().Show<RewardScreen>();
   scene.Run(1);
   EXPECT_EQ(coins(), "430") << "without what is about to be collected";
-  for (const char* step : {"_resourcesView/more", "MarketItem/buy", "_okButton"}) Tap(step);
+  for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton"}) Tap(step);
   EXPECT_EQ(coins(), "1000");
 }
 

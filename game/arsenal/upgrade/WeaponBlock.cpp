@@ -12,7 +12,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"

@@ -65,8 +65,9 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   const std::optional<Vec2> local = picture.ToLocal(at);
   if (!local) return;
   const float before = std::exchange(m_target.fov, std::clamp(m_target.fov + degrees, MinFov, MaxFov));
-  const Vec2 fromMiddle = (*local - picture.Area().min) / picture.Area().size - 0.5f;
-  m_target.aside -= fromMiddle * (m_target.fov - before) * MetresADegree;
+  constexpr Vec2 Waist{0.5f, 0.25f};  // who comes nearer in the middle wants to see the face
+  const Vec2 fromWaist = (*local - picture.Area().min) / picture.Area().size - Waist;
+  m_target.aside -= fromWaist * (m_target.fov - before) * MetresADegree;
   m_target.aside.y = std::clamp(m_target.aside.y, Lowest, Highest);
 }
 
@@ -77,6 +78,8 @@ void UIObjectView::Show(const View& view) {
   m_camera->Object().SetPosition(m_originalCameraPosition + eye.Right() * aside.x + eye.Up() * aside.y);
   m_camera->fieldOfView = view.fov;
   m_figure->SetLocalRotation(FromEuler({0, view.angle, 0}));
+  constexpr float SoonCovered = 4;  // degrees
+  if (m_edge) m_edge->SetAlpha((m_original.fov - view.fov) / SoonCovered);
 }
 
 void UIObjectView::OnDisable() {

@@ -1,12 +1,13 @@
 #pragma once
 #include <vector>
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
 #include "game/foundation/Game.h"
 
 namespace engine {
 class Camera;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -32,6 +33,7 @@ class UIObjectView : public Component,
   static void Fields(auto&& field) {
     using T = UIObjectView;
     field(Names<&T::m_sensetivity, &T::m_zoomSensetivity, &T::m_smoothSpeed>);
+    field(Names<&T::m_edge>, Optional);
   }
 
  private:
@@ -47,6 +49,7 @@ class UIObjectView : public Component,
 
   float m_sensetivity = 1, m_zoomSensetivity = 2;  // of one finger, of two
   float m_smoothSpeed = 10;
+  Ref<CanvasGroup> m_edge;  // covers where a near figure would end all at once
   Ref<Camera> m_camera;
   Ref<SceneObject> m_figure;
   std::vector<const PointerEvent*> m_fingers;  // that drag

@@ -10,7 +10,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/gui/widgets/controls/ToggleScreenCategory.h"
 #include "game/input/cameras/InventoryCameraController.h"
 #include "game/lobby/camera/LobbyCameraController.h"
@@ -61,7 +61,7 @@ static const Registered<EditorScreenCategody> registeredCategory;
 
 void CharacterEditorScreen::OnCreate() {
   GuiController::OnCreate();
-  m_currentItemsCollection.emplace(*m_editorItemReference);
+  m_currentItemsCollection.emplace(*m_contentLayout);
   m_avatarButton->clicked += {this, &CharacterEditorScreen::OnAvatarButtonPressed};
   m_useButton->interactable = false;
   m_useButton->clicked += {this, &CharacterEditorScreen::SaveConfigurationAndSendToServer};
@@ -105,7 +105,7 @@ void CharacterEditorScreen::OnBodyPartCategorySelected(BodyPart part, bool on) {
 }
 
 void CharacterEditorScreen::RebuildItemsList() {
-  m_contentLayout->cellSize = m_currentBodyPart == BodyPart::Body ? m_torsoCellSize : m_defaultCellSize;
+  m_contentLayout->SetItemSize(m_currentBodyPart == BodyPart::Body ? m_torsoCellSize : m_defaultCellSize);
   const PlayerSkinController& skin = m_player3dView->SkinController();
   const PlayerSkinContainer& wardrobe = *skin.CurrentContainer();
   const auto owned = OwnedParts();

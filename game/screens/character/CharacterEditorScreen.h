@@ -8,7 +8,6 @@
 #include "game/screens/character/EditorScreenItem.h"
 
 namespace engine {
-class Grid;
 class Toggle;
 struct Button;
 }  // namespace engine
@@ -38,9 +37,8 @@ class CharacterEditorScreen final : public InventoryScreen {
     using T = CharacterEditorScreen;
     InventoryScreen::Fields(field);
     field(Names<&T::m_defaultBodyPartOpened, &T::m_avatarImage, &T::m_avatars, &T::m_avatarButton, &T::m_useButton,
-                &T::m_bodyTypeToggle, &T::m_editorItemReference, &T::m_bodyPartsTogglers, &T::m_viewNavigator,
-                &T::m_cameraOffset, &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize, &T::m_torsoCellSize,
-                &T::m_hint>);
+                &T::m_bodyTypeToggle, &T::m_bodyPartsTogglers, &T::m_viewNavigator, &T::m_cameraOffset,
+                &T::m_headerCanvas, &T::m_contentLayout, &T::m_defaultCellSize, &T::m_torsoCellSize, &T::m_hint>);
   }
 
  private:
@@ -60,12 +58,11 @@ class CharacterEditorScreen final : public InventoryScreen {
   Ref<AvatarContainer> m_avatars;
   Ref<Button> m_avatarButton, m_useButton;
   Ref<Toggle> m_bodyTypeToggle;
-  Ref<EditorScreenItem> m_editorItemReference;
   std::vector<Ref<EditorScreenCategody>> m_bodyPartsTogglers;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
   Vec3 m_cameraOffset{0.45f, 0, 0};
   Ref<Canvas> m_headerCanvas;
-  Ref<Grid> m_contentLayout;
+  Ref<CarouselVerticalScroller> m_contentLayout;
   Vec2 m_defaultCellSize{0}, m_torsoCellSize{0};
   Ref<SceneObject> m_hint;  // where the others come from
 

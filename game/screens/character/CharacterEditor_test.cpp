@@ -58,7 +58,7 @@ TEST_F(CharacterEditor, WhatIsTriedOnIsWornOnceItIsApplied) {
 }
 
 TEST_F(LobbyTest, TheWardrobeHasWhatWasJustBought) {
-  for (const char* step : {"wardrobe", "_resourcesView/more", "skinsTab", "MarketItem/buy", "_okButton", "_backButton"})
+  for (const char* step : {"wardrobe", "_resourcesView/more", "skinsTab", "_item/buy", "_okButton", "_backButton"})
     Tap(step);
   EXPECT_EQ(Scenes::FindAll<EditorScreenItem>().size(), 2u);
 }

@@ -12,23 +12,25 @@
 #include "game/screens/profile/AvatarDialog.h"
 
 namespace game {
+namespace {
+
+bool IsWorn(std::string_view id) {
+  const PlayerAppearance& worn = Profile().SkinConfiguration();
+  return worn.HelmetId == id || worn.HeadId == id || worn.BodyId == id;
+}
+
+}  // namespace
 
 void EditorScreenItem::Init(std::string id, const std::string& icon, Clicked clicked) {
-  Object().SetActive(true);
   m_bodyPartId = std::move(id);
   m_clicked = std::move(clicked);
   if (!icon.empty()) {
     const Ref<Sprite> picture = TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(icon);
     if (picture) m_iconImage->sprite = picture;
   }
-  UpdateUsageView();
-  m_selectedOutline->Object().SetActive(IsCurrentlyInUse());
 }
 
-bool EditorScreenItem::IsCurrentlyInUse() const {
-  const PlayerAppearance& worn = Profile().SkinConfiguration();
-  return worn.HelmetId == m_bodyPartId || worn.HeadId == m_bodyPartId || worn.BodyId == m_bodyPartId;
-}
+bool EditorScreenItem::IsCurrentlyInUse() const { return IsWorn(m_bodyPartId); }
 
 void EditorScreenItem::UpdateView(std::string_view selectedId) {
   UpdateUsageView();
@@ -48,23 +50,29 @@ void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen)
   chosen.SendToServer();
 }
 
-EditorScreenItems::EditorScreenItems(EditorScreenItem& example) : m_example(example) {
-  example.Object().SetActive(false);
-}
+EditorScreenItems::EditorScreenItems(CarouselScroller& list)
+    : m_looks(list, [this](SceneObject& view, const Look& look) {
+        EditorScreenItem& item = *view.Find<EditorScreenItem>();
+        item.Init(look.id, look.icon, m_clicked);
+        item.UpdateView(m_selected);
+      }) {}
 
 void EditorScreenItems::Show(const std::vector<const PlayerSkinContainer::IBodyPart*>& parts,
-                             const PlayerSkinContainer::IBodyPart& head, const EditorScreenItem::Clicked& clicked) {
-  for (const Ref<EditorScreenItem>& item : m_items) item->Object().Destroy();
-  m_items.clear();
+                             const PlayerSkinContainer::IBodyPart& head, EditorScreenItem::Clicked clicked) {
+  m_clicked = std::move(clicked);
+  std::vector<Look> looks;
+  std::size_t worn = 0;
   for (const PlayerSkinContainer::IBodyPart* part : parts) {
-    SceneObject& copy = SceneObject::Copy(m_example->Object(), {.parent = m_example->Object().Parent()});
-    m_items.push_back(copy.Find<EditorScreenItem>());
-    m_items.back()->Init(part->id, (part->MainObject().empty() ? head : *part).icon, clicked);
+    if (IsWorn(part->id)) worn = looks.size();
+    looks.push_back({part->id, (part->MainObject().empty() ? head : *part).icon});
   }
+  m_selected = looks.empty() ? "" : looks[worn].id;
+  m_looks.Init(std::move(looks), worn);
 }
 
 void EditorScreenItems::Select(std::string_view id) {
-  for (const Ref<EditorScreenItem>& item : m_items) item->UpdateView(id);
+  m_selected = id;
+  m_looks.UpdateCurrentItems();
 }
 
 static const Registered<EditorScreenItem> registered;

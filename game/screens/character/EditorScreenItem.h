@@ -6,6 +6,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/data/players/PlayerSkinContainer.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/gui/widgets/scrolling/Carousel.h"
 
 namespace engine {
 class Image;
@@ -18,8 +19,8 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
  public:
   using Clicked = Delegate<const std::string&>;  // with its id
 
-  void Init(std::string id, const std::string& icon, Clicked);
-  bool IsCurrentlyInUse() const;  // the player's profile has it on
+  void Init(std::string id, const std::string& icon, Clicked);  // also one after another
+  bool IsCurrentlyInUse() const;                                // the player's profile has it on
   void UpdateView(std::string_view selectedId);
   void UpdateUsageView();
 
@@ -39,18 +40,22 @@ class EditorScreenItem : public BaseGameObject, public PointerClick {
 // Tells the server. An avatar that shows the old face gets the new one.
 void SendAppearance(const PlayerAppearance& old, const PlayerAppearance& chosen);
 
-// A grid of them: copies of a template, which stands hidden beside them.
+// Those to choose from.
 class EditorScreenItems {
  public:
-  explicit EditorScreenItems(EditorScreenItem& example);
-  // Where nothing would be worn one sees `head`.
+  explicit EditorScreenItems(CarouselScroller& list);
+  // Begins with what is worn. Where nothing would be, one sees `head`.
   void Show(const std::vector<const PlayerSkinContainer::IBodyPart*>&, const PlayerSkinContainer::IBodyPart& head,
-            const EditorScreenItem::Clicked&);
+            EditorScreenItem::Clicked);
   void Select(std::string_view id);
 
  private:
-  Ref<EditorScreenItem> m_example;
-  std::vector<Ref<EditorScreenItem>> m_items;
+  struct Look {
+    std::string id, icon;
+  };
+  Carousel<Look> m_looks;
+  EditorScreenItem::Clicked m_clicked;
+  std::string m_selected;
 };
 
 }  // namespace game

@@ -41,7 +41,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   void OnStart() override {
     m_player3dView = FindController<InventoryPlayerView>();
     m_player3dView->SetAdditiveOffset(*this, m_cameraOffset);
-    m_currentItemsCollection.emplace(*m_editorItemReference);
+    m_currentItemsCollection.emplace(*m_contentLayout);
     m_currentBodyType = Profile().SkinConfiguration().Type;
     m_firstStep = Profile().TutorialStep();
     RebuildItemsList();
@@ -64,7 +64,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
     using T = FirstLoginScreen;
     InventoryScreen::Fields(field);
     field(Names<&T::m_bodyTypeToggle, &T::m_applyButton, &T::m_nameInputField, &T::m_viewNavigator, &T::m_cameraOffset,
-                &T::m_editorItemReference, &T::OnNamePressed>);
+                &T::m_contentLayout, &T::OnNamePressed>);
   }
 
  private:
@@ -117,7 +117,7 @@ class FirstLoginScreen final : public InventoryScreen, public IInventoryPlayerVi
   Ref<InputField> m_nameInputField;
   Ref<InventoryPlayerViewNavigator> m_viewNavigator;
   Vec3 m_cameraOffset{0.45f, 0, 0};
-  Ref<EditorScreenItem> m_editorItemReference;
+  Ref<CarouselVerticalScroller> m_contentLayout;
 
   Ref<InventoryPlayerView> m_player3dView;
   BodyType m_currentBodyType = BodyType::Unknown;

@@ -19,15 +19,20 @@ void MarketItemView::Init(const StoreModel& offer) {
   m_h2Text->text = offer.Bucket.desc;
   const bool expires = offer.ExpirationTime > 0;
   m_timerObject->SetActive(expires);
-  if (!expires) {  // the words take the countdown's place, too
-    m_layoutGroup->padding = {.top = 65};
-    m_layoutGroup->spacing = 20;
-  }
+  m_layoutGroup->padding.top = expires ? 0 : 65;  // the words take the countdown's place, too
+  m_layoutGroup->spacing = expires ? 14 : 20;
   ShowTimeLeft();
+  if (m_isPlaced) ShowElements();
 }
 
-// Only now: what was never shown has no place yet.
+// What was never shown has no place yet.
 void MarketItemView::OnStart() {
+  m_isPlaced = true;
+  ShowElements();
+}
+
+void MarketItemView::ShowElements() {
+  for (SceneObject* old : std::vector(m_generatedElementsParent->Children())) old->DestroyNow();
   for (const Element& element : m_model.VisualElements) CreateVisualElement(element);
 }
 

@@ -17,13 +17,13 @@ namespace game {
 // An offer of the market. The server says which pictures and words stand at the card's points.
 class MarketItemView : public Component {
  public:
-  void Init(const StoreModel&);
+  void Init(const StoreModel&);  // also one after another
   const StoreModel& Model() const { return m_model; }
   void SetWorn(bool isWorn) { m_worn->SetActive(isWorn); }  // by the character beside it
-  Event<const StoreModel&> Purchase, Described;             // the button, or all else of the card
+  Delegate<const StoreModel&> Purchase, Described;          // the button, or all else of the card
 
-  void OnButtonClick() { Purchase.Raise(m_model); }
-  void OnCardClick() { Described.Raise(m_model); }
+  void OnButtonClick() { Purchase(m_model); }
+  void OnCardClick() { Described(m_model); }
   void OnStart() override;
   void OnFrame() override { ShowTimeLeft(); }
 
@@ -40,6 +40,7 @@ class MarketItemView : public Component {
     int Id = 0;
   };
   void ShowTimeLeft();
+  void ShowElements();
   void CreateVisualElement(const StoreModel::VisualElement&);
 
   Color m_generatedTextColor;
@@ -48,6 +49,7 @@ class MarketItemView : public Component {
   Ref<Text> m_timerText, m_h1Text, m_h2Text;
   std::vector<LayoutPoint> m_layoutPoints;
   StoreModel m_model;
+  bool m_isPlaced = false;
 };
 
 }  // namespace game

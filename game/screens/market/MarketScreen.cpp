@@ -11,6 +11,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/dialogs/StoreItemDescriptionDialog.h"
+#include "game/gui/widgets/controls/ToggleView.h"
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
@@ -55,55 +56,61 @@ constexpr std::string_view Platform =
 
 }  // namespace
 
+void MarketScreen::OnCreate() {
+  InventoryScreen::OnCreate();
+  m_cards.emplace(*m_offers, [this](SceneObject& card, const StoreModel& offer) {
+    ShowOffer(*card.Find<MarketItemView>(), offer);
+  });
+}
+
 void MarketScreen::Init(Category category) {
   Broadcaster::On<StoreItemsList>() += {this, &MarketScreen::BuildPage};
-  BuildPage();
   SelectCategoryManual(category);
 }
 
 void MarketScreen::SelectCategoryManual(Category category) {
-  if (const auto* page = FindBy(m_categories, category, &CategoryObjects::Category)) page->Toggle->Set(true);
+  const auto* page = FindBy(m_categories, category, &CategoryObjects::Category);
+  if (page) page->Toggle->CurrentToggle().SetQuietly(true);
   SelectCategory(static_cast<int>(category));
 }
 
 void MarketScreen::SelectCategory(int category) {
+  m_places[m_category] = m_cards->GetFirstIndex();
   m_category = static_cast<Category>(category);
-  for (const CategoryObjects& page : m_categories) page.ScrollView->SetActive(page.Category == m_category);
-  ShowPage();
+  m_cards->Init(Offers(), m_places[m_category]);
+  TryOnFirst();
+}
+
+std::vector<StoreModel> MarketScreen::Offers() const {
+  std::vector<StoreModel> offers;
+  std::ranges::copy_if(Model().ShopItems().Items, std::back_inserter(offers), [this](const StoreModel& offer) {
+    return static_cast<Category>(offer.Category) == m_category && !IsOver(offer) && IsBucketValid(offer.Bucket);
+  });
+  return offers;
 }
 
 void MarketScreen::BuildPage() {
-  for (const Ref<MarketItemView>& item : m_items) item->Object().DestroyNow();
-  m_items.clear();
-  for (const StoreModel& offer : Model().ShopItems().Items) {
-    const auto* page = FindBy(m_categories, static_cast<Category>(offer.Category), &CategoryObjects::Category);
-    if (!page || IsOver(offer) || !IsBucketValid(offer.Bucket)) continue;
-    const auto item = SceneObject::Copy(*m_itemViewPrefab, {.parent = page->Parent}).Find<MarketItemView>();
-    item->Init(offer);
-    item->Purchase += {this, &MarketScreen::OnPurchase};
-    item->Described += {this, &MarketScreen::Describe};
-    m_items.push_back(item);
-  }
-  ShowPage();
+  m_cards->Replace(Offers());
+  TryOnFirst();
 }
 
-std::vector<Ref<MarketItemView>> MarketScreen::Shown() const {
-  std::vector<Ref<MarketItemView>> shown;
-  std::ranges::copy_if(m_items, std::back_inserter(shown), [this](const auto& item) {
-    return static_cast<Category>(item->Model().Category) == m_category;
-  });
-  return shown;
+void MarketScreen::ShowOffer(MarketItemView& card, const StoreModel& offer) {
+  card.Init(offer);
+  card.SetWorn(offer.Cdh_Key == m_tried);
+  card.Purchase = {this, &MarketScreen::OnPurchase};
+  card.Described = {this, &MarketScreen::Describe};
 }
 
-void MarketScreen::ShowPage() {
-  const auto shown = Shown();
+void MarketScreen::TryOnFirst() {
+  const std::vector<StoreModel>& shown = m_cards->Data();
   m_nothing->SetActive(shown.empty());
-  shown.empty() || !IsWorn(m_category) ? m_mirror->TryOn({}) : TryOn(shown.front()->Model());
+  TryOn(shown.empty() || !IsWorn(m_category) ? StoreModel() : shown.front());
 }
 
 void MarketScreen::TryOn(const StoreModel& offer) {
-  for (const Ref<MarketItemView>& item : m_items) item->SetWorn(item->Model().Cdh_Key == offer.Cdh_Key);
+  m_tried = offer.Cdh_Key;
   m_mirror->TryOn(offer.Bucket.items);
+  m_cards->UpdateCurrentItems();
 }
 
 void MarketScreen::Describe(const StoreModel& offer) {

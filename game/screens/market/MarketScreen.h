@@ -1,23 +1,22 @@
 #pragma once
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "game/gui/IInventoryScreen.h"
+#include "game/gui/widgets/scrolling/Carousel.h"
+#include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/PendingRequest.h"
-
-namespace engine {
-class Toggle;
-}
 
 namespace game {
 
 class MarketItemView;
 class Mirror;
 class SimpleDialog;
+class ToggleView;
 struct CS_Coin;
 struct ResourceIconContainer;
-struct StoreModel;
 
 // What can be had for money.
 class MarketScreen final : public InventoryScreen {
@@ -28,22 +27,23 @@ class MarketScreen final : public InventoryScreen {
   void SelectCategoryManual(Category);  // as if its tab were pressed
   void SelectCategory(int category);    // by the tabs
 
+  void OnCreate() override;
   static void Fields(auto&& field) {
     using T = MarketScreen;
     InventoryScreen::Fields(field);
-    field(Names<&T::m_itemViewPrefab, &T::m_categories, &T::m_resourceIconContainer, &T::m_nothing, &T::m_mirror,
+    field(Names<&T::m_offers, &T::m_categories, &T::m_resourceIconContainer, &T::m_nothing, &T::m_mirror,
                 &T::SelectCategory>);
   }
 
  private:
   struct CategoryObjects {
     MarketScreen::Category Category = MarketScreen::Category::Offers;
-    Ref<engine::Toggle> Toggle;
-    Ref<SceneObject> Parent, ScrollView;  // of the cards; the whole page
+    Ref<ToggleView> Toggle;
   };
+  std::vector<StoreModel> Offers() const;  // of the chosen page
   void BuildPage();
-  std::vector<Ref<MarketItemView>> Shown() const;  // on the chosen page
-  void ShowPage();
+  void ShowOffer(MarketItemView&, const StoreModel&);
+  void TryOnFirst();
   void TryOn(const StoreModel&);
   void Describe(const StoreModel&);
   void OnPurchase(const StoreModel&);
@@ -52,13 +52,16 @@ class MarketScreen final : public InventoryScreen {
   void ShowPricePopup(const StoreModel&);
   void ShowAmount(SimpleDialog&, const CS_Coin&);
 
-  Ref<SceneObject> m_itemViewPrefab, m_nothing;
+  Ref<CarouselHorizontalScroller> m_offers;
+  Ref<SceneObject> m_nothing;
   Ref<Mirror> m_mirror;
   std::vector<CategoryObjects> m_categories;
   Ref<ResourceIconContainer> m_resourceIconContainer;
 
   Category m_category = Category::Offers;
-  std::vector<Ref<MarketItemView>> m_items;
+  std::optional<Carousel<StoreModel>> m_cards;
+  std::map<Category, std::size_t> m_places;  // where one has left each page
+  std::string m_tried;                       // the offer that the character wears
   std::optional<PendingRequest> m_purchase;
 };
 

@@ -1,4 +1,7 @@
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/gui/widgets/Icons.h"
@@ -63,13 +66,48 @@ TEST_F(Market, TheCharacterTriesOnWhatOneLooksAt) {
   EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
+  const SceneObject& stage = FindController<InventoryPlayerView>()->Object();
+  const SceneObject& figure = *stage.FindChild("Character");
+  const Ref<Camera> camera = stage.FindChild("Mirror")->Find<Camera>();
+  const Vec3 home = camera->Object().Position();
+  const float width = camera->fieldOfView;
+  const auto corners = RectOf(*Scenes::FindNamed("mirror"))->WorldCorners();
+  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+  Input& hands = Input::Current();
+  const auto drag = [&](Vec2 first, Vec2 second) {  // the second finger's way; none: it stays away
+    hands.Land(1, middle);
+    if (second != Vec2(0)) hands.Land(2, middle);
+    for (int i = 0; i <= 10; ++i, scene.Frames()) {
+      hands.Move(1, middle + first * float(i));
+      if (second != Vec2(0)) hands.Move(2, middle + second * float(i));
+    }
+    for (const int finger : {1, 2}) hands.Lift(finger);
+    scene.Run(1);
+  };
+  drag({12, 0}, {0, 0});
+  EXPECT_GT(std::abs(DeltaAngle(0, ToEuler(figure.LocalRotation()).y)), 30);
+  drag({0, 40}, {0, -40});
+  EXPECT_LT(camera->fieldOfView, width - 3);
+  hands.MoveMouse(middle);
+  for (const auto& [notches, limit] : {std::pair(30.0f, 10.0f), std::pair(-30.0f, 30.0f)}) {
+    hands.Scroll({0, notches});
+    scene.Run(2);
+    EXPECT_NEAR(camera->fieldOfView, limit, 0.1f);
+  }
+  Tap("_backButton");
+  EXPECT_EQ(camera->fieldOfView, width);
+  EXPECT_EQ(camera->Object().Position(), home);
+  EXPECT_NEAR(ToEuler(figure.LocalRotation()).y, 0, 0.01f);
+}
+
 TEST_F(Market, SellsWhatIsConfirmedOnce) {
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   EXPECT_EQ(Dialog(), "PURCHASING | Purchase 500 coins? | 10 | OK | ");
   Tap("_closeButton");
   EXPECT_EQ(Heard(), "");
 
-  Tap("MarketItem/card");
+  Tap("_item/card");
   Tap("StoreItemDescriptionDialog/frame/buy");
   EXPECT_EQ(TapOn("_okButton"), "");
   scene.Frames();
@@ -87,14 +125,14 @@ TEST_F(Market, TellsWhatIsMissing) {
   Restore(R"({"items": [
     {"cdh_key": "a", "cat": 2, "price": {"h": 130}, "bucket": {"desc": "gold"}},
     {"cdh_key": "soft_small", "cat": 3, "price": {"s": 700}, "bucket": {"desc": "silver"}}]})");
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   EXPECT_EQ(Dialog(), " | Need more resources to purchase gold: | 30 | OK | ");
   EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Market, NothingStaysInFrontAfterARefusal) {
   Restore(R"({"items": [{"cdh_key": "gone", "cat": 2, "price": {"h": 1}, "bucket": {"desc": "a ghost"}}]})");
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   Tap("_okButton");
   EXPECT_EQ(Dialog(), "PURCHASE ERROR | Unable to purchase a ghost:\nError code: err_store_notfind | OK | ");
   Tap("_okButton");
@@ -104,7 +142,7 @@ TEST_F(Market, NothingStaysInFrontAfterARefusal) {
 
 TEST_F(Market, ALostConnectionCostsNothing) {
   server->isDeaf = true;
-  Tap("MarketItem/buy");
+  Tap("_item/buy");
   Tap("_okButton");
   EXPECT_NE(TapOn("skinsTab"), "") << "the market waits";
   EXPECT_TRUE(scene.RunUntil([] { return Gui().TryGet<SimpleDialog>() != nullptr; }, 120));

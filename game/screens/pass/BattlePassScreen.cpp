@@ -10,8 +10,9 @@
 #include "game/foundation/tools/Format.h"
 #include "game/gui/GuiController.h"
 #include "game/gui/UICanvasGroupBase.h"
-#include "game/gui/dialogs/BusyToken.h"
 #include "game/gui/widgets/Icons.h"
+#include "game/gui/widgets/scrolling/Carousel.h"
+#include "game/gui/widgets/scrolling/SnapScrollManager.h"
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -142,97 +143,71 @@ const Registered<BattlePassScreen> registered;
 // On which page of the strip one is.
 class BattlePassPageView : public Component {
  public:
-  void Init() {  // once all columns are there
-    const float count = static_cast<float>(m_contentWrapper->Object().Children().size());
-    m_columnWidth = count > 0 ? m_contentWrapper->Size().x / count : 0;
-    m_maxCountOnPage = m_columnWidth > 0 ? static_cast<int>(std::ceil(m_viewport->Size().x / m_columnWidth)) : 0;
-    m_inited = true;
-  }
   void OnLateFrame() override {
-    m_pageNumbers->Enable(m_inited);
-    if (m_inited) m_pageNumbers->text = Format("{0}/{1}", CurrentPage(), PagesCount());
+    const float behind = m_strip->Free().x / m_viewport->Size().x;
+    const int last = static_cast<int>(std::lround(behind));
+    if (std::exchange(m_last, last) != last) m_strip->Object().Find<SnapScrollManager>()->Init(last);
+    const auto current = std::lround(m_strip->Position().x * behind);
+    m_pageNumbers->text = Format("{0}/{1}", current + 1, last + 1);
   }
 
   static void Fields(auto&& field) {
     using T = BattlePassPageView;
-    field(Names<&T::m_viewport, &T::m_contentWrapper, &T::m_pageNumbers>);
+    field(Names<&T::m_viewport, &T::m_strip, &T::m_pageNumbers>);
   }
 
  private:
-  int PagesCount() const {
-    const int columns = static_cast<int>(m_contentWrapper->Object().Children().size());
-    return m_maxCountOnPage > 0 ? (columns + m_maxCountOnPage - 1) / m_maxCountOnPage : 0;
-  }
-  int CurrentPage() const {
-    if (m_maxCountOnPage == 0) return 0;
-    if (SeesTheEnd()) return PagesCount();
-    const float pages = m_contentWrapper->AnchoredPosition().x / (m_columnWidth * static_cast<float>(m_maxCountOnPage));
-    return std::clamp(std::abs(static_cast<int>(std::floor(pages))), 1, PagesCount());
-  }
-  bool SeesTheEnd() const {
-    const UiRect* last = RectOf(*m_contentWrapper->Object().Children().back());
-    return last->WorldCorners()[2].x <= m_viewport->WorldCorners()[2].x;
-  }
-
-  Ref<UiRect> m_viewport, m_contentWrapper;
+  Ref<UiRect> m_viewport;
+  Ref<ScrollView> m_strip;
   Ref<Text> m_pageNumbers;
-  bool m_inited = false;
-  int m_maxCountOnPage = 0;
-  float m_columnWidth = 0;
+  int m_last = -1;
 };
 const Registered<BattlePassPageView> registeredPage;
 
-// The strip.
+// The strip, which begins with the step that one is at.
 class BattlePassView : public BaseGameObject {
  public:
   void OnStart() override {
+    const std::vector<BattlePassStepModel>& steps = Model().BattlePass().Steps;
+    m_columns.emplace(*m_strip, [](SceneObject& column, const BattlePassStepModel& step) {
+      column.Find<BattlePassColumn>()->Init(step);
+    });
+    m_columns->Init(steps, static_cast<std::size_t>(NextOf(steps) - steps.begin()));
+    m_nothing->SetActive(steps.empty());
+    ShowNextStep(steps);
+    std::vector<CS_ItemTemplate> gifts;
+    for (const BattlePassStepModel& step : steps) {
+      for (const CS_RewardBucket* reward : {&step.Reward, &step.PremReward})
+        std::ranges::copy(reward->items, std::back_inserter(gifts));
+    }
+    m_mirror->TryOn(gifts);
     Broadcaster::On<BattlePassData>() += {this, &BattlePassView::UpdateColumns};
-    StartRoutine(InstantiateColumns());
   }
 
   static void Fields(auto&& field) {
     using T = BattlePassView;
-    field(Names<&T::m_contentWrapper, &T::m_columnPrefab, &T::m_pageView, &T::m_nothing, &T::m_mirror, &T::m_nextStep>);
+    field(Names<&T::m_strip, &T::m_nothing, &T::m_mirror, &T::m_nextStep>);
   }
 
  private:
-  // A few in each frame; all are seen at once.
-  Routine InstantiateColumns() {
-    constexpr std::size_t PerFrame = 3;
-    const std::vector<BattlePassStepModel> steps = Model().BattlePass().Steps;
-    m_nothing->SetActive(steps.empty());
-    ShowNextStep(steps);
-    const BusyToken busy(Locale::TryGet("loading_text"));
-    std::vector<Ref<BattlePassColumn>> columns;
-    std::vector<CS_ItemTemplate> gifts;
-    for (const BattlePassStepModel& step : steps) {
-      columns.push_back(SceneObject::Copy(*m_columnPrefab, {.parent = m_contentWrapper}).Find<BattlePassColumn>());
-      columns.back()->Init(step);
-      for (const CS_RewardBucket* reward : {&step.Reward, &step.PremReward})
-        std::ranges::copy(reward->items, std::back_inserter(gifts));
-      columns.back()->SetVisible(false, {.hideCompletely = true});
-      if (columns.size() % PerFrame == 1 && columns.size() > 1) co_await nextFrame();
-    }
-    for (const Ref<BattlePassColumn>& column : columns) column->SetVisible(true);
-    m_mirror->TryOn(gifts);
-    co_await nextFrame();  // they get their places
-    m_pageView->Init();
+  static std::vector<BattlePassStepModel>::const_iterator NextOf(const std::vector<BattlePassStepModel>& steps) {
+    return std::ranges::find_if(steps, [](const auto& step) { return step.Score < step.ScoreNeed; });
   }
   // Who buys the pass from here has collected more when he comes back.
   void UpdateColumns(const BattlePassData& pass) {
-    const auto columns = m_contentWrapper->FindAllInChildren<BattlePassColumn>();
-    for (std::size_t i = 0; i < std::min(columns.size(), pass.Steps.size()); ++i) columns[i]->Init(pass.Steps[i]);
+    m_columns->Replace(pass.Steps);
     ShowNextStep(pass.Steps);
   }
   void ShowNextStep(const std::vector<BattlePassStepModel>& steps) {
-    const auto next = std::ranges::find_if(steps, [](const auto& step) { return step.Score < step.ScoreNeed; });
+    const auto next = NextOf(steps);
     m_nextStep->text =
         next == steps.end() ? "" : Locale::TryGet("pass_progress", next->Step + 1, next->Score, next->ScoreNeed);
   }
 
-  Ref<SceneObject> m_contentWrapper, m_columnPrefab, m_nothing;
+  Ref<CarouselHorizontalScroller> m_strip;
+  std::optional<Carousel<BattlePassStepModel>> m_columns;
+  Ref<SceneObject> m_nothing;
   Ref<Text> m_nextStep;
-  Ref<BattlePassPageView> m_pageView;
   Ref<Mirror> m_mirror;  // wears all that the season brings
 };
 const Registered<BattlePassView> registeredView;

@@ -9,7 +9,11 @@ namespace game {
 namespace {
 
 struct BattlePass : LobbyTest {
-  static std::vector<SceneObject*> Columns() { return Scenes::FindNamed("strip")->FindChild("children")->Children(); }
+  static std::vector<SceneObject*> Columns() {
+    std::vector<SceneObject*> columns = Scenes::FindNamed("strip")->FindChild("children")->Children();
+    std::erase_if(columns, [](const SceneObject* column) { return !column->IsActive(); });
+    return columns;
+  }
   // Of all columns together: the texts that one sees of that child.
   static std::string Texts(const char* child) {
     std::string texts;
@@ -80,10 +84,10 @@ TEST_F(BattlePass, TellsHowFarOneIsAndLeadsToItsOffer) {
 
 TEST_F(BattlePass, TellsThePage) {
   Tap("aside/pass");
-  EXPECT_EQ(Page(), "1/2");
+  EXPECT_EQ(Page(), "1/3");
   Scenes::FindNamed("strip")->Find<ScrollView>()->SetPosition({1, 0});
   scene.Run(0.5);
-  EXPECT_EQ(Page(), "2/2");
+  EXPECT_EQ(Page(), "3/3");
   Tap("_backButton");
   EXPECT_EQ(Seen(), "");
   EXPECT_EQ(scene.Log(), "");

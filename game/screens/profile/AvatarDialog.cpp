@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Widgets.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -18,6 +19,26 @@ bool IsOwned(int avatar) {
 }
 
 }  // namespace
+
+// One of those to choose from.
+class AvatarObject : public Component {
+ public:
+  void Init(Ref<engine::Sprite> avatar, int id, std::function<void()> clicked) {
+    m_image->sprite = avatar;
+    m_id = id;
+    Object().Find<engine::Button>()->clicked += {this, std::move(clicked)};
+  }
+  void SetSelected(bool selected) { m_selectedImage->SetActive(selected); }
+  int Id() const { return m_id; }
+
+  static void Fields(auto&& field) { field(Names<&AvatarObject::m_image, &AvatarObject::m_selectedImage>); }
+
+ private:
+  Ref<Image> m_image;
+  Ref<SceneObject> m_selectedImage;
+  int m_id = 0;
+};
+static const Registered<AvatarObject> registered;
 
 void ChooseAvatar(int index) {
   Profile().SetAvatarIndex(index);

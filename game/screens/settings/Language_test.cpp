@@ -1,6 +1,9 @@
 #include <cctype>
 
 #include "engine/ui/Text.h"
+#include "engine/ui/Widgets.h"
+#include "game/data/ModeData.h"
+#include "game/gui/Presenters.h"
 #include "game/screens/TestLobby.h"
 
 namespace game {
@@ -35,6 +38,16 @@ TEST_F(LobbyTest, AnotherLanguageChangesEveryTextAtOnce) {
     Gui().OnAndroidBackButtonPressed();
     scene.Run(2);
   }
+}
+
+// It would end the battle.
+TEST_F(LobbyTest, NobodyChangesItInABattle) {
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
+  ASSERT_TRUE(scene.RunUntil([&] { return game.Connection().CurrentRoomType() == RoomType::Game; }, 60));
+  ShowSettings();
+  scene.Run(1);
+  EXPECT_FALSE(Scenes::FindNamed("ru")->Find<Toggle>()->IsInteractable());
+  EXPECT_TRUE(Scenes::FindNamed("support")->Find<Button>()->IsInteractable());
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/controls/SetInteractable.h"
 #include "game/session/match/IMatchController.h"
 
 namespace game {

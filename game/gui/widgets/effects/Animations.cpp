@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/animation/Animator.h"
 #include "engine/core/Engine.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Canvas.h"
@@ -178,6 +179,8 @@ Routine LoadText::ShowDots() {
   }
 }
 
+void GenericAnimatedView::Show() { Object().Find<Animator>()->Play(m_animStateName); }
+
 Routine SlideIn(TweeningRectData rect) {
   const Vec2 place = rect.m_Rect->AnchoredPosition();
   const Vec2 start = place + rect.m_StartAnchore, end = place + rect.m_EndAnchore;
@@ -198,5 +201,6 @@ static const Registered<GlitchAnimator> registeredGlitch;
 static const Registered<FlyingIcon> registeredFlying;
 static const Registered<SmoothNumberView> registeredNumber;
 static const Registered<LoadText> registeredLoading;
+static const Registered<GenericAnimatedView> registeredView;
 
 }  // namespace game

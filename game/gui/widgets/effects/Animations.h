@@ -169,6 +169,16 @@ class LoadText : public Component {
   std::string m_additionalLoadingText;
 };
 
+// Plays one state of the animator beside it, from its start.
+class GenericAnimatedView : public BaseGameObject {
+ public:
+  void Show();
+  static void Fields(auto&& field) { field(Names<&GenericAnimatedView::m_animStateName, &GenericAnimatedView::Show>); }
+
+ private:
+  std::string m_animStateName = "Show";
+};
+
 struct TweeningRectData {  // a rectangle that slides in
   Ref<engine::UiRect> m_Rect;
   Vec2 m_StartAnchore{0}, m_EndAnchore{0};

@@ -29,6 +29,7 @@ Ref<GuiEffect> GuiEffect::s_instance;
 void GuiEffect::OnCreate() { s_instance = this; }
 
 void GuiEffect::Desaturate(SceneObject& object, const Tracked& owner, const DesaturateLook& look) {
+  if (object.Find<SkipDesaturate>()) return;
   if (const Ref<Graphic> graphic = object.Find<Graphic>()) {
     GuiEffectState& state = GuiEffectState::Of(*graphic);
     Look desaturated = state.Original();
@@ -126,6 +127,7 @@ void GuiEffectState::Show(const Look& look) {
 }
 
 static const Registered<GuiEffect> registered;
+static const Registered<SkipDesaturate> registeredSkip;
 static const Registered<GuiEffectState> registeredState;
 
 }  // namespace game

@@ -23,7 +23,7 @@ struct DesaturateLook {
 // is seen: desaturated, then grey, then a material. Stands beside the static canvas.
 class GuiEffect : public Component {
  public:
-  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});
+  static void Desaturate(SceneObject&, const Tracked& owner, const DesaturateLook& = {});  // but what is marked
   static void DesaturateEnable(bool enable, SceneObject&, const Tracked& owner, const DesaturateLook& = {});
   static void GrayEffect(SceneObject&, const Tracked& owner);
   static void SetCustomMaterial(SceneObject&, const Tracked& owner, Ref<engine::Material>, bool recursive);
@@ -40,6 +40,9 @@ class GuiEffect : public Component {
   Ref<engine::Material> m_desaturateMaterial;
   Color m_grayColor{0.5f, 0.5f, 0.5f, 1};
 };
+
+// On what keeps its colours, with all below it, where all else is desaturated.
+struct SkipDesaturate : Component {};
 
 // The effects on one graphic. Comes with the first and goes with the last.
 class GuiEffectState : public Component {

@@ -1,24 +1,24 @@
 #pragma once
-#include <optional>
+#include <deque>
 
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 
 namespace game {
 
 // The entries of a scroller.
-template <class T> class Carousel {
+template <class T, class List = std::vector<T>> class Carousel {
  public:
   using ShowEntry = std::function<void(SceneObject& view, const T& entry)>;
 
   Carousel(CarouselScroller& scroller, ShowEntry showEntry) : m_scroller(scroller), m_showEntry(std::move(showEntry)) {}
 
-  void Init(std::vector<T> data, std::size_t first = 0) {  // begins with that one
+  void Init(List data, std::size_t first = 0) {  // begins with that one
     m_data = std::move(data);
     m_scroller->Init(
         Count(), [this](SceneObject& view, int index) { m_showEntry(view, m_data[static_cast<std::size_t>(index)]); },
         static_cast<int>(first));
   }
-  void Replace(std::vector<T> data) {  // stays where it is
+  void Replace(List data) {  // stays where it is
     m_data = std::move(data);
     UpdateCurrentItems();
   }
@@ -26,12 +26,12 @@ template <class T> class Carousel {
   void ScrollTo(std::size_t index) { m_scroller->ScrollTo(static_cast<int>(index)); }
   std::size_t GetFirstIndex() const { return static_cast<std::size_t>(m_scroller->FirstSeen()); }
 
-  const std::vector<T>& Data() const { return m_data; }
+  const List& Data() const { return m_data; }
   CarouselScroller& Scroller() const { return *m_scroller; }
 
  protected:
   int Count() const { return static_cast<int>(m_data.size()); }
-  std::vector<T> m_data;
+  List m_data;
 
  private:
   Ref<CarouselScroller> m_scroller;
@@ -39,15 +39,15 @@ template <class T> class Carousel {
 };
 
 // The same for messages: the newest is the first.
-template <class T> class ChatCarousel : public Carousel<T> {
+template <class T> class ChatCarousel : public Carousel<T, std::deque<T>> {
  public:
-  using Carousel<T>::Carousel;
+  using Carousel<T, std::deque<T>>::Carousel;
 
   void InsertNewMessage(T message) {
-    this->m_data.insert(this->m_data.begin(), std::move(message));
+    this->m_data.push_front(std::move(message));
     this->UpdateCurrentItems();
   }
-  void UpdateDataHistory(std::vector<T> messages) { this->Replace(std::move(messages)); }
+  void UpdateDataHistory(std::deque<T> messages) { this->Replace(std::move(messages)); }
 };
 
 }  // namespace game

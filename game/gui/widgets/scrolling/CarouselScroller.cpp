@@ -35,9 +35,13 @@ void CarouselScroller::SetCount(int count) {
   Fit(Lay());
 }
 
+void CarouselScroller::SetItemSize(Vec2 size) { m_item->SetSize(size); }
+
 void CarouselScroller::ScrollTo(int index) {
   const Track track = Lay();
-  SetGone(static_cast<float>(index / m_perLine) * track.pitch + (IsEndless() ? track.length / Laps : 0));
+  const float before = static_cast<float>(index / m_perLine) * track.pitch, seen = Seen();
+  if (m_wholePages) return SetGone(std::floor((before + track.lead) / seen) * seen);
+  SetGone(before + (IsEndless() ? track.length / Laps : 0));
 }
 
 int CarouselScroller::FirstSeen() const {
@@ -54,18 +58,21 @@ bool CarouselScroller::IsEndless() const {
 }
 
 CarouselScroller::Track CarouselScroller::Lay() const {
-  const float seen = Seen(), size = m_item->Size()[Axis()], wish = size + m_spacing;
-  const float fitting = m_wholePages ? std::max(std::floor((seen + m_spacing) / wish), 1.0f) : seen / wish;
+  const float seen = Seen(), size = m_item->Size()[Axis()], pitch = size + m_spacing;
   const int lines = (m_count + m_perLine - 1) / m_perLine;
   const auto count = static_cast<float>(lines);
   if (m_wholePages) {
-    const float pitch = seen / fitting;
-    return {(pitch - size) / 2, pitch, std::max(std::ceil(count / fitting), 1.0f) * seen, lines};
+    const float onPage = std::max(std::floor((seen + m_spacing) / pitch), 1.0f), pages = std::ceil(count / onPage);
+    return {.lead = (seen / onPage - size) / 2,
+            .pitch = seen / onPage,
+            .length = std::max(pages, 1.0f) * seen,
+            .lines = lines};
   }
-  if (IsEndless()) return {m_spacing / 2, wish, Laps * count * wish, lines};
-  const float used = std::max(count * wish - m_spacing, 0.0f) + 2 * m_padding;
-  const float spare = m_alignToCenter ? std::max(seen - used, 0.0f) / 2 : 0;
-  return {m_padding + spare, wish, std::max(used, seen), lines};
+  if (IsEndless()) return {.lead = m_spacing / 2, .pitch = pitch, .length = Laps * count * pitch, .lines = lines};
+  const float used = std::max(count * pitch - m_spacing, 0.0f) + 2 * m_padding;
+  const float aside = m_alignToCenter ? std::max(seen - used, 0.0f) / 2 : 0;
+  const bool fillsView = m_alignToCenter || m_begin == Side::Bottom;
+  return {.lead = m_padding + aside, .pitch = pitch, .length = fillsView ? std::max(used, seen) : used, .lines = lines};
 }
 
 float CarouselScroller::Gone() const {
@@ -83,23 +90,29 @@ void CarouselScroller::OnLateFrame() {
   const Track track = Lay();
   Fit(track);
   StayInTheMiddle(track);
+  const Slots near = FindNear(track);
+  for (int slot = near.first; slot < near.end; ++slot) Show(slot, near, track);
+  for (const View& view : m_views) view.object->SetActive(!view.isStale && near.Has(view.slot));
+}
+
+// What is seen, and one line more at each end, for what the list moves until it is drawn.
+CarouselScroller::Slots CarouselScroller::FindNear(const Track& track) const {
   const float before = (Gone() - track.lead) / track.pitch, behind = before + Seen() / track.pitch;
-  const int lines = IsEndless() ? track.lines * static_cast<int>(Laps) : track.lines, lap = track.lines * m_perLine;
-  // One more at each end, for what the list moves until it is drawn.
-  const int first = std::clamp(static_cast<int>(std::floor(before)) - 1, 0, lines) * m_perLine;
-  const int end = std::clamp(static_cast<int>(std::ceil(behind)) + 1, 0, lines) * m_perLine;
-  for (int slot = first; slot < end; ++slot) {
-    const int entry = slot % lap;
-    if (entry >= m_count) continue;
-    View* const shown = FindBy(m_views, slot, &View::slot);
-    View& view = shown ? *shown : Take(first, end);
-    view.isStale |= std::exchange(view.slot, slot) != slot;
-    Place(view, track);
-    if (!std::exchange(view.isStale, false)) continue;
-    view.object->SetActive(true);
-    m_showEntry(*view.object, entry);
-  }
-  for (const View& view : m_views) view.object->SetActive(!view.isStale && view.slot >= first && view.slot < end);
+  const int lines = IsEndless() ? track.lines * static_cast<int>(Laps) : track.lines;
+  return {.first = std::clamp(static_cast<int>(std::floor(before)) - 1, 0, lines) * m_perLine,
+          .end = std::clamp(static_cast<int>(std::ceil(behind)) + 1, 0, lines) * m_perLine};
+}
+
+void CarouselScroller::Show(int slot, const Slots& near, const Track& track) {
+  const int entry = slot % (track.lines * m_perLine);
+  if (entry >= m_count) return;  // the last line isn't full
+  View* const shown = FindBy(m_views, slot, &View::slot);
+  View& view = shown ? *shown : Take(near);
+  view.isStale |= std::exchange(view.slot, slot) != slot;
+  Place(view, track);
+  if (!std::exchange(view.isStale, false)) return;
+  view.object->SetActive(true);
+  m_showEntry(*view.object, entry);
 }
 
 void CarouselScroller::Fit(const Track& track) {
@@ -116,9 +129,9 @@ void CarouselScroller::StayInTheMiddle(const Track& track) {
   for (View& view : m_views) view.slot -= turns * track.lines * m_perLine;
 }
 
-// One that isn't seen.
-CarouselScroller::View& CarouselScroller::Take(int first, int end) {
-  const auto left = std::ranges::find_if(m_views, [&](const View& v) { return v.slot < first || v.slot >= end; });
+// One that isn't needed elsewhere.
+CarouselScroller::View& CarouselScroller::Take(const Slots& near) {
+  const auto left = std::ranges::find_if(m_views, [&](const View& view) { return !near.Has(view.slot); });
   if (left != m_views.end()) return *left;
   return m_views.emplace_back(SceneObject::Copy(m_item->Object(), {.parent = content->Object()}));
 }

@@ -15,6 +15,7 @@ class CarouselScroller : public ScrollView {
 
   void Init(int count, ShowEntry showEntry, int first = 0);  // begins with that entry
   virtual void SetCount(int count);                          // stays where it is, and shows all anew
+  void SetItemSize(Vec2 size);                               // of all; before Init
   void ScrollTo(int index);
   int FirstSeen() const;
 
@@ -32,9 +33,14 @@ class CarouselScroller : public ScrollView {
   explicit CarouselScroller(Side begin);
 
  private:
+  // Places for entries, from the list's beginning on. An endless list has several for each.
+  struct Slots {
+    int first, end;
+    bool Has(int slot) const { return slot >= first && slot < end; }
+  };
   struct View {
     Ref<SceneObject> object;
-    int slot = -1;  // an endless list has several for each entry
+    int slot = -1;
     bool isStale = true;
   };
   // In canvas units from where the list begins.
@@ -50,7 +56,9 @@ class CarouselScroller : public ScrollView {
   void SetGone(float);
   void Fit(const Track&);
   void StayInTheMiddle(const Track&);
-  View& Take(int first, int end);
+  Slots FindNear(const Track&) const;
+  void Show(int slot, const Slots& near, const Track&);
+  View& Take(const Slots& near);
   void Place(const View&, const Track&) const;
 
   Side m_begin;

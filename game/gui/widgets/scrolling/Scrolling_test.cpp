@@ -157,6 +157,14 @@ TEST_F(Lists, TheRingStopsAtItsMagnet) {
     ring.SetMagnetPosition(0.2f);
     for (double time = 0; time < 3; time += 1 / framesASecond) Engine::Current().Step(1 / framesASecond);
     EXPECT_NEAR(ring.NormalizedValue, 0.2f, 0.01f) << framesASecond;
+    int clicks = 0;
+    ring.Click += [&clicks] { ++clicks; };
+    PointerEvent finger;
+    ring.OnPointerDown(finger);
+    Engine::Current().Step(1 / framesASecond);
+    ring.OnPointerUp(finger);
+    EXPECT_EQ(clicks, 1) << framesASecond;
+    ring.Click.Clear();
   }
 }
 

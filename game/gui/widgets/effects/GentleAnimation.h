@@ -1,0 +1,37 @@
+#pragma once
+#include <functional>
+
+#include "engine/animation/ClipPlayer.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Plays the clips of the ClipPlayer beside it, also while the game stands still. Where frames take long it plays slower,
+// and leaves nothing out.
+class GentleAnimation : public Component {
+ public:
+  using Finished = std::function<void(std::string_view clip)>;
+  // Without such a clip it has finished at once, with "". On an inactive object nothing happens, and nobody hears of it.
+  void Play(std::string_view clip, Finished = {});
+  void PlayClipByIndex(int index, Finished = {});
+  void Stop() { m_play = {}; }  // nobody hears of it
+  bool IsPlaying() const { return bool(m_play.clip); }
+  void SetOnPercentPlayed(Finished, float part);  // once
+
+  void OnFrame() override;
+  void OnDisable() override { Stop(); }
+
+ private:
+  struct Playing {
+    Ref<AnimationClip> clip;
+    float time = 0;  // seconds
+    Finished onFinish, onPercentPlayed;
+    float percent = 0;
+  };
+  void Play(ClipPlayer::Entry* entry, Finished);
+  void Sample();
+
+  Playing m_play;
+};
+
+}  // namespace game
