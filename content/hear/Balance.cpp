@@ -1,5 +1,7 @@
 #include "content/hear/Balance.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 
 #include "content/hear/Impression.h"
@@ -8,7 +10,12 @@
 namespace hear {
 namespace {
 
-constexpr std::string_view Silence = "silence", Music = "the battle's music", OwnSteps = "one's own steps";
+constexpr std::string_view Silence = "silence", Music = "the battle's music", OwnRifle = "one's own rifle",
+                           OwnSteps = "one's own steps", Hit = "a hit", Full = "what a loudspeaker bears",
+                           Kill = "all at a kill";
+
+constexpr int Takes = 6;  // no two are equal
+using Heard = std::vector<Impression>;
 
 struct Voice {
   std::string_view name;
@@ -16,41 +23,68 @@ struct Voice {
   std::optional<engine::Vec3> from = {};
 };
 constexpr engine::Vec3 Hands{0.2f, -0.2f, 0.6f}, Feet{0, -1.5f, 0};
-const Voice Voices[] = {{"one's own rifle", "Weapons/Rifle", Hands},
+const Voice Voices[] = {{OwnRifle, "Weapons/Rifle", Hands},
                         {OwnSteps, "Body/Tread", Feet},
+                        {"others' steps at 3 m", "Body/Step", Feet + engine::Vec3(0, 0, 3)},
                         {"others' steps at 10 m", "Body/Step", Feet + engine::Vec3(0, 0, 10)},
-                        {"others' steps at 15 m", "Body/Step", Feet + engine::Vec3(0, 0, 15)}};
+                        {"others' steps at 15 m", "Body/Step", Feet + engine::Vec3(0, 0, 15)},
+                        {Hit, "Battle/BattleSounds:hit"}};
+// He has fired back.
+const Voice AtAKill[] = {{OwnRifle, "Weapons/Rifle", Hands},
+                         {Hit, "Battle/BattleSounds:headshot"},
+                         {Kill, "Battle/BattleSounds:kill"},
+                         {"a medal", "Battle/BattleSounds:medal"},
+                         {"the last rounds", "Battle/BattleSounds:low_ammo"},
+                         {"pain", "Battle/BattleSounds:hurt"},
+                         {"his rifle", "Weapons/Rifle", engine::Vec3(0, 0, 3)}};
 
-constexpr Balance Wanted[] = {{"one's own rifle", Music, 0, 12},
-                              {"others' steps at 15 m", Music, 0, 1},
-                              {"others' steps at 10 m", OwnSteps, 0, 3},
-                              {OwnSteps, Silence, 0, 40}};
+float Loudness(const Heard& heard) {
+  float sum = 0;
+  for (const Impression& take : heard) sum += take.Loudness();
+  return sum / float(heard.size());
+}
 
-// The loudest of several: no two takes are equal, and no bar of the music.
-std::map<std::string_view, float> Listen() {
-  constexpr int Takes = 6;
-  std::map<std::string_view, float> loudness{{Silence, -100}};
-  Place place;
-  for (const auto& [name, sound, from] : Voices) {
-    float sum = 0;
-    for (int i = 0; i < Takes; ++i) {
-      place.Play(sound, from);
-      sum += Impression(place.Listen(1), Ear::Both).Loudness();
-    }
-    loudness[name] = sum / Takes;
+// Both begin at once.
+float StandsOut(const Heard& heard, const Heard& beside) {
+  float sum = 0;
+  for (int i = 0; i < Takes; ++i) sum += heard[i].StandsOutFrom(beside[i]);
+  return sum / Takes;
+}
+
+float PeakAtAKill(Place& place) {
+  float peak = 0;
+  for (int i = 0; i < 2 * Takes; ++i) {
+    for (const Voice& voice : AtAKill) place.Play(voice.sound, voice.from);
+    for (const float sample : place.Listen(1)) peak = std::max(peak, std::abs(sample));
   }
-  place.Play("Music/Battle");
-  loudness[Music] = Impression(place.Listen(30), Ear::Both).Loudness();
-  return loudness;
+  return 20 * std::log10(peak);
 }
 
 }  // namespace
 
 std::vector<Balance> MeasureBalance() {
-  const std::map<std::string_view, float> loudness = Listen();
-  std::vector<Balance> all(std::begin(Wanted), std::end(Wanted));
-  for (Balance& one : all) one.difference = loudness.at(one.louder) - loudness.at(one.softer);
-  return all;
+  Place place;
+  std::map<std::string_view, Heard> heard;
+  for (const auto& [name, sound, from] : Voices) {
+    for (int i = 0; i < Takes; ++i) {
+      place.Play(sound, from);
+      heard[name].emplace_back(place.Listen(1), Ear::Both);
+    }
+  }
+  const float atAKill = PeakAtAKill(place);
+  place.Play("Music/Battle");
+  heard[Music].emplace_back(place.Listen(30), Ear::Both);
+
+  const auto above = [&](std::string_view louder, std::string_view softer, float wanted) {
+    return Balance{louder, softer, Loudness(heard.at(louder)) - Loudness(heard.at(softer)), wanted};
+  };
+  return {above(OwnRifle, Music, 12),
+          above(OwnRifle, "others' steps at 3 m", 3),
+          above("others' steps at 15 m", Music, 1),
+          above("others' steps at 10 m", OwnSteps, 3),
+          {OwnSteps, Silence, Loudness(heard.at(OwnSteps)) + 100, 40},
+          {Hit, OwnRifle, StandsOut(heard.at(Hit), heard.at(OwnRifle)), 6},
+          {Full, Kill, -atAKill, 1}};
 }
 
 }  // namespace hear

@@ -143,4 +143,22 @@ float Impression::DifferenceTo(const Impression& other) const {
   return heard ? sum / float(heard) : 0;
 }
 
+float Impression::LoudestAt(int pitch) const {
+  float most = 0;
+  for (std::size_t first = 0; first + TenthOfASecond <= m_moments.size(); ++first) {
+    float sum = 0;
+    for (std::size_t i = first; i < first + TenthOfASecond; ++i) sum += Power(m_moments[i][pitch]);
+    most = std::max(most, sum / TenthOfASecond);
+  }
+  return Decibels(most);
+}
+
+float Impression::StandsOutFrom(const Impression& other) const {
+  constexpr float Unheard = -60;
+  float most = Silence;
+  for (int pitch = 0; pitch < Pitches; ++pitch)
+    most = std::max(most, LoudestAt(pitch) - std::max(other.LoudestAt(pitch), Unheard));
+  return most;
+}
+
 }  // namespace hear

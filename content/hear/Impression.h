@@ -26,9 +26,12 @@ class Impression {
   // How much louder or softer a pitch is at a moment in the other one, in the mean of the first half second, in decibels.
   // Both are brought to the same loudness: that tells the distance, not what it is.
   float DifferenceTo(const Impression& other) const;
+  // Decibels above another sound of the same tenth of a second, in the clearest pitch. Below 0 one hears only the other.
+  float StandsOutFrom(const Impression& other) const;
 
  private:
   float At(std::size_t moment) const;  // decibels
+  float LoudestAt(int pitch) const;    // decibels, in a tenth of a second
   void FindLoudest();
 
   std::vector<Moment> m_moments;

@@ -102,7 +102,7 @@ TEST_F(SoundsTest, StepsBehindOneAreHeardOverTheMusic) {
   place.Play("Music/Battle");
   const Impression music(place.Listen(30), Ear::Both);
   place.Play("Music/");  // ends it
-  place.Listen(0.5f);
+  place.Listen(1);
   const Impression step = Hear("Body/Step", {0, -1.5f, -8});
   float most = 0;
   for (int pitch = 0; pitch < Impression::Pitches; ++pitch) {

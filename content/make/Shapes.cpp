@@ -25,7 +25,8 @@ Json SoundsOf(const Weapon& weapon) {
   Json sounds{{"_type", "Weapons"},
               {"_busName", "SFX"},
               {"_audioGroups", {{{"_name", "Fire"}, {"_audioGroupName", weapon.sound}}}}};
-  if (!weapon.IsMelee()) sounds["_audioGroups"].push_back({{"_name", "Reload"}, {"_audioGroupName", "Reload"}});
+  for (const char* sound : {"Unload", "Reload"})
+    if (!weapon.IsMelee()) sounds["_audioGroups"].push_back({{"_name", sound}, {"_audioGroupName", sound}});
   return {{"_audioGroupsCollection", Json::array({std::move(sounds)})}};
 }
 

@@ -177,16 +177,16 @@ void AddLayer(const Json& layer, const Take& take, std::size_t start, Random& ra
   }
 }
 
-// Sixteen ways around the room, each longer than the one before, that feed each other.
+// Sixteen ways around the room that feed each other. Evenly apart, or equally loud, they would chirp.
 class Room {
  public:
   Room(const Json& room, int rate) : m_wet(room.at("wet")) {
-    const float seconds = room.at("seconds");
-    float delay = room.at("metres").get<float>() / SpeedOfSound;
-    for (Way& way : m_ways) {
-      way.line.resize(std::size_t(delay * float(rate)) + 1);
-      way.keeps = std::pow(Silence, delay / seconds);
-      delay *= 1.063f;
+    const float seconds = room.at("seconds"), wall = room.at("metres").get<float>() / SpeedOfSound;
+    Random random;
+    for (std::size_t i = 0; i < Ways; ++i) {
+      const float delay = wall * (0.35f + 0.07f * (float(2 * i) + Chance(random)));
+      m_ways[i].line.resize(std::size_t(delay * float(rate)) + 1);
+      m_ways[i].keeps = std::pow(Silence, delay / seconds);
     }
     m_low = 1 - std::exp(-2 * Pi * room.value("low", 4000.f) / float(rate));
   }
@@ -196,13 +196,13 @@ class Room {
     for (Way& way : m_ways) {
       way.dull += (way.line[way.at] - way.dull) * m_low;
       sum += way.dull;
-      heard = way.dull - heard;
+      heard = way.keeps * way.dull - heard;
     }
     for (Way& way : m_ways) {
       way.line[way.at] = dry + way.keeps * (way.dull - sum * 2 / Ways);
       if (++way.at == way.line.size()) way.at = 0;
     }
-    return heard * m_wet / 4;  // as loud as one way alone
+    return heard * m_wet / 3;  // as loud as one way alone
   }
 
  private:

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-struct AudioClip : Asset {  // .wav
+struct AudioClip : Asset {            // .wav
   std::vector<std::int16_t> samples;  // until the sound device has them
   int rate = 44100;                   // samples a second
   float seconds = 0;

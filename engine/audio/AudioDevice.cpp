@@ -45,6 +45,8 @@ AudioDevice::AudioDevice(Output output) : m_isCard(output == Output::Card) {
     m_context = nullptr;
     return;
   }
+  constexpr float Headroom = 0.8f;  // for all that may sound at once
+  alListenerf(AL_GAIN, Headroom);
   alDistanceModel(AL_NONE);  // Muffle says what is left
   alGenFilters(1, &m_filter);
   alFilteri(m_filter, AL_FILTER_TYPE, AL_FILTER_LOWPASS);

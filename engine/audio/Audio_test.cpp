@@ -170,7 +170,7 @@ TEST_F(AudioTest, CreatorBringsNewNamesToTheBoard) {
 }
 
 TEST_F(AudioTest, EventsPlaySoundsAndMusic) {
-  AddBoard().playlists["Battle"] = {Clip("Short"), Clip("Long")};
+  AddBoard().playlists["Battle"] = {"Sounds/Short", "Sounds/Long"};
   PlaylistPlayer& music = scene.Add<PlaylistPlayer>("Music");
   SoundEvents& events = scene.Add<SoundEvents>("Events");
   events.onEvent["SetBattleMusic"] = {{.playlist = "Battle"}};

@@ -4,6 +4,7 @@
 
 #include "engine/audio/Sounds.h"
 #include "engine/audio/Voices.h"
+#include "engine/core/Engine.h"
 
 namespace engine {
 
@@ -12,7 +13,6 @@ bool PlaylistPlayer::IsReady() const { return IsActiveAndEnabled() && Sounds::Ar
 void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist.empty()) playlist = startPlaylist;
   if (playlist == m_playlist) return;
-  StopClip();
   m_playlist = playlist;
   m_next = 0;
 }
@@ -32,11 +32,16 @@ void PlaylistPlayer::OnStart() {
 
 void PlaylistPlayer::OnDisable() { StopClip(); }
 
+// Cut off in the middle of a bar it would startle.
 void PlaylistPlayer::OnLateFrame() {
-  if (m_playlist.empty() || !IsReady()) return;
-  if (Voice* voice = Voices::Current().Find(m_voice)) {
-    voice->volume = Sounds::Board()->MusicLoudness();
+  constexpr float FadeSeconds = 0.8f;
+  if (!IsReady()) return;
+  m_loudness = m_playing == m_playlist ? 1 : m_loudness - Clock::RealFrameTime() / FadeSeconds;
+  Voice* voice = Voices::Current().Find(m_voice);
+  if (voice && m_loudness > 0) {
+    voice->volume = m_loudness * Sounds::Board()->MusicLoudness();
   } else {
+    StopClip();
     PlayNext();
   }
 }
@@ -44,9 +49,10 @@ void PlaylistPlayer::OnLateFrame() {
 void PlaylistPlayer::PlayNext() {
   const SoundBoard& board = *Sounds::Board();
   const auto list = board.playlists.find(m_playlist);
+  m_playing = m_playlist;
   if (list == board.playlists.end() || list->second.empty()) return;
   m_next %= list->second.size();
-  m_voice = Voices::Current().Start({.clip = list->second[m_next++],
+  m_voice = Voices::Current().Start({.clip = Resources::Load<AudioClip>(list->second[m_next++]),
                                      .volume = board.MusicLoudness(),
                                      .loop = list->second.size() == 1,  // without a gap
                                      .isMusic = true});

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Music: plays the clips of one of the board's lists in turn, again and again.
+// Music: plays the clips of one of the board's lists in turn, again and again. From list to list it fades out first.
 class PlaylistPlayer : public Component {
  public:
   std::string startPlaylist;
@@ -33,6 +33,8 @@ class PlaylistPlayer : public Component {
   std::string m_playlist;  // "": none wanted
   std::size_t m_next = 0;
   std::uint32_t m_voice = 0;
+  std::string m_playing;  // the list that it is of
+  float m_loudness = 1;
 };
 
 }  // namespace engine

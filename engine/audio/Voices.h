@@ -61,7 +61,7 @@ class Voices {
   void DropUnusedBuffers();
 
   std::unique_ptr<AudioDevice> m_device;  // none: nobody listens
-  std::vector<Playing> m_playing;  // oldest first
+  std::vector<Playing> m_playing;         // oldest first
   std::vector<Buffer> m_buffers;
   std::uint32_t m_lastId = 0;
   bool m_hasDrawn = true;  // since the last Input phase: while the engine pauses, there is nothing but input

@@ -79,13 +79,15 @@ TEST_F(GameAudio, ScenesBringTheirMusic) {
   const auto loader = [](std::string_view event) {
     return R"("AudioGroupLoader": {"groupName": ")" + std::string(event) + "\"}";
   };
-  Sounds::Board()->playlists["Battle"] = {Resources::Load<AudioClip>("Sounds/Tone")};
+  Sounds::Board()->playlists["Battle"] = {"Sounds/Tone"};
   SceneObject& battle = Make(loader(AudioHelper::BattleMusicEventName));
-  const float loud = Loudness();
-  EXPECT_GT(loud, 0.2f);
+  scene.Run(1);
+  const float loud = Audio::Loudness();
+  EXPECT_GT(loud, 0.1f);
   battle.Destroy();
   Make(loader(AudioHelper::DefaultMusicEventName));
-  scene.Run(1);
+  EXPECT_GT(Loudness(), loud / 2) << "it fades out";
+  scene.Run(2);
   EXPECT_GT(Audio::Loudness(), 0.01f);
   EXPECT_LT(Audio::Loudness(), loud);
   EXPECT_EQ(scene.Log(), "");
