@@ -71,6 +71,7 @@ bool GuiController::UsesAnimators() const {
 }
 
 void GuiController::AnimateOpen(Action done) {
+  m_isClosing = false;  // it may have left only to let another in
   const Action opened = [this, done] {
     OnOpened();
     Run(done);
