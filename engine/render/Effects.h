@@ -5,7 +5,7 @@
 
 #include "engine/assets/Curve.h"
 #include "engine/render/Renderer.h"
-#include "engine/ui/Graphic.h"
+#include "engine/render/Sprite.h"
 
 namespace engine {
 

@@ -3,8 +3,8 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Log.h"
+#include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
-#include "engine/ui/Graphic.h"
 
 #define STB_IMAGE_IMPLEMENTATION
 #define STB_IMAGE_STATIC
@@ -56,12 +56,10 @@ std::vector<Tracked*> LoadPicture(std::string_view path, std::string_view bytes)
   MultiplyByAlpha(channels);
   texture.Write(channels);
 
-  const TypeInfo* type = FindType("Sprite");  // none in a program without the user interface
-  if (!type) return {&texture};
-  auto* sprite = static_cast<Sprite*>(type->make());
-  sprite->texture = texture;
-  sprite->pixels = {{0, 0}, {picture.width, picture.height}};
-  return {&texture, sprite};
+  Sprite& sprite = MakeAsset<Sprite>();
+  sprite.texture = texture;
+  sprite.OnLoad();
+  return {&texture, &sprite};
 }
 const AssetLoader loader("png", LoadPicture);
 

@@ -170,6 +170,10 @@ std::string Texture::ToPng(Alpha wanted) const {
   return png;
 }
 
+void Texture::Settle() {
+  if (m_memory) m_memory->Settle();
+}
+
 void Texture::Release() {
   m_memory.reset();
   m_written = {};

@@ -62,6 +62,7 @@ class Texture : public Asset {
   std::vector<std::uint8_t> Read() const;  // RGBA, 8 bits each, rows from the bottom
   enum class Alpha { Keep, Drop };
   std::string ToPng(Alpha = Alpha::Keep) const;
+  void Settle();   // it stays as it is for a while: what smoothed its edges goes, several times as large as itself
   void Release();  // gives the memory back until it is drawn into again
 
   TextureMemory& Memory() const;  // for whoever draws: what the graphics card holds of it

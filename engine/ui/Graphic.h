@@ -2,14 +2,13 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/assets/Asset.h"
 #include "engine/assets/Record.h"
 #include "engine/core/Scene.h"
+#include "engine/render/Sprite.h"
 
 namespace engine {
 
 class Material;
-class Texture;
 
 // `edge` above 0: the texture is a glyph's distance field, and this value its outline.
 struct UiVertex {
@@ -57,19 +56,6 @@ class Graphic : public Component {
   Color m_tintFrom, m_tintTo;
   double m_fadeStart = 0;
   float m_fadeSeconds = 0;
-};
-
-struct Sprite : Asset {
-  Ref<Texture> texture;
-  Rect pixels;     // nothing: the whole texture
-  Vec4 border{0};  // left, top, right, bottom: what doesn't stretch
-  Vec2 pivot{0.5f};
-
-  static Ref<Sprite> Whole(Ref<Texture> texture);
-  Rect Uv() const;
-
-  void OnLoad() override;
-  static void Fields(auto&& field) { field(Names<&Sprite::texture, &Sprite::pixels, &Sprite::border, &Sprite::pivot>); }
 };
 
 // Without a sprite: a plain rectangle.

@@ -14,7 +14,6 @@ namespace engine {
 namespace {
 
 const Registered<Image> registeredImage;
-const Registered<Sprite> registeredSprite;
 
 Vec2 SizeOf(const Texture& texture) { return Vec2(texture.Settings().width, texture.Settings().height); }
 
@@ -44,28 +43,6 @@ Cuts CutAxis(float low, float size, float uvLow, float uvSize, float pixels, flo
 }
 
 }  // namespace
-
-Ref<Sprite> Sprite::Whole(Ref<Texture> texture) {
-  static Global<std::map<std::uint32_t, std::unique_ptr<Sprite>>> whole;  // by the texture's id
-  if (!texture) return {};
-  std::unique_ptr<Sprite>& sprite = (*whole)[texture->Id()];
-  if (!sprite) {
-    sprite = std::make_unique<Sprite>();
-    sprite->texture = texture;
-    sprite->OnLoad();
-  }
-  return sprite.get();
-}
-
-void Sprite::OnLoad() {
-  if (texture && pixels.size == Vec2(0)) pixels = {{0, 0}, SizeOf(*texture)};
-}
-
-Rect Sprite::Uv() const {
-  if (!texture) return {{0, 0}, {1, 1}};
-  const Vec2 size = SizeOf(*texture);
-  return {pixels.min / size, pixels.size / size};
-}
 
 void Image::SetFillAmount(float amount) { m_fillAmount = amount > 0 ? std::min(amount, 1.0f) : 0; }
 

@@ -10,6 +10,7 @@
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/slots/WeaponSlot.h"
 #include "game/arsenal/stage/WeaponView.h"
+#include "game/arsenal/tree/ArsenalTreeBuilder.h"
 #include "game/arsenal/upgrade/PaintView.h"
 #include "game/arsenal/upgrade/UpgradeButton.h"
 #include "game/battle/IBattleSceneController.h"
@@ -18,6 +19,7 @@
 #include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "game/weapons/IWeaponController.h"
 #include "tests/TestClient.h"
@@ -198,6 +200,29 @@ TEST_F(Arsenal, TheNextBattleIsFoughtWithWhatWasPromised) {
   };
   ASSERT_TRUE(scene.RunUntil([&] { return bool(gun()); }, 60));
   EXPECT_EQ(DamagePerSecond(gun()->EquippedWeaponData().ServerContainer), promised);
+}
+
+TEST_F(Arsenal, ATreeOfWeaponsLeavesOutWhatIsBetweenThem) {
+  TestScene::Put("Tree.ui", R"(Tree 2000x630 Canvas Row ToggleGroup
++ ArsenalTreeBuilder columnPrefab=template:Gui/Parts/UpgradeColumn columnContainer=. treeElemntPrefab=template:Gui/Parts/UpgradeNode _toggleGroup=.
+)");
+  const auto tree = SceneObject::Copy(*Resources::Load<SceneObject>("Tree")).Find<ArsenalTreeBuilder>();
+  const Ref<WeaponProgressNode> first = Upgrades().Tree().GetTreeFrom(0);
+  tree->Build(*first, {}, /*defaultWeaponId=*/1);
+  const auto elements = tree->Elements();
+  ASSERT_FALSE(elements.empty());
+  int behind = 0;
+  for (const Ref<UpgradeElement>& element : elements) {
+    EXPECT_TRUE(element->Progress().CanOpenNewWeapon());
+    for (const WeaponProgressNode* next : element->Node()->ChildWeapons()) {
+      const auto shown = tree->Find(next->WeaponProgressData().Id());
+      if (!shown) continue;
+      EXPECT_GT(shown->Column(), 0);
+      ++behind;
+    }
+  }
+  EXPECT_GT(behind, 0);
+  tree->UpdateNodes();
 }
 
 TEST_F(Arsenal, PaintIsKeptOnceApplied) {

@@ -43,25 +43,29 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 }
 
 void InventoryStartScreen::OnStart() {
-  ShowAbility();
+  ShowAbility(EquippedAbility());
   m_defaultCardSize = m_cardsTextureTransform->Size();
-  m_weaponSlots->onSlotPressed += {this, [this](int slot) {
-                                     if (SettingsModel::Instance().ShowNewArsenal) {
-                                       GuiManager().Show<WeaponArsenalScreen>()->Init(slot);
-                                     } else {
-                                       GuiManager().Show<WeaponSelectionScreen>()->Init(slot);
-                                     }
-                                   }};
+  m_weaponSlots->onSlotPressed += {this, &InventoryStartScreen::OnSlotPressed};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
-  Equipment().AbilityUpdated += {this, &InventoryStartScreen::ShowAbility};
+  Equipment().AbilityUpdated += {this, [this] { ShowAbility(EquippedAbility()); }};
   Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] {
                                                  m_weaponSlots->UpdateSlots();
                                                  LetSwap();
                                                }};
 }
 
-void InventoryStartScreen::ShowAbility() {
-  const Ref<ActiveAbility> ability = EquippedAbility();
+// It makes room first. Nothing else may open meanwhile.
+void InventoryStartScreen::OnSlotPressed(int slot) {
+  AnimateClose([this, slot, block = StaticCanvas::Instance()->BlockInput()] {
+    if (SettingsModel::Instance().ShowNewArsenal) {
+      GuiManager().Show<WeaponArsenalScreen>()->Init(slot);
+    } else {
+      GuiManager().Show<WeaponSelectionScreen>()->Init(slot);
+    }
+  });
+}
+
+void InventoryStartScreen::ShowAbility(Ref<ActiveAbility> ability) {
   if (!ability) return;
   m_abilityCardImage->sprite =
       TheGame::ioc().getClass<IResourceManager>()->GetResource<Sprite>(ability->CardSpriteName());
@@ -95,7 +99,8 @@ void InventoryStartScreen::OnAbilityCardPressed(bool instant) {
 void InventoryStartScreen::ShowAbilityDialog() {
   const auto dialog = GuiManager().Show<AbilitySelectionDialog>();
   dialog->Init(EquippedAbility(), /*showCarousel=*/true);
-  dialog->OnClose += {this, [this] {
+  dialog->OnClose += {this, [this, dialog] {
+                        ShowAbility(dialog->SelectedAbility());  // before the server has answered
                         m_cardsButton->interactable = true;
                         StartRoutine(MoveCard({m_cardsBgTransform->AnchoredPosition(), m_defaultCardSize}, {}));
                       }};

@@ -14,6 +14,7 @@ struct Button;
 namespace game {
 
 class InventoryPlayerViewNavigator;
+struct ActiveAbility;
 
 // What one takes into the next battle: weapons, ability, looks.
 class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerViewOperator {
@@ -45,7 +46,8 @@ class InventoryStartScreen : public InventoryScreen, public IInventoryPlayerView
     Vec2 position, size;
   };
 
-  void ShowAbility();
+  void OnSlotPressed(int slot);
+  void ShowAbility(Ref<ActiveAbility> ability);
   void ShowAbilityDialog();
   Routine MoveCard(CardPlace target, Action done);
   void LetSwap();

@@ -46,14 +46,18 @@ void WeaponScreen::SetMode(ScreenMode mode) {
     part->Object().SetActive(isPresentation);
   }
   m_equipWeaponButton->Object().SetActive(!isPresentation);
-  m_weaponSlots->Object().SetActive(!isPresentation);
   const Ref<WeaponRotation> rotation = Object().Find<WeaponRotation>();
-  if (isPresentation) return rotation->WidgetHide();
-  rotation->WidgetShow();
-  ShowSlots();
+  isPresentation ? rotation->WidgetHide() : rotation->WidgetShow();
+  isPresentation ? HideSlots() : ShowSlots();
+}
+
+void WeaponScreen::HideSlots() {
+  if (!m_weaponSlots->Object().IsSetActive()) return;
+  m_weaponSlots->AnimateClose([slots = m_weaponSlots] { slots->Object().SetActive(false); });
 }
 
 void WeaponScreen::ShowSlots() {
+  m_weaponSlots->Object().SetActive(true);
   m_weaponSlots->Object().FindInChildren<ToggleGroup>(Which::All)->SetAllOff();
   m_weaponSlots->AnimateOpen({});
   UpdateButtons();

@@ -37,6 +37,7 @@ class WeaponScreen : public InventoryScreen {
   }
 
  private:
+  void HideSlots();
   void ShowSlots();
   void UpdateButtons();
   void OnUpgradePressed();

@@ -4,18 +4,16 @@
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
+#include "game/arsenal/stage/LookView.h"
 #include "game/arsenal/upgrade/Paints.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/data/weapons/WeaponAbilityCollection.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Collections.h"
 #include "game/gui/widgets/ShopWeaponRotator.h"
 #include "game/gui/widgets/scrolling/CarouselScroller.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
-#include "game/rendering/IRenderToTextureManager.h"
-#include "game/weapons/IWeaponFactory.h"
 #include "game/weapons/perks/WeaponAbility.h"
 
 namespace game {
@@ -50,6 +48,7 @@ const ServerWeaponContainer* WeaponSelectionScreen::Weapon() const {
 
 void WeaponSelectionScreen::Init(int slotIndex) {
   m_slotIndex = slotIndex;
+  m_lookView->Init(0, m_factory);
   const std::string& type = Equipment().MainWeapons().at(static_cast<std::size_t>(slotIndex)).ServerData.Type();
   for (const ToggleByCategory& category : m_weaponCategoryToggle) {
     category.toggle->changed += {this, [this, kind = category.type](bool on) {
@@ -84,19 +83,15 @@ void WeaponSelectionScreen::Step(int by) {
 
 void WeaponSelectionScreen::ShowWeapon() {
   m_selectLeftButton->interactable = m_selectRightButton->interactable = m_weapons.size() > 1;
-  m_currentWeaponRenderer->Enable(false);
   const ServerWeaponContainer* weapon = Weapon();
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
   m_weaponNameText->text = weapon ? weapon->ResourceName() : "";
   const bool isEquipped = weapon && Equipment().WeaponByRemoteId(weapon->Id());
   m_unableToSelectText->Object().SetActive(weapon && !isEquipped && !Equipment().CanEquipWeapon(weapon->Id()));
-  m_model = nullptr;
-  if (!preset) return;
+  if (!preset) return m_lookView->UpdateLookView(0);
   ShowAbilities(*preset);
   ShowPaints(*preset);
-  m_factory.GetOrWait(weapon->ResourceName(), {this, [this, weapon](Ref<SceneObject> model) {
-                                                 if (weapon == Weapon() && model) ShowModel(model);
-                                               }});
+  m_lookView->UpdateLookView(weapon->Id(), m_skinId);
 }
 
 void WeaponSelectionScreen::ShowAbilities(const IWeaponPreset& preset) {
@@ -124,24 +119,7 @@ void WeaponSelectionScreen::ShowPaints(const IWeaponPreset& preset) {
 
 void WeaponSelectionScreen::Paint(std::size_t index) {
   m_skinId = m_paints.at(index).skinId;
-  if (m_model) ShowModel(m_model);
-}
-
-void WeaponSelectionScreen::ShowModel(Ref<SceneObject> model) {
-  m_model = model;
-  const Ref<IWeaponPreset> preset = GuiWeaponFactory::GetPreset(Weapon()->ResourceName());
-  TryPaintWeaponGameObject(preset->SkinContainer(), *model, m_skinId);
-  const auto studio = FindController<IRenderToTextureManager>();
-  if (!studio) return;
-  if (!m_currentWeaponRenderer->texture) m_currentWeaponRenderer->texture = studio->CreateTexture(1024, 512);
-  studio->RenderContinuoslyTo(m_currentWeaponRenderer->texture, *model,
-                              {.offset = preset->RenderingOffsets().shopOffset});
-  m_currentWeaponRenderer->Enable(true);
-}
-
-void WeaponSelectionScreen::OnFrame() {
-  const float turn = m_weaponRotator->CalculateRotation();
-  if (m_model) m_model->SetLocalRotation(m_model->LocalRotation() * FromEuler({0, -turn, 0}));
+  m_lookView->UpdateLookView(Weapon()->Id(), m_skinId);
 }
 
 void WeaponSelectionScreen::Close() {
@@ -154,11 +132,6 @@ void WeaponSelectionScreen::Close() {
     Equipment().TryEquipMainWeapon(m_slotIndex, weapon->Id(), {m_abilityDropdown->Value(), 0, 0});
   }
   GuiController::Close();
-}
-
-void WeaponSelectionScreen::Dispose() {
-  if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
-  GuiController::Dispose();
 }
 
 static const Registered<SkinItem> item;

@@ -9,14 +9,13 @@
 
 namespace engine {
 class Text;
-struct TextureImage;
 }  // namespace engine
 
 namespace game {
 
 struct CarouselVerticalScroller;
+class LookView;
 class ServerWeaponContainer;
-class ShopWeaponRotator;
 
 // The simple way to fill a place for a weapon: its kind, the weapon, its paint and its ability. What is seen as it closes is
 // taken, if the player has it.
@@ -25,16 +24,13 @@ class WeaponSelectionScreen final : public InventoryScreen {
   void Init(int slotIndex);
 
   void OnStart() override;
-  void OnFrame() override;
   void Close() override;
-  void Dispose() override;
 
   static void Fields(auto&& field) {
     using T = WeaponSelectionScreen;
     InventoryScreen::Fields(field);
-    field(Names<&T::m_weaponNameText, &T::m_unableToSelectText, &T::m_abilityDropdown, &T::m_currentWeaponRenderer,
-                &T::m_scrollRect, &T::m_weaponCategoryToggle, &T::m_selectLeftButton, &T::m_selectRightButton,
-                &T::m_weaponRotator>);
+    field(Names<&T::m_weaponNameText, &T::m_unableToSelectText, &T::m_abilityDropdown, &T::m_lookView, &T::m_scrollRect,
+                &T::m_weaponCategoryToggle, &T::m_selectLeftButton, &T::m_selectRightButton>);
   }
 
  private:
@@ -48,16 +44,14 @@ class WeaponSelectionScreen final : public InventoryScreen {
   void ShowAbilities(const IWeaponPreset& preset);
   void ShowPaints(const IWeaponPreset& preset);
   void Paint(std::size_t index);
-  void ShowModel(Ref<SceneObject> model);
   const ServerWeaponContainer* Weapon() const;  // null: none of that kind
 
   Ref<Text> m_weaponNameText, m_unableToSelectText;
   Ref<Dropdown> m_abilityDropdown;
-  Ref<TextureImage> m_currentWeaponRenderer;
+  Ref<LookView> m_lookView;
   Ref<CarouselVerticalScroller> m_scrollRect;
   std::vector<ToggleByCategory> m_weaponCategoryToggle;
   Ref<Button> m_selectLeftButton, m_selectRightButton;
-  Ref<ShopWeaponRotator> m_weaponRotator;
 
   GuiWeaponFactory m_factory;
   int m_slotIndex = 0;
@@ -65,7 +59,6 @@ class WeaponSelectionScreen final : public InventoryScreen {
   std::size_t m_index = 0;
   std::vector<SkinData> m_paints;
   std::string m_skinId;
-  Ref<SceneObject> m_model;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "engine/ui/Text.h"
 #include "game/arsenal/WeaponSelectionScreen.h"
+#include "game/lobby/preview/ShopWepaonController.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/screens/TestLobby.h"
 
@@ -16,6 +17,14 @@ TEST_F(WeaponSelection, TakesWhatIsSeenAsItCloses) {
   scene.Run(1);
   const auto name = [] { return Scenes::FindNamed("weaponNameText")->Find<Text>()->text; };
   EXPECT_EQ(name(), "S1_Rifle");
+  const auto guns = Scenes::FindAll<ShopWepaonController>(Which::All);  // the figure holds one, too
+  std::vector<Vec3> before;
+  for (const auto& gun : guns) before.push_back(gun->Object().Forward());
+  scene.Run(1);
+  float turned = 0;
+  for (std::size_t i = 0; i < guns.size(); ++i)
+    turned = std::max(turned, Angle(before[i], guns[i]->Object().Forward()));
+  EXPECT_NEAR(turned, 20, 3) << "it turns slowly";
   Tap("selectRightButton");
   const std::string chosen = name();
   EXPECT_NE(chosen, "S1_Rifle");

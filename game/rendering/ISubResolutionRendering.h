@@ -2,6 +2,10 @@
 #include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 
+namespace engine {
+class Texture;
+}
+
 namespace game {
 
 // The look of the local player's camera.
@@ -19,6 +23,7 @@ struct ISubResolutionRendering {
   virtual void SetBloomDefault() = 0;
   virtual void ChangeStateBloom(bool) = 0;
   virtual void ChangeStateSubResolution(bool) = 0;
+  virtual Ref<Texture> CaptureDOFBackground() const = 0;  // a blurred picture of now, which is the caller's
 };
 struct ICameraEffectsManager {  // on the camera's object
   virtual ~ICameraEffectsManager() = default;

@@ -70,6 +70,24 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     m_bloomIntensity = m_preset->bloomIntensity;
   }
 
+  Ref<Texture> CaptureDOFBackground() const override {
+    const Ref<Camera> camera = Object().Find<Camera>();
+    const Ref<Texture> picture =
+        Texture::Create({.width = 2 * m_lowResBufferWidth, .height = 2 * m_lowResBufferHeight, .depthBits = 32});
+    const Ref<Texture> usual = std::exchange(camera->target, picture);
+    camera->Render();
+    camera->target = usual;
+
+    CommandBuffer commands("Blurred background");
+    commands.SetGlobal(Uniform::Spread, m_dofSpread);
+    BlurAlong(commands, *picture, "_DOF1", {1, 0, 0}, {0, 1, 0});
+    BlurAlong(commands, *picture, "_DOF2", Normalized(Vec3(1, 1, 0)), Normalized(Vec3(1, -1, 0)));
+    commands.Copy({}, picture, m_preset->dofMaterial, 1);
+    for (const char* blurred : {"_DOF1", "_DOF2"}) commands.Return(blurred);
+    commands.Execute();
+    return picture;
+  }
+
   void OnCreate() override {
     m_preset = SubResolutionContainer::Instance();
     m_fishEye = m_preset->fishEye;
@@ -100,8 +118,8 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
 
   static void Fields(auto&& field) {
     using T = SubResolutionRendering;
-    field(Names<&T::m_enableResolutionOptimization, &T::m_downscaleSpread, &T::m_upscaleSpread, &T::m_lowResBufferWidth,
-                &T::m_lowResBufferHeight>);
+    field(Names<&T::m_enableResolutionOptimization, &T::m_dofSpread, &T::m_downscaleSpread, &T::m_upscaleSpread,
+                &T::m_lowResBufferWidth, &T::m_lowResBufferHeight>);
   }
 
  private:
@@ -148,6 +166,19 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
     commands.Execute();
   }
 
+  void BlurAlong(CommandBuffer& commands, Texture& picture, const ShaderName& into, Vec3 first, Vec3 second) const {
+    static const ShaderName between = "_DOFBetween", direction = "_BlurDirection";
+    const TextureSettings size{.width = picture.Settings().width, .height = picture.Settings().height};
+    commands.Borrow(between, size);
+    commands.Borrow(into, size);
+    commands.SetGlobal(direction, first);
+    commands.Copy(picture, between, m_preset->dofMaterial, 0);
+    commands.SetGlobal(direction, second);
+    commands.Copy(between, into, m_preset->dofMaterial, 0);
+    commands.SetGlobal(into, into);
+    commands.Return(between);
+  }
+
   // What is bright goes into ever smaller pictures and back, to the half size.
   void Blur(CommandBuffer& commands) const {
     static const std::array<ShaderName, 4> levels{"_SubBloom0", "_SubBloom1", "_SubBloom2", "_SubBloom3"};
@@ -169,7 +200,7 @@ class SubResolutionRendering final : public BaseGameObject, public ISubResolutio
   }
 
   bool m_enableResolutionOptimization = false;
-  float m_downscaleSpread = 1, m_upscaleSpread = 0.5f;
+  float m_dofSpread = 1, m_downscaleSpread = 1, m_upscaleSpread = 0.5f;
   int m_lowResBufferWidth = 360, m_lowResBufferHeight = 180;
 
   Ref<SubResolutionContainer> m_preset;

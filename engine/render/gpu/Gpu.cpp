@@ -129,6 +129,16 @@ void TextureMemory::Join() {
   glBindFramebuffer(GL_FRAMEBUFFER, drawing);
 }
 
+void TextureMemory::Settle() {
+  Join();
+  glDeleteFramebuffers(1, &m_sampledFrame);
+  for (GLuint* buffer : {&m_sampledColor, &m_sampledDepth}) {
+    glDeleteRenderbuffers(1, buffer);
+    *buffer = 0;
+  }
+  m_sampledFrame = 0;
+}
+
 MeshMemory::MeshMemory(VertexLayout layout) {
   struct Attribute {
     GLint count;

@@ -28,6 +28,7 @@ struct TextureMemory {
   GLuint texture = 0;
   void Upload(int x, int y, int width, int height, const void* from);
   void Join();         // brings the samples together
+  void Settle();       // and ends them
   GLuint Frame();      // to draw into
   GLuint ReadFrame();  // joined, to read or copy from
 

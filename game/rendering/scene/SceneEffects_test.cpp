@@ -39,6 +39,13 @@ TEST_F(SceneEffects, TheCamerasPictureIsChangedOnItsWayToTheScreen) {
   screen.SetFishEyeSize(1.2f);
   EXPECT_EQ(scene.Errors(), "Error: Fish eye not correct\n");
   EXPECT_EQ(Picture(), plain);
+
+  const Ref<Texture> blurred = screen.CaptureDOFBackground();
+  EXPECT_EQ(blurred->Settings().width, 720);
+  const std::vector<std::uint8_t> pixels = blurred->Read();
+  EXPECT_GT(std::ranges::max(pixels), std::ranges::min(pixels)) << "it holds what the camera sees";
+  EXPECT_EQ(scene.Errors(), "");
+  EXPECT_EQ(Picture(), plain);
 }
 
 TEST_F(SceneEffects, EdgesCanBeSwitchedOff) {

@@ -67,6 +67,7 @@ class RenderToTextureManager : public BaseGameObject, public IRenderToTextureMan
     const PictureLook look(m_renderCameraData, settings.usePostProcess);
     PlaceOnPivot(object, settings.offset);
     Shoot(object, *target);
+    target->Settle();
     settings.destroyObject ? object.Destroy() : borrowed.Restore();
   }
 

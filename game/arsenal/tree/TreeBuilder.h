@@ -1,0 +1,55 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <vector>
+
+#include "game/arsenal/tree/TreeColumn.h"
+
+namespace game {
+
+// Steps of the weapons' progression, in columns of three. What follows one stands in the next column, and a line leads there.
+class TreeBuilder : public Component {
+ public:
+  struct Settings {
+    int editingSlot = -1;
+    UpgradeElement::Listener pressed, doublePressed;
+  };
+  using Filter = std::function<bool(const UpgradeElement&)>;
+
+  virtual void UpdateNodes() = 0;
+  const std::vector<Ref<UpgradeElement>>& Elements() const { return m_elements; }
+  Ref<UpgradeElement> Find(int progressId) const;
+  std::size_t ColumnCount() const { return m_columns.size(); }
+  Ref<UpgradeElement> FindNext(const UpgradeElement&, const Filter&) const;  // the one that lies most beside it
+
+  static void Fields(auto&& field) {
+    using T = TreeBuilder;
+    field(Names<&T::m_columnPrefab, &T::m_columnContainer, &T::m_treeElemntPrefab, &T::m_toggleGroup>);
+  }
+
+ protected:
+  static constexpr int Rows = 3;
+
+  // What stands behind a node, and whether it may stand in the row of the one before.
+  virtual std::vector<WeaponProgressNode*> Next(const WeaponProgressNode&) const = 0;
+  virtual bool KeepsRow(const WeaponProgressNode&) const = 0;
+  virtual bool ShouldBeActive(const WeaponProgressNode&) const = 0;
+
+  void Reset(const Settings&);
+  TreeColumn& GetColumn(int index);
+  Ref<UpgradeElement> BuildNode(WeaponProgressNode&, int column, int startRow);  // and all behind it; none: no place
+  UpgradeElement& AddElement(WeaponProgressNode&, int column, int row, bool isPressable = true);
+
+ private:
+  int FindRow(const TreeColumn&, const WeaponProgressNode&, int startRow) const;  // -1: all are taken
+
+  Ref<SceneObject> m_columnPrefab, m_columnContainer, m_treeElemntPrefab;
+  Ref<ToggleGroup> m_toggleGroup;
+
+  Settings m_settings;
+  std::vector<Ref<TreeColumn>> m_columns;
+  std::vector<Ref<UpgradeElement>> m_elements;
+  std::map<int, Ref<UpgradeElement>> m_built;  // by progress: two nodes may lead to the same one
+};
+
+}  // namespace game
