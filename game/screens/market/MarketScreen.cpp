@@ -127,8 +127,11 @@ void MarketScreen::TryOn(const StoreModel& offer) {
 }
 
 void MarketScreen::Describe(const StoreModel& offer) {
+  if (m_category != Category::Skins) ShowDetails(offer);
   if (IsWorn(m_category)) TryOn(offer);
-  if (m_category == Category::Skins) return;
+}
+
+void MarketScreen::ShowDetails(const StoreModel& offer) {
   const auto dialog = GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog);
   dialog->Init(offer, {this, [this, offer] { OnPurchase(offer); }});
   if (const std::optional<Paint> paint = PaintIn(offer.Bucket)) {

@@ -47,6 +47,7 @@ class MarketScreen final : public InventoryScreen {
   void TryOnFirst();
   void TryOn(const StoreModel&);
   void Describe(const StoreModel&);
+  void ShowDetails(const StoreModel&);
   void OnPurchase(const StoreModel&);
   void Buy(const StoreModel&);
   void OnRefused(const StoreModel&, const std::string& why);
