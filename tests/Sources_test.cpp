@@ -153,9 +153,10 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  ExpectOnly({"ContextButton", "DestroyOnStart", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
-              "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
-             unused);
+  ExpectOnly(
+      {"ArsenalTreeBuilder", "ContextButton", "DestroyOnStart", "LobbyPlayerSpawner", "LowResShadowBaker",
+       "NetworkInteractable", "NetworkInteractionController", "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
+      unused);
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ void TryPaintWeaponGameObject(Ref<WeaponSkinContainer> skins, SceneObject& weapo
   const Ref<Texture> albedo = index == 0                               ? LoadTexture(skins->originalMainTexturePath)
                               : skin.skinType == SkinType::TextureSwap ? skin.textureToSwap
                                                                        : LoadTexture(skins->paintMainTexturePath);
-  for (const Ref<RendererManager>& renderer : weapon.FindAllInChildren<RendererManager>()) {
+  for (const Ref<RendererManager>& renderer : weapon.FindAllInChildren<RendererManager>(Which::All)) {
     if (renderer->IgnoreSkinning()) continue;
     RemovePaint(*renderer);
     renderer->SetTexture("_AlbedoSkinMap", albedo);

@@ -4,7 +4,7 @@
 #include "engine/ui/Graphic.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
-#include "game/gui/widgets/SmallWidgets.h"
+#include "game/gui/widgets/ShopWeaponRotator.h"
 #include "game/rendering/IRenderToTextureManager.h"
 #include "game/weapons/IWeaponFactory.h"
 

@@ -15,6 +15,12 @@ void StoreItemDescriptionDialog::Init(const StoreModel& item, Delegate<> onBuyBu
   m_itemImage->sprite = IconLoader::GetIcon(item.Bucket.icon);
 }
 
+SceneObject& StoreItemDescriptionDialog::ShowLook() {
+  m_itemImage->Object().SetActive(false);
+  m_look->SetActive(true);
+  return *m_look;
+}
+
 void StoreItemDescriptionDialog::OnBuyButtonClick() {
   Close();  // first: what is asked now is no question of this dialog
   m_onBuyButtonClick();

@@ -14,18 +14,21 @@ struct StoreModel;
 class StoreItemDescriptionDialog : public GuiController {
  public:
   void Init(const StoreModel& item, Delegate<> onBuyButtonClick);
+  SceneObject& ShowLook();  // the place for a view that takes the flat picture's
   void OnBuyButtonClick();
   void OnExitButtonClick() { Close(); }
 
   static void Fields(auto&& field) {
     GuiController::Fields(field);
     using T = StoreItemDescriptionDialog;
-    field(Names<&T::m_h1, &T::m_h2, &T::m_price, &T::m_itemImage, &T::OnBuyButtonClick, &T::OnExitButtonClick>);
+    field(Names<&T::m_h1, &T::m_h2, &T::m_price, &T::m_itemImage, &T::m_look, &T::OnBuyButtonClick,
+                &T::OnExitButtonClick>);
   }
 
  private:
   Ref<engine::Text> m_h1, m_h2, m_price;
   Ref<engine::Image> m_itemImage;
+  Ref<SceneObject> m_look;
   Delegate<> m_onBuyButtonClick;
 };
 

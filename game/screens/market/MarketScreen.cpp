@@ -5,6 +5,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/PlainText.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/stage/LookView.h"
 #include "game/data/IconContainers.h"
 #include "game/data/texts/Locale.h"
 #include "game/foundation/TheGame.h"
@@ -15,6 +16,7 @@
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
+#include "game/meta/RemoteGameConfig.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerError.h"
@@ -43,6 +45,17 @@ bool IsOver(const StoreModel& offer) { return offer.ExpirationTime >= 0 && Clock
 // Its offers are seen on the character.
 bool IsWorn(MarketScreen::Category category) {
   return category == MarketScreen::Category::Skins || category == MarketScreen::Category::Weapons;
+}
+
+struct Paint {
+  int weaponId;
+  std::string skinId;
+};
+std::optional<Paint> PaintIn(const CS_RewardBucket& bucket) {
+  const CS_ItemTemplate* item = FindBy(bucket.items, ItemType::colorwpn, &CS_ItemTemplate::type_id);
+  const std::optional<GeneralItemData> data = item ? item->TryParse() : std::nullopt;
+  const auto* skin = data ? FindBy(Model().GameConfig().weaponSkin, data->value, &RemoteSkinConfig::id) : nullptr;
+  return skin ? std::optional<Paint>({data->id, skin->sid}) : std::nullopt;
 }
 
 constexpr std::string_view Platform =
@@ -114,9 +127,18 @@ void MarketScreen::TryOn(const StoreModel& offer) {
 }
 
 void MarketScreen::Describe(const StoreModel& offer) {
-  if (IsWorn(m_category)) return TryOn(offer);
+  if (m_category != Category::Skins) ShowDetails(offer);
+  if (IsWorn(m_category)) TryOn(offer);
+}
+
+void MarketScreen::ShowDetails(const StoreModel& offer) {
   const auto dialog = GuiManager().Show<StoreItemDescriptionDialog>(DisplayMode::Dialog);
   dialog->Init(offer, {this, [this, offer] { OnPurchase(offer); }});
+  if (const std::optional<Paint> paint = PaintIn(offer.Bucket)) {
+    const auto look = dialog->ShowLook().Find<LookView>();
+    look->Init(paint->weaponId, m_weaponFactory);
+    look->UpdateLookView(paint->weaponId, paint->skinId);
+  }
 }
 
 void MarketScreen::OnPurchase(const StoreModel& offer) {
@@ -132,8 +154,11 @@ void MarketScreen::OnPurchase(const StoreModel& offer) {
 void MarketScreen::Buy(const StoreModel& offer) {
   m_purchase.emplace(
       Locale::TryGet("connection_status_purchasing"), Broadcaster::On<PurchaseSuccess>(),
-      Delegate<>{
-          this, [this, what = offer.Bucket.desc] { GuiManager().ShowAlert(Locale::TryGet("market_purchased", what)); }},
+      Delegate<>{this,
+                 [this, bucket = offer.Bucket] {
+                   const char* told = PaintIn(bucket) ? "market_purchased_paint" : "market_purchased";
+                   GuiManager().ShowAlert(Locale::TryGet(told, bucket.desc));
+                 }},
       PendingRequest::Refused{this, [this, offer](const CS_ServerError& error) { OnRefused(offer, error.Code); }});
   ClientServerController::Request().BuyItem({.key = offer.Cdh_Key, .platform = std::string(Platform)});
 }

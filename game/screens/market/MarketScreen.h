@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/arsenal/GuiWeaponFactory.h"
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/widgets/scrolling/Carousel.h"
 #include "game/meta/rewards/StoreItems.h"
@@ -46,6 +47,7 @@ class MarketScreen final : public InventoryScreen {
   void TryOnFirst();
   void TryOn(const StoreModel&);
   void Describe(const StoreModel&);
+  void ShowDetails(const StoreModel&);
   void OnPurchase(const StoreModel&);
   void Buy(const StoreModel&);
   void OnRefused(const StoreModel&, const std::string& why);
@@ -63,6 +65,7 @@ class MarketScreen final : public InventoryScreen {
   std::map<Category, std::size_t> m_places;  // where one has left each page
   std::string m_tried;                       // the offer that the character wears
   std::optional<PendingRequest> m_purchase;
+  GuiWeaponFactory m_weaponFactory;
 };
 
 }  // namespace game

@@ -101,6 +101,17 @@ TEST_F(Market, TheCharacterTurnsAndComesNearUnderOnesHands) {
   EXPECT_NEAR(ToEuler(figure.LocalRotation()).y, 0, 0.01f);
 }
 
+TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
+  Tap("weaponsTab");
+  Tap("_item/card");
+  EXPECT_TRUE(Scenes::FindNamed("_look"));
+  EXPECT_FALSE(Scenes::FindNamed("loadingView"));
+  Tap("StoreItemDescriptionDialog/frame/buy");
+  Tap("_okButton");
+  const auto told = Scenes::Find<ScreenMessage>()->Object().FindAllInChildren<Text>();
+  EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint"); }));
+}
+
 TEST_F(Market, SellsWhatIsConfirmedOnce) {
   Tap("_item/buy");
   EXPECT_EQ(Dialog(), "PURCHASING | Purchase 500 coins? | 10 | OK | ");
