@@ -5,12 +5,12 @@
 #include "engine/render/Camera.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/decals/DecalController.h"
 #include "game/presentation/decals/SceneDecalController.h"
-#include "game/startup/content/IResourceManager.h"
 #include "game/weapons/IPlayerWeaponController.h"
 
 namespace game {
@@ -113,9 +113,9 @@ class DecalsManager final : public BaseGameObject, public IDecalsManager {
     m_decals.push_back(mark);
   }
 
-  std::map<std::string, DecalArray> m_decalsPrefab;  // pooled ahead: "default" always, others by a weapon
-  std::map<std::string, DecalByTypeArray> m_weaponDecals;         // by the weapon's preset
-  int m_poolCount = 10;                                           // of each
+  std::map<std::string, DecalArray> m_decalsPrefab;        // pooled ahead: "default" always, others by a weapon
+  std::map<std::string, DecalByTypeArray> m_weaponDecals;  // by the weapon's preset
+  int m_poolCount = 10;                                    // of each
   Ref<RemoteDecalController> m_remoteDecalsController;
   Ref<SceneObject> m_player;
   Ref<Camera> m_camera;
