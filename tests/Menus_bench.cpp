@@ -160,7 +160,8 @@ constexpr Film Films[] = {
     {"dialog",
      [](Menus& menus) {
        menus.Film(0.034);
-       Gui().Show("ChangeNameDialog");
+       Gui().Show<SimpleDialog>()->InitDelayedYesNoDialog({.title = "", .text = "leave_battle_warning"},
+                                                          SimpleDialogButton::Yes, "yes_button");
      }},
 };
 
