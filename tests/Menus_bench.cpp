@@ -37,7 +37,8 @@ class Menus {
   }
   void Tap(std::string_view path) {
     const std::string obstacle = TapOn(path);
-    if (!obstacle.empty()) std::fprintf(stderr, "%s: %s\n", m_name.c_str(), obstacle.c_str());
+    if (!obstacle.empty()) std::printf("%s: %s\n", m_name.c_str(), obstacle.c_str());
+    m_isPlayed &= obstacle.empty();
     if (!m_isFilmed) Run(1);
   }
   // From its middle, with one finger or with two that part; parts of the screen's height.
@@ -60,9 +61,10 @@ class Menus {
     m_every = seconds;
     m_next = Clock::Now();
   }
-  void Save() {
+  bool Save() {  // false: something couldn't be pressed
     while (m_taken < Pictures) Frame();
     WriteFile("pictures/menu-" + m_name + ".png", m_sheet.ToPng());
+    return m_isPlayed;
   }
 
  private:
@@ -79,7 +81,7 @@ class Menus {
   const std::string m_name;
   TestGame m_game;
   PictureSheet m_sheet{Pictures};
-  bool m_isFilmed = false;
+  bool m_isFilmed = false, m_isPlayed = true;
   int m_taken = 0;
   double m_every = 0, m_next = 0;
 };
@@ -158,7 +160,8 @@ constexpr Film Films[] = {
     {"dialog",
      [](Menus& menus) {
        menus.Film(0.034);
-       Gui().Show("ChangeNameDialog");
+       Gui().Show<SimpleDialog>()->InitDelayedYesNoDialog({.title = "", .text = "leave_battle_warning"},
+                                                          SimpleDialogButton::Yes, "yes_button");
      }},
 };
 
@@ -169,10 +172,12 @@ int main(int count, char** words) {
   int width = 1280, height = 720;
   if (count > 2) std::sscanf(words[2], "%dx%d", &width, &height);
   std::filesystem::create_directory("pictures");
+  bool isPlayed = true;
   for (const Film& film : Films) {
     if (wanted != "all" && wanted != film.name) continue;
     Menus menus(film.name, width, height);
     film.play(menus);
-    menus.Save();
+    isPlayed &= menus.Save();
   }
+  return isPlayed ? 0 : 1;
 }
