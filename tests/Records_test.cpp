@@ -57,7 +57,7 @@ TEST(Records, KeepTheirNames) {
       {"saved settings", &TypeOf<SettingsData>()},
       {"saved snapshot", &TypeOf<LocalPlayerSnapshot>()},
   };
-  for (const auto& [name, push] : OnPush::All())
+  for (const auto& [name, push] : ServerHandlers::Handlers())
     if (push.record) records[name] = &push.record();
   std::set<std::string> now, before;
   for (const auto& [name, type] : records) now.insert(name + " " + Sample(*type, 1).dump());
@@ -72,14 +72,14 @@ struct Pushes : LobbyTest {};
 TEST_F(Pushes, WrongOnesEndNoGame) {
   const Json wrong[] = {"?", -1, 2'000'000'000, Json::array(), Json()};
   std::set<const TypeInfo*> done;
-  for (const auto& [name, push] : OnPush::All()) {
+  for (const auto& [name, push] : ServerHandlers::Handlers()) {
     if (!push.record || !done.insert(&push.record()).second) continue;
     Json sample = Sample(push.record());
     ForEachValue(sample, [&](Json& value) {
       const Json right = value;
       for (const Json& each : wrong) {
         value = each;
-        OnPush::Handle(name, sample.dump());
+        ServerHandlers::OnEvent(name, sample.dump());
         value = right;
       }
       scene.Frames();

@@ -23,7 +23,7 @@ struct TestEquipment {
       TheGame::ioc().getClass<IBundlesManager>()->LoadBundle(name, path, Package::Open(path));
     }
     for (const std::string push : {"cfg", "ability"})
-      OnPush::Handle(push, ReadFile("build/content/meta/" + push + ".json").value_or(""));
+      ServerHandlers::OnEvent(push, ReadFile("build/content/meta/" + push + ".json").value_or(""));
   }
 
   static SelectedWeaponsAndAbilities Selected() {

@@ -87,6 +87,17 @@ TEST_F(BackendTest, ThisMachineMayMakeAsManyNewPlayersAsItLikes) {
   }
 }
 
+// Debian gives a machine's name this address, and the server answers from another one.
+TEST_F(BackendTest, ItsOwnMachineMayCallItByName) {
+  engine::TestScene scene;
+  Servers::Set("rooms", "enet://127.0.1.1:" + rooms);
+  bool hasCome = false;
+  Room::Current().CameToLounge += [&] { hasCome = true; };
+  Room::Current().Connect("1");
+  EXPECT_TRUE(Until(
+      scene, [&] { return hasCome; }, 10));
+}
+
 TEST_F(BackendTest, AKilledHostIsReplacedWithinSixSeconds) {
   const pid_t host = fork();
   if (host == 0) {

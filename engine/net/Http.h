@@ -13,6 +13,7 @@ using Headers = std::vector<std::pair<std::string, std::string>>;
 struct HttpSettings {
   std::string method = "GET", body = {};
   Headers headers = {};
+  std::string proxy = {};        // through which it goes; empty: none
   float patience = 30;           // seconds without a new byte; four times that for all, and more for long answers
   std::size_t most = 64u << 20;  // bytes of the answer, unpacked; more is a fault
 };

@@ -86,7 +86,7 @@ CURL* Job::Start(CURLSH* cookies) {
   Set(CURLOPT_FOLLOWLOCATION, 1L);
   Set(CURLOPT_MAXREDIRS, MostRedirects);
   Set(CURLOPT_ACCEPT_ENCODING, "gzip");
-  Set(CURLOPT_PROXY, "");
+  Set(CURLOPT_PROXY, m_transfer->settings.proxy.c_str());
   Set(CURLOPT_SHARE, cookies);
   Set(CURLOPT_COOKIEFILE, "");
   Set(CURLOPT_NOSIGNAL, 1L);

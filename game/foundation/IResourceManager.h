@@ -3,6 +3,7 @@
 #include <span>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
 #include "engine/assets/Asset.h"
 #include "engine/core/Event.h"
@@ -46,6 +47,13 @@ class IResourceManager {
   template <class T> Ref<T> GetResource(std::string_view path) {
     return As<T>(Find(path, FileExtensions<T>(), &IsLoadedAs<T>));
   }
+  // All below a path: the built-in ones, else those of packages that have it in their names.
+  template <class T> std::vector<Ref<T>> GetResourceAll(std::string_view path) {
+    std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
+    if (!all.empty()) return all;
+    for (Tracked* loaded : FindAllPacked(path, &IsLoadedAs<T>)) all.push_back(As<T>(loaded));
+    return all;
+  }
   // Packages only. Called in a later frame, with none too; at once when no package has it.
   template <class T> void GetResourceAsync(std::string_view path, Delegate<Ref<T>> onDone) {
     FindPacked(path, FileExtensions<T>(), &IsLoadedAs<T>, [onDone](Tracked* loaded) { onDone(As<T>(loaded)); });
@@ -55,6 +63,7 @@ class IResourceManager {
   using Extensions = std::span<const std::string_view>;
   using Fits = bool (*)(Tracked& loaded);
   virtual Tracked* Find(std::string_view path, Extensions extensions, Fits fits) = 0;
+  virtual std::vector<Tracked*> FindAllPacked(std::string_view /*path*/, Fits) { return {}; }
   virtual void FindPacked(std::string_view path, Extensions extensions, Fits fits,
                           std::function<void(Tracked*)> done) = 0;
 

@@ -49,8 +49,11 @@ void StaticCanvas::OnCreate() {
 
 void StaticCanvas::OnPlayerInitedByServer() { TheGame::ioc().getClass<IGuiManager>(); }
 
-// Once made, it listens.
-void StaticCanvas::OnLoadingFinished() { TheGame::ioc().getClass<IMatchPendingScreenPresenter>(); }
+// Once made, they listen.
+void StaticCanvas::OnLoadingFinished() {
+  TheGame::ioc().getClass<IMatchPendingScreenPresenter>();
+  TheGame::ioc().getClass<INewWeaponOpenedDialogPresenter>();
+}
 
 void StaticCanvas::OnFrame() {
   FindAnimators();

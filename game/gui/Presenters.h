@@ -10,6 +10,11 @@ struct IMatchPendingScreenPresenter {
   virtual ~IMatchPendingScreenPresenter() = default;
 };
 
+struct INewWeaponOpenedDialogPresenter {
+  virtual ~INewWeaponOpenedDialogPresenter() = default;
+  virtual void Show() = 0;
+};
+
 // What a button opens, with what belongs around it.
 void ShowSettings();
 void ShowProfile();

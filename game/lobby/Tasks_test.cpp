@@ -42,7 +42,7 @@ TEST_F(Tasks, AreCollectedOnceAndTheLobbyStaysUsable) {
 }
 
 TEST_F(Tasks, NobodyWaitsForAServerThatRefuses) {
-  OnPush::Handle("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})");
+  ServerHandlers::OnEvent("daily_quest", R"({"rt": 0, "q": [{"title": "Odd", "uid": "?", "isFull": true}]})");
   scene.Frames(2);
   EXPECT_EQ(List(), "Odd Collect; ");
   server->isDeaf = true;

@@ -220,7 +220,7 @@ TEST_P(PushTest, EachHasItsEvent) {
       {"disconnect", "{}", "lost 2003; "},
       {"match_wait", R"({"r":"m"})", "match m; "},
       {"lobby", R"({"s":"lobby-1"})", "lobby-1; "},
-      {"lobby", "{}", ""},
+      {"lobby", "{}", "; "},
       {"maintenance", R"({"i":99999999999})", "until 99999999999; "},
       {"weapon_new", R"({"i":"three"})", ""},
       {"shop_success", "{}", "offer; "},
@@ -255,6 +255,7 @@ TEST_P(PushTest, TheStatusDecidesWhetherItConnects) {
   EXPECT_EQ(ask("mended", "actual"), "maintenance 5\nstays");
   server->url.clear();
   EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
+  EXPECT_EQ(ask("ok", "mustUpdate"), "stays") << "who doesn't connect needs no address";
   story.clear(), Servers::Set("meta", std::shared_ptr<Server>());
   EXPECT_EQ(ask("ok", "actual"), "lost 2002\nstays");
   EXPECT_EQ(story, "lost 2005; ");

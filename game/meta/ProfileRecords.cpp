@@ -1,11 +1,14 @@
 #include "game/meta/ProfileRecords.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Math.h"
 
 namespace game {
 namespace {
+
+constexpr double SERVER_SIDE_HARD_TO_SOFT_KOEFF = 1;
 
 // Amounts come from the server: too large a sum stays at the largest number.
 int Sum(double a, double b) { return ToInt(a + b); }
@@ -25,10 +28,12 @@ std::pair<int, int> PlayerResources::CheckPrice(const CS_Coin& price) const {
   return {CheckSoft(price.s), CheckHard(price.h)};
 }
 
-// One soft is worth one hard.
+int PlayerResources::SoftToHard(int soft) { return ToInt(std::round(soft * SERVER_SIDE_HARD_TO_SOFT_KOEFF)); }
+int PlayerResources::HardToSoft(int hard) { return ToInt(std::round(hard * SERVER_SIDE_HARD_TO_SOFT_KOEFF)); }
+
 PlayerResources::Bill PlayerResources::CheckNeedResources(int soft, int hard) const {
   const int missing = CheckSoft(soft);
-  const int raised = Sum(hard, missing);
+  const int raised = Sum(hard, SoftToHard(missing));
   return {.enough = Hard >= raised, .soft = soft - missing, .hard = std::min(Hard, raised)};
 }
 

@@ -20,6 +20,9 @@ struct PlayerResources {
   int CheckHard(int amount) const;
   std::pair<int, int> CheckPrice(const CS_Coin& price) const;  // soft, hard
 
+  static int SoftToHard(int soft);
+  static int HardToSoft(int hard);
+
   // Hard currency steps in where soft is short.
   struct Bill {
     bool enough = false;

@@ -26,8 +26,9 @@
 
 namespace game {
 
-void LevelUpScreen::Init(std::string screenName) {
-  m_screenName = std::move(screenName);
+void LevelUpScreen::Setup(game::DisplayMode mode) {
+  GuiController::Setup(mode);
+  m_screenName = Locale::TryGet("new_level_title");
   AudioHelper::playGUISounds("sound_level");
   m_weaponCardExample->SetActive(false);
   m_abilityCard->SetActive(false);
@@ -95,7 +96,8 @@ void LevelUpScreen::OnArsenalPressed() {
 
 void LevelUpScreen::Close() {
   GuiController::Close();
-  if (!m_leadsOn) FindController<IConnectionController>()->StartJoinLobbyRoom();
+  const auto connection = FindController<IConnectionController>();
+  if (!m_leadsOn && connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
 }
 
 static const Registered<LevelUpScreen> registered;

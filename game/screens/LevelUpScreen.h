@@ -20,7 +20,8 @@ class ServerWeaponContainer;
 // The player's new level, and what it opens.
 class LevelUpScreen final : public GuiController, public IInventoryScreen {
  public:
-  void Init(std::string screenName);
+  void Setup(game::DisplayMode mode) override;
+  void Init(std::string screenName) { m_screenName = std::move(screenName); }  // after a battle: how that ended
 
   std::string ScreenName() const override { return m_screenName; }
   bool ShowPlayerCanvas() const override { return false; }

@@ -1,8 +1,10 @@
 #include "engine/ui/Text.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/lobby/LobbyFooter.h"
 #include "game/lobby/PlayerResourcesView.h"
+#include "game/screens/LevelUpScreen.h"
 #include "game/screens/RewardScreen.h"
 #include "game/screens/TestLobby.h"
 
@@ -21,6 +23,22 @@ TEST_F(LobbyTest, AMarketOverTheRewardTellsWhatOneHas) {
   EXPECT_EQ(coins(), "430") << "without what is about to be collected";
   for (const char* step : {"_resourcesView/more", "_item/buy", "_okButton"}) Tap(step);
   EXPECT_EQ(coins(), "1000");
+}
+
+struct RegularLobbyTest : LobbyTest {
+  RegularLobbyTest() : LobbyTest("regular") {}
+};
+
+TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
+  PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
+  game.Connection().StartJoinLobbyRoom();
+  ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
+  scene.Run(1);
+  Gui().TryGet<LevelUpScreen>()->OnContinuePressed();
+  scene.Run(2);
+  EXPECT_TRUE(game.IsIn(RoomType::Lobby));
+  EXPECT_EQ(Seen(), "") << "once";
+  EXPECT_EQ(scene.Errors(), "");
 }
 
 }  // namespace

@@ -31,7 +31,17 @@ std::optional<std::string> NotEmpty(std::string text) {
   return text.empty() ? std::nullopt : std::optional(std::move(text));
 }
 
-void AddSocialAccount(TrackEventRequest& event) {
+// Stamps events with what all of them carry.
+struct TrackingEventFactory {
+  std::string UserId;  // empty: nobody is signed in
+
+  void Stamp(TrackEventRequest& event) const;
+
+ private:
+  static void AddSocialAccount(TrackEventRequest& event);
+};
+
+void TrackingEventFactory::AddSocialAccount(TrackEventRequest& event) {
   const Ref<ISocialManager> social = TheGame::ioc().getClass<ISocialManager>();
   for (const auto& [platform, code] : SocialCodes) {
     if (!social || !social->IsLoggedIn(platform)) continue;
@@ -39,6 +49,19 @@ void AddSocialAccount(TrackEventRequest& event) {
     event.SocialId = social->UserId(platform);
     return;
   }
+}
+
+void TrackingEventFactory::Stamp(TrackEventRequest& event) const {
+  const Device& device = Device::Current();
+  event.Social = "guest";
+  event.SocialId = NotEmpty(UserId);
+  event.ClientVersion = Config::Instance().Version;
+  event.Platform = device.system.starts_with("Android") ? "android" : "ios";
+  event.UserCountry = NotEmpty(Locale::CountryShortName(device.language));
+  if (UserId.empty()) return;
+  event.UserLevel = Profile().PlayerDynamicInfo().Level;
+  event.DeveloperFlag = Profile().Adm() > PlayerState::AdminAccess::Player;
+  AddSocialAccount(event);
 }
 
 }  // namespace
@@ -51,13 +74,13 @@ class Statistics : public Tracked {
 
   AnalyticsFile service;
   std::vector<Message> pending;
-  std::optional<std::string> userId;  // none: events aren't made now; empty: nobody is signed in
+  std::optional<TrackingEventFactory> factory;  // none: events aren't made now
   bool isInited = false, isFirstSession = false;
   Event<> initDone;
 
   void Record(const Message& message) { service.Record(message.name, message.parameters()); }
   void StartService() {
-    service.Start(*userId, Config::Instance().Version);
+    service.Start(factory->UserId, Config::Instance().Version);
     CinderLog::Log("Pending analytics events: {0}", pending.size());
     for (const Message& message : std::exchange(pending, {})) Record(message);
   }
@@ -83,21 +106,21 @@ void StatisticSystem::AppStart() { statistics->pending.clear(); }
 void StatisticSystem::Setup() {
   statistics->isFirstSession = !PlayerPrefsWrapper::HasKey(IsNotFirstSessionKey);
   if (statistics->isFirstSession) PlayerPrefsWrapper::SetInt(IsNotFirstSessionKey, 1);
-  statistics->userId = "";
+  statistics->factory.emplace();
 }
 
 void StatisticSystem::InitWithUserId(std::string_view playerId) {
   Statistics& system = *statistics;
-  if (system.userId) system.userId = playerId;
+  if (system.factory) system.factory->UserId = playerId;
   const bool isRunning = system.service.UserId() == playerId;
-  if (system.userId && !playerId.empty() && !isRunning && !Config::Instance().DeltaDnaDisabled) system.StartService();
+  if (system.factory && !playerId.empty() && !isRunning && !Config::Instance().DeltaDnaDisabled) system.StartService();
   system.isInited = true;
   system.initDone.Raise();
 }
 
 void StatisticSystem::Uninit() {
   statistics->initDone.Clear();
-  statistics->userId.reset();
+  statistics->factory.reset();
 }
 
 bool StatisticSystem::Inited() { return statistics->isInited; }
@@ -105,18 +128,8 @@ bool StatisticSystem::IsFirstSession() { return statistics->isFirstSession; }
 Event<>& StatisticSystem::InitDone() { return statistics->initDone; }
 
 bool StatisticSystem::Stamp(TrackEventRequest& event) {
-  if (!statistics->userId) return false;
-  const Device& device = Device::Current();
-  event.Social = "guest";
-  event.SocialId = NotEmpty(*statistics->userId);
-  event.ClientVersion = Config::Instance().Version;
-  event.Platform = device.system.starts_with("Android") ? "android" : "ios";
-  event.UserCountry = NotEmpty(Locale::CountryShortName(device.language));
-  if (!event.SocialId) return true;
-  event.UserLevel = Profile().PlayerDynamicInfo().Level;
-  event.DeveloperFlag = Profile().Adm() > PlayerState::AdminAccess::Player;
-  AddSocialAccount(event);
-  return true;
+  if (statistics->factory) statistics->factory->Stamp(event);
+  return statistics->factory.has_value();
 }
 
 void StatisticSystem::Send(Message message) {

@@ -41,7 +41,7 @@ class StatisticSystem {
     std::function<std::string()> parameters;  // as JSON, asked when it is sent
   };
 
-  static bool Stamp(TrackEventRequest& event);  // with what all events carry; false: nobody listens
+  static bool Stamp(TrackEventRequest& event);  // false: nobody listens
   static void Send(Message message);
 };
 

@@ -10,6 +10,7 @@
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
+#include "game/meta/server/ServerTools.h"
 #include "game/session/ConnectionController.h"
 #include "game/session/IClientStatusController.h"
 
@@ -40,7 +41,7 @@ class ClientStatusController final : public Tracked, public IClientStatusControl
   }
 
   std::string GetCurrentStatus() const override {
-    ClientStatus status{.t = static_cast<std::int64_t>(Clock::Utc() * 1000)};
+    ClientStatus status{.t = ServerTools::UnixTimeSpanMilliseconds()};
     const Room& room = Room::Current();
     if (m_connection && room.Now() == Room::State::Inside) {
       status.p = room.Ping();

@@ -199,6 +199,17 @@ void ConnectionController::OnEntered() {
   Room::Current().LoadLevel(m_plan.map);  // by itself: whoever leads the room may never do so, or lead elsewhere
 }
 
+bool ConnectionController::JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName) {
+  m_plan = {.type = type, .mode = mode, .map = std::string(sceneName)};
+  return m_plan.Enter();
+}
+
+bool ConnectionController::JoinGameRoom(std::string_view roomId) {
+  m_plan.type = game::RoomType::Game;
+  m_plan.name = roomId;
+  return Room::Current().Join(m_plan.name);
+}
+
 // Where no place is left in the lobby, one has a lobby of one's own.
 void ConnectionController::OnJoinFailed() {
   if (m_plan.type == game::RoomType::Game && Clock::Now() < m_latestEntry) {

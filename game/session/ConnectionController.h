@@ -46,6 +46,10 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   void TrySetCurrentRoomVisibleAndOpen(bool on) override;
   void CloseRoom() override;
 
+  // False: the room service doesn't take the wish now.
+  bool JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName);
+  bool JoinGameRoom(std::string_view roomId);
+
   // The room service can't go on, or somebody else has found a server gone. Tries again without a word.
   void OnRoomServiceLost(DisconnectCause cause);
 

@@ -6,6 +6,7 @@
 #include <zip.h>
 
 #include "engine/core/Files.h"
+#include "engine/core/Random.h"
 #include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
 #include "game/data/Config.h"
@@ -85,6 +86,21 @@ struct StartTest : testing::Test {
   GameInitializer start;
   std::string cards, end;
 };
+
+// Its digest tells whether it is the right one.
+TEST_F(StartTest, APackageMayBeLargerThanItsManifestSays) {
+  std::string noise;
+  while (noise.size() < 3 << 20) noise += SecretDigits();
+  const std::string large = Zip("Assets/Bundles/Cards/Large.txt", noise);
+  std::string entry = Entry("large", large, Md5(large));
+  entry.replace(entry.rfind(' '), entry.npos, "0}");
+  meta->pages["/1/high/list.json"] = Manifest(entry);
+  meta->pages["/1/high/default/large.zip"] = large;
+  EXPECT_EQ(Run(), "well");
+  const auto resources = TheGame::ioc().getClass<IResourceManager>();
+  EXPECT_EQ(resources->GetResourceAll<TextAsset>("cards/").size(), 1);
+  EXPECT_EQ(resources->GetResourceAll<TextAsset>("boxes/").size(), 0);
+}
 
 TEST_F(StartTest, BringsTextsAndPackagesAndKeepsThem) {
   std::string done;

@@ -10,6 +10,7 @@ namespace {
 struct State {
   std::function<void()> there;
   Event<> unloaded;
+  Event<const Scene&> otherActivated, nextActivation;
 };
 Global<State> state;
 
@@ -23,8 +24,12 @@ void RunPending() {
 }  // namespace
 
 void LoadingScene::Init() {
-  Scenes::Loaded() += [](const Scene&, LoadMode) {
-    if (IsOpen()) RunPending();
+  Scenes::Loaded() += [](const Scene& scene, LoadMode mode) {
+    if (IsOpen()) return RunPending();
+    if (mode == LoadMode::Additive) return;
+    OtherSceneActivated().Raise(scene);
+    NextOtherSceneActivation().Raise(scene);
+    NextOtherSceneActivation().Clear();
   };
   Scenes::Unloaded() += [](const Scene& scene) {
     if (scene.name == Name) state->unloaded.Raise();
@@ -41,5 +46,7 @@ void LoadingScene::LoadIfNeed(std::function<void()> there) {
 }
 
 Event<>& LoadingScene::LoadingSceneUnloaded() { return state->unloaded; }
+Event<const Scene&>& LoadingScene::OtherSceneActivated() { return state->otherActivated; }
+Event<const Scene&>& LoadingScene::NextOtherSceneActivation() { return state->nextActivation; }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/core/Event.h"
+#include "engine/core/Scene.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -16,6 +17,10 @@ struct LoadingScene {
   // scene that comes while the loading scene is open.
   static void LoadIfNeed(std::function<void()> there);
   static Event<>& LoadingSceneUnloaded();
+  // Any other scene that comes alone.
+  static Event<const Scene&>& OtherSceneActivated();
+  static Event<const Scene&>& NextOtherSceneActivation();  // forgets its listeners then
+  static void OnOtherSceneActivated(Delegate<const Scene&> listener) { NextOtherSceneActivation() += listener; }
 };
 
 }  // namespace game

@@ -43,7 +43,10 @@ class EnetLink final : public ThreadedLink {
   ENetPeer* Connect(ENetHost& host) {
     const auto address = LookUp([url = m_url] {
       ENetAddress found{.port = ReadNumber<std::uint16_t>(url.port).value_or(0)};
-      return enet_address_set_host(&found, url.host.c_str()) == 0 ? found : ENetAddress{};
+      if (enet_address_set_host(&found, url.host.c_str()) != 0) return ENetAddress{};
+      // A machine's own name is mostly 127.0.1.1, from where no answer would come.
+      if (ENET_NET_TO_HOST_32(found.host) >> 24 == 127) found.host = ENET_HOST_TO_NET_32(INADDR_LOOPBACK);
+      return found;
     });
     if (!address || address->port == 0) return nullptr;
     ENetPeer* server = enet_host_connect(&host, &*address, EnetChannels, 0);

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/data/abilities/IAbilitiesData.h"
+#include "game/foundation/IResourceManager.h"
 #include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -11,11 +12,15 @@
 namespace game {
 namespace {
 
+template <class T> std::vector<Ref<T>> LoadAll(std::string_view path) {
+  return TheGame::ioc().getClass<IResourceManager>()->GetResourceAll<T>(path);
+}
+
 class AbilitiesData final : public Tracked, public IAbilitiesData {
  public:
   explicit AbilitiesData(Ref<IGameModel> gameModel)
-      : m_armor(Resources::LoadAll<ArmorAbility>("Abilities/ArmorAbilityPresets")),
-        m_active(Resources::LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
+      : m_armor(LoadAll<ArmorAbility>("Abilities/ArmorAbilityPresets")),
+        m_active(LoadAll<ActiveAbility>("Abilities/ActiveAbilityPresets")),
         m_serverList(gameModel->Latest<AbilityList>()) {
     std::ranges::stable_sort(m_armor, {}, [](const Ref<ArmorAbility>& ability) { return ability->presetId; });
     for (const Ref<ActiveAbility>& ability : m_active) ability->IsUnavailable = false;  // of an earlier service

@@ -34,6 +34,7 @@ struct DailyTaskCollection {   // today's: "daily_quest"
   std::int64_t ResetTime = 0;  // unix seconds
   std::vector<DailyTask> Tasks;
   double TimeToNextUpdate() const;  // seconds; below 0: overdue
+  bool Settle() const;
 
   static void Fields(auto&& field) {
     field("rt", &DailyTaskCollection::ResetTime);

@@ -34,6 +34,7 @@ enum class ClientServerCommands {
   battle_room_hide,
   battle_room_info,
   tutor_step,
+  chat,
 };
 
 }  // namespace game

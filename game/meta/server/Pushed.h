@@ -20,11 +20,14 @@ namespace game {
 struct OnPush {  // for what needs more than that
   using Handler = void (*)(const std::string& json);
   OnPush(std::string_view name, Handler, const TypeInfo& (*record)() = nullptr);
-  static void Handle(const std::string& name, const std::string& json);
-  static const std::map<std::string, OnPush, std::less<>>& All();
 
   Handler handle;
   const TypeInfo& (*record)();  // null: it says nothing that is read by fields
+};
+
+struct ServerHandlers {
+  static void OnEvent(const std::string& eventName, const std::string& json);
+  static const std::map<std::string, OnPush, std::less<>>& Handlers();  // by name
 };
 
 template <class T> bool ReadPush(const std::string& json, T& push) {

@@ -58,6 +58,7 @@ const OnPush byHand[] = {
     {"disconnect", ConnectionStopped},
     {"error", ErrorRecieved, TypeOf<CS_ServerError>},
     {"auth_ok", [](const std::string&) { CinderLog::Log("AuthOk"); }},
+    {"choose_char", [](const std::string&) { CinderLog::Log("ChooseChar"); }},  // there is one character
 };
 const PushedAndKept<AbilityList> abilities{"ability"};
 const Pushed<ServerStatusOk> alive{"status_ok"};
@@ -69,17 +70,22 @@ const Pushed<WeaponUpgadePurchaseSuccess> upgrade{"upgrade_new"};
 
 }  // namespace
 
+bool ServerStatusOk::Settle() const {
+  CinderLog::Log("StatusOk");
+  return true;
+}
+
 OnPush::OnPush(std::string_view name, Handler handler, const TypeInfo& (*itsRecord)())
     : handle(handler), record(itsRecord) {
   Table().emplace(name, *this);
 }
 
-const std::map<std::string, OnPush, std::less<>>& OnPush::All() { return Table(); }
+const std::map<std::string, OnPush, std::less<>>& ServerHandlers::Handlers() { return Table(); }
 
-void OnPush::Handle(const std::string& name, const std::string& json) {
-  const auto push = Table().find(name);
+void ServerHandlers::OnEvent(const std::string& eventName, const std::string& json) {
+  const auto push = Table().find(eventName);
   if (push != Table().end()) return push->second.handle(json);
-  Log::Dropped("Push \"" + name + "\" is dropped: nobody takes it");
+  Log::Dropped("Push \"" + eventName + "\" is dropped: nobody takes it");
 }
 
 }  // namespace game

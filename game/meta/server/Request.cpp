@@ -64,14 +64,14 @@ void Request::Battle_Result(const BattleResultMetaServer& result) {
   Command(ClientServerCommands::battle_result, WriteJson(result, {.enumNames = true}));
 }
 void Request::SendBattleRoomInfo(const BattleRoomInfo& info) {
+  CinderLog::Log("{0}", info.ToString());
   Command(ClientServerCommands::battle_room_info, WriteJson(info));
 }
 void Request::HideBattleRoom(std::string_view roomId) { Player_Update(ClientServerCommands::battle_room_hide, roomId); }
 
 void Request::PhotonError(const game::PhotonError& error) {
-  const std::string json = WriteJson(error);
-  CinderLog::LogError("Sending PhotonError message: {0}", json);
-  Command(ClientServerCommands::photon_error, json);
+  CinderLog::LogError("Sending PhotonError message: {0}", error.ToString());
+  Command(ClientServerCommands::photon_error, WriteJson(error));
 }
 
 void Request::Player_WeaponUpgrade(const CS_ProgressBuyModel& node) {

@@ -21,14 +21,15 @@ struct MetaServerDisconnect {
 
 // Small pushes.
 
-struct ServerStatusOk {};  // "status_ok"
+struct ServerStatusOk {  // "status_ok"
+  bool Settle() const;
+};
 struct Maintenance {       // "maintenance"
   std::int64_t start = 0;  // unix seconds
   static void Fields(auto&& field) { field("i", &Maintenance::start); }
 };
 struct ConnectToLobby {  // "lobby"
-  std::string room;
-  bool Settle() const { return !room.empty(); }
+  std::string room;      // empty: one of one's own
   static void Fields(auto&& field) { field("s", &ConnectToLobby::room); }
 };
 struct PurchaseSuccess {};      // "shop_success"

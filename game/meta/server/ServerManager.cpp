@@ -1,7 +1,10 @@
 #include "game/meta/server/ServerManager.h"
 
+#include <limits>
+
 #include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
+#include "engine/core/Random.h"
 #include "engine/net/Http.h"
 #include "game/data/Config.h"
 #include "game/foundation/TheGame.h"
@@ -9,6 +12,7 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/server/Pushed.h"
+#include "game/meta/server/Request.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/server/UpdateDialogs.h"
 #include "game/services/ISocialManager.h"
@@ -22,8 +26,9 @@ Ref<ServerManager> instance;
 // None: the page isn't the server's, say that of a hotel's network.
 std::optional<ServerStatus> ReadStatus(const std::string& page) {
   ServerStatus status;
-  const bool isValid =
-      ReadJson(page, status) && !status.serverStatus.empty() && (status.serverStatus != "ok" || !status.url.empty());
+  if (!ReadJson(page, status)) return std::nullopt;
+  const bool mayConnect = status.serverStatus == "ok" && status.versionStatus != "mustUpdate";
+  const bool isValid = !status.serverStatus.empty() && (!mayConnect || !status.url.empty());
   return isValid ? std::optional(std::move(status)) : std::nullopt;
 }
 
@@ -35,7 +40,7 @@ bool ServerManager::isConnectMainServer() { return instance && instance->m_mainS
 void ServerManager::OnCreate() {
   instance = this;
   m_mainServer.Opened += {this, [this] { m_isCanLoginToMainServer = true; }};
-  m_mainServer.Received += OnPush::Handle;
+  m_mainServer.Received += ServerHandlers::OnEvent;
   m_mainServer.Lost += {this, &ServerManager::OnLost};
 }
 
@@ -97,6 +102,15 @@ void ServerManager::RunMainServer() {
   const std::string address = m_host + "/socket.io/?EIO=4&transport=websocket";
   CinderLog::Log("Connect to {0}", address);
   m_mainServer.Open(address);
+}
+
+void ServerManager::TestChatMessage() {
+  struct ChatMessage {
+    std::string ch, msg;  // channel
+  };
+  const int number = Random::Shared().Below(std::numeric_limits<int>::max());
+  ClientServerController::Request().Command(ClientServerCommands::chat,
+                                            WriteJson(ChatMessage{"w", "Bla bla bla " + std::to_string(number)}));
 }
 
 void ServerManager::Send(std::string_view command, std::string_view json) { m_mainServer.Emit(command, json); }

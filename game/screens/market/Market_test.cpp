@@ -33,7 +33,7 @@ struct Market : LobbyTest {
     return said;
   }
   void Restore(const std::string& offers) {
-    OnPush::Handle("prem_store", offers);
+    ServerHandlers::OnEvent("prem_store", offers);
     scene.Frames(2);
   }
 };

@@ -30,7 +30,7 @@ struct BattlePass : LobbyTest {
 };
 
 TEST_F(BattlePass, ShowsWhatEachStepGives) {
-  OnPush::Handle("battle_pass", R"({"steps": [
+  ServerHandlers::OnEvent("battle_pass", R"({"steps": [
     {"step": 0, "reward": {"items": [{"type_id": 0, "value": "s:500,h:0,e:20"}]}, "collected": true,
                 "premReward": {"items": [{"type_id": 2, "value": "24"}]}},
     {"step": 1, "reward": {"items": [{"type_id": 5, "value": "1:300"}]},
@@ -51,9 +51,9 @@ TEST_F(BattlePass, ShowsWhatEachStepGives) {
 
 TEST_F(BattlePass, IsAsItWasAfterTheMarketButForWhatWasBought) {
   const auto push = [](std::string_view hasPass) {
-    OnPush::Handle("battle_pass", Format(R"({"steps": [{"reward": {"items": [{"type_id": 1, "value": "2:2"}]},
+    ServerHandlers::OnEvent("battle_pass", Format(R"({"steps": [{"reward": {"items": [{"type_id": 1, "value": "2:2"}]},
                                              "collected": true, "premCollected": {0}}]})",
-                                         hasPass));
+                                                  hasPass));
   };
   const auto body = [] { return FindController<InventoryPlayerView>()->SkinController().Configuration().BodyId; };
   push("false");

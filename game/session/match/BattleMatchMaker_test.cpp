@@ -27,7 +27,7 @@ struct MatchMakerTest : testing::Test {
         [this](const MatchDelBot& bot) { story += "no bot " + std::to_string(bot.id) + " "; };
   }
   std::string Push(const char* name, std::string json) {
-    OnPush::Handle(name, json);
+    ServerHandlers::OnEvent(name, json);
     return std::exchange(story, {});
   }
   std::string State(std::string id, std::string name) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/PlainText.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/foundation/tools/Format.h"
 #include "game/meta/server/Pushed.h"
 
 namespace game {
@@ -38,6 +39,13 @@ bool MatchStartData::Settle() {
   GameModeType = ToGameMode(GameMode);
   return true;
 }
+
+std::string BattleRoomInfo::ToString() const {
+  return Format("[[ room={0}, started={1}, time_left={2}, lead={3}, red={4}, blue={5}, wagon={6} ]]", room, started,
+                time_left, lead.value_or("none"), red, blue, wagon);
+}
+
+std::string PhotonError::ToString() const { return Format("[[ Error code: {0}, Value: {1} ]]", i, s); }
 
 PhotonError::PhotonError(PhotonErrorCode code, std::string text) : i(static_cast<int>(code)), s(std::move(text)) {
   if (s.empty()) s = EnumName(code);

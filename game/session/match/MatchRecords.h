@@ -22,6 +22,7 @@ struct CurrentMatchInfo {  // "match_wait"
   GameModeType Mode = GameModeType::None;
   std::string Scene;  // empty: the server doesn't say it
   bool Settle();
+  bool CheckState(std::string_view name) const { return s == name; }
 
   static void Fields(auto&& field) {
     using T = CurrentMatchInfo;
@@ -95,6 +96,8 @@ struct BattleRoomInfo {  // "battle_room_info"
   std::optional<std::string> lead;  // where there are no teams; null: nobody is there
   int red = 0, blue = 0;
   float wagon = 0;
+
+  std::string ToString() const;
 };
 
 enum class PhotonErrorCode { Unknown, DisconnectedFromPhoton, RoomCreationFailed, RoomJoinFailed, MasterChanged };
@@ -104,6 +107,7 @@ struct PhotonError {  // "photon_error"
 
   PhotonError() = default;
   explicit PhotonError(PhotonErrorCode code, std::string text = {});
+  std::string ToString() const;
   static void Fields(auto&& field) { field(Names<&PhotonError::i, &PhotonError::s>); }
 };
 

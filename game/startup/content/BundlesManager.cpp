@@ -45,6 +45,19 @@ std::shared_ptr<Package> BundlesManager::FindPackage(std::string_view assetPath)
   return link == m_ofResource.end() ? nullptr : link->second->package;
 }
 
+std::vector<Tracked*> BundlesManager::GetResourceAll(std::string_view path, bool (*fits)(Tracked& loaded)) const {
+  std::vector<Tracked*> all;
+  for (const auto& [bundlePath, bundle] : m_bundles) {
+    if (!bundle.package) continue;
+    for (const std::string& asset : bundle.package->Names()) {
+      const bool isBelow = ToLower(asset).find(ToLower(path)) != std::string::npos;
+      Tracked* loaded = isBelow ? bundle.package->Find(asset, fits) : nullptr;
+      if (loaded) all.push_back(loaded);
+    }
+  }
+  return all;
+}
+
 std::string BundlesManager::GetBundleURL(std::string_view path, bool isLocal) const {
   const std::string folder =
       isLocal ? FileUtility::appendToPath(Folders::Streaming().string(), BundlesHelper::GetLocalBundlePath())

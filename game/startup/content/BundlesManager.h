@@ -11,6 +11,7 @@ class BundlesManager final : public Tracked, public IBundlesManager {
   void LoadBundle(std::string name, std::string path, std::shared_ptr<Package> bundle) override;
   bool IsBundleLoaded(std::string_view path) const override { return m_bundles.contains(path); }
   std::shared_ptr<Package> FindPackage(std::string_view assetPath) const override;
+  std::vector<Tracked*> GetResourceAll(std::string_view path, bool (*fits)(Tracked& loaded)) const override;
   std::string GetBundleURL(std::string_view path, bool isLocal) const override;
   void UnloadAllBundles(bool unloadAllObjects) override;
 

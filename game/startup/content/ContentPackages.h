@@ -40,6 +40,8 @@ struct IBundlesManager {
   virtual void LoadBundle(std::string name, std::string path, std::shared_ptr<Package> bundle) = 0;
   virtual bool IsBundleLoaded(std::string_view path) const = 0;
   virtual std::shared_ptr<Package> FindPackage(std::string_view assetPath) const = 0;  // null: no such asset
+  // Whose names contain that path, in their order.
+  virtual std::vector<Tracked*> GetResourceAll(std::string_view path, bool (*fits)(Tracked& loaded)) const = 0;
   virtual std::string GetBundleURL(std::string_view path, bool isLocal) const = 0;
   virtual void UnloadAllBundles(bool unloadAllObjects) = 0;
 };

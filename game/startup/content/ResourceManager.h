@@ -10,6 +10,9 @@ class ResourceManager final : public Tracked, public IResourceManager {
 
  protected:
   Tracked* Find(std::string_view path, Extensions extensions, Fits fits) override;
+  std::vector<Tracked*> FindAllPacked(std::string_view path, Fits fits) override {
+    return m_bundleManager->GetResourceAll(path, fits);
+  }
   void FindPacked(std::string_view path, Extensions extensions, Fits fits, std::function<void(Tracked*)> done) override;
 
  private:

@@ -20,13 +20,15 @@ void DownloadBundleTask::Stop() {
 }
 
 Routine DownloadBundleTask::Run() {
-  constexpr std::size_t Spare = 1 << 20;  // its digest is checked anyway
+  constexpr std::size_t Spare = 1 << 20;
   co_await nextFrame();
   if (m_file) m_bundle = Package::Open(*m_file);
   std::string fault = "Bundle at path " + m_url + " not found";
   if (!m_bundle && !IsLocal()) {
     CinderLog::Log("Download bundle {0}", m_url);
-    m_request.emplace(m_url, HttpSettings{.most = static_cast<std::size_t>(m_info.Size) + Spare});
+    HttpSettings settings;  // with room for one whose manifest says less: its digest decides
+    settings.most = std::max(settings.most, static_cast<std::size_t>(m_info.Size) + Spare);
+    m_request.emplace(m_url, settings);
     co_await until([this] { return m_request->IsDone(); });
     fault = TakeAnswer();
   }

@@ -18,7 +18,8 @@
 namespace game {
 
 void InitConfigTask::Start() {
-  if (!Resources::Load<TextAsset>("Config/config")) return Fail("Config/config is missing");
+  const auto builtIn = Resources::Load<TextAsset>("Config/config");
+  if (!builtIn || !Config().AppendConfig(builtIn->text)) return Fail("Config/config is missing or damaged");
   Config::Load();
   CinderLog::LogWarning("Loaded bundle configs");
   Complete.Raise(*this);
@@ -39,6 +40,7 @@ void InitNetworkTask::Start() {
     return Fail("networkLoaderType \"" + config.NetworkLoaderType + "\" isn't known");
   }
   WebRequestFactory::SetTimeouts(config.RequestTimeout, config.BundleRequestTimeout);
+  WebRequestFactory::SetProxiUrl(config.ProxyUrl);
   Complete.Raise(*this);
 }
 

@@ -9,10 +9,38 @@
 
 namespace game {
 
+class HttpRequest;
+
 struct HttpRequestSettings {
   bool isPost = false;  // a form: who asks, and `fields`
   Headers fields = {};
   int version = -1;  // from 0 on: kept in the cache under this version
+};
+
+// One attempt.
+class RequestLoader {
+ public:
+  void Load(std::unique_ptr<WebRequestBase> request);
+  bool Done();  // polls it
+  void Close() { m_request.reset(); }
+  const WebRequestBase& WebRequest() const { return *m_request; }
+
+ private:
+  std::unique_ptr<WebRequestBase> m_request;
+};
+
+// Works on an answer before its request is complete. Those added to it come first.
+class ResponseHandler : public Tracked {
+ public:
+  // False: the request ends without a word.
+  bool Handle(HttpRequest& request);
+  void AddHandler(std::unique_ptr<ResponseHandler> handler);
+
+ protected:
+  virtual bool ProcessAction(HttpRequest& request) = 0;
+
+ private:
+  std::unique_ptr<ResponseHandler> m_innerHandler;
 };
 
 // A request to an address of the configuration, sent again after each of its delays until it succeeds.
@@ -22,10 +50,12 @@ class HttpRequest : public Tracked, public ITask<HttpRequest> {
   ~HttpRequest() override { Stop(); }
   void Start() override;
   void Stop() override;
+  void SetHandler(Ref<ResponseHandler> handler) { m_handler = handler; }
+  static void SetCommonHandler(Ref<ResponseHandler> handler);  // of all that have none of their own
 
   // Once it is complete.
-  const std::string& ResponseBody() const { return m_request->Bytes(); }
-  Headers ResponseHeaders() const { return m_request->ResponseHeaders(); }
+  const std::string& ResponseBody() const { return m_loader.WebRequest().Bytes(); }
+  Headers ResponseHeaders() const { return m_loader.WebRequest().ResponseHeaders(); }
   // After the last attempt always Timeout, whatever the reason.
   LoaderErrorCode ErrorCode() const { return m_errorCode; }
 
@@ -35,7 +65,8 @@ class HttpRequest : public Tracked, public ITask<HttpRequest> {
 
   UrlType m_url;
   HttpRequestSettings m_settings;
-  std::unique_ptr<WebRequest> m_request;
+  Ref<ResponseHandler> m_handler;
+  RequestLoader m_loader;
   LoaderErrorCode m_errorCode = LoaderErrorCode::None;
   RoutineHandle m_run;
 };

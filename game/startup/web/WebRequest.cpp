@@ -1,6 +1,7 @@
 #include "game/startup/web/WebRequest.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "engine/core/Engine.h"
@@ -38,6 +39,8 @@ struct Bridge {
   const Backend* backend = nullptr;
   std::optional<CacheProvider> cache;
   int timeout = UsualTimeout, bundleTimeout = UsualBundleTimeout;
+  std::string proxyUrl;
+  bool useProxy = false;
 };
 Global<Bridge> bridge;
 
@@ -53,24 +56,27 @@ float Patience(bool isBundle) {
 
 }  // namespace
 
-WebRequest::WebRequest(std::string url, WebRequestSettings settings)
+WebRequestBase::WebRequestBase(std::string url, WebRequestSettings settings)
     : m_url(std::move(url)), m_settings(std::move(settings)) {}
 
-std::string WebRequest::RequestBody() const { return m_settings.form ? FormBody(*m_settings.form) : m_settings.body; }
+std::string WebRequestBase::RequestBody() const {
+  return m_settings.form ? FormBody(*m_settings.form) : m_settings.body;
+}
 
-void WebRequest::StartRequest() {
+void WebRequestBase::StartRequest() {
   m_isFromCache = IsVersioned() && TakeFromCache();
   if (m_isFromCache) return;
   const bool isPost = m_settings.form || !m_settings.body.empty() || !m_settings.headers.empty();
   HttpSettings http{.method = isPost ? "POST" : "GET",
                     .body = RequestBody(),
                     .headers = m_settings.headers,
+                    .proxy = CurrentBackend().hasOwnTimeouts && bridge->useProxy ? bridge->proxyUrl : "",
                     .patience = Patience(m_settings.md5.has_value())};
   if (m_settings.form) http.headers.emplace_back("Content-Type", "application/x-www-form-urlencoded");
   m_http.emplace(m_url, std::move(http));
 }
 
-bool WebRequest::TakeFromCache() {
+bool WebRequestBase::TakeFromCache() {
   std::optional<std::string> kept = bridge->cache->GetBytes(CacheName(m_url), m_settings.version);
   if (!kept) return false;
   if (m_settings.md5 && !HasMd5(*kept, *m_settings.md5)) {
@@ -81,7 +87,7 @@ bool WebRequest::TakeFromCache() {
   return true;
 }
 
-bool WebRequest::Poll() {
+bool WebRequestBase::Poll() {
   if (!m_isFromCache) {
     if (!m_http) return true;
     if (!m_http->IsDone()) return false;
@@ -92,7 +98,7 @@ bool WebRequest::Poll() {
   return true;
 }
 
-void WebRequest::TakeAnswer() {
+void WebRequestBase::TakeAnswer() {
   using enum engine::HttpRequest::Fault;
   m_bytes = m_http->Body();
   if (m_http->Failed() != None) {
@@ -104,7 +110,7 @@ void WebRequest::TakeAnswer() {
   }
 }
 
-void WebRequest::OpenBundle() {
+void WebRequestBase::OpenBundle() {
   m_bundle = Package::FromMemory(m_bytes);
   if (m_bundle) return;
   if (m_isFromCache) WebRequestFactory::ClearCachedItem(m_url);
@@ -112,7 +118,7 @@ void WebRequest::OpenBundle() {
 }
 
 // The last thing it does: a listener may end it.
-void WebRequest::Finish() {
+void WebRequestBase::Finish() {
   if (m_errorCode != LoaderErrorCode::None) return OnError.Raise(*this);
   if (IsVersioned() && !m_isFromCache && !m_bytes.empty()) {
     bridge->cache->SetBytes(CacheName(m_url), m_settings.version, m_bytes);
@@ -120,7 +126,7 @@ void WebRequest::Finish() {
   OnDone.Raise(*this);
 }
 
-void WebRequest::Fail(LoaderErrorCode code, std::string message) {
+void WebRequestBase::Fail(LoaderErrorCode code, std::string message) {
   m_errorCode = code;
   m_errorMessage = std::move(message);
 }
@@ -133,9 +139,9 @@ bool WebRequestFactory::Init(std::string_view factoryClass) {
   return true;
 }
 
-std::unique_ptr<WebRequest> WebRequestFactory::CreateWebRequest(std::string url, WebRequestSettings settings) {
+std::unique_ptr<WebRequestBase> WebRequestFactory::CreateWebRequest(std::string url, WebRequestSettings settings) {
   CurrentBackend();
-  return std::make_unique<WebRequest>(std::move(url), std::move(settings));
+  return std::make_unique<WebRequestBase>(std::move(url), std::move(settings));
 }
 
 CacheProvider& WebRequestFactory::Cache() {
@@ -148,6 +154,22 @@ void WebRequestFactory::ClearCachedItem(std::string_view url) { Cache().ClearCac
 void WebRequestFactory::SetTimeouts(int request, int bundleRequest) {
   if (request > 0) bridge->timeout = request;
   if (bundleRequest > 0) bridge->bundleTimeout = bundleRequest;
+}
+
+bool WebRequestFactory::UseProxy() { return bridge->useProxy && !bridge->proxyUrl.empty(); }
+
+void WebRequestFactory::SetUseProxy(bool on) { bridge->useProxy = on && !ProxiUrl().empty(); }
+
+const std::string& WebRequestFactory::ProxiUrl() {
+  if (bridge->proxyUrl.empty()) bridge->proxyUrl = GetProxy();
+  return bridge->proxyUrl;
+}
+
+void WebRequestFactory::SetProxiUrl(std::string url) { bridge->proxyUrl = std::move(url); }
+
+std::string WebRequestFactory::GetProxy() {
+  const char* proxy = std::getenv("http_proxy");
+  return proxy ? proxy : "";
 }
 
 }  // namespace game

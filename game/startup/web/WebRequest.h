@@ -34,10 +34,10 @@ struct WebRequestSettings {
 
 // One request. Start it, then poll it once a frame until it has finished; in that poll it raises one of its events. Its end
 // gives it up.
-class WebRequest : public Tracked {
+class WebRequestBase : public Tracked {
  public:
-  WebRequest(std::string url, WebRequestSettings settings);
-  Event<WebRequest&> OnDone, OnError;
+  WebRequestBase(std::string url, WebRequestSettings settings);
+  Event<WebRequestBase&> OnDone, OnError;
   void StartRequest();
   bool Poll();
 
@@ -74,12 +74,19 @@ class WebRequest : public Tracked {
 struct WebRequestFactory {
   [[nodiscard]] static bool Init(std::string_view factoryClass);  // false: unknown
 
-  static std::unique_ptr<WebRequest> CreateWebRequest(std::string url, WebRequestSettings settings = {});
+  static std::unique_ptr<WebRequestBase> CreateWebRequest(std::string url, WebRequestSettings settings = {});
   static CacheProvider& Cache();
   static void ClearCachedItem(std::string_view url);
 
   // Seconds without a new byte; 0 and less: the usual.
   static void SetTimeouts(int request, int bundleRequest);
+
+  // Of the game's own client. Off unless somebody asks for it.
+  static bool UseProxy();
+  static void SetUseProxy(bool);
+  static const std::string& ProxiUrl();  // the configuration's, else the system's
+  static void SetProxiUrl(std::string url);
+  static std::string GetProxy();  // the system's; empty: none
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/net/Link.h"
 #include "engine/testing/TestScene.h"
 #include "game/startup/web/CacheProvider.h"
+#include "game/startup/web/HttpRequest.h"
 #include "game/startup/web/WebRequest.h"
 
 namespace game {
@@ -55,8 +56,8 @@ struct WebTest : testing::Test {
   std::string Ask(std::string url, WebRequestSettings settings = {}) {
     std::string story;
     const auto request = WebRequestFactory::CreateWebRequest(std::move(url), std::move(settings));
-    request->OnDone += [&](WebRequest& done) { story += "done " + done.Bytes(); };
-    request->OnError += [&](WebRequest& failed) {
+    request->OnDone += [&](WebRequestBase& done) { story += "done " + done.Bytes(); };
+    request->OnError += [&](WebRequestBase& failed) {
       story += "error " + std::to_string(int(failed.ErrorCode())) + " " + failed.ErrorMessage();
     };
     request->StartRequest();
@@ -109,6 +110,29 @@ TEST_F(WebTest, FormsAreEncoded) {
   const Headers fields = {{"lang", "en"}, {"name", "Zoë & co"}};
   EXPECT_EQ(WebRequestFactory::CreateWebRequest("x", {.form = fields})->RequestBody(),
             "lang=en&name=Zo%C3%AB%20%26%20co");
+}
+
+struct Note final : ResponseHandler {
+  Note(std::string& allNotes, std::string itsNote, bool isToGoOn)
+      : notes(allNotes), note(std::move(itsNote)), keepsGoing(isToGoOn) {}
+  bool ProcessAction(HttpRequest&) override {
+    notes += note;
+    return keepsGoing;
+  }
+  std::string& notes;
+  std::string note;
+  bool keepsGoing;
+};
+
+TEST_F(WebTest, TheInnermostHandlerWorksFirstAndAnyOfThemEndsTheRequest) {
+  HttpRequest request(UrlType::Locale);
+  std::string notes;
+  Note outer(notes, "outer", true);
+  outer.AddHandler(std::make_unique<Note>(notes, "middle ", true));
+  EXPECT_TRUE(outer.Handle(request));
+  outer.AddHandler(std::make_unique<Note>(notes, "; inner ", false));
+  EXPECT_FALSE(outer.Handle(request));
+  EXPECT_EQ(notes, "middle outer; inner middle outer");
 }
 
 }  // namespace
