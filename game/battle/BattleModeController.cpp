@@ -101,9 +101,11 @@ void BattleModeController::OnFrame() {
   m_match.isStarted ? TryStop() : TryStart();
 }
 
+// Down to 1, until it begins.
 void BattleModeController::CountDown() {
-  const double left = m_match.isStarted || m_match.start == Never ? 0 : m_match.start - Room::Current().Time();
-  const int seconds = static_cast<int>(std::ceil(std::clamp(left, 0.0, Countdown)));
+  const bool isOn = !m_match.isStarted && m_match.start != Never;
+  const double left = std::ceil(m_match.start - Room::Current().Time());
+  const int seconds = isOn ? static_cast<int>(std::clamp(left, 1.0, Countdown)) : 0;
   if (std::exchange(m_match.secondsToStart, seconds) != seconds) SecondsToStartChanged.Raise(seconds);
 }
 
@@ -127,9 +129,10 @@ bool BattleModeController::IsOver() const {
   return m_match.isEnded || (TimeToEnd() <= 0 && !isHeld);
 }
 
-// People look around for some seconds, in which others come, too. Then with whoever is there once nobody else comes.
+// People look around for some seconds, in which others come, too. Whoever is loading then is waited for a little longer,
+// and if there are not enough, until nobody else comes.
 void BattleModeController::TryStart() {
-  constexpr double Patience = 5;  // seconds
+  constexpr double Courtesy = 3, Patience = 5;  // seconds
   const std::size_t present = m_scene->AllPlayerModels().size();
   if (std::exchange(m_present, present) != present) m_waitingSince = Clock::Now();
   Room& room = Room::Current();
@@ -137,9 +140,9 @@ void BattleModeController::TryStart() {
   if (m_match.start == Never) m_match.start = room.Time() + Countdown;
   if (room.Time() < m_match.start) return;
   const auto isLoading = [](const Ref<RoomPlayer>& player) { return PlayerLoadingExtention::IsLoading(*player); };
-  const bool isFull = static_cast<int>(present) >= m_rules->Parameters().MinPlayersCount &&
-                      std::ranges::none_of(room.Players(), isLoading);
-  if (isFull || Clock::Now() > m_waitingSince + Patience) StartBattle();
+  const bool isAnyoneComing = std::ranges::any_of(room.Players(), isLoading) && room.Time() < m_match.start + Courtesy;
+  const bool isFull = static_cast<int>(present) >= m_rules->Parameters().MinPlayersCount;
+  if ((isFull && !isAnyoneComing) || Clock::Now() > m_waitingSince + Patience) StartBattle();
 }
 
 void BattleModeController::StartBattle() {

@@ -18,6 +18,23 @@ namespace {
 
 float Any(float from, float to) { return Random::Shared().Between(from, to); }
 
+// Who is at the payload. Every client counts for itself.
+class WagonPlayersController {
+ public:
+  // False: it is as it was.
+  bool Count(Vec3 wagon, const WagonContainer& preset) {
+    m_isPushed = WhoIsWithin(wagon, preset.inZoneRadius).blue > 0;
+    const ZoneCrowd contact = WhoIsWithin(wagon, preset.outZoneRadius);
+    return std::exchange(m_contact, contact) != contact;
+  }
+  const ZoneCrowd& Contact() const { return m_contact; }
+  bool IsPushed() const { return m_isPushed; }
+
+ private:
+  ZoneCrowd m_contact;
+  bool m_isPushed = false;
+};
+
 // The payload: the blue team brings it to the end of its track, the red one stops it.
 class WagonController final : public BaseGameObject, public IWagonController, public NetState {
  public:
@@ -37,7 +54,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   Ref<SceneObject> Wagon() const override { return m_wagon; }
   float DistanceRatio() const override { return m_motion.distance / m_length; }
   float CaptureProgress() const override { return m_motion.captureProgress; }
-  const ZoneCrowd& Contact() const override { return m_contact; }
+  const ZoneCrowd& Contact() const override { return m_players.Contact(); }
   bool HasArrived() const { return DistanceRatio() >= 0.99f; }
 
   void WriteState(ByteWriter& to) override { to.Put(m_motion.distance, m_motion.captureProgress, m_motion.sinceLeft); }
@@ -60,11 +77,9 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   void OnEnable() override { ControllersManager::Instance().AddController(this); }
 
   void OnFrame() override {
-    const ZoneCrowd contact = WhoIsWithin(m_wagon->Position(), m_preset->outZoneRadius);
-    const ZoneCrowd pushing = WhoIsWithin(m_wagon->Position(), m_preset->inZoneRadius);
-    if (std::exchange(m_contact, contact) != contact) PlayersContactIdWasUpdated.Raise();
+    if (m_players.Count(m_wagon->Position(), *m_preset)) PlayersContactIdWasUpdated.Raise();
     if (!IsBattleRunning()) return;
-    m_motion.Advance(m_contact, pushing.blue > 0, *m_preset, Clock::FrameTime());
+    m_motion.Advance(Contact(), m_players.IsPushed(), *m_preset, Clock::FrameTime());
     if (!Room::Current().IsMaster() && std::abs(m_motion.distance - m_receivedDistance) > m_preset->errorDistance) {
       m_motion.distance = MoveTowards(m_motion.distance, m_receivedDistance, m_preset->errorSpeed * Clock::FrameTime());
     }
@@ -93,7 +108,7 @@ class WagonController final : public BaseGameObject, public IWagonController, pu
   float m_length = 1;
   WagonMotion m_motion;
   float m_receivedDistance = 0;  // the master's
-  ZoneCrowd m_contact;
+  WagonPlayersController m_players;
 };
 
 // Whenever the attackers leave the payload they have some seconds to come back; the longer it lasts, the fewer.
