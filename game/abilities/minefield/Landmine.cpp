@@ -2,6 +2,7 @@
 
 #include "game/audio/SoundController.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/input/cameras/CameraShake.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
 
@@ -41,6 +42,7 @@ void Landmine::ExplodeLandmine(const Caller& caller) {
   if (m_currentHealth <= 0 || !victim || !IsNear(*victim, Object().Position(), 0)) return;
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
+  CameraShake::ShakeAt(Object().Position());
   Deactivate();
 }
 

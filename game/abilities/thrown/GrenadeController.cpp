@@ -16,6 +16,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/input/cameras/CameraShake.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/VFXProvider.h"
 #include "game/session/room/PhotonMessages.h"
@@ -116,6 +117,7 @@ void GrenadeController::OnDestroyed() {
   effect.SetMinDistance(Preset().radius * effectDistanceRadiusPercent);
   effect.Play();
   ObjectPool::Recycle(explosion, visibleSeconds);
+  CameraShake::ShakeAt(Object().Position());
   for (const std::string_view sound : ExplosionSounds()) Object().Find<SoundController>()->LeaveSound(sound, explosion);
 }
 
