@@ -17,7 +17,7 @@ constexpr std::array<std::string_view, 2> Parameters[] = {
     {"HitLeft"},
     {"HitRight"},
     {"Reloading"},
-    {"DieBitch"},
+    {"DieRemote"},
     {"IsShoot"},
     {"IsAim", "IsShoot"},
     {"IsGrenadeAttack", "StartGrenadeAttack"},

@@ -89,7 +89,9 @@ class InputController final : public BaseGameObject, public IInputController {
     return m_initialized && (m_touch->IsDraging() || m_desktop.MouseMove() != Vec2(0));
   }
 
-  bool IsDropCameraControl() const override { return !IsActiveCamFinger() && !Input::Current().cursorLocked; }
+  bool IsDropCameraControl() const override {
+    return m_initialized && m_isOn && !IsActiveCamFinger() && !Input::Current().cursorLocked;
+  }
 
   float GetCameraRotationSpeed() const override {
     return m_initialized && m_isOn && !m_lookBlockers ? m_touch->RotationSpeed() : 0;

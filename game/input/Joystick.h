@@ -27,6 +27,7 @@ class Joystick : public BaseGameObject,
   int PointerId() const { return m_pointerId; }
 
   void ResetTouch();
+  void ResetPointerId() { m_pointerId = Nobody; }  // it lets go of the finger, and stays as it is
   void SetVisible(bool visible, bool forceNoTransition = false);
 
   float Radius() const;           // in units of a screen that is 1280 wide, like all that the finger does

@@ -44,12 +44,20 @@ struct PlayerControllerTest : testing::Test {
   }
   PlayerController& SeeEnter() { return SeeEnter(Data("Zoe", "red")); }
   PlayerController& SeeEnter(const game::PlayerInitializationData& data) {
+    PlayerController& player = SeeCome();
+    Begin(data);
+    return player;
+  }
+  PlayerController& SeeCome() {
     battle.room.other.Spawn({TheirId}, false, "Fighter", {creation.Serialize()});
-    battle.room.other.Call(TheirId, To::AllKept, "InitRPC", {data.Serialize()});
     battle.scene.RunUntil([] { return bool(NetObject::Find(TheirId)); });
     const auto player = NetObject::Find(TheirId)->Object().Find<PlayerController>();
     Follow(*player);
     return *player;
+  }
+  void Begin(const game::PlayerInitializationData& data) {
+    battle.room.other.Call(TheirId, To::AllKept, "InitRPC", {data.Serialize()});
+    battle.scene.Frames(10);
   }
   void Follow(PlayerController& player) {
     const auto note = [this](std::string what) { return [this, what](auto&&...) { story += what + " "; }; };
@@ -210,6 +218,23 @@ TEST_F(PlayerControllerTest, HealsByItselfAndTellsTheScreen) {
   EXPECT_EQ(max.Health().hp, 1000);
   EXPECT_EQ(max.Health().armor, 0);
   EXPECT_EQ(screen.told, "StopRegeneration NoArmor StartRegeneration FullHp ");
+}
+
+// Of whoever was in the battle before me I learn much before he stands there.
+TEST_F(PlayerControllerTest, LooksLikeWhatWasToldOfItBefore) {
+  PlayerController& zoe = SeeCome();
+  std::string seen;
+  zoe.InvisibilityChanged += [&](bool on) { seen += on ? "hidden " : "seen "; };
+  zoe.eChangeOutline += [&](OutlineStates state) { seen += std::string(EnumName(state)) + " "; };
+  ByteWriter writer;
+  writer.Put(std::int16_t{100}, false, std::uint8_t{100}, std::uint8_t{0});  // alive, and nothing hurts it
+  const Bytes state = writer.Payload();
+  ByteReader reader(state);
+  zoe.ReadState(reader);
+  zoe.ActivateInvisibility();
+  EXPECT_EQ(seen, "");
+  Begin(Data("Zoe", "red"));
+  EXPECT_EQ(seen, "NoDamage hidden ");
 }
 
 TEST_F(PlayerControllerTest, DiesByItsOwnHandWithoutHealth) {

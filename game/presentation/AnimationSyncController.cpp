@@ -71,7 +71,10 @@ void AnimationSyncController::Listen(Animator& to) {
                            }};
   }
   if (const auto jumping = to.Object().Find<JumpingAnimatorBehaviour>())
-    jumping->StateExited += {this, [this] { TakeAim(); }};
+    jumping->StateExited += {this, [this] {
+                               TakeAim();
+                               JumpingExited.Raise();
+                             }};
 }
 
 void AnimationSyncController::OnStateEntered(const StateInfo& state) {
@@ -184,12 +187,25 @@ void AnimationSyncController::AnimateMovement(float straight, float side) {
 
 void AnimationSyncController::AnimateDeathRemote(bool dead) {
   if (dead) {
-    SetTrigger("DieBitch");
+    SetTrigger("DieRemote");
     return ReleaseAim();
   }
   TakeAim(1);
   if (m_3rdPersonAnimator) m_3rdPersonAnimator->Rebind();
-  SetTrigger("Spawn");
+  AnimateSpawn();
+}
+
+void AnimationSyncController::SetHasMoveInput(bool value) {
+  if (IsOwn()) SetBool("HasMoveInput", value);
+}
+
+float AnimationSyncController::GetHandsAnimatorFloat(std::string_view name) const {
+  return m_handsAnimator ? m_handsAnimator->GetFloat(name) : 0;
+}
+
+Vec3 AnimationSyncController::GetSpawnAnimationCurve() const {
+  return {GetHandsAnimatorFloat("SpawnCurveX"), GetHandsAnimatorFloat("SpawnCurveY"),
+          GetHandsAnimatorFloat("SpawnCurveZ")};
 }
 
 void AnimationSyncController::AnimateShooting() {
@@ -235,14 +251,20 @@ void AnimationSyncController::AnimateReloadingRPC(float speed) {
 
 void AnimationSyncController::ListCalls(Calls& calls) {
   using T = AnimationSyncController;
-  calls.On<From::Controller, &T::AnimateReloadingRPC, &T::AnimateAim, &T::AnimateChangeWeaponRemote,
+  calls.On<From::Controller, &T::AnimateReloadingRPC, &T::AnimateSpawn, &T::AnimateAim, &T::AnimateChangeWeaponRemote,
            &T::AnimateThrowingRevolver, &T::AnimateKnifeAttack, &T::AnimateGrenadeStart, &T::AnimateGrenadeAttack,
            &T::AnimateHeal, &T::AnimateDash, &T::AnimateJump, &T::AnimateJumpStart, &T::AnimateJumpFinish>();
 }
 
+// Others also see it where they hear of a new life by its state alone.
+void AnimationSyncController::AnimateSpawn() {
+  SetTrigger("Spawn");
+  Tell<&AnimationSyncController::AnimateSpawn>();
+}
+
 void AnimationSyncController::AnimateAim(bool on) {
   SetBool("IsAim", on);
-  Tell<&AnimationSyncController::AnimateAim>(on);
+  if (Tell<&AnimationSyncController::AnimateAim>(on)) on ? AnimateStartAim() : AnimateEndAim();
 }
 
 void AnimationSyncController::AnimateDash(bool on) {

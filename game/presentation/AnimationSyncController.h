@@ -28,6 +28,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void SetAnimatorController(Ref<AnimatorController> ofWeapon);  // none: stays as it is
   void AnimateSpeedLocal(const MoveAnimation& move);             // each frame
   void AnimateMovement(float straight, float side);              // the same for the copies of others
+  void SetHasMoveInput(bool value);                              // of the local player
   void AnimateTackle(bool on) { SetBool("Sliding", on); }
   void AnimateMaxHit() { SetTrigger("Hit"); }
   void AnimateRightHit() { SetTrigger("HitRight"); }
@@ -41,9 +42,13 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateShooting();  // seen within this frame
   void SetAttackSpeed(float seconds);
   void StopGrenadeAttack();
+  // What the clips of one's own hands say; of others: 0.
+  float GetHandsAnimatorFloat(std::string_view name) const;
+  Vec3 GetSpawnAnimationCurve() const;
 
   // On the copy that decides, which tells the others by a call of the same name; only the controller may send it.
   void AnimateReloading(int index, float seconds);  // by "AnimateReloadingRPC", with the speed
+  void AnimateSpawn();
   void AnimateAim(bool on);
   void AnimateChangeWeaponRemote();
   void AnimateThrowingRevolver();
@@ -57,7 +62,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   void AnimateJumpFinish();
 
   Event<const StateInfo&> StateEntered, StateExited;  // of the hands, or of others' characters
-  Event<> GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited;
+  Event<> GrenadeEntered, GrenadeExited, KnifeEntered, KnifeExited, JumpingExited;
 
   void OnPlayerInitialized() override;
   void ListCalls(Calls& calls) override;

@@ -116,6 +116,11 @@ TEST_F(AnimationSync, ISeeWhatOthersDo) {
   EXPECT_TRUE(Shows(body, "Free", Arms));
   EXPECT_FALSE(Shows(body, "Change_weapons_Down", Arms)) << "once is enough";
 
+  Tell("AnimateSpawn");
+  EXPECT_TRUE(Shows(body, "Spawned", Legs));
+  EXPECT_TRUE(Shows(body, "Move", Legs));
+  EXPECT_EQ(battle.room.Heard().find("AnimateSpawn"), std::string::npos) << "who hears it sends nothing";
+
   theirs.AnimateDeathRemote(true);
   EXPECT_TRUE(Shows(body, "Dead", Legs));
   theirs.AnimateDeathRemote(false);

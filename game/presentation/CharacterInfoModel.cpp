@@ -17,6 +17,12 @@ void CharacterInfoModel::OnStart() {
   std::erase_if(m_allBones, [](const Ref<SceneObject>& object) { return object->tag != "Bone"; });
 }
 
+void CharacterInfoModel::FindCollisions() {
+  playerCollisions = Object().FindAllInChildren<Collider>(Which::All);
+  std::erase_if(playerCollisions,
+                [](const Ref<Collider>& collider) { return Layers::Name(collider->Object().layer) == "Shootable"; });
+}
+
 void CharacterInfoModel::EnableColliders(bool on) {
   if (colliderAim) colliderAim->Enable(on);
   for (const Ref<Collider>& collider : m_activeColliders) {

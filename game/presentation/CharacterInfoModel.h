@@ -34,6 +34,7 @@ class CharacterInfoModel : public BaseGameObject {
 
   const std::vector<Ref<SceneObject>>& AllBones() const { return m_allBones; }  // from its first frame on
   void EnableColliders(bool on);  // colliderAim, and those that were there in its first frame
+  void FindCollisions();          // fills playerCollisions with all that can't be shot; for whoever makes a template
 
   void OnStart() override;
   static void Fields(auto&& field) {

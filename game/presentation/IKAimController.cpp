@@ -10,6 +10,8 @@ namespace {
 
 constexpr Vec3 Up{0, 1, 0};
 constexpr float FarAway = 10;
+constexpr float Haste = 6;   // of a body that turns
+constexpr float Facing = 8;  // degrees by which it may look aside
 
 Vec3 Direction(float horizontal, float vertical) { return FromEuler({-vertical, horizontal, 0}) * Vec3(0, 0, 1); }
 
@@ -25,7 +27,7 @@ void IKAimController::OnCreate() {
 }
 
 void IKAimController::OnDisable() {
-  m_targetChanging = m_weightChanging = m_returnCamera = m_bodyCentering = {};
+  m_targetChanging = m_weightChanging = m_returnCamera = m_bodyCentering = m_rotateSmoothBody = {};
   StopRoutines();
 }
 
@@ -46,6 +48,12 @@ Vec3 IKAimController::Clamped(Vec3 point) const {
 void IKAimController::SetTarget(Vec3 point) {
   if (!Locked) Solver().SetTarget(Clamped(point));
 }
+
+void IKAimController::Rotate(float horizontal, float vertical) {
+  SetTarget(m_head->Position() + FarAway * Direction(horizontal, vertical));
+}
+
+void IKAimController::LookForward() { SetTarget(m_forwardTarget->Position()); }
 
 float IKAimController::SetTargetSmooth(Vec3 point, float speed, Done done) {
   if (Locked) return 0;
@@ -70,6 +78,24 @@ Routine IKAimController::MoveTarget(Vec3 to, float speed, Done done) {
   if (done) done();
 }
 
+void IKAimController::SetSmoothTarget(Vec3 point, float speed, Done done, float speedCenter) {
+  if (m_targetChanging.IsRunning()) return;
+  m_targetChanging = StartRoutine(ApproachTarget(Clamped(point), speed, std::move(done), speedCenter));
+}
+
+Routine IKAimController::ApproachTarget(Vec3 to, float speed, Done done, float speedCenter) {
+  constexpr float Near = 0.01f;  // metres
+  while (glm::distance(to, Solver().Target()) > Near) {
+    const float share = std::min(speed * m_targetChangingSpeed * Clock::FrameTime(), 1.0f);
+    Solver().SetTarget(Lerp(Solver().Target(), to, share));
+    CenterBodySmooth(speedCenter);
+    co_await nextFrame();
+  }
+  Solver().SetTarget(to);
+  CenterBodySmooth(speedCenter);
+  if (done) done();
+}
+
 float IKAimController::AngleToBody() const {
   return Angle(m_root->Forward(), ProjectOnPlane(Solver().Target() - m_head->Position(), Up));
 }
@@ -80,9 +106,22 @@ void IKAimController::RotateBodySmooth(float horizontal, float vertical, float s
   const Vec3 look = Direction(horizontal, vertical);
   Solver().SetTarget(m_head->Position() + FarAway * look);
   if (AngleToBody() > m_maxAngle) {
-    constexpr float Haste = 6;
     TurnBody(SignedAngle(m_root->Forward(), look, Up) * std::min(Clock::FrameTime() * speed * Haste, 1.0f));
   }
+}
+
+void IKAimController::RotateSmoothBody(float horizontal, float vertical, float speed, Done done) {
+  Solver().SetTarget(m_head->Position() + FarAway * Direction(horizontal, vertical));
+  if (!m_rotateSmoothBody.IsRunning()) m_rotateSmoothBody = StartRoutine(FaceTarget(speed, std::move(done)));
+}
+
+Routine IKAimController::FaceTarget(float speed, Done done) {
+  while (AngleToBody() > Facing) {
+    const float degrees = SignedAngle(m_root->Forward(), Solver().Target() - m_head->Position(), Up);
+    TurnBody(degrees * std::min(Clock::FrameTime() * speed * Haste, 1.0f));
+    co_await nextFrame();
+  }
+  if (done) done();
 }
 
 void IKAimController::CenterBodySmooth(float speed, Done done) {
@@ -91,15 +130,17 @@ void IKAimController::CenterBodySmooth(float speed, Done done) {
 
 // Faster and faster, so that it comes to an end.
 Routine IKAimController::CenterBody(float speed, Done done) {
-  constexpr float Enough = 8, Haste = 0.8f;
-  for (float time = 0; AngleToBody() > Enough;) {
+  constexpr float Growing = 0.8f;
+  for (float time = 0; AngleToBody() > Facing;) {
     time += Clock::FrameTime();
     const float degrees = SignedAngle(m_root->Forward(), Solver().Target() - m_head->Position(), Up);
-    TurnBody(degrees * std::min(time * speed * Haste, 1.0f));
+    TurnBody(degrees * std::min(time * speed * Growing, 1.0f));
     co_await nextFrame();
   }
   if (done) done();
 }
+
+void IKAimController::SetWeight(float weight) { Solver().weight = weight; }
 
 void IKAimController::SetWeightSmooth(float weight, bool centerBody, float speed, Done done) {
   if (std::abs(weight - Solver().weight) < 0.01f) return;
@@ -108,8 +149,8 @@ void IKAimController::SetWeightSmooth(float weight, bool centerBody, float speed
 }
 
 Routine IKAimController::ChangeWeight(float weight, bool centerBody, float speed, Done done) {
-  constexpr float Haste = 3;
-  const float pace = std::abs(weight - Solver().weight) * speed * Haste;
+  constexpr float Quicker = 3;
+  const float pace = std::abs(weight - Solver().weight) * speed * Quicker;
   for (;;) {
     Solver().weight = MoveTowards(Solver().weight, weight, pace * Clock::FrameTime());
     if (Solver().weight == weight) break;
@@ -132,6 +173,12 @@ Routine IKAimController::FollowForward(float speed) {
     Solver().SetTarget(Lerp(Solver().Target(), m_forwardTarget->Position(), time * speed));
     co_await nextFrame();
   }
+}
+
+void IKAimController::LookForwardSmooth(float speed, Done done) {
+  if (Locked) return;
+  m_returnCamera.Stop();
+  m_returnCamera = StartRoutine(MoveTarget(m_forwardTarget->Position(), speed, std::move(done)));
 }
 
 void IKAimController::LookForwardSmoothWithDelay(float delay, float speed, Done done) {

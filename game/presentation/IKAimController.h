@@ -23,16 +23,24 @@ class IKAimController : public Component {
 
   // Kept within the cone that the head can reach.
   void SetTarget(Vec3 point);
+  void Rotate(float horizontal, float vertical);
+  void LookForward();
   float SetTargetSmooth(Vec3 point, float speed, Done done = {});  // gives the degrees by which it was cut
   void RotateSmooth(float horizontal, float vertical, float speed, Done done = {});
+  // Ever slower, and the body follows; one at a time.
+  void SetSmoothTarget(Vec3 point, float speed, Done done, float speedCenter);
 
   // The head at once, and the body once the head can't reach any further. For each frame.
   void RotateBodySmooth(float horizontal, float vertical, float speed);
   void CenterBodySmooth(float speed, Done done = {});  // the body follows the head; one at a time
+  void RotateSmoothBody(float horizontal, float vertical, float speed,
+                        Done done = {});  // both, whatever the head reaches
 
+  void SetWeight(float weight);
   void SetWeightSmooth(float weight, bool centerBody, float speed, Done done = {});
 
   void StartLookingForward(float speed);  // and goes on, locked, until StopReturningCamera
+  void LookForwardSmooth(float speed, Done done = {});
   void LookForwardSmoothWithDelay(float delay, float speed, Done done = {});  // once until StopReturningCamera
   void StopReturningCamera();
 
@@ -52,6 +60,8 @@ class IKAimController : public Component {
   void TurnBody(float degrees);
 
   Routine MoveTarget(Vec3 to, float speed, Done done);
+  Routine ApproachTarget(Vec3 to, float speed, Done done, float speedCenter);
+  Routine FaceTarget(float speed, Done done);
   Routine FollowForward(float speed);
   Routine LookForwardLater(Vec3 forward, float delay, float speed, Done done);
   Routine CenterBody(float speed, Done done);
@@ -60,7 +70,7 @@ class IKAimController : public Component {
   Ref<SceneObject> m_root, m_head, m_forwardTarget;
   float m_targetChangingSpeed = 1, m_maxAngle = 45;
   float m_radius = 10;  // at which the target stays from the head
-  RoutineHandle m_targetChanging, m_weightChanging, m_returnCamera, m_bodyCentering;
+  RoutineHandle m_targetChanging, m_weightChanging, m_returnCamera, m_bodyCentering, m_rotateSmoothBody;
 };
 
 }  // namespace game

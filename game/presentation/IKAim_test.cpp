@@ -1,3 +1,6 @@
+#include "engine/animation/AimSolver.h"
+#include "game/presentation/AimIKController.h"
+#include "game/presentation/BoneAnimationBlocker.h"
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/TestPerson.h"
 
@@ -55,6 +58,50 @@ TEST_F(Looking, TheBodyFollowsWhereTheHeadCantReach) {
   aim->CenterBodySmooth(2);
   scene.Run(2);
   EXPECT_NEAR(ToEuler(person.Rotation()).y, 100, 9);
+}
+
+TEST_F(Looking, ComesToRestWhereItIsTold) {
+  int arrived = 0;
+  aim->SetSmoothTarget(
+      At(50), 4, [&] { ++arrived; }, 2);
+  scene.Run(3);
+  EXPECT_NEAR(Sideways(), 50, 1);
+  EXPECT_NEAR(ToEuler(person.Rotation()).y, 50, 9) << "with the body";
+  aim->RotateSmoothBody(150, 0, 2, [&] { ++arrived; });
+  scene.Run(2);
+  EXPECT_NEAR(ToEuler(person.Rotation()).y, 150, 9);
+  aim->LookForwardSmooth(4, [&] { ++arrived; });
+  scene.Run(1);
+  EXPECT_NEAR(Sideways(), ToEuler(person.Rotation()).y, 1);
+  EXPECT_EQ(arrived, 3);
+}
+
+TEST_F(Looking, FadesInAndOut) {
+  AimSolver& solver = *aim->Object().Find<AimSolver>();
+  auto& fading = aim->Object().Add<AimIKController>();
+  fading.Fade(0, 2);
+  scene.Run(0.25);
+  EXPECT_NEAR(solver.weight, 0.5f, 0.05f);
+  scene.Run(0.5);
+  EXPECT_EQ(solver.weight, 0);
+  fading.Fade(1, 2);
+  scene.Run(1);
+  EXPECT_EQ(solver.weight, 1);
+}
+
+TEST_F(Looking, HeldBonesStayAsTheyWere) {
+  auto& blocker = person.Add<BoneAnimationBlocker>();
+  const Ref<SceneObject> head = aim->LookTransform()->Parent();
+  blocker.targetBones = {nullptr, head};
+  blocker.weight = 1;
+  scene.Frames(2);
+  const Quat before = head->LocalRotation();
+  aim->SetTarget(At(50));
+  scene.Frames(2);
+  EXPECT_EQ(head->LocalRotation(), before);
+  blocker.weight = 0;
+  scene.Frames(2);
+  EXPECT_NE(head->LocalRotation(), before);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "game/audio/SoundController.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/input/cameras/CameraShake.h"
 #include "game/player/Claims.h"
 #include "game/player/PlayerTags.h"
 #include "game/rendering/GraphicsManager.h"
@@ -43,6 +44,7 @@ void Landmine::ExplodeLandmine(const Caller& caller) {
   ObjectPool::Recycle(ObjectPool::Spawn(*m_explosionPrefab, {.position = Object().Position()}), Seconds);
   if (const auto sounds = Object().Find<SoundController>()) sounds->MakeSound("Explosion");
   GraphicsManager::Glare(Object().Position(), Size);
+  CameraShake::ShakeAt(Object().Position());
   Deactivate();
 }
 

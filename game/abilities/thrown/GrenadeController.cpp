@@ -17,6 +17,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/input/cameras/CameraShake.h"
 #include "game/player/PlayerTags.h"
 #include "game/presentation/VFXProvider.h"
 #include "game/rendering/GraphicsManager.h"
@@ -118,6 +119,7 @@ void GrenadeController::OnDestroyed() {
   effect.SetMinDistance(Preset().radius * effectDistanceRadiusPercent);
   effect.Play();
   ObjectPool::Recycle(explosion, visibleSeconds);
+  CameraShake::ShakeAt(Object().Position());
   for (const std::string_view sound : ExplosionSounds()) Object().Find<SoundController>()->LeaveSound(sound, explosion);
   ShowReach();
   GraphicsManager::Glare(Object().Position(), Preset().maxRadius);

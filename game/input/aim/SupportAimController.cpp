@@ -35,17 +35,25 @@ bool Hits(const Ray& ray, const Bounds& box) {
   return from <= to;
 }
 
-// The view's centre lies on the target, or so near that the settings count it. They make far ones larger.
-bool IsCenterOn(const Collider& target, const Camera& view, Vec3 shooter, const IAutoAimRectSettings& settings) {
-  Bounds box = target.WorldBounds();
-  const float away = glm::distance(box.Middle(), shooter);
-  const float sides = settings.BoundsScaleDistanceFactorHorizontal(),
-              top = settings.BoundsScaleDistanceFactorVertical();
-  const Vec3 growth = std::max(0.0f, away - settings.RectScaleStartDistance()) * Vec3(sides, top, sides);
-  box.min -= growth * 0.5f;
-  box.max += growth * 0.5f;
-  return Hits(view.ViewportRay({0.5f, 0.5f}), box);
-}
+// Whether the view's centre lies on a target, or so near that the settings count it. They make far ones larger.
+struct AimRectCalculator {
+  Vec3 shooter;
+  const IAutoAimRectSettings& settings;
+
+  Bounds CurrentBounds(const Collider& target) const {
+    Bounds box = target.WorldBounds();
+    const float away = glm::distance(box.Middle(), shooter);
+    const float sides = settings.BoundsScaleDistanceFactorHorizontal(),
+                top = settings.BoundsScaleDistanceFactorVertical();
+    const Vec3 growth = std::max(0.0f, away - settings.RectScaleStartDistance()) * Vec3(sides, top, sides);
+    box.min -= growth * 0.5f;
+    box.max += growth * 0.5f;
+    return box;
+  }
+  bool CenterInRect(const Camera& view, const Collider& target) const {
+    return Hits(view.ViewportRay({0.5f, 0.5f}), CurrentBounds(target));
+  }
+};
 
 bool Moves(const Ref<IPlayerMoveController>& player) {
   const Vec3 way = player ? player->TransformVelocity() : Vec3(0);
@@ -63,7 +71,7 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
 
   bool CenterInRect(const IAutoAimRectSettings& ofWeapon) const override {
     const Ref<Collider> collider = ChooseCollider();
-    return collider && IsCenterOn(*collider, *m_mainCamera, Object().Position(), ofWeapon);
+    return collider && AimRectCalculator{Object().Position(), ofWeapon}.CenterInRect(*m_mainCamera, *collider);
   }
 
   void OnPlayerInitialized() override {
@@ -97,7 +105,7 @@ class SupportAimController final : public PlayerComponent, public IAutoAimContro
       return;
     }
     if (m_weaponController && m_weaponController->IsAimOnEnemy()) return;
-    m_inRect = IsCenterOn(*collider, *m_mainCamera, Object().Position(), m_settings->Container());
+    m_inRect = AimRectCalculator{Object().Position(), m_settings->Container()}.CenterInRect(*m_mainCamera, *collider);
 
     const Ref<IPlayerMoveController> mover = m_currentTarget->Controller->PlayerMoveController();
     m_resultVelocitySmoothed = Lerp(m_resultVelocitySmoothed, mover ? mover->TransformVelocity() : Vec3(0),

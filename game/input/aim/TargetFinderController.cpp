@@ -63,12 +63,12 @@ void TargetFinderController::UpdateNonBeh() {
 void TargetFinderController::Search() {
   for (const Ref<PlayerModel>& enemy : m_battleController->EnemyModels()) {
     if (!IsThere(enemy)) continue;
-    const Place place = PlaceOf(*enemy);
-    if (place.angle >= FoundWithin) continue;
-    const float ratio = AimRatio(place);
-    const bool isNearer = ratio <= 1 && (!m_aimTarget || ratio < AimRatio(PlaceOf(*m_aimTarget)));
-    const bool fits = FitsWeapon(place);
-    if ((!isNearer && !fits) || !IsVisible(*enemy, place)) continue;
+    const TargetInfo info = InfoOf(*enemy);
+    if (info.angle >= FoundWithin) continue;
+    const float ratio = AimRatio(info);
+    const bool isNearer = ratio <= 1 && (!m_aimTarget || ratio < AimRatio(InfoOf(*m_aimTarget)));
+    const bool fits = FitsWeapon(info);
+    if ((!isNearer && !fits) || !IsVisible(*enemy, info)) continue;
     if (fits) m_target = enemy;
     if (isNearer) m_aimTarget = enemy;
   }
@@ -77,45 +77,49 @@ void TargetFinderController::Search() {
 void TargetFinderController::CheckTargets() {
   const auto stays = [this](const Ref<PlayerModel>& enemy, auto fits) {
     if (!IsThere(enemy)) return false;
-    const Place place = PlaceOf(*enemy);
-    return place.angle < KeptWithin && fits(place) && IsVisible(*enemy, place);
+    const TargetInfo info = InfoOf(*enemy);
+    return info.angle < KeptWithin && fits(info) && IsVisible(*enemy, info);
   };
   if (m_target) {
     Broadcaster::Raise(*m_target->PlayerTransform, SetPlayerAsTarget{});
-    if (!stays(m_target, [this](const Place& place) { return FitsWeapon(place); })) m_target = nullptr;
+    if (!stays(m_target, [this](const TargetInfo& info) { return FitsWeapon(info); })) m_target = nullptr;
   }
-  if (!stays(m_aimTarget, [this](const Place& place) { return AimRatio(place) <= 1; })) m_aimTarget = nullptr;
+  if (!stays(m_aimTarget, [this](const TargetInfo& info) { return AimRatio(info) <= 1; })) m_aimTarget = nullptr;
 }
 
-TargetFinderController::Place TargetFinderController::PlaceOf(const PlayerModel& enemy) const {
+TargetFinderController::TargetInfo TargetFinderController::InfoOf(const PlayerModel& enemy) const {
   const Vec3 way = enemy.PlayerTransform->Position() - m_cameraTransform->Position();
   return {glm::length(way), Angle(m_cameraTransform->Forward(), way)};
 }
 
-bool TargetFinderController::IsVisible(const PlayerModel& enemy, const Place& place) const {
-  return enemy.Controller->IsVisible(m_cameraTransform->Position(), place.distance, m_notTargetLayers);
+bool TargetFinderController::IsVisible(const PlayerModel& enemy, const TargetInfo& info) const {
+  return enemy.Controller->IsVisible(m_cameraTransform->Position(), info.distance, m_notTargetLayers);
 }
 
-bool TargetFinderController::FitsWeapon(const Place& place) const {
+bool TargetFinderController::FitsWeapon(const TargetInfo& info) const {
   const Ref<IWeaponController> weapon = m_weaponController->CurrentWeapon();
   const WeaponContainer& preset = weapon->Preset();
   const float help = m_autoAimController ? m_autoAimController->Settings().DistanceMultipler() : 1;
   const float reach = preset.distanceAutoAim * (weapon->IsActiveAim() ? help : 1);
   const ServerWeaponContainer& values = weapon->EquippedWeaponData().ServerContainer;
-  if (preset.isDistanceBlockOn && place.distance > values.EffectiveDistance()) return false;
-  if (place.distance <= preset.minDistanceAutoAim || place.distance > reach) return false;
-  return RatioIn({preset.radiusAutoAim, reach, preset.minDistanceAutoAim, help}, place) <= 1;
+  if (preset.isDistanceBlockOn && info.distance > values.EffectiveDistance()) return false;
+  if (info.distance <= preset.minDistanceAutoAim || info.distance > reach) return false;
+  return RatioIn({preset.radiusAutoAim, reach, preset.minDistanceAutoAim, help}, info) <= 1;
 }
 
-float TargetFinderController::AimRatio(const Place& place) const {
+float TargetFinderController::RadiusPercent() const {
+  return m_aimTarget ? AimRatio(InfoOf(*m_aimTarget)) : std::numeric_limits<float>::max();
+}
+
+float TargetFinderController::AimRatio(const TargetInfo& info) const {
   const float help = m_autoAimController ? m_autoAimController->Settings().DistanceMultipler() : 1;
-  return RatioIn({m_autoAimRadius, m_autoAimDistance, 0, help}, place);
+  return RatioIn({m_autoAimRadius, m_autoAimDistance, 0, help}, info);
 }
 
-float TargetFinderController::RatioIn(const Cone& cone, const Place& place) {
-  const float beyond = place.distance - cone.minDistance;
+float TargetFinderController::RatioIn(const Cone& cone, const TargetInfo& info) {
+  const float beyond = info.distance - cone.minDistance;
   const float radius = cone.radius * (1 - cone.growth + cone.growth * beyond / (cone.distance - cone.minDistance));
-  const float aside = beyond * std::abs(std::tan(glm::radians(place.angle)));
+  const float aside = beyond * std::abs(std::tan(glm::radians(info.angle)));
   return radius > 0 ? aside / radius : std::numeric_limits<float>::max();
 }
 

@@ -17,6 +17,7 @@ struct PlayerWeaponState;
 class TargetFinderController final : public PlayerComponent, public ITargetFinderController {
  public:
   Ref<PlayerModel> Target() const override { return m_target; }
+  float RadiusPercent() const override;
   Ref<PlayerModel> AimTarget() const { return m_aimTarget; }  // the nearest to the middle, whatever the weapon
 
   Routine InitializationImpl() override;
@@ -33,7 +34,7 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   struct Cone {
     float radius, distance, minDistance, growth;
   };
-  struct Place {  // of an enemy, seen from the eye
+  struct TargetInfo {  // of an enemy, seen from the eye
     float distance, angle;
   };
 
@@ -42,11 +43,11 @@ class TargetFinderController final : public PlayerComponent, public ITargetFinde
   void StopLooking();
   void Search();
   void CheckTargets();
-  Place PlaceOf(const PlayerModel& enemy) const;
-  bool IsVisible(const PlayerModel& enemy, const Place& place) const;
-  bool FitsWeapon(const Place& place) const;
-  float AimRatio(const Place& place) const;
-  static float RatioIn(const Cone& cone, const Place& place);  // up to 1: inside
+  TargetInfo InfoOf(const PlayerModel& enemy) const;
+  bool IsVisible(const PlayerModel& enemy, const TargetInfo& info) const;
+  bool FitsWeapon(const TargetInfo& info) const;
+  float AimRatio(const TargetInfo& info) const;
+  static float RatioIn(const Cone& cone, const TargetInfo& info);  // up to 1: inside
 
   LayerMask m_notTargetLayers;
   float m_autoAimDistance = 1000, m_autoAimRadius = 10;

@@ -63,7 +63,7 @@ struct Room {
 
 }  // namespace
 
-void AbstractCameraController::OnCreate() { m_camera = Object().Find<engine::Camera>(); }
+void AbstractCameraController::OnCreate() { m_camera = Object().FindInChildren<engine::Camera>(); }
 
 // As far as the corners of the nearest plane that is drawn, and a little more: one would see through what is nearer.
 float AbstractCameraController::Clearance() const {

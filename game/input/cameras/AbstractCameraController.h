@@ -14,7 +14,7 @@ struct ICameraState {
   virtual void OnLateUpdate() = 0;  // each frame, before both are read
 };
 
-// Moves the camera beside it.
+// Moves the camera beside it, or below: there something else may move it, too.
 class AbstractCameraController : public BaseGameObject {
  public:
   void OnCreate() override;

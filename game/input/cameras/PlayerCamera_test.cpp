@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/input/cameras/AbstractCameraController.h"
+#include "game/input/cameras/CameraShake.h"
 #include "game/input/cameras/IPlayerCameraController.h"
 #include "game/player/movement/TestMover.h"
 #include "tests/TestBattle.h"
@@ -71,6 +72,29 @@ TEST(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
   }
 }
 
+TEST(CameraShake, ComesToRestWhereItWas) {
+  TestScene scene;
+  SceneObject& above = SceneObject::Create("Above");
+  SceneObject& eye = SceneObject::Create("Eye", above);
+  eye.Add<Camera>();
+  eye.Add<CameraShake>();
+  CameraShake::ShakeAt({0, 0, 20});
+  scene.Frames(3);
+  EXPECT_EQ(eye.Position(), Vec3(0)) << "too far away";
+  CameraShake::ShakeAt({0, 0, 5});
+  float farthest = 0;
+  for (int frame = 0; frame < 25; ++frame) {
+    above.SetPosition({float(frame), 0, 0});
+    scene.Frames();
+    farthest = std::max(farthest, glm::distance(eye.Position(), above.Position()));
+  }
+  EXPECT_GT(farthest, 5);
+  CameraShake::ShakeAt({24, 0, 5});  // another one
+  scene.Run(1);
+  EXPECT_EQ(eye.Parent(), Ref(above));
+  EXPECT_NEAR(glm::distance(eye.Position(), above.Position()), 0, 1e-4f);
+}
+
 struct Spectator : AbstractCameraController {
   using AbstractCameraController::CheckCollision;
 };
@@ -124,7 +148,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
     const TriangleMesh& ground = *map.FindChild("PlayerCollisionLayer")->Find<MeshCollider>()->mesh;
     const NavMesh ways(ground.points, ground.triangles);
     const std::vector<Vec3>& corners = ways.Vertices();
-    int frames = 0, seen = 0, near = 0, leaps = 0, whirls = 0, steep = 0;
+    int frames = 0, seen = 0, inside = 0, near = 0, leaps = 0, whirls = 0, steep = 0;
     for (int deaths = 0; deaths < 100;) {
       const auto place = [&] { return corners[std::size_t(chance.Below(int(corners.size())))]; };
       const Vec3 start = map.FindChild("Spawn" + std::to_string(deaths % 12))->LocalPosition();
@@ -146,6 +170,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
         killer.SetRotation(FromEuler({0, MoveTowardsAngle(ToEuler(killer.Rotation()).y, yaw, 6), 0}));
         killer.SetPosition(next + Away + Middle);
         battle.scene.Frames();
+        inside += !Physics::Overlap(eye.Position(), 0.1f, walls).empty();
         if (frame < 40) continue;  // one's own body first
         const Vec3 at = camera.ToViewport(head->Position());
         const float distance = glm::distance(eye.Position(), head->Position());
@@ -161,6 +186,7 @@ TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
       battle.me->LocalPlayerRespawned.Raise(*battle.me);
     }
     EXPECT_GT(seen, 0.99 * frames) << name;
+    EXPECT_EQ(inside, 0) << name << ": in a wall";
     EXPECT_LT(near, 0.004 * frames) << name << ": in a head";
     EXPECT_EQ(leaps, 0) << name;
     EXPECT_LT(whirls, 0.001 * frames) << name << ": degrees a frame";

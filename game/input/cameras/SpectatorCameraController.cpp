@@ -127,7 +127,7 @@ void SpectatorCameraController::DisableSpectatorCamera() {
 // Instead of the player's own. One hears where one looks from.
 void SpectatorCameraController::Show(bool on) {
   m_camera->Enable(on);
-  Object().Find<AudioListener>()->Enable(on);
+  Object().FindInChildren<AudioListener>()->Enable(on);
   const Ref<CameraInfoModel> own = m_player ? m_player->CameraInfo() : nullptr;
   if (own) own->mainCamera->Enable(!on);
 }

@@ -208,12 +208,21 @@ void LivingPlayer::ShowImmortality(float seconds) {
 
 void LivingPlayer::SetInvisible(bool invisible) {
   if (std::exchange(m_isInvisible, invisible) == invisible) return;
-  InvisibilityChanged.Raise(invisible);
+  OnPlayerControllerInitialized({this, &LivingPlayer::ShowInvisibility});  // who is still to be dressed can't be hidden
+}
+
+void LivingPlayer::ShowInvisibility() {
+  InvisibilityChanged.Raise(m_isInvisible);
   if (!IsCurrentPlayer() && !IsEnemy()) return;
   if (const auto skin = SkinController()) {
-    skin->SetMaterialForSkin(invisible ? AbilitySkinType::Invisibility : AbilitySkinType::None, IsCurrentPlayer());
+    skin->SetMaterialForSkin(m_isInvisible ? AbilitySkinType::Invisibility : AbilitySkinType::None, IsCurrentPlayer());
   }
-  ShowEnemyGlow(*this, !invisible);
+  ShowEnemyGlow(*this, !m_isInvisible);
+}
+
+// Whoever comes later hasn't heard that it began.
+void LivingPlayer::ShowProtection() {
+  if (!m_isDead) eChangeOutline.Raise(m_isProtected ? OutlineStates::NoDamage : OutlineStates::Default);
 }
 
 void LivingPlayer::TryStun() {
@@ -279,6 +288,9 @@ void LivingPlayer::ReadState(ByteReader& from) {
   SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
   m_health.dmgPercentAid = static_cast<float>(aid) / 100;
   m_health.dmgPercentImmortal = static_cast<float>(immortal) / 100;
+  const bool isProtected = immortal < 100;
+  if (std::exchange(m_isProtected, isProtected) != isProtected)
+    OnPlayerControllerInitialized({this, &LivingPlayer::ShowProtection});
 }
 
 }  // namespace game

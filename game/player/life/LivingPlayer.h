@@ -65,6 +65,8 @@ class LivingPlayer : public BaseGameObject,
 
   void StartLife();
   void SetInvisible(bool);
+  void ShowInvisibility();
+  void ShowProtection();
   void SetRemotelyDead(bool);
   void Regenerate(float dt);
   void ShowImmortality(float seconds);
@@ -85,6 +87,7 @@ class LivingPlayer : public BaseGameObject,
   HealthModifications m_healthModifications;
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
+  bool m_isProtected = false;  // as the state of somebody else says
   double m_stunEnd = 0;
   RoutineHandle m_dying;
 };

@@ -41,6 +41,37 @@ void SetStrokes(RendererManager& renderer, const OutlineLook& look) {
   renderer.SetVector(params, look.strokesParams);
 }
 
+// One's own arms have a dark edge, which the shader gives them whatever the colours.
+void Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) {
+  ShowOutline(renderer, look);
+  if (renderer.RendererGroup() != RendererGroup::FirstPersone) return;
+  SetEdge(renderer, {});
+  SetKeyword(renderer, Strokes, look.strokeEnabled && strokesOnArms);
+}
+
+struct DefaultOutlineState : OutlineStateController {
+  using OutlineStateController::OutlineStateController;
+  void OnUpdate(RendererManager& renderer, bool isEnemy) const override {
+    Show(renderer, Data.Default(isEnemy), /*strokesOnArms=*/false);
+  }
+};
+
+// That one is protected is to be seen on one's arms, too.
+struct NoDamageOutlineState : OutlineStateController {
+  using OutlineStateController::OutlineStateController;
+  void OnUpdate(RendererManager& renderer, bool isEnemy) const override {
+    Show(renderer, Data.NoDamage(isEnemy), /*strokesOnArms=*/true);
+  }
+};
+
+struct NoOutlineStata : OutlineStateController {
+  using OutlineStateController::OutlineStateController;
+  void OnUpdate(RendererManager& renderer, bool) const override {
+    renderer.SetShaderPassEnabled(Outline, false);
+    renderer.DisableKeyword(Strokes);
+  }
+};
+
 }  // namespace
 
 void ShowOutline(RendererManager& renderer, const OutlineLook& look) {
@@ -79,8 +110,18 @@ void PlayerOutlineController::OnFrame() {
   if (m_StateData && m_StateData->m_UpdateEveryFrame && PlayerInitialized()) TryUpdateCurrentState();
 }
 
+std::unique_ptr<OutlineStateController> PlayerOutlineController::CreateState(OutlineStates state) const {
+  if (!m_StateData) return nullptr;
+  switch (state) {
+    case OutlineStates::NoDamage: return std::make_unique<NoDamageOutlineState>(*m_StateData);
+    case OutlineStates::Default: return std::make_unique<DefaultOutlineState>(*m_StateData);
+    case OutlineStates::None: break;
+  }
+  return std::make_unique<NoOutlineStata>(*m_StateData);
+}
+
 void PlayerOutlineController::SetState(OutlineStates state) {
-  m_state = state;
+  m_currentState = CreateState(state);
   TryUpdateCurrentState();
 }
 
@@ -90,31 +131,9 @@ void PlayerOutlineController::SetIsEnemy(bool isEnemy) {
 }
 
 void PlayerOutlineController::TryUpdateCurrentState() {
-  if (!m_StateData) return;
-  const bool isProtected = m_state == OutlineStates::NoDamage;
-  const OutlineLook look = isProtected ? m_StateData->NoDamage(m_isEnemy) : m_StateData->Default(m_isEnemy);
-  for (const Ref<RendererManager>& renderer : m_Renderers->Renderers()) {
-    if (renderer->RendererGroup() == RendererGroup::None) continue;
-    if (m_state == OutlineStates::None) {
-      Hide(*renderer);
-    } else {
-      Show(*renderer, look, isProtected);
-    }
-  }
-}
-
-// One's own arms have a dark edge, which the shader gives them whatever the colours. That one is protected is to be seen
-// on them too.
-void PlayerOutlineController::Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) const {
-  ShowOutline(renderer, look);
-  if (renderer.RendererGroup() != RendererGroup::FirstPersone) return;
-  SetEdge(renderer, {});
-  SetKeyword(renderer, Strokes, look.strokeEnabled && strokesOnArms);
-}
-
-void PlayerOutlineController::Hide(RendererManager& renderer) const {
-  renderer.SetShaderPassEnabled(Outline, false);
-  renderer.DisableKeyword(Strokes);
+  if (!m_currentState) return;
+  for (const Ref<RendererManager>& renderer : m_Renderers->Renderers())
+    if (renderer->RendererGroup() != RendererGroup::None) m_currentState->OnUpdate(*renderer, m_isEnemy);
 }
 
 static const Registered<PlayerOutlineController> registered;

@@ -1,4 +1,6 @@
 #pragma once
+#include <memory>
+
 #include "game/player/IGamePlayerController.h"
 #include "game/player/PlayerComponent.h"
 
@@ -10,6 +12,14 @@ struct OutlineLook;
 struct OutlineStateData;
 
 void ShowOutline(RendererManager& renderer, const OutlineLook& look);
+
+// How a character's edge and stripes look for as long as it is in one state.
+struct OutlineStateController {
+  const OutlineStateData& Data;
+  explicit OutlineStateController(const OutlineStateData& data) : Data(data) {}
+  virtual ~OutlineStateController() = default;
+  virtual void OnUpdate(RendererManager& renderer, bool isEnemy) const = 0;
+};
 
 // Shows on a character whose side it is on, and whether it can be hurt now.
 class PlayerOutlineController final : public PlayerComponent {
@@ -25,12 +35,11 @@ class PlayerOutlineController final : public PlayerComponent {
   static void Fields(auto&& field) { field(Names<&PlayerOutlineController::m_StateData>, Optional); }
 
  private:
-  void Show(RendererManager& renderer, const OutlineLook& look, bool strokesOnArms) const;
-  void Hide(RendererManager& renderer) const;
+  std::unique_ptr<OutlineStateController> CreateState(OutlineStates state) const;
 
   Ref<OutlineStateData> m_StateData;
   Ref<RenderersCollection> m_Renderers;
-  OutlineStates m_state = OutlineStates::None;
+  std::unique_ptr<OutlineStateController> m_currentState;  // none before its first one
   bool m_isEnemy = false;
 };
 

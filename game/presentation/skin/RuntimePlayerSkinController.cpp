@@ -175,6 +175,15 @@ bool RuntimePlayerSkinController::IsBodyPartAbilityContainer(BodyPart part) cons
   return m_skinController && m_skinController->IsBodyPartAbilityContainer(part);
 }
 
+std::string RuntimePlayerSkinController::GetBodyPartAbilityId(BodyPart part) const {
+  const Ref<ArmorAbility> ability = m_skinController ? m_skinController->GetBodyPartAbility(part) : nullptr;
+  return ability ? ability->presetId : "";
+}
+
+int RuntimePlayerSkinController::GetIndexBody() const {
+  return FindController<ISkinsSceneController>()->GetBodyIndex(CurrentBodyType());
+}
+
 void RuntimePlayerSkinController::EnableThirdPersonRenderers(bool on) {
   if (m_skinController) m_skinController->EnableThirdPersonRenderers(on);
 }

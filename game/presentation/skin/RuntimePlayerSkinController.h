@@ -24,6 +24,8 @@ class RuntimePlayerSkinController final : public PlayerComponent, public ISkinAn
 
   std::vector<Ref<ArmorAbility>> GetAllAbilities() const;
   bool IsBodyPartAbilityContainer(BodyPart part) const;
+  std::string GetBodyPartAbilityId(BodyPart part) const;  // "": it grants none
+  int GetIndexBody() const;                               // of its body type, among those that there are
 
   void SendCurrentConfiguration();  // the profile's
   void SendCurrentConfiguration(const PlayerAppearance& appearance);

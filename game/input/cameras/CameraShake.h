@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/assets/Record.h"
+#include "engine/core/Scene.h"
+#include "game/foundation/Game.h"
+
+namespace game {
+
+// Shakes the camera beside it for a moment, wherever somebody moves what is above it.
+class CameraShake final : public Component {
+ public:
+  void Shake();
+  void Stop();
+  static void ShakeAt(Vec3 explosion);  // every camera that one looks through near there
+
+  static void Fields(auto&& field) {
+    using T = CameraShake;
+    field(Names<&T::ShakePowerMultiply, &T::ShakeHighTime, &T::duration, &T::period, &T::shakePower, &T::Shake,
+                &T::Stop>);
+  }
+
+ private:
+  Routine Swing();
+  void Rest();
+  Vec2 Power(float timeLeft) const;
+
+  float ShakePowerMultiply = 1.25f, ShakeHighTime = 0.25f;  // the second: the share of the time in which it dies away
+  float duration = 0.5f, period = 3;                        // seconds; sixtieths of one in which it swings to a side
+  Vec2 shakePower{10};                                      // to the side and up, in the units of what is above
+  Vec3 m_originalCamPos{0};
+  Ref<SceneObject> m_camShakeParent;  // none: it rests
+};
+
+}  // namespace game
