@@ -264,7 +264,7 @@ void AnimationSyncController::AnimateSpawn() {
 
 void AnimationSyncController::AnimateAim(bool on) {
   SetBool("IsAim", on);
-  if (Tell<&AnimationSyncController::AnimateAim>(on)) on ? AnimateStartAim() : AnimateEndAim();
+  Tell<&AnimationSyncController::AnimateAim>(on);
 }
 
 void AnimationSyncController::AnimateDash(bool on) {
