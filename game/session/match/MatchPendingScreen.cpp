@@ -19,6 +19,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {
