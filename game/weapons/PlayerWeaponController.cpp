@@ -64,6 +64,7 @@ void PlayerWeaponController::OnMainWeaponCreated(std::size_t slot, Ref<SceneObje
   --m_awaited;
   const MainWeaponModel& equipped = m_player->CurrentPlayerModel()->Weapons.MainWeapons[slot];
   const Ref<IWeaponController> weapon = made ? made->Find<IWeaponController>() : nullptr;
+  if (made && !weapon) CinderLog::LogError("Unable to get component WeaponController");
   if (!weapon || !equipped.Preset())
     return CinderLog::LogError("Unable to create weapon {0}", equipped.ServerContainer.ResourceName());
   weapon->Init(*this, WeaponSlotType(slot), equipped);
