@@ -15,10 +15,10 @@
 #include "game/gui/IInventoryScreen.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/widgets/controls/SetInteractable.h"
-#include "game/lobby/LobbyEvents.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/session/match/IMatchController.h"
+#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {
