@@ -139,7 +139,7 @@ constexpr Film Films[] = {
        StoreItemsList offers = Model().ShopItems();
        const auto few = offers.Items;
        for (int more = 0; more < 4; ++more) offers.Items.insert(offers.Items.end(), few.begin(), few.end());
-       OnPush::Handle("prem_store", WriteJson(offers));
+       ServerHandlers::OnEvent("prem_store", WriteJson(offers));
        menus.Run(0.5);
        menus.Film(0.12);
        menus.Drag("_offers", {-0.3f, 0}, 0.2);
