@@ -18,6 +18,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/meta/AbilityList.h"
 #include "game/meta/IGameModel.h"
+#include "tests/TestResources.h"
 
 namespace game {
 namespace {
@@ -34,7 +35,10 @@ struct Model : Tracked, IGameModel {
   void RemovePlatformUserId(SocialPlatform) override {}
   std::pair<SocialPlatform, std::string> GetPlatformUserId() override { return {}; }
 };
-constexpr IServiceInitializer Services[] = {[](IIoC& ioc) { ioc.Register<IGameModel, Model>(); },
+constexpr IServiceInitializer Services[] = {[](IIoC& ioc) {
+                                              ioc.Register<IGameModel, Model>();
+                                              ioc.Register<IResourceManager, TestResources>();
+                                            },
                                             WeaponServerConfigsInit, AbilitiesDataInit};
 
 TEST(PlayerSkinContainer, NamesTheModelsOfItsParts) {

@@ -16,7 +16,11 @@ namespace game {
 namespace {
 
 struct TutorialTest : testing::Test {
-  TutorialTest() { EXPECT_TRUE(client.SignIn()), server->heard.clear(); }
+  TutorialTest() {
+    EXPECT_TRUE(client.SignIn());
+    TheGame::ioc().getClass<ITutorialManager>();
+    server->heard.clear();
+  }
 
   // What it asks the server for, and the step that comes of it.
   std::string Asked() {
