@@ -49,6 +49,11 @@ void Paint(RendererManager& renderer, const SkinData& skin) {
   }
 }
 
+// Whether the weapon itself is shown doesn't matter.
+bool IsShownOn(const SceneObject& weapon, const SceneObject& part) {
+  return &part == &weapon || (part.IsSetActive() && IsShownOn(weapon, *part.Parent()));
+}
+
 }  // namespace
 
 void TryPaintWeaponGameObject(Ref<WeaponSkinContainer> skins, SceneObject& weapon, std::string_view skinId) {
@@ -61,7 +66,7 @@ void TryPaintWeaponGameObject(Ref<WeaponSkinContainer> skins, SceneObject& weapo
                               : skin.skinType == SkinType::TextureSwap ? skin.textureToSwap
                                                                        : LoadTexture(skins->paintMainTexturePath);
   for (const Ref<RendererManager>& renderer : weapon.FindAllInChildren<RendererManager>(Which::All)) {
-    if (renderer->IgnoreSkinning()) continue;
+    if (renderer->IgnoreSkinning() || !IsShownOn(weapon, renderer->Object())) continue;
     RemovePaint(*renderer);
     renderer->SetTexture("_AlbedoSkinMap", albedo);
     if (index != 0) Paint(*renderer, skin);

@@ -23,21 +23,19 @@ Ref<NetworkPools> NetworkPools::Instance() {
 }
 
 void NetworkPools::OnCreate() {
+  for (const NetworkStartupPool& pool : m_networkStartupPools)
+    m_pools[pool.PrefabName].size = std::size_t(std::max(pool.Size, 0));
   PhotonEventsManager& events = PhotonEventsManager::Instance();
   events.AddListener<InitializeNetworkObjectPool>({this, &NetworkPools::OnInitialized});
   events.AddListener<ReserveNetworkObject>({this, &NetworkPools::OnReserved});
   events.AddListener<FreeNetworkObject>({this, &NetworkPools::OnFreed});
 }
 
-void NetworkPools::OnStart() {
-  for (const NetworkStartupPool& pool : m_networkStartupPools) CreateNetworkPool(pool.PrefabName, pool.Size);
-  StartRoutine(KeepFilled());
-}
+void NetworkPools::OnStart() { StartRoutine(KeepFilled()); }
 
 // Some are in use, others have gone with who used them, and the master may be a new one.
 Routine NetworkPools::KeepFilled() {
-  for (;;) {
-    co_await seconds(1);
+  for (;; co_await seconds(1)) {
     for (const auto& [name, pool] : m_pools) Fill(name, pool.size);
   }
 }
