@@ -79,14 +79,26 @@ class DamagedThingsView final : public Component, public IBattleWidget {
 
  private:
   void OnHit(const LocalDamageMessageSended& hit) {
+    constexpr double Pause = 0.6;  // seconds: what follows sooner adds up. A number stays longer
     if (!hit.victim || hit.victim->Object().Find<IGamePlayerController>()) return;
-    PoolManager::GetPool(*m_flyDamage)
-        .SpawnInParent<FlyDamageController>(Object())
-        .Initialize(hit.damage, hit.victim->Object(), m_eye, hit.isCritical);
+    const bool goesOn = m_burst.victim == hit.victim && Clock::Now() < m_burst.last + Pause;
+    if (!goesOn) {
+      auto& number = PoolManager::GetPool(*m_flyDamage).SpawnInParent<FlyDamageController>(Object());
+      m_burst = {.number = number, .victim = hit.victim};
+    }
+    m_burst.damage += hit.damage;
+    m_burst.last = Clock::Now();
+    m_burst.number->Initialize(m_burst.damage, hit.victim->Object(), m_eye, hit.isCritical);
   }
 
   Ref<SceneObject> m_flyDamage;
   Ref<Camera> m_eye;
+  struct {
+    Ref<FlyDamageController> number;
+    Ref<NetObject> victim;
+    int damage = 0;
+    double last = 0;
+  } m_burst;
 };
 const Registered<DamagedThingsView> registered;
 
