@@ -1,18 +1,25 @@
 // How menus move under one's hands: ./bench menus [NAME|all [WIDTHxHEIGHT]] plays them with fingers and saves a film of each to
-// pictures/menu-NAME.png: settings, drop-down, tuning, console, figure, market, pass, wardrobe, dialog.
+// pictures/menu-NAME.png: settings, drop-down, tuning, console, figure, market, offer, pass, wardrobe, way-back, gear,
+// new-weapon, wave, dialog.
 #include <cstdio>
 
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/testing/PictureSheet.h"
+#include "engine/testing/TestPeer.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
+#include "game/arsenal/stage/WeaponView.h"
+#include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/lobby/LobbyScreen.h"
+#include "game/lobby/people/LobbyEmojiController.h"
 #include "game/lobby/people/LobbyPlayerController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/rewards/StoreItems.h"
 #include "game/meta/server/Pushed.h"
+#include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/session/room/PhotonTransformViewCustom.h"
 #include "tests/TestGame.h"
 
 namespace {
@@ -86,6 +93,29 @@ class Menus {
   double m_every = 0, m_next = 0;
 };
 
+// Somebody else in the lobby.
+class Friend {
+ public:
+  Friend() {
+    ByteWriter clothes;
+    PlayerAppearance{"HelmetM2", "HeadM2", "BodyM2", BodyType::HumanMale}.Write(clothes);
+    m_peer.Enter(Enter::Join, Room::Current().Name(), "Eve");
+    m_peer.Spawn({Id}, false, "LobbyPlayer");
+    m_peer.Call(Id, To::OthersKept, "SendSkinConfigurationRPC", {clothes.Payload()});
+  }
+  void StandBefore(const SceneObject& player) {
+    for (const auto& other : Scenes::FindAll<LobbyPlayerController>()) {
+      if (other->IsCurrentPlayer()) continue;
+      other->Object().Find<PhotonTransformViewCustom>()->Enable(false);  // else it goes where Eve says
+      other->Object().SetPosition(player.ToWorld(Vec3(0, 0, 1.4f)));
+    }
+  }
+
+ private:
+  static constexpr int Id = 200001;
+  TestPeer m_peer;
+};
+
 struct Film {
   const char* name;
   void (*play)(Menus&);
@@ -144,6 +174,17 @@ constexpr Film Films[] = {
        menus.Film(0.12);
        menus.Drag("_offers", {-0.3f, 0}, 0.2);
      }},
+    {"offer",
+     [](Menus& menus) {
+       menus.Tap("market");
+       menus.Tap("weaponsTab");
+       ServerHandlers::OnEvent("prem_store", R"({"items": [{"cdh_key": "a", "cat": 4, "price": {"h": 15},
+           "bucket": {"name": "Hazard", "desc": "Paint", "items": [{"type_id": 3, "value": "1:5"}]},
+           "style": "{\"e\":[{\"p\":0,\"t\":0,\"s\":264,\"v\":\"spray\"},{\"p\":1,\"t\":1,\"s\":50,\"v\":\"15\"}]}"}]})");
+       menus.Run(0.5);
+       menus.Film(0.4);
+       menus.Tap("_item/card");
+     }},
     {"pass",
      [](Menus& menus) {
        menus.Tap("aside/pass");
@@ -156,6 +197,34 @@ constexpr Film Films[] = {
        menus.Tap("bodyPartsTogglers2");
        menus.Film(0.1);
        menus.Drag("_contentLayout", {0, 0.3f}, 0.2);
+     }},
+    {"way-back",
+     [](Menus& menus) {
+       menus.Tap("wardrobe");
+       menus.Film(0.09);
+       menus.Tap("_backButton");
+     }},
+    {"gear",
+     [](Menus& menus) {
+       menus.Tap("_rightBlockGroup/_battleButton");
+       menus.Film(0.06);
+       menus.Tap("_weaponSlotsViews1");
+     }},
+    {"new-weapon",
+     [](Menus& menus) {
+       menus.Tap("_rightBlockGroup/_battleButton");
+       menus.Film(0.3);
+       FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
+     }},
+    {"wave",
+     [](Menus& menus) {
+       Friend eve;
+       menus.Run(1);
+       eve.StandBefore(FindController<LobbyPlayerController>()->Object());
+       menus.Run(1);
+       menus.Film(0.3);
+       FindController<LobbyEmojiController>()->Emote(EmotionType::Wave);
+       menus.Run(3);
      }},
     {"dialog",
      [](Menus& menus) {
