@@ -110,7 +110,6 @@ TEST(Sources, KnowOtherFoldersInOneDirection) {
                                        "game/battle game/session",
                                        "game/battle game/weapons",
                                        "game/data game/meta",
-                                       "game/gui game/meta",
                                        "game/gui game/tutorial",
                                        "game/input game/player",
                                        "game/input game/weapons",

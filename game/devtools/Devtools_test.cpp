@@ -84,6 +84,7 @@ TEST(TunedRecord, TakesWhatOneTypes) {
   EXPECT_EQ(after("camera.Type", "Direct"), "Direct");
   EXPECT_EQ(after("camera.DeltaMin", "0.25"), "0.25");
   EXPECT_EQ(after("camera.DeltaMin", "much"), "refused");
+  EXPECT_EQ(scene.Log(), "") << "who types it sees that";
   EXPECT_EQ(after("words", "Words"), "Words");
   EXPECT_EQ(after("words", "Sounds"), "refused");
   EXPECT_EQ(after("enabled", "false"), "false");

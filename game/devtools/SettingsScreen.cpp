@@ -69,9 +69,7 @@ void SettingsScreen::Show(std::string_view category) {
   ShowAll([category](const auto& entry) { return entry.category == category; });
 }
 
-void SettingsScreen::Clear() {
-  GameObjectExtensions::ClearChilds(m_rows->Object());
-}
+void SettingsScreen::Clear() { GameObjectExtensions::ClearChilds(m_rows->Object()); }
 
 void SettingsScreen::Find(std::string word) {
   if (word.empty()) return Show(m_category);

@@ -29,6 +29,8 @@ std::string AsJson(std::string_view typed, const TypeInfo& type) {
     const std::optional<Color> color = ReadColor(typed.starts_with('#') ? std::string(typed) : Format("#{0}", typed));
     return color ? WriteJson(*color) : "";
   }
+  const bool isNumber = type.kind == Kind::Integer || type.kind == Kind::Real;
+  if (isNumber && !ReadNumber<double>(typed)) return "";
   const bool isText = type.kind == Kind::Text || type.kind == Kind::Enum || type.kind == Kind::Reference;
   return isText ? WriteJson(std::string(typed)) : std::string(typed);
 }

@@ -8,10 +8,10 @@
 #include "engine/ui/UiRect.h"
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/events/StartEvents.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
 #include "game/gui/Presenters.h"
-#include "game/meta/server/ServerEvents.h"
 
 namespace game {
 namespace {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/foundation/Game.h"
+#include "game/foundation/events/StartEvents.h"
 
 namespace game {
 
@@ -11,8 +12,6 @@ enum class DisconnectCause : int;
 
 // What the way to the meta server raises on the broadcaster.
 
-struct LoadingQueueFinished {};   // the server can be asked
-struct PlayerInitedByServer {};   // the first profile is there
 struct PlayerUpdatedByServer {};  // each profile; the first one before PlayerInitedByServer
 struct MetaServerDisconnect {
   const DisconnectCause& cause;

@@ -11,7 +11,6 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/dialogs/SimpleDialog.h"
-#include "game/gui/dialogs/StoreItemDescriptionDialog.h"
 #include "game/gui/widgets/controls/ToggleView.h"
 #include "game/lobby/preview/Mirror.h"
 #include "game/meta/IGameModel.h"
@@ -23,6 +22,7 @@
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IBoughtWeaponStorage.h"
 #include "game/screens/market/MarketItemView.h"
+#include "game/screens/market/StoreItemDescriptionDialog.h"
 
 namespace game {
 namespace {

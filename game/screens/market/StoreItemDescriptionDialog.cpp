@@ -1,4 +1,4 @@
-#include "game/gui/dialogs/StoreItemDescriptionDialog.h"
+#include "game/screens/market/StoreItemDescriptionDialog.h"
 
 #include "engine/ui/Text.h"
 #include "game/foundation/tools/Format.h"
