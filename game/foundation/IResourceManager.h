@@ -54,6 +54,17 @@ class IResourceManager {
     for (Tracked* loaded : FindAllPacked(path, &IsLoadedAs<T>)) all.push_back(As<T>(loaded));
     return all;
   }
+  // The same for pictures: in packages those whose names go on, or end, like that.
+  template <class T> std::vector<Ref<T>> GetAllSprites(std::string_view path) {
+    std::vector<Ref<T>> all = Resources::LoadAll<T>(path);
+    if (!std::is_same_v<T, Sprite>) return all;
+    for (std::size_t i = 0; i < std::size(SpriteFileExtensions) && all.empty(); ++i) {
+      const std::string_view extension = SpriteFileExtensions[i];
+      all = GetResourceAll<T>(path.ends_with(extension) ? std::string(path)
+                                                        : std::string(path) + "." + std::string(extension));
+    }
+    return all;
+  }
   // Packages only. Called in a later frame, with none too; at once when no package has it.
   template <class T> void GetResourceAsync(std::string_view path, Delegate<Ref<T>> onDone) {
     FindPacked(path, FileExtensions<T>(), &IsLoadedAs<T>, [onDone](Tracked* loaded) { onDone(As<T>(loaded)); });

@@ -241,8 +241,14 @@ void ConnectionController::OnLevelLoading(std::shared_ptr<SceneLoad> load) {
 
 void ConnectionController::StartLoadingTask() {
   m_loading = std::make_unique<LoadRoomTask>();
-  m_loading->Complete += {this, &ConnectionController::OnRoomLoaded};
-  m_loading->Error += {this, &ConnectionController::OnRoomLoaded};
+  const auto tell = [this](std::string_view end) {
+    return [this, end](ILoadingTask& task) {
+      CinderLog::Log("Match bundle loading {0}", end);
+      OnRoomLoaded(task);
+    };
+  };
+  m_loading->Complete += {this, tell("finished")};
+  m_loading->Error += {this, tell("error")};
   m_loading->Start();
 }
 
