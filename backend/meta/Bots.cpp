@@ -39,6 +39,14 @@ Json PickLook(const Tables& tables, account::LookKind kind, int bodyType, engine
   return Pick(looks, random);
 }
 
+// A bot hits with all of a shot or with nothing; of people's pellets some always stray.
+void GatherPellets(Json& gun, double share) {
+  const int pellets = Int(gun, "num_bullets_per_shot");
+  if (pellets <= 1) return;
+  gun["damage"] = static_cast<int>(Int(gun, "damage") * pellets * share);
+  gun["num_bullets_per_shot"] = 1;
+}
+
 Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   std::vector<int> weapons;
   for (const Json& weapon : Member(tables.cfg, "weapons")) {
@@ -51,6 +59,7 @@ Json PickWeapons(const Tables& tables, int level, engine::Random& random) {
   for (std::size_t slot = 0; slot < 2 && !weapons.empty(); ++slot) {
     Json weapon = account::CarriedWeapon(tables, {}, weapons[slot % weapons.size()]);
     weapon.update({{"m0", 0}, {"m1", 0}, {"m2", 0}});
+    GatherPellets(weapon["d"], Number(tables.bots, "pelletShare"));
     carried.push_back(std::move(weapon));
   }
   return carried;

@@ -2,6 +2,7 @@
 #include "game/bots/BotHelper.h"
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -139,6 +140,7 @@ TEST_F(Bots, StandBehindSomethingWhileTheyLoad) {
 }
 
 TEST_F(Bots, ComeBackTwoSecondsAfterPeople) {
+  battle.me->Object().Add<PlayerWeaponController>();  // who is unarmed hurts nobody
   Come(Fighter);
   PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 10000});
   EXPECT_TRUE(bot->Player().IsDead());
