@@ -3,8 +3,9 @@
 // "wave" waves, "me" and "others" ask what was seen since, "frame" how long a frame takes. "fight TeamDeathmatch" enters a
 // real match, "hunt" plays there by keys and mouse, "match" asks how that stands, "result" how it has ended, "log" what was
 // written since. "duel" enters one without bots, "hurt 300" hits everybody else there, "lives" asks how everybody is,
-// "looks" how everybody looks, "things" what they have put there, and "begun" how the battle has begun. "dress BodyM2" wears
-// another body. "hang 8" stands still for so many seconds, though its connection lives on.
+// "looks" how everybody looks, "throw" throws a shell to one's feet, "things" asks what they have put there, and "begun" how
+// the battle has begun. "dress BodyM2" wears another body. "hang 8" stands still for so many seconds, though its connection
+// lives on.
 #include <poll.h>
 #include <unistd.h>
 
@@ -24,7 +25,9 @@
 #include "game/foundation/tools/Format.h"
 #include "game/lobby/people/LobbyEmojiController.h"
 #include "game/player/PlayerTags.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/session/room/PhotonMessages.h"
+#include "game/weapons/guns/Projectile.h"
 #include "tests/Beginning.h"
 #include "tests/Hands.h"
 #include "tests/Looks.h"
@@ -134,6 +137,12 @@ std::string Things() {
   return told;
 }
 
+void Throw() {
+  const auto weapons = FindController<IPlayerWeaponController>();
+  const Vec3 eyes = weapons->PlayerController()->CameraInfo()->cameraTransform->Position();
+  ThrowFrom(*weapons->CurrentWeapon(), "Abilities/Objects/Shell", eyes, {eyes, Vec3(0.2f, -1, 0)}, 10);
+}
+
 // With so many bullets.
 void Hurt(int damage) {
   constexpr int Bullet = 100;
@@ -207,6 +216,7 @@ void Obey(const std::string& line, TestGame& game) {
   if (line.starts_with("hang ")) std::this_thread::sleep_for(std::chrono::seconds(std::stoi(line.substr(5))));
   if (line == "looks") std::cout << EverybodysLooks() << std::endl;
   if (line.starts_with("dress ")) Dress(line.substr(6));
+  if (line == "throw") Throw();
   if (line == "things") std::cout << Things() << std::endl;
   if (line == "lives") std::cout << Lives() << std::endl;
   if (line == "result") std::cout << "result " << Result() << std::endl;

@@ -183,9 +183,8 @@ void NetworkPools::GoOnWithAnother(NetObject& taken) {
   const Use use = m_used.extract(taken.netId).mapped();
   const SceneObject& body = taken.Object();
   const Ref<NetObject> other = Spawn(use.pool, body.Position(), body.Rotation(), use.owner);
-  for (const auto& component : taken.Object().FindAll<Component>()) {
-    if (auto* pooled = dynamic_cast<NetPooled*>(component.Get()); pooled && other) pooled->GoOnAs(other->Object());
-  }
+  const Ref<NetPooled> content = taken.Object().Find<NetPooled>();
+  if (content && other) content->GoOnAs(other->Object());
   Park(taken, use.pool);
 }
 

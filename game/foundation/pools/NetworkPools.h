@@ -14,6 +14,7 @@ namespace game {
 
 // A component of what these pools hold. Of two who take the same object at once, the later one goes on with another.
 struct NetPooled {
+  virtual ~NetPooled() = default;
   virtual void GoOnAs(SceneObject& other) = 0;
 };
 

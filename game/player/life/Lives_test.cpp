@@ -190,5 +190,35 @@ TEST_F(Mines, LieThereForWhoComesLaterAndNobodyForgetsThem) {
   for (backend::Process* player : {&bob, &cid}) EXPECT_TRUE(IsCountedBy(*player, none, 30));
 }
 
+struct Shells : testing::Test, TestPrograms {
+  Shells() : TestPrograms("build/content") {}
+
+  // "Shell at 3 0 7"; empty: there is none.
+  static std::string SeenBy(backend::Process& player) {
+    player.Say("things");
+    const std::string things = player.Hear("things", 5);
+    const std::size_t shell = things.find("Shell");
+    return shell == things.npos ? "" : things.substr(shell, things.find(';', shell) - shell);
+  }
+};
+
+TEST_F(Shells, LieForWhoComesLaterWhereTheyAre) {
+  backend::Process &ann = AddPlayer(), &bob = AddPlayer(), &cid = AddPlayer();
+  for (backend::Process* player : {&ann, &bob, &cid}) ASSERT_NE(player->Hear("lobby", 60), "");
+  for (backend::Process* player : {&ann, &bob}) player->Say("duel");
+  AwaitFight(2, {&ann, &bob});
+  std::string seen, there;
+  for (int tries = 0; seen.empty() && tries < 5; ++tries) {  // one lies there for some seconds only
+    ann.Say("throw");
+    Wait(1);
+    there = SeenBy(ann);
+    EXPECT_NE(there, "");
+    cid.Say("duel");
+    for (int i = 0; seen != there && i < 25; ++i, Wait(0.2)) seen = SeenBy(cid);
+    if (seen.empty()) cid.Say("lobby");
+  }
+  EXPECT_EQ(seen, there);
+}
+
 }  // namespace
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IBotController.h"
 #include "game/weapons/guns/TestGun.h"
@@ -280,6 +281,17 @@ TEST_F(Guns, ABotHitsByChance) {
   EXPECT_EQ(battle.opponent->hits[1].damage, damage * 3 / 2);
   EXPECT_TRUE(battle.opponent->hits[1].isCritical);
   EXPECT_NE(battle.room.Heard().find("OnShowFirePushEffect"), std::string::npos);
+}
+
+TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Common")->FindChild("Decals"));
+  Shooter& me = Hold("S1_Rifle");
+  ControllersManager::Instance().AddController(me);
+  const Ref<SceneObject> mark = Resources::Load<SceneObject>("Effects/Hit");
+  const int ready = ObjectPool::CountPooled(*mark);
+  EXPECT_GT(ready, 0);
+  me.GettedShootInfo.Raise({.position = battle.me->Object().Position() + Vec3(0, 0, 2), .direction = {0, 0, -1}});
+  EXPECT_EQ(ObjectPool::CountPooled(*mark), ready - 1);
 }
 
 struct Launcher : Guns {
