@@ -120,9 +120,10 @@ void PlayerSkinController::UpdatePart(BodyPart part, bool substitutesHead) {
     worn.id.reset();
     return;
   }
+  const bool isPainted = part == BodyPart::Body || (part == BodyPart::Helmet && substitutesHead);
   const std::string& id = m_configuration.Part(part);
   if (worn.id == id) {
-    if (part == BodyPart::Head) return;
+    if (!isPainted) return;
     for (const Ref<Renderer>& piece : worn.pieces) {
       if (piece) Paint(*piece);
     }
@@ -134,7 +135,7 @@ void PlayerSkinController::UpdatePart(BodyPart part, bool substitutesHead) {
   const Ref<SceneObject> model = m_resourceManager->GetResource<SceneObject>(entry->MainObject());
   if (!model) return;
   Remove(part);
-  Build(part, *model, part == BodyPart::Body || (part == BodyPart::Helmet && substitutesHead));
+  Build(part, *model, isPainted);
 }
 
 void PlayerSkinController::Build(BodyPart part, const SceneObject& model, bool isPainted) {

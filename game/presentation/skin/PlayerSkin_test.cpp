@@ -90,6 +90,19 @@ TEST_F(SkinTest, AMissingModelKeepsTheOldOneWithOneLine) {
   EXPECT_EQ(person.Near(Body), old);
 }
 
+TEST_F(SkinTest, DressedTwiceItLooksTheSame) {
+  TestPerson& person = AddPerson();
+  person.skin->SetBodyPart(Helmet, "HelmetM4");
+  const auto isPainted = [&](BodyPart part) {
+    return person.Near(part)->FirstMaterial()->HasKeyword(ShaderKeywords::PAINT);
+  };
+  for (int times = 0; times < 2; ++times) {
+    EXPECT_TRUE(isPainted(Body));
+    EXPECT_FALSE(isPainted(Helmet)) << "it shows no skin";
+    person.skin->UpdateTPVSkins();
+  }
+}
+
 TEST_F(SkinTest, ItsOwnMaterialsComeBackThoughNeverSeen) {
   TestPerson& person = AddPerson();
   const Ref<Material> own = person.Near(Body)->FirstMaterial();
