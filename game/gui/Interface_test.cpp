@@ -7,12 +7,12 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
+#include "game/gui/buttons/ButtonsController.h"
 #include "game/gui/dialogs/ScreenMessage.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/gui/widgets/Pool.h"
 #include "game/gui/widgets/effects/Animations.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
-#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "game/foundation/frames/IUpdateManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/IGuiManager.h"
-#include "game/tutorial/ButtonsController.h"
+#include "game/gui/buttons/ButtonsController.h"
 
 namespace game {
 namespace {

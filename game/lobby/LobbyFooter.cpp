@@ -11,6 +11,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/IInventoryScreen.h"
+#include "game/gui/buttons/ButtonsController.h"
 #include "game/lobby/LobbyScreen.h"
 #include "game/lobby/PlayerResourcesView.h"
 #include "game/meta/IGameModel.h"
@@ -18,7 +19,6 @@
 #include "game/screens/market/MarketScreen.h"
 #include "game/session/IConnectionController.h"
 #include "game/session/match/IMatchController.h"
-#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {

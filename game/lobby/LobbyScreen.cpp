@@ -16,6 +16,7 @@
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/tools/Format.h"
 #include "game/gui/Presenters.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/gui/widgets/PageModel.h"
 #include "game/input/Joystick.h"
 #include "game/lobby/interaction/InteractionPanel.h"
@@ -25,7 +26,6 @@
 #include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/screens/profile/ChangeNameDialog.h"
 #include "game/session/IConnectionController.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 

@@ -4,12 +4,12 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
+#include "game/gui/buttons/ButtonsController.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
 #include "game/services/StatisticSystem.h"
 #include "game/session/match/IMatchController.h"
-#include "game/tutorial/ButtonsController.h"
 #include "game/tutorial/ITutorialManager.h"
 
 namespace game {

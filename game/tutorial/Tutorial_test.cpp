@@ -5,11 +5,11 @@
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/meta/GameModeType.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/session/match/IMatchController.h"
 #include "game/tutorial/ITutorialManager.h"
-#include "game/tutorial/SpecialButton.h"
 #include "tests/TestClient.h"
 
 namespace game {

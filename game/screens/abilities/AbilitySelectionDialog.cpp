@@ -8,13 +8,13 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/gui/Canvases.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
 #include "game/lobby/preview/InventoryPlayerView.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
 #include "game/screens/abilities/AbilityCardCarousel.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

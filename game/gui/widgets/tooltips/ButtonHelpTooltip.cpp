@@ -5,7 +5,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/Canvases.h"
-#include "game/tutorial/SpecialButton.h"
+#include "game/gui/buttons/SpecialButton.h"
 
 namespace game {
 namespace {

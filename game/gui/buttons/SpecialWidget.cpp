@@ -1,4 +1,4 @@
-#include "game/tutorial/SpecialWidget.h"
+#include "game/gui/buttons/SpecialWidget.h"
 
 #include <algorithm>
 

@@ -6,9 +6,9 @@
 #include "engine/ui/UiRect.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/gui/Canvases.h"
+#include "game/gui/buttons/ButtonsController.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
-#include "game/tutorial/ButtonsController.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
-#include "game/tutorial/SpecialButton.h"
+#include "game/gui/buttons/SpecialButton.h"
 
 #include "engine/ui/Graphic.h"
 #include "engine/ui/UiRect.h"
 #include "game/audio/AudioHelper.h"
-#include "game/tutorial/ButtonsController.h"
+#include "game/gui/buttons/ButtonsController.h"
 
 namespace game {
 

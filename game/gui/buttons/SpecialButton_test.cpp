@@ -1,5 +1,5 @@
 // Buttons and toggles as fingers and locks meet them.
-#include "game/tutorial/SpecialButton.h"
+#include "game/gui/buttons/SpecialButton.h"
 
 #include <glm/gtc/epsilon.hpp>
 
@@ -11,8 +11,8 @@
 #include "game/gui/Canvases.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/UiLockController.h"
+#include "game/gui/buttons/ButtonsController.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
-#include "game/tutorial/ButtonsController.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
-#include "game/tutorial/AdditionalParams.h"
+#include "game/gui/buttons/AdditionalParams.h"
 
 namespace engine {
 class Material;

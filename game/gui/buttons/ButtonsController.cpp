@@ -1,11 +1,11 @@
-#include "game/tutorial/ButtonsController.h"
+#include "game/gui/buttons/ButtonsController.h"
 
 #include <algorithm>
 
 #include "engine/core/Engine.h"
 #include "game/gui/UiLockController.h"
+#include "game/gui/buttons/SpecialButton.h"
 #include "game/gui/widgets/effects/GuiEffect.h"
-#include "game/tutorial/SpecialButton.h"
 
 namespace game {
 namespace {

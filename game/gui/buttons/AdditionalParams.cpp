@@ -1,4 +1,4 @@
-#include "game/tutorial/AdditionalParams.h"
+#include "game/gui/buttons/AdditionalParams.h"
 
 #include <charconv>
 #include <stdexcept>

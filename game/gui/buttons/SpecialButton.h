@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
+#include "game/gui/buttons/SpecialWidget.h"
 #include "game/gui/widgets/Pool.h"
-#include "game/tutorial/SpecialWidget.h"
 
 namespace game {
 
