@@ -86,7 +86,8 @@ void SetFrameRate(const Words& words) {
 
 void SetHealth(const Words& words) {
   const auto me = FindController<IGamePlayerController>();
-  if (me) me->SetHealthAndArmor(Number(words[1]), Number(words[2]));
+  const int health = Number(words[1]), armor = Number(words[2]);
+  if (me && health >= 0 && armor >= 0) me->SetHealthAndArmor(health, armor);
 }
 
 void JoinRoom(const Words& words) {

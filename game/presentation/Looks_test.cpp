@@ -9,11 +9,15 @@ namespace {
 struct LooksTest : testing::Test, TemporaryFolder, TestPrograms {
   LooksTest() : TestPrograms(LongDeaths(Path())) {}
 
-  backend::Process& Come() {
+  backend::Process& Come(const std::string& battle = "duel") {
     backend::Process& player = AddPlayer();
     EXPECT_NE(player.Hear("lobby", 60), "");
-    player.Say("duel");
+    player.Say(battle);
     return player;
+  }
+  static std::string Told(backend::Process& player) {
+    player.Say("looks");
+    return player.Hear("looks", 5);
   }
 
   // All say the same of everybody, with these words in it.
@@ -24,10 +28,7 @@ struct LooksTest : testing::Test, TemporaryFolder, TestPrograms {
     std::vector<std::string> told;
     const auto agree = [&] {
       told.clear();
-      for (backend::Process& player : players) {
-        player.Say("looks");
-        told.push_back(player.Hear("looks", 5));
-      }
+      for (backend::Process& player : players) told.push_back(Told(player));
       const auto has = [&](const std::string& word) { return told.front().find(word) != std::string::npos; };
       return std::ranges::all_of(words, has) &&
              std::ranges::all_of(told, [&](const std::string& one) { return Looks::AreAlike(told.front(), one); });
@@ -54,6 +55,32 @@ TEST_F(LooksTest, AreTheSameForEverybody) {
   Come();
   Agree({"10002 dead", "10003 alive"});
   Agree({"10002 alive in BodyM2", "10003 alive"});
+}
+
+// They run about, die and come back all the time. What differs for seconds stays so.
+TEST_F(LooksTest, OfBotsAreTheSameToo) {
+  backend::Process &ann = Come("fight Deathmatch"), &bob = Come("fight Deathmatch");
+  const auto looks = [](backend::Process& player) {  // by id, but for the place
+    std::map<std::string, std::string> all;
+    std::istringstream told(Told(player));
+    told.ignore(std::string("looks:").size());
+    for (std::string look; std::getline(told, look, ';') && look != " ";)
+      all[look.substr(0, look.find(' ', 1))] = look.substr(0, look.find(" at "));
+    return all;
+  };
+  const auto isThere = [&](backend::Process& player) { return looks(player).size() == 6; };
+  for (int tries = 0; tries < 600 && !(isThere(ann) && isThere(bob)); ++tries)
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  std::map<std::string, int> apart;  // how often in a row
+  for (int i = 0; i < 30; ++i) {
+    auto seen = looks(ann), others = looks(bob);
+    EXPECT_EQ(seen.size(), 6u);
+    for (const auto& [id, look] : seen) {
+      apart[id] = look == others[id] ? 0 : apart[id] + 1;
+      EXPECT_LT(apart[id], 10) << look << "\n" << others[id];
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+  }
 }
 
 }  // namespace
