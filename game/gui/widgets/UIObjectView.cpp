@@ -65,9 +65,9 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   const std::optional<Vec2> local = picture.ToLocal(at);
   if (!local) return;
   const float before = std::exchange(m_target.fov, std::clamp(m_target.fov + degrees, MinFov, MaxFov));
-  constexpr Vec2 Waist{0.5f, 0.25f};  // who comes nearer in the middle wants to see the face
-  const Vec2 fromWaist = (*local - picture.Area().min) / picture.Area().size - Waist;
-  m_target.aside -= fromWaist * (m_target.fov - before) * MetresADegree;
+  constexpr Vec2 Feet{0.5f, 0};  // who comes nearer in the middle wants to see the face
+  const Vec2 fromFeet = (*local - picture.Area().min) / picture.Area().size - Feet;
+  m_target.aside -= fromFeet * (m_target.fov - before) * MetresADegree;
   m_target.aside.y = std::clamp(m_target.aside.y, Lowest, Highest);
 }
 
