@@ -95,7 +95,7 @@ TEST_F(CinderTest, FramesAreAsHighAsTheScreenAllows) {
 
 TEST_F(CinderTest, SmallScreensAreDrawnPixelForPixel) {
   Device& device = Device::Current();
-  device.screenHeight = 768;
+  device.screenHeight = 480;
   for (device.screenWidth = 800; device.screenWidth < 1800; ++device.screenWidth) {
     const Resolution screen{device.screenWidth, device.screenHeight};
     ASSERT_EQ(CinderPipelineQuality().ChooseResolution(true, nullptr), screen);
