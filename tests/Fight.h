@@ -39,6 +39,7 @@ class Fight {
       m_eye->SetPosition(Lerp(m_eye->Position(), behind, 0.1f));
       m_eye->SetRotation(LookRotation(body.Position() + Vec3(0, 0.6f, 0) - m_eye->Position()));
       if (i % 60 == 30) Explode(body.Position() + body.Forward() * 4.0f);
+      CloseOtherEyes();
       GlCalls::Watch();
       times.MeasureFrame();
     }
@@ -72,14 +73,17 @@ class Fight {
     m_eye = SceneObject::Create("Eye");
     m_eye->Add<Camera>().depth = 100;
     m_eye->Add<CameraAdditionalData>().postProcessing = true;
-    for (const Ref<Camera>& camera : Scenes::FindAll<Camera>())
-      if (&camera->Object() != m_eye.Get()) camera->Enable(false);
+    CloseOtherEyes();
   }
 
  private:
   static std::vector<Ref<PlayerModel>> People() {
     const auto battle = FindController<IBattleSceneController>();
     return battle ? battle->AllPlayerModels() : std::vector<Ref<PlayerModel>>();
+  }
+  void CloseOtherEyes() {  // one's own opens again with each new life
+    for (const Ref<Camera>& camera : Scenes::FindAll<Camera>())
+      if (&camera->Object() != m_eye.Get()) camera->Enable(false);
   }
   static void Explode(Vec3 at) {
     SceneObject& copy = SceneObject::Copy(*Resources::Load<SceneObject>("Effects/Explosion"), {.position = at});

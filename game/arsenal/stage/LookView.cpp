@@ -1,6 +1,7 @@
 #include "game/arsenal/stage/LookView.h"
 
 #include "engine/core/Engine.h"
+#include "engine/render/Texture.h"
 #include "engine/ui/Graphic.h"
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/ControllersManager.h"
@@ -12,7 +13,7 @@ namespace game {
 
 void LookView::Init(int weaponId, GuiWeaponFactory& factory) {
   m_factory = &factory;
-  m_icon->texture = FindController<IRenderToTextureManager>()->CreateTexture(1024, 512);
+  m_icon->texture = m_texture = FindController<IRenderToTextureManager>()->CreateTexture(1024, 512);
   UpdateLookView(weaponId);
 }
 
@@ -47,6 +48,7 @@ void LookView::OnFrame() {
 
 void LookView::OnDestroy() {
   if (const auto studio = FindController<IRenderToTextureManager>()) studio->StopContinuousRender(true);
+  if (m_texture) m_texture->Destroy();  // else it would stay as long as the scene
 }
 
 static const Registered<LookView> registered;

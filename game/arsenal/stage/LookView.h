@@ -6,8 +6,9 @@
 #include "game/gui/UICanvasGroupBase.h"
 
 namespace engine {
+class Texture;
 struct TextureImage;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -37,6 +38,7 @@ class LookView final : public UICanvasGroupBase {
   Ref<ShopWeaponRotator> m_rotator;
 
   GuiWeaponFactory* m_factory = nullptr;
+  Ref<Texture> m_texture;
   Ref<SceneObject> m_weaponObject;
   int m_request = 0;  // the newest one; older answers are too late
 };

@@ -183,7 +183,7 @@ CinderPipeline::Frame CinderPipeline::MakeFrame(Camera& camera) {
 // A pass over the whole picture costs as much as a fight's smoke.
 bool CinderPipeline::IsFinishedAsDrawn(const Frame& frame) const {
   const bool needsPicture = m_quality.bloom || m_asset.DOF || m_asset.dofReturns || frame.data.lowResBuffer ||
-                            frame.IsScaled() || m_quality.MSAA > 1 || frame.camera.target;
+                            (frame.IsScaled() && m_quality.sharpening) || m_quality.MSAA > 1 || frame.camera.target;
   return !needsPicture && OnlyTint(frame.Values());
 }
 

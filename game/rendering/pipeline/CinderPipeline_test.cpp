@@ -93,6 +93,15 @@ TEST_F(CinderTest, FramesAreAsHighAsTheScreenAllows) {
   }
 }
 
+TEST_F(CinderTest, SmallScreensAreDrawnPixelForPixel) {
+  Device& device = Device::Current();
+  device.screenHeight = 480;
+  for (device.screenWidth = 800; device.screenWidth < 1800; ++device.screenWidth) {
+    const Resolution screen{device.screenWidth, device.screenHeight};
+    ASSERT_EQ(CinderPipelineQuality().ChooseResolution(true, nullptr), screen);
+  }
+}
+
 TEST_F(CinderTest, TilesNameTheFirstFourLampsThatReachThem) {
   Culled culled;
   const auto add = [&](Light& light) -> VisibleLight& {

@@ -106,10 +106,12 @@ TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
   Tap("_item/card");
   EXPECT_TRUE(Scenes::FindNamed("_look"));
   EXPECT_FALSE(Scenes::FindNamed("loadingView"));
+  const Ref<Texture> picture = Scenes::FindNamed("_look")->FindInChildren<TextureImage>()->texture;
   Tap("StoreItemDescriptionDialog/frame/buy");
   Tap("_okButton");
   const auto told = Scenes::Find<ScreenMessage>()->Object().FindAllInChildren<Text>();
   EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint"); }));
+  EXPECT_FALSE(picture) << "it goes with the dialog";
 }
 
 TEST_F(Market, SellsWhatIsConfirmedOnce) {
