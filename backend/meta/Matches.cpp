@@ -57,7 +57,8 @@ Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
   const auto isOpen = [&](const Match& match) {
-    if (failures > (match.isSecondTry ? 1 : 0)) return false;
+    const int bearable = match.isSecondTry ? 1 : 0;
+    if (failures > bearable) return false;
     const auto isThere = [&](const Person& person) {
       return person.isThere && IsHeard(person) && person.heardAt > match.failedAt;
     };
@@ -276,10 +277,8 @@ void Matches::Begin(Match& match, const std::string& room) {
 void Matches::Join(int peer, const std::string& room) {
   Match* match = FindAt(peer, room);
   if (!match || match->phase != Phase::Running) return;
-  Person& person = *match->Find(peer);
-  person.isThere = true;
-  person.isAway = false;
-  Tell(*match, person, "Game");
+  match->Find(peer)->Come();
+  Tell(*match, *match->Find(peer), "Game");
 }
 
 // None: who comes there was too slow. Unless he is awaited elsewhere by now, he is told that nobody else will come.
@@ -323,7 +322,7 @@ void Matches::Fail(int peer, const std::string& room) {
 void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
-  match->Find(peer)->isThere = true;
+  match->Find(peer)->Come();
   match->leader = peer;
   for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);

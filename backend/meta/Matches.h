@@ -60,6 +60,11 @@ class Matches {
     bool isThere = false;       // in the battle's room
     bool isAway = false;        // silent, or still on his way: a bot plays in his place
     bool hasResult = false;
+
+    void Come() {
+      isThere = true;
+      isAway = false;
+    }
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
