@@ -224,19 +224,22 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
-// Whoever has fought the most: strangers who come only to let others wait have not. Bots are chosen here, so that the host
-// loads what they will carry.
+// Whoever has fought the most: strangers who come only to let others wait have not, or do so once. Bots are chosen here, so
+// that the host loads what they will carry.
 void Matches::ChooseHost(Match& match) {
   if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
   TellAll(match, "WaitMaster");
-  const auto battles = [](const Person& person) { return Battles(*person.profile); };
-  AskForRoom(match, *std::ranges::max_element(match.people, {}, battles), match.id);
+  const auto merit = [this](const Person& person) {
+    return std::pair(!m_slow.contains(person.peer), Battles(*person.profile));
+  };
+  AskForRoom(match, *std::ranges::max_element(match.people, {}, merit), match.id);
 }
 
 // He may be slow, or never come. Whose room is ready first has everybody in it.
 void Matches::AskAllForRooms(Match& match) {
   for (Person& person : match.people) {
+    if (person.ownRoom == match.id) m_slow.insert(person.peer);
     if (person.ownRoom.empty()) AskForRoom(match, person, NewRoomName());
   }
 }
@@ -254,7 +257,10 @@ void Matches::AskForRoom(const Match& match, Person& host, const std::string& na
 void Matches::Ready(int peer, const std::string& room) {
   Match* match = Find(peer);
   const bool isFirst = match && match->phase == Phase::AwaitingHost && match->Find(peer)->ownRoom == room;
-  if (isFirst) Begin(*match, room);
+  if (isFirst) {
+    Begin(*match, room);
+    m_slow.erase(peer);
+  }
   if (!FindAt(peer, room)) return;
   Lead(peer);
   for (Person& member : match->people) {
@@ -305,6 +311,7 @@ void Matches::Leave(int peer) {
 void Matches::Forget(int peer) {
   Leave(peer);
   m_failures.erase(peer);
+  m_slow.erase(peer);
 }
 
 // Nobody else is sent there until somebody who is there has been heard again.

@@ -123,6 +123,7 @@ class Matches {
   std::optional<std::size_t> m_turn;  // of the ordinary modes
   std::list<Match> m_matches;
   std::map<int, int> m_failures;  // by peer: to enter a battle, in a row
+  std::set<int> m_slow;           // who let others wait for a room
 };
 
 }  // namespace backend
