@@ -57,7 +57,8 @@ Matches::Match* Matches::FindOpen(int peer, const std::function<bool(const Match
   const auto found = m_failures.find(peer);
   const int failures = found == m_failures.end() ? 0 : found->second;
   const auto isOpen = [&](const Match& match) {
-    if (failures > (match.isSecondTry ? 1 : 0)) return false;
+    const int bearable = match.isSecondTry ? 1 : 0;
+    if (failures > bearable) return false;
     const auto isThere = [&](const Person& person) {
       return person.isThere && IsHeard(person) && person.heardAt > match.failedAt;
     };
@@ -223,19 +224,22 @@ void Matches::CountDown(Match& match) {
   match.next += 1;
 }
 
-// Whoever has fought the most: strangers who come only to let others wait have not. Bots are chosen here, so that the host
-// loads what they will carry.
+// Whoever has fought the most: strangers who come only to let others wait have not, or do so once. Bots are chosen here, so
+// that the host loads what they will carry.
 void Matches::ChooseHost(Match& match) {
   if (std::exchange(match.phase, Phase::AwaitingHost) != Phase::AwaitingHost) match.next = m_now + WayPatience;
   FillUp(match);
   TellAll(match, "WaitMaster");
-  const auto battles = [](const Person& person) { return Battles(*person.profile); };
-  AskForRoom(match, *std::ranges::max_element(match.people, {}, battles), match.id);
+  const auto merit = [this](const Person& person) {
+    return std::pair(!m_slow.contains(person.peer), Battles(*person.profile));
+  };
+  AskForRoom(match, *std::ranges::max_element(match.people, {}, merit), match.id);
 }
 
 // He may be slow, or never come. Whose room is ready first has everybody in it.
 void Matches::AskAllForRooms(Match& match) {
   for (Person& person : match.people) {
+    if (person.ownRoom == match.id) m_slow.insert(person.peer);
     if (person.ownRoom.empty()) AskForRoom(match, person, NewRoomName());
   }
 }
@@ -253,7 +257,10 @@ void Matches::AskForRoom(const Match& match, Person& host, const std::string& na
 void Matches::Ready(int peer, const std::string& room) {
   Match* match = Find(peer);
   const bool isFirst = match && match->phase == Phase::AwaitingHost && match->Find(peer)->ownRoom == room;
-  if (isFirst) Begin(*match, room);
+  if (isFirst) {
+    Begin(*match, room);
+    m_slow.erase(peer);
+  }
   if (!FindAt(peer, room)) return;
   Lead(peer);
   for (Person& member : match->people) {
@@ -276,10 +283,8 @@ void Matches::Begin(Match& match, const std::string& room) {
 void Matches::Join(int peer, const std::string& room) {
   Match* match = FindAt(peer, room);
   if (!match || match->phase != Phase::Running) return;
-  Person& person = *match->Find(peer);
-  person.isThere = true;
-  person.isAway = false;
-  Tell(*match, person, "Game");
+  match->Find(peer)->Come();
+  Tell(*match, *match->Find(peer), "Game");
 }
 
 // None: who comes there was too slow. Unless he is awaited elsewhere by now, he is told that nobody else will come.
@@ -306,6 +311,7 @@ void Matches::Leave(int peer) {
 void Matches::Forget(int peer) {
   Leave(peer);
   m_failures.erase(peer);
+  m_slow.erase(peer);
 }
 
 // Nobody else is sent there until somebody who is there has been heard again.
@@ -323,7 +329,7 @@ void Matches::Fail(int peer, const std::string& room) {
 void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
-  match->Find(peer)->isThere = true;
+  match->Find(peer)->Come();
   match->leader = peer;
   for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);

@@ -60,6 +60,11 @@ class Matches {
     bool isThere = false;       // in the battle's room
     bool isAway = false;        // silent, or still on his way: a bot plays in his place
     bool hasResult = false;
+
+    void Come() {
+      isThere = true;
+      isAway = false;
+    }
   };
   enum class Phase { Waiting, AwaitingHost, Running, Over };
   struct Match {
@@ -118,6 +123,7 @@ class Matches {
   std::optional<std::size_t> m_turn;  // of the ordinary modes
   std::list<Match> m_matches;
   std::map<int, int> m_failures;  // by peer: to enter a battle, in a row
+  std::set<int> m_slow;           // who let others wait for a room
 };
 
 }  // namespace backend

@@ -234,6 +234,10 @@ TEST_F(MetaServerTest, WhoeverIsReadyFirstHosts) {
   EXPECT_EQ(Story(), "") << "he is on his way to the other room";
   Say(1, "battle_join", third);
   EXPECT_EQ(Story(), "1 match_wait Game\n");
+  for (const int peer : {1, 2, 3}) Say(peer, "battle_leaveMatch");
+  for (const int peer : {1, 2, 3}) Say(peer, "battle_trystart");
+  Wait(1), Wait(1);
+  EXPECT_THAT(Story(), testing::EndsWith("2 match_create\n")) << "another one is asked first now";
 }
 
 TEST_F(MetaServerTest, StrangersDontKeepOthersWaitingForTheirRoom) {

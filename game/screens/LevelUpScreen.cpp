@@ -17,6 +17,7 @@
 #include "game/foundation/TheGame.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/Wording.h"
+#include "game/lobby/LobbyFooter.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -29,6 +30,7 @@ namespace game {
 void LevelUpScreen::Setup(game::DisplayMode mode) {
   GuiController::Setup(mode);
   m_screenName = Locale::TryGet("new_level_title");
+  ShowPlay(false);
   AudioHelper::playGUISounds("sound_level");
   m_weaponCardExample->SetActive(false);
   m_abilityCard->SetActive(false);
@@ -94,8 +96,13 @@ void LevelUpScreen::OnArsenalPressed() {
   GuiManager().Show<WeaponArsenalScreen>()->Init();
 }
 
+void LevelUpScreen::ShowPlay(bool isShown) {
+  if (const auto footer = GuiManager().TryGet<LobbyFooter>()) footer->SetActiveRightGroup(isShown);
+}
+
 void LevelUpScreen::Close() {
   GuiController::Close();
+  ShowPlay(true);
   const auto connection = FindController<IConnectionController>();
   if (!m_leadsOn && connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
 }

@@ -43,6 +43,7 @@ class LevelUpScreen final : public GuiController, public IInventoryScreen {
   }
 
  private:
+  void ShowPlay(bool isShown);                                 // beside its own buttons it would be one too many
   std::string NameOfTier(const RemoteTierConfig& tier) const;  // "Spark, ii"
   void AddCard(const ServerWeaponContainer& weapon);
   void AddCard(const ActiveAbility& ability);

@@ -4,12 +4,21 @@
 
 #include "engine/assets/Record.h"
 #include "game/foundation/Game.h"
+#include "game/foundation/tools/Guid.h"
 
 namespace game {
 
+// Anything that is told of a player. These two stay here: the service has its own.
+struct BaseTrackingEvent {
+  std::string RequestId = NewGuid(), AppId = "cdh";
+
+  // What its type lists, as JSON.
+  template <class Event> static std::string GetBody(const Event& event) { return WriteJson(event); }
+};
+
 // What the makers of the game learn, one struct for each event: it is sent under its name, with its fields and those that
 // all events have. A text that isn't set isn't sent.
-struct TrackEventRequest {
+struct TrackEventRequest : BaseTrackingEvent {
   using Text = std::optional<std::string>;
   Text Social, SocialId, ClientVersion, Platform, UserCountry;
   bool DeveloperFlag = false;

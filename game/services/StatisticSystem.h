@@ -22,7 +22,7 @@ class StatisticSystem {
   template <class T> static void SendEvent(T event) {
     Send({.name = T::Name, .parameters = [event]() mutable {
             event.ReadProfile();
-            return WriteJson(event);
+            return T::GetBody(event);
           }});
   }
 

@@ -1,8 +1,8 @@
 #include "game/session/RoomPlan.h"
 
-#include "engine/core/Random.h"
 #include "engine/net/Room.h"
 #include "game/data/ModeData.h"
+#include "game/foundation/tools/Guid.h"
 #include "game/session/IConnectionController.h"
 
 namespace game {
@@ -11,11 +11,7 @@ namespace {
 constexpr int MAX_PLAYERS = 8;
 constexpr auto LobbyScene = "LobbyScene_Network_Scene";
 
-std::string NewRoomName() {
-  std::string id = SecretDigits();
-  for (const std::size_t dash : {20, 16, 12, 8}) id.insert(dash, "-");
-  return "Cinderholt " + id;
-}
+std::string NewRoomName() { return "Cinderholt " + NewGuid(); }
 
 Properties SearchedProperties(const RoomPlan& plan) {
   return {{std::string(RoomPropertyKeys::Mode), static_cast<std::int32_t>(plan.mode)},

@@ -9,7 +9,7 @@
 #include "game/data/texts/Locale.h"
 #include "game/foundation/ServiceTables.h"
 #include "game/foundation/TheGame.h"
-#include "game/foundation/events/Broadcaster.h"
+#include "game/foundation/frames/OnMainThread.h"
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/IInventoryScreen.h"
@@ -18,7 +18,6 @@
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/session/match/IMatchController.h"
-#include "game/session/room/RoomEvents.h"
 
 namespace game {
 namespace {
@@ -60,10 +59,7 @@ class MatchPendingScreenPresenter final : public Tracked, public IMatchPendingSc
 class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOpenedDialogPresenter {
  public:
   explicit NewWeaponOpenedDialogPresenter(Ref<IGuiManager> guiManager) : m_guiManager(guiManager) {
-    Broadcaster::On<LobbyPlayerInstantiated>() += {this, &NewWeaponOpenedDialogPresenter::Show};
-    guiManager->OnGuiStackChanged += {this, [this](GuiControllerBase&, bool) {
-                                        if (m_guiManager->LastOpenedGui() == Screen) KeepLevel();
-                                      }};
+    guiManager->OnGuiStackChanged += {this, &NewWeaponOpenedDialogPresenter::OnGuiStackChanged};
   }
 
   void Show() override {
@@ -73,7 +69,16 @@ class NewWeaponOpenedDialogPresenter final : public Tracked, public INewWeaponOp
   }
 
  private:
-  static constexpr std::string_view Screen = "LevelUpScreen";
+  static constexpr std::string_view Screen = "LevelUpScreen", Lobby = "LobbyScreen";
+
+  void OnGuiStackChanged(GuiControllerBase&, bool) {
+    if (m_guiManager->LastOpenedGui() == Screen) KeepLevel();
+    if (m_guiManager->LastOpenedGui() != Lobby) return;
+    OnMainThread::Call([self = Ref(this)] {  // once all of the lobby is open
+      if (self) self->Show();
+    });
+  }
+
   static std::string Key() { return "ToldLevel_" + Profile().Id(); }
   static int Level() { return Profile().PlayerDynamicInfo().Level; }
   static void KeepLevel() { PlayerPrefsWrapper::SetInt(Key(), Level()); }
