@@ -18,7 +18,7 @@ uniform vec4 _PaintColor1 = vec4(1), _PaintColor2 = vec4(1), _Pattern_ST = vec4(
 uniform float _PaintRemapA = 0.0, _PaintRemapB = 1.0;
 uniform sampler2D _AlbedoSkinMap, _Pattern;
 // Outline: near the camera, and 40 m away. Some rows of the picture wide, however near one looks; the thickness adds metres.
-uniform float _OutlineEnabled = 1.0, _OutlineTranparency = 1.0, _StrokesTranparency = 1.0;
+uniform float _OutlineEnabled = 1.0, _OutlineTranparency = 1.0, _StokesEnabled = 0.0, _StrokesTranparency = 1.0;
 uniform float _EdgeThicknessNear = 0.0, _EdgeThicknessFar = 0.0, _EdgeDepthOffset = 0.0;
 uniform vec4 _EdgeColorNear = vec4(0, 0, 0, 1), _EdgeColorFar = vec4(0, 0, 0, 1);
 uniform vec4 _ThroughWallsColor = vec4(1, 0.3, 0.1, 1);
@@ -136,7 +136,7 @@ void main() {
   float within = fract(along * stripes - _CinderTime.y * _StrokesParams.y) / _StrokesParams.w;
   float stripe = smoothstep(0.0, 0.4, within) * (1.0 - smoothstep(0.6, 1.0, within));
   vec3 strokes = _StrokesColor1.a > 0.0 ? mix(_StrokesColor2.rgb, _StrokesColor1.rgb, stripe) : _StrokesColor.rgb;
-  color = mix(color, ToLinear(strokes), (isInHand ? 0.25 : 0.7) * _StrokesTranparency * stripe * seen * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
+  color = mix(color, ToLinear(strokes), (isInHand ? 0.25 : 0.7) * _StrokesTranparency * stripe * max(seen, _StokesEnabled) * mix(1.0, rim, clamp(_StrokesParams.z, 0.0, 1.0)));
 #endif
   oColor = FrameColor(color, _Color.a * _Alpha);
 }

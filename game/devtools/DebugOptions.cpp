@@ -118,7 +118,7 @@ constexpr TunedSource Switches{[] {
                                [] { RuntimeSwitches::Current().Apply(); }};
 
 constexpr DebugOption Options[] = {
-    {"Common", "Match duration, seconds (0: the mode's)", Set, "MatchDuration", 1},
+    {"Common", "Match duration, seconds (0: the mode's)", Set, "MatchDuration"},
     {"Common", "Death time", Set, "DeathTime", 1, 5},
     {"Common", "Everybody's tracers", Set, "SyncTracers"},
     {"Common", "The backup pistol shoots", Set, "IsBackupWeaponActive"},

@@ -107,8 +107,8 @@ TEST_F(Veteran, TunesTheRunningGame) {
   SettingsModel& model = SettingsModel::Instance();
   type("death time", "7");
   EXPECT_EQ(model.CurrentConfig().DeathTime, 5);
-  type("match duration", "0");
-  EXPECT_EQ(model.CurrentConfig().MatchDuration, 1);
+  type("match duration", "-20");
+  EXPECT_EQ(model.CurrentConfig().MatchDuration, 0);
   type("speed m", "7.25");
   EXPECT_EQ(players.speedRun, 7.25f);
   model.SetDownloadPresets(true);

@@ -73,7 +73,7 @@ void GraphicsManager::OnStart() {
 }
 
 void GraphicsManager::SetOutlineEnabled(bool on) { SetGlobal("_OutlineEnabled", (m_outlineEnabled = on) ? 1 : 0); }
-void GraphicsManager::SetStrokesEnabled(bool on) { Shaders::SetKeyword("_STROKES_ON", m_strokesEnabled = on); }
+void GraphicsManager::SetStrokesEnabled(bool on) { SetGlobal("_StokesEnabled", (m_strokesEnabled = on) ? 1 : 0); }
 void GraphicsManager::SetOutlineAlpbha(float alpha) { SetGlobal("_OutlineTranparency", m_outlineAlpbha = alpha); }
 void GraphicsManager::SetStrokesAlpbha(float alpha) { SetGlobal("_StrokesTranparency", m_strokesAlpbha = alpha); }
 

@@ -31,7 +31,7 @@ class GraphicsManager : public BaseGameObject, public IGraphicsManager {
   float OutlineAlpbha() const { return m_outlineAlpbha; }
   float StrokesAlpbha() const { return m_strokesAlpbha; }
   void SetOutlineEnabled(bool);
-  void SetStrokesEnabled(bool);  // on everybody; whoever wants his own has them anyway
+  void SetStrokesEnabled(bool);  // also on people who are near
   void SetOutlineAlpbha(float);
   void SetStrokesAlpbha(float);
 
