@@ -11,6 +11,19 @@ struct BotsConfigContainer : SerializableContainer, BotConfigModel {
   float BotCreationDelayMin = 5, BotCreationDurstion = 120;
   int ChanceCritical = 80;
 
+  BotsConfigContainer()
+      : BotConfigModel{.vision_angle = 7,
+                       .vision_distance = 10,
+                       .dodge_distance_min = 1,
+                       .dodge_distance_max = 2.5,
+                       .chance_dodge = 80,
+                       .dodge_stop_time = 2,
+                       .chance_counter_attack = 80,
+                       .counter_attack_hp = 80,
+                       .attack_distance = 10,
+                       .chance_probability_hit = 60,
+                       .chance_headshot = 10} {}
+
   static void Fields(auto&& field) {
     using T = BotsConfigContainer;
     BotConfigModel::Fields(field);
