@@ -141,9 +141,12 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   room.SetMaster(*room.Players().back());
   game.scene.Frames(8);
   EXPECT_EQ(scoreAfter(Team::red, 20), 0) << "she has yet to tell it";
+  room.SetProperties({{"points of 7", 30}});  // who leaves now
+  eve.Heard();
   eve.Say(Op::Master, room.Me().actor);  // and falls silent before
   game.scene.Frames(20);
   EXPECT_EQ(hub->TeamScore(Team::red), 20);
+  EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {

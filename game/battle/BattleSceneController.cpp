@@ -202,7 +202,7 @@ class BattleSceneController final : public BaseGameObject,
     m_ending = std::make_unique<EndBattlePresenter>();
     ControllersManager::Instance().AddController(this);
     Shaders::SetKeyword("_USECUSTOMFOV_ON", m_playerPreset->useCustomFov);
-    Room::Current().MasterSwitched += {this, &BattleSceneController::CountTheUncounted};
+    Room::Current().MasterSwitched += {this, &BattleSceneController::TakeOver};
   }
 
   void OnStart() override {
@@ -342,9 +342,11 @@ class BattleSceneController final : public BaseGameObject,
     SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
   }
 
-  // By whoever leads next.
-  void CountTheUncounted(RoomPlayer&) {
-    if (!Room::Current().IsMaster()) return;
+  // Whoever leads next counts what has come while nobody did, and tells the room what he has noted of those who left then.
+  void TakeOver(RoomPlayer&) {
+    Room& room = Room::Current();
+    if (!room.IsMaster()) return;
+    room.SetProperties(room.Settings().properties);
     const auto uncounted = std::exchange(m_uncounted, {});
     for (const Team team : {Team::red, Team::blue}) Count(team, uncounted[static_cast<std::size_t>(team)]);
   }

@@ -8,6 +8,7 @@
 #include "game/battle/objectives/Influence.h"
 #include "game/battle/objectives/WagonMotion.h"
 #include "game/battle/score/ComboController.h"
+#include "game/foundation/tools/Format.h"
 
 namespace game {
 namespace {
@@ -156,6 +157,20 @@ TEST(Respawn, IsOutOfSightAndNotInsideAnybody) {
   EXPECT_EQ(chosen({{-5, 0, 0}, {3, 0, 0}, {20, 0, 0}}, {{30, 0, 0}}), 5) << "seen, but free";
   EXPECT_EQ(chosen({{-5, 0, 0}}, {{10, 0, 0}}), 20) << "the farthest of those that are seen";
   EXPECT_EQ(chosen({{-5, 0, 0}, {3, 0, 0}, {5, 0, 0}, {20, 0, 0}}, {}), -5) << "crowded everywhere";
+}
+
+TEST(BattleManagers, ComeInTheirOrder) {
+  TestScene scene;
+  for (const char* name : {"First", "Second"})
+    TestScene::Put(std::string(name) + ".prefab", Format(R"({"name": "{0}"})", name));
+  TestScene::Put("Managers.prefab", R"({ "components": { "BattleManagersInitializer": { "managers": [
+      { "prio": 2, "manager": "template:Second" }, { "prio": 1, "manager": "template:First" }] } } })");
+  const Ref<SceneObject> managers = SceneObject::Copy(*Resources::Load<SceneObject>("Managers"));
+  scene.Frames();
+  const Ref<SceneObject> first = Scenes::FindNamed("First"), second = Scenes::FindNamed("Second");
+  ASSERT_TRUE(first && second);
+  EXPECT_LT(first->Id(), second->Id());
+  EXPECT_FALSE(managers);
 }
 
 }  // namespace
