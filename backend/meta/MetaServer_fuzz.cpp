@@ -42,7 +42,10 @@ const engine::FuzzTarget target([](FuzzInput& input) {
   }
   while (!input.IsEmpty()) {
     const int peer = 1 + input.Below(2);
-    if (input.Below(50) == 0) now += 1, server.Step(now, 1.7e9 + now);
+    if (input.Below(50) == 0) {
+      now += 1;
+      server.Step(now, 1.7e9 + now);
+    }
     if (input.Below(10) == 0) {
       server.Received(peer, {Channel::Ordered, input.Text(30)});
       server.Get(input.Text(10));
