@@ -15,6 +15,8 @@ void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist == m_playlist) return;
   m_playlist = playlist;
   m_next = 0;
+  // Behind the picture of what loads. When its turn comes, in a fight, one would see the frame that reads a tune.
+  for (const std::string& clip : Clips()) Resources::Load<AudioClip>(clip);
 }
 
 void PlaylistPlayer::Stop() {
@@ -47,15 +49,21 @@ void PlaylistPlayer::OnLateFrame() {
 }
 
 void PlaylistPlayer::PlayNext() {
-  const SoundBoard& board = *Sounds::Board();
-  const auto list = board.playlists.find(m_playlist);
   m_playing = m_playlist;
-  if (list == board.playlists.end() || list->second.empty()) return;
-  m_next %= list->second.size();
-  m_voice = Voices::Current().Start({.clip = Resources::Load<AudioClip>(list->second[m_next++]),
-                                     .volume = board.MusicLoudness(),
-                                     .loop = list->second.size() == 1,  // without a gap
+  const std::span<const std::string> clips = Clips();
+  if (clips.empty()) return;
+  m_next %= clips.size();
+  m_voice = Voices::Current().Start({.clip = Resources::Load<AudioClip>(clips[m_next++]),
+                                     .volume = Sounds::Board()->MusicLoudness(),
+                                     .loop = clips.size() == 1,  // without a gap
                                      .isMusic = true});
+}
+
+std::span<const std::string> PlaylistPlayer::Clips() const {
+  const Ref<SoundBoard> board = Sounds::Board();
+  if (!board) return {};
+  const auto list = board->playlists.find(m_playlist);
+  return list == board->playlists.end() ? std::span<const std::string>() : list->second;
 }
 
 static const Registered<PlaylistPlayer> registered;

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -29,6 +30,7 @@ class PlaylistPlayer : public Component {
  private:
   void StopClip();
   void PlayNext();
+  std::span<const std::string> Clips() const;  // of the list that is wanted
 
   std::string m_playlist;  // "": none wanted
   std::size_t m_next = 0;

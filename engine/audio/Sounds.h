@@ -47,7 +47,7 @@ struct SoundBus {
 class SoundBoard : public LastEnabled<SoundBoard> {
  public:
   std::vector<SoundBus> buses;
-  std::map<std::string, std::vector<std::string>> playlists;  // of clips, which are read when they are first played
+  std::map<std::string, std::vector<std::string>> playlists;  // of clips, read once somebody wants the list
   float volume = 1, musicVolume = 1;
 
   void Refresh();  // looks at its children again; a name that it already has is skipped

@@ -370,7 +370,7 @@ TEST_F(Launcher, ThrowsNothingIntoTheWallBeforeIt) {
   wall.layer = Layers::Index("Level");
   wall.Add<BoxCollider>().size = {10, 10, 1};
   Shooter& me = Hold("S6_Launcher");
-  for (const float distance : {0.4f, 0.7f, 1.0f}) {
+  for (const float distance : {0.0f, 0.4f, 0.7f, 1.0f}) {
     wall.SetPosition(battle.me->Object().Position() + Vec3(0, 0, distance + 0.5f));
     battle.scene.Run(2);
     me.gun->ResetAmmo();

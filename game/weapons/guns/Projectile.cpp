@@ -158,11 +158,11 @@ const Registered<ProjectileLifeController> life;
 }  // namespace
 
 void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 start, const Ray& look, float speed) {
-  constexpr float Farthest = 40, BeforeEyes = 0.4f;
+  constexpr float Nearest = 0.05f, Farthest = 40, BeforeEyes = 0.4f;
   const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
-  const float distance = hit ? hit->distance : Farthest;
+  const float distance = hit ? std::max(hit->distance, Nearest) : Farthest;  // with one's eyes at a wall it has a way too
   // Close to a wall the muzzle is in it.
-  if (distance < glm::distance(look.origin, start))
+  if (distance <= glm::distance(look.origin, start))
     start = look.origin + look.direction * std::min(BeforeEyes, distance / 2);
   const Vec3 way = look.origin + look.direction * distance - start;
   const float seconds = glm::length(way) / speed;
