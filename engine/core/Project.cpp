@@ -39,12 +39,9 @@ std::string_view Layers::Name(int index) {
   return project->layers[static_cast<std::size_t>(index)];
 }
 
-LayerMask Layers::Mask(std::initializer_list<std::string_view> names) {
+LayerMask Layers::GetLayerMasks(std::initializer_list<std::string_view> names) {
   LayerMask mask;
-  for (const std::string_view name : names) {
-    const int index = Index(name);
-    if (index >= 0 && index < 32) mask.bits |= 1u << index;
-  }
+  for (const std::string_view name : names) mask.bits |= 1u << (Index(name) & 31);
   return mask;
 }
 

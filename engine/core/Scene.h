@@ -261,9 +261,9 @@ struct LayerMask {
 
 // The project's layers by name.
 struct Layers {
-  static int Index(std::string_view name);                               // unknown: -1
-  static std::string_view Name(int index);                               // unknown: ""
-  static LayerMask Mask(std::initializer_list<std::string_view> names);  // unknown ones add nothing
+  static int Index(std::string_view name);                                        // unknown: -1
+  static std::string_view Name(int index);                                        // unknown: ""
+  static LayerMask GetLayerMasks(std::initializer_list<std::string_view> names);  // an unknown one: the last layer
 };
 
 }  // namespace engine

@@ -246,5 +246,10 @@ TEST_F(SceneTest, AHeldLoadWaitsWithoutHoldingUpOthers) {
   EXPECT_EQ(Scenes::LoadAsync("Nowhere"), nullptr);
 }
 
+TEST_F(SceneTest, AnUnknownLayerIsTheLast) {
+  EXPECT_EQ(Layers::GetLayerMasks({}), LayerMask{0});
+  EXPECT_EQ(Layers::GetLayerMasks({"Default", "UI", "Misspelt"}), LayerMask{1u << 31 | 3u});
+}
+
 }  // namespace
 }  // namespace engine

@@ -17,7 +17,9 @@ constexpr float MinDistance = 1.5f;  // metres between a place and whoever stand
 bool IsSeen(Vec3 place, std::span<const Vec3> by) {
   const Vec3 toEyes{0, 0.7f, 0};
   return std::ranges::any_of(by, [&](Vec3 player) {
-    const auto sees = [&](Vec3 point) { return !Physics::CastLine(player + toEyes, point, Layers::Mask({"Level"})); };
+    const auto sees = [&](Vec3 point) {
+      return !Physics::CastLine(player + toEyes, point, Layers::GetLayerMasks({"Level"}));
+    };
     return sees(place) || sees(place + toEyes);
   });
 }

@@ -16,7 +16,8 @@ std::optional<Vec3> BotHelper::FindAim(const IGamePlayerController& from, const 
   if (at.IsInvisible()) return std::nullopt;
   const Vec3 eye = EyeOf(from);
   for (const Vec3 point : {at.Object().Position(), EyeOf(at)}) {
-    if (glm::distance(eye, point) <= Reach && !Physics::CastLine(eye, point, Layers::Mask({"Level"}))) return point;
+    if (glm::distance(eye, point) <= Reach && !Physics::CastLine(eye, point, Layers::GetLayerMasks({"Level"})))
+      return point;
   }
   return std::nullopt;
 }
@@ -30,7 +31,8 @@ std::optional<Vec3> BotHelper::FindCover(Vec3 own, Vec3 from) {
       const Vec3 aside = AngleAxis(360.0f / Ways * float(way), {0, 1, 0}) * Vec3(0, 0, step);
       const std::optional<Vec3> end = NavMesh::Current().Walk(ground, ground + aside);
       if (!end || glm::distance(*end, from) < glm::distance(own, from) / 2) continue;  // not towards them
-      if (Physics::CastLine(from + toEyes, *end + Vec3(0, Root, 0) + toEyes, Layers::Mask({"Level"}))) return end;
+      if (Physics::CastLine(from + toEyes, *end + Vec3(0, Root, 0) + toEyes, Layers::GetLayerMasks({"Level"})))
+        return end;
     }
   }
   return std::nullopt;

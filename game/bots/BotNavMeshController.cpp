@@ -47,7 +47,7 @@ bool BotNavMeshController::IsSomethingInTheWay() {
   constexpr float Reach = 0.7f;
   constexpr double Patience = 1.5;
   const auto isOther = [this](const Ref<Collider>& near) { return &near->Object().Root() != &Object(); };
-  const LayerMask who = Layers::Mask({"Default", "Player", "Enemy", "Friend"});
+  const LayerMask who = Layers::GetLayerMasks({"Default", "Player", "Enemy", "Friend"});
   const bool isThere = std::ranges::any_of(Physics::Overlap(Object().Position(), Reach, who), isOther);
   m_goesThrough = isThere && (m_goesThrough || Clock::Now() > m_markTime + Patience);
   return isThere && !m_goesThrough;

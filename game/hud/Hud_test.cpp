@@ -282,7 +282,7 @@ TEST_F(HudTest, RoundsStandBesideTheSight) {
 
 TEST_F(HudTest, FilmsShowNeitherTheScreenNorOnesHands) {
   const Camera& eye = *battle.me->CameraInfo()->mainCamera;
-  const std::uint32_t hands = Layers::Mask({"Personal"}).bits;
+  const std::uint32_t hands = Layers::GetLayerMasks({"Personal"}).bits;
   for (const bool isShown : {false, true}) {
     SettingsModel::Instance().CurrentConfig().BattleUIEnabled = isShown;
     SettingsModel::Instance().SettingsChanged.Raise();

@@ -111,7 +111,7 @@ TEST_F(Lobby, FromEveryPlaceOneSeesOneselfAndTheHall) {
   const auto isCovered = [&](Vec2 corner) {
     constexpr float BeforeOneself = 2;
     const Ray ray = camera.Object().Find<Camera>()->ScreenRay(corner);
-    return Physics::Cast(ray, BeforeOneself, Layers::Mask({"Level"})).has_value();
+    return Physics::Cast(ray, BeforeOneself, Layers::GetLayerMasks({"Level"})).has_value();
   };
   for (const auto& place : places) {
     place->SpawnPlayer(Me()->Object());

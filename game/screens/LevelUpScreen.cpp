@@ -8,6 +8,7 @@
 #include "game/arsenal/WeaponArsenalScreen.h"
 #include "game/arsenal/upgrade/PurchaseErrors.h"
 #include "game/audio/AudioHelper.h"
+#include "game/battle/EndBattleScene.h"
 #include "game/data/abilities/ActiveAbility.h"
 #include "game/data/abilities/IAbilitiesData.h"
 #include "game/data/texts/Locale.h"
@@ -87,12 +88,11 @@ void LevelUpScreen::AddCard(const ActiveAbility& ability) {
   SceneObject::Copy(*m_abilityCard, {.parent = m_rewardsParent}).SetActive(true);
 }
 
-// The lobby follows when the gear is closed.
+// After a battle the lobby follows when the gear is closed. A level can also be told in the lobby.
 void LevelUpScreen::OnArsenalPressed() {
   m_leadsOn = true;
   Close();
-  Scenes::Unload("Winners_Scene");
-  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/true);
+  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/EndBattleScene::Unload());
   GuiManager().Show<WeaponArsenalScreen>()->Init();
 }
 

@@ -222,8 +222,7 @@ void RewardScreen::OnTakeRewardPressed() {
   Close();
   EndBattleScene::SetData(nullptr);
   if (m_isLevelUp) return GuiManager().Show<LevelUpScreen>(game::DisplayMode::DialogAddFront)->Init(m_screenName);
-  Scenes::Unload("Winners_Scene");
-  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/true);
+  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/EndBattleScene::Unload());
   m_footer->SetActiveRightGroup(true);
 }
 

@@ -1,3 +1,4 @@
+#include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "game/battle/BattleFinishedData.h"
 #include "game/battle/EndBattleScene.h"
@@ -30,12 +31,20 @@ struct RegularLobbyTest : LobbyTest {
 };
 
 TEST_F(RegularLobbyTest, ALevelThatNoRewardHasToldIsToldHere) {
-  PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
-  game.Connection().StartJoinLobbyRoom();
-  ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
-  scene.Run(1);
-  Gui().TryGet<LevelUpScreen>()->OnContinuePressed();
-  scene.Run(2);
+  for (const auto leave : {&LevelUpScreen::OnArsenalPressed, &LevelUpScreen::OnContinuePressed}) {
+    PlayerPrefsWrapper::SetInt("ToldLevel_" + Profile().Id(), Profile().PlayerDynamicInfo().Level - 1);
+    game.Connection().StartJoinLobbyRoom();
+    ASSERT_TRUE(scene.RunUntil([] { return bool(Gui().TryGet<LevelUpScreen>()); }, 20)) << scene.Log();
+    scene.Run(1);
+    (Gui().TryGet<LevelUpScreen>().Get()->*leave)();
+    scene.Run(2);
+    for (int screens = 2; Seen() != "" && screens > 0; --screens) {  // the arsenal, and the gear behind it
+      Input::Current().Press(KeyCode::Escape, true);
+      scene.Run(0.1);
+      Input::Current().Press(KeyCode::Escape, false);
+      scene.Run(2);
+    }
+  }
   EXPECT_TRUE(game.IsIn(RoomType::Lobby));
   EXPECT_EQ(Seen(), "") << "once";
   EXPECT_EQ(scene.Errors(), "");

@@ -44,7 +44,7 @@ bool IsAtObjective(Vec3 place) {
 
 bool IsInWall(Vec3 place) {
   const auto isWall = [](const Ref<Collider>& near) { return near->Object().name != "Wagon"; };
-  return std::ranges::any_of(Physics::Overlap(place, 0.25f, Layers::Mask({"Level"})), isWall);
+  return std::ranges::any_of(Physics::Overlap(place, 0.25f, Layers::GetLayerMasks({"Level"})), isWall);
 }
 
 std::string Leader(const std::map<std::string, float>& standing) {

@@ -20,7 +20,7 @@ struct ShieldDomeTest : testing::Test {
   }
   std::optional<RayHit> AimAhead() {
     return Physics::Cast({battle.me->CameraInfo()->cameraTransform->Position(), {0, 0, 1}}, 50,
-                         Layers::Mask({"Shootable"}));
+                         Layers::GetLayerMasks({"Shootable"}));
   }
 
   TestBattle battle;

@@ -22,7 +22,7 @@ constexpr float Reach = 20;    // metres down to the ground, and from the eye
 constexpr float Longest = 60;  // seconds until it is known who has laid them
 
 Ref<IBattleSceneController> Scene() { return FindController<IBattleSceneController>(); }
-LayerMask Ground() { return Layers::Mask({"PlayerCollisionLayer"}); }
+LayerMask Ground() { return Layers::GetLayerMasks({"PlayerCollisionLayer"}); }
 
 MinefieldData DataOf(const MinefieldSettings& settings, Actor owner, double laidAt) {
   return {.OwnerId = owner.number,

@@ -89,7 +89,8 @@ class MarkerAbilityController final : public ThrowingAbilityController {
 
   Ref<RadarInstance> GetTarget() const {
     const SceneObject& camera = CameraTransform();
-    const LayerMask solid = Layers::Mask({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
+    const LayerMask solid =
+        Layers::GetLayerMasks({"Shootable", "Level"});  // the marker itself, before one's eyes, isn't
     const auto scene = FindController<IBattleSceneController>();
     for (const Ref<PlayerModel>& enemy : scene->EnemyModels()) {
       if (enemy->Controller->IsDead()) continue;

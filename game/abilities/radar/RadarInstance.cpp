@@ -83,7 +83,7 @@ void RadarInstance::Mark(float seconds) {
 void RadarInstance::OnFrame() {
   if (!IsMarked()) return;
   if (m_player->IsControlable()) Mark(m_player->IsDead() ? 0 : m_timeLeft - Clock::FrameTime());
-  const bool isInSight = m_player->IsVisible(Layers::Mask({"Shootable", "Level", "Water"}));
+  const bool isInSight = m_player->IsVisible(Layers::GetLayerMasks({"Shootable", "Level", "Water"}));
   if (std::exchange(m_isInSight, isInSight) != isInSight) UpdateRenderers();
 }
 

@@ -105,7 +105,8 @@ Vec3 ThrowingAbilityController::ThrowForce() const {
 Vec3 ThrowingAbilityController::StartPoint() const {
   constexpr float armsLength = 1.2f, close = 0.4f;
   const SceneObject& camera = CameraTransform();
-  if (Physics::Cast({camera.Position(), camera.Forward()}, armsLength, Layers::Mask({"Enemy", "Level", "Water"})))
+  if (Physics::Cast({camera.Position(), camera.Forward()}, armsLength,
+                    Layers::GetLayerMasks({"Enemy", "Level", "Water"})))
     return camera.Position() + camera.Forward() * close;
   return WeaponModel::AsDrawn(m_projectileSpawn->Position(), *camera.Find<Camera>(), float(Thrown().fov));
 }

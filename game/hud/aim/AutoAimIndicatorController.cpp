@@ -35,7 +35,7 @@ void AutoAimIndicatorController::OnLateFrame() {
 }
 
 float AutoAimIndicatorController::FindCloseness() const {
-  static const LayerMask Walls{~Layers::Mask({"Enemy", "Player", "Ragdoll", "PlayerCollisionLayer"}).bits};
+  static const LayerMask Walls{~Layers::GetLayerMasks({"Enemy", "Player", "Ragdoll", "PlayerCollisionLayer"}).bits};
   const Vec3 eye = m_camera->Object().Position();
   float best = 1, closeness = 0;
   for (const Ref<PlayerModel>& enemy : m_battleController->EnemyModels()) {

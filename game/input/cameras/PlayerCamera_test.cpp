@@ -139,7 +139,7 @@ TEST_F(SpectatorInBattle, StandsBehindAKillerAtOnceWhomAWallHides) {
 TEST_F(SpectatorInBattle, KeepsTheKillerInThePicture) {
   constexpr Vec3 Away{1000, 0, 0}, Middle{0, 0.9f, 0};
   const Camera& camera = *eye.Find<Camera>();
-  const LayerMask walls = Layers::Mask({"Level"});
+  const LayerMask walls = Layers::GetLayerMasks({"Level"});
   SceneObject& killer = battle.opponent->Object();
   const Ref<SceneObject> head = battle.opponent->HeadPoint();
   engine::Random chance(1);
@@ -227,7 +227,7 @@ TEST(Spectator, NeverLooksThroughAWallOfAnyMap) {
     auto& camera = SceneObject::Create("Eye").Add<Camera>();
     camera.aspect = 2.2f;
     auto& spectator = camera.Object().Add<Spectator>();
-    const LayerMask walls = Layers::Mask({"Level"});
+    const LayerMask walls = Layers::GetLayerMasks({"Level"});
     const Vec4 corner = glm::inverse(camera.Projection()) * Vec4(1, 1, -1, 1);
     const float nearest = glm::length(Vec3(corner) / corner.w);
 

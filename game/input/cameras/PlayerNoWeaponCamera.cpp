@@ -15,7 +15,7 @@ class PlayerNoWeaponCamera final : public Component {
 
  private:
   void OnSettingsChanged() {
-    const std::uint32_t hands = Layers::Mask({"Personal"}).bits;
+    const std::uint32_t hands = Layers::GetLayerMasks({"Personal"}).bits;
     std::uint32_t& seen = Object().Find<Camera>()->layers.bits;
     seen = SettingsModel::Instance().CurrentConfig().BattleUIEnabled ? seen | hands : seen & ~hands;
   }

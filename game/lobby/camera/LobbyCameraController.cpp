@@ -165,7 +165,7 @@ Routine LobbyCameraController::HideCoveredNicknames() {
 }
 
 bool LobbyCameraController::IsCovered(const LobbyPlayerController& player) const {
-  const LayerMask walls{~Layers::Mask({"Level", "Ignore Raycast"}).bits};
+  const LayerMask walls{~Layers::GetLayerMasks({"Level", "Ignore Raycast"}).bits};
   const Vec3 label = player.HeadPoint()->Position() + Vec3(0, player.Nickname()->PositionY(), 0);
   const auto hit = Physics::CastLine(Object().Position(), label, walls);
   if (hit && &hit->Object().Root() != &player.Object()) return true;

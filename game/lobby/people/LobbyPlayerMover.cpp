@@ -52,7 +52,7 @@ void LobbyPlayerMover::Walk() {
 
 float LobbyPlayerMover::ObstacleHeight(Vec3 way) const {
   const auto hit = Physics::Cast({m_obstacleRaycastOrigin->Position(), way}, m_lobbyPlayerPreset->obstacleDistance,
-                                 Layers::Mask({"Level", "Ignore Raycast"}));
+                                 Layers::GetLayerMasks({"Level", "Ignore Raycast"}));
   return hit ? hit->Object().Scale().y : 0;
 }
 

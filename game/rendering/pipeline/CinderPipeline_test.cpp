@@ -138,9 +138,9 @@ TEST_F(CinderTest, EachLayerHasItsOwnSun) {
   SceneLight::Current()->ground = {0, 0, 0, 1};
   Light &red = AddLight(Light::Type::Directional), &blue = AddLight(Light::Type::Directional);
   red.color = {1, 0, 0, 1};
-  red.layers = Layers::Mask({"Player"});
+  red.layers = Layers::GetLayerMasks({"Player"});
   blue.color = {0, 0, 1, 1};
-  blue.layers = Layers::Mask({"Enemy"});
+  blue.layers = Layers::GetLayerMasks({"Enemy"});
   scene.Frames();
   const Color left = ScreenAt(60, 45), right = ScreenAt(100, 45);
   EXPECT_GT(left.r, 0.5f);

@@ -191,7 +191,7 @@ void AbilityCardCarousel::OnClick(Vec2 pixels) {
   const Rect area = m_renderTextureTransform->Area();
   const Ray ray = m_camera->ViewportRay((*m_renderTextureTransform->ToLocal(pixels) - area.min) / area.size);
   const std::optional<RayHit> hit =
-      Physics::Cast(ray, Physics::Endless, Layers::Mask({"WeaponTextureRenderer"}), Triggers::Report);
+      Physics::Cast(ray, Physics::Endless, Layers::GetLayerMasks({"WeaponTextureRenderer"}), Triggers::Report);
   const Ref<AbilityCardView> card = hit ? hit->Object().Find<AbilityCardView>() : nullptr;
   if (!card) return;
   if (card->AbilityModel() == m_selectedAbility) return card->SetRotation(!card->IsRotated(), 1);

@@ -98,7 +98,7 @@ class Projectile final : public BaseGameObject,
     const Vec3 now = Object().Position(), last = std::exchange(m_flight.last, now);
     if (!thrower) return false;
     const auto hits =
-        Physics::CastAll({last, now - last}, glm::distance(last, now), Layers::Mask({"Shootable", "Shield"}));
+        Physics::CastAll({last, now - last}, glm::distance(last, now), Layers::GetLayerMasks({"Shootable", "Shield"}));
     const auto dome =
         std::ranges::find_if(hits, [&](const RayHit& hit) { return IsDomeOfOpponents(hit.Object().Root(), *thrower); });
     if (dome == hits.end()) return false;
@@ -160,7 +160,7 @@ const Registered<ProjectileLifeController> life;
 void ThrowFrom(const IWeaponController& gun, std::string_view prefabName, Vec3 start, const Ray& look, float speed) {
   constexpr float Nearest = 0.05f, Farthest = 40, BeforeEyes = 0.4f;
   const auto hit = Physics::Cast(look, Farthest, WeaponController::ShootableLayers());
-  const float distance = hit ? std::max(hit->distance, Nearest) : Farthest;  // with one's eyes at a wall it has a way too
+  const float distance = hit ? std::max(hit->distance, Nearest) : Farthest;
   // Close to a wall the muzzle is in it.
   if (distance <= glm::distance(look.origin, start))
     start = look.origin + look.direction * std::min(BeforeEyes, distance / 2);

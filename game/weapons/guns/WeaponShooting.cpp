@@ -21,10 +21,10 @@
 
 namespace game {
 
-LayerMask WeaponController::ShootableLayers() { return Layers::Mask({"Shootable", "Level", "Water"}); }
+LayerMask WeaponController::ShootableLayers() { return Layers::GetLayerMasks({"Shootable", "Level", "Water"}); }
 
 LayerMask WeaponController::BotShootableLayers() {
-  return Layers::Mask({"Enemy", "PlayerCollisionLayer", "Player", "Friend", "Shield", "Shootable"});
+  return Layers::GetLayerMasks({"Enemy", "PlayerCollisionLayer", "Player", "Friend", "Shield", "Shootable"});
 }
 
 // --- when it fires
