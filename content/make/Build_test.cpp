@@ -45,6 +45,9 @@ TEST(Content, TellsEachFaultWithItsPlace) {
   Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
   Replace(sources, "catalogue/looks.json", "\"portraits\": [0, 8]", "\"portraits\": [0]");
   Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
+  Replace(sources, "catalogue/battle.json", "\"title\": \"game_mode_art\", ", "");
+  Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"spawns\": 12, \"marks\": { \"P\"",
+          "[], \"marks\": { \"P\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
@@ -58,8 +61,9 @@ TEST(Content, TellsEachFaultWithItsPlace) {
           "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
           "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
           "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
-          "shapes/props/Crate.shape: no value is called 'bax'", "shapes/props/Drums.shape: no value is called 'color'",
-          "sounds/Weapons/Rifle.sound: no value is called 'hushes'",
+          "shapes/props/Crate.shape: no value is called 'bax': lists/words.json has those that are read",
+          "shapes/props/Drums.shape: no value is called 'color': lists/words.json has those that are read",
+          "sounds/Weapons/Rifle.sound: no value is called 'hushes': lists/words.json has those that are read",
           "motion/lobby/Idle.clip: there is no pose 'breath'",
           "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
           "resources/Motion/Character.controller: has no state 'Medic_anim'",
@@ -67,10 +71,28 @@ TEST(Content, TellsEachFaultWithItsPlace) {
           "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
           "catalogue/looks.json: Head1: portraits are two avatars: a man, a woman",
           "catalogue/abilities.json: two rows have the id 1",
+          "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
+          "catalogue/battle.json: "
+          "{\"gmt\":\"Art\",\"teams\":false,\"forDevelopers\":true,\"maps\":[\"Foundry\"],\"parameter...: key 'title' "
+          "not found",
           "catalogue/abilities.json: DashAbility: "
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
           "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
           "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+}
+
+TEST(Content, TellsWhatACopiedMapStillLacks) {
+  Sources sources = ReadSources("content");
+  for (const auto& [from, to] :
+       {std::pair("maps/Foundry.plan", "maps/Mill.plan"),
+        {"resources/Scenes/BattleScene_Foundry.scene", "resources/Scenes/BattleScene_Mill.scene"}})
+    sources[to] = {to, sources.at(from).text};
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::UnorderedElementsAre(
+                  "maps/Mill.plan: its scene isn't in project.json",
+                  "maps/Mill.plan: no mode in catalogue/battle.json names it",
+                  "resources/Scenes/BattleScene_Mill.scene: shows Maps/Foundry instead of Mill",
+                  "resources/Scenes/BattleScene_Mill.scene: shows Maps/Foundry_Shadows instead of Mill"));
 }
 
 TEST(Content, IsJudgedOnceAllOfItCanBeRead) {

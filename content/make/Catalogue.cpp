@@ -19,6 +19,16 @@ Json Overlaid(Json base, const Json& over, const std::string& where, Product& fa
   return base;
 }
 
+// Rows that lack one of these values are told and left out: whoever reads the others needn't ask.
+void KeepWhole(Json& rows, std::string_view file, const std::string& needed, Product& faults) {
+  Json whole = Json::array();
+  ForEachRow(rows, file, faults, [&](const Json& row) {
+    for (const std::string& key : WordsIn(needed)) static_cast<void>(row.at(key));
+    whole.push_back(row);
+  });
+  rows = std::move(whole);
+}
+
 std::array<int, 2> ReadPortraits(const Json& head, Product& faults) {
   const Json portraits = head.value("portraits", Json());
   if (portraits.size() == 2) return portraits;
@@ -63,6 +73,11 @@ Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(source
   abilities = Read("catalogue/abilities.json", faults);
   economy = Read("catalogue/economy.json", faults);
   battle = Read("catalogue/battle.json", faults);
+  KeepWhole(abilities.at("active"), "catalogue/abilities.json", "id presetId kind title text level", faults);
+  KeepWhole(abilities.at("armor"), "catalogue/abilities.json", "presetId type floatParameter", faults);
+  KeepWhole(economy.at("offers"), "catalogue/economy.json", "key category title text gives price picture", faults);
+  KeepWhole(battle.at("modes"), "catalogue/battle.json", "gmt title teams maps parameters", faults);
+  KeepWhole(battle.at("combos"), "catalogue/battle.json", "trigger group points", faults);
   for (Json& mode : battle["modes"]) {
     Json parameters = battle.at("common");
     parameters.update(mode.at("parameters"));

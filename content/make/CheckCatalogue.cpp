@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <functional>
+#include <regex>
 #include <set>
 
 #include "content/make/Catalogue.h"
@@ -87,19 +89,31 @@ void CheckLevels(const Json& levels, Product& faults) {
   }
 }
 
-void CheckScene(const std::string& name, const std::string& map, const Catalogue& catalogue, Product& faults) {
-  const std::string path = "resources/Scenes/" + name + ".scene";
-  if (!catalogue.Find(path)) faults.Fault(map, path + " is missing");
+// A map has a scene that shows no other one, and a battle's is played in some mode.
+void CheckMap(const Source& plan, const Catalogue& catalogue, Product& faults) {
+  Product others;  // the map's own faults are told by its maker
+  const std::string name(plan.Name()), scene = SceneOf(plan, ReadJson(plan, others));
+  const std::string path = "resources/Scenes/" + scene + ".scene";
+  const Source* document = catalogue.Find(path);
+  if (!document) return faults.Fault(plan.path, path + " is missing");
+  static const std::regex shown("\"Maps/(\\w+)");
+  for (std::sregex_iterator map(document->text.begin(), document->text.end(), shown), end; map != end; ++map)
+    if (!map->str(1).starts_with(name)) faults.Fault(path, "shows Maps/" + map->str(1) + " instead of " + name);
+
   const Source* project = catalogue.Find("project.json");
-  if (project && project->text.find('"' + name + '"') == std::string::npos)
-    faults.Fault(map, "its scene isn't in project.json");
+  if (project && project->text.find('"' + scene + '"') == std::string::npos)
+    faults.Fault(plan.path, "its scene isn't in project.json");
+  const auto plays = [&](const Json& mode) { return std::ranges::count(mode["maps"], Json(name)) > 0; };
+  if (scene.starts_with("BattleScene") && std::ranges::none_of(catalogue.battle.at("modes"), plays))
+    faults.Fault(plan.path, "no mode in catalogue/battle.json names it");
 }
 
 // Each mode has a map with the marks that it plays with.
 void CheckModes(const Catalogue& catalogue, Product& faults) {
   for (const Json& mode : catalogue.battle.at("modes")) {
     const std::string where = "catalogue/battle.json: " + mode.at("gmt").get<std::string>();
-    for (const std::string map : mode.at("maps")) {
+    if (mode["maps"].empty()) faults.Fault(where, "has no map");
+    for (const std::string map : mode["maps"]) {
       const Source* source = catalogue.Find("maps/" + map + ".plan");
       if (!source) {
         faults.Fault(where, "maps/" + map + ".plan is missing");
@@ -108,7 +122,6 @@ void CheckModes(const Catalogue& catalogue, Product& faults) {
       Product others;  // the map's own faults are told by its maker
       const std::string path = source->path;
       const Json text = ReadJson(*source, others);
-      CheckScene(text.value("scene", ""), path, catalogue, faults);
       Plan plan(text, path, others);
       const auto count = [&](char sign) { return int(plan.marks[sign].size()); };
       if (count('B') + count('R') < mode.value("spawns", 0)) faults.Fault(where, map + " has too few spawn points");
@@ -133,6 +146,8 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
   CheckSources(catalogue, faults);
   CheckLevels(catalogue.economy.at("levels"), faults);
   CheckModes(catalogue, faults);
+  for (const auto& [path, source] : catalogue.AllSources())
+    if (source.EndsWith(".plan")) CheckMap(source, catalogue, faults);
 }
 
 }  // namespace make

@@ -20,7 +20,8 @@ struct WordCheck {
       for (const Json& named : value) Inside(named);
       return;
     }
-    if (!name.empty() && !Has(name)) faults.Fault(where, "no value is called '" + name + "'");
+    if (!name.empty() && !Has(name))
+      faults.Fault(where, "no value is called '" + name + "': lists/words.json has those that are read");
     Inside(value);
   }
 

@@ -26,7 +26,7 @@ float Heading(Vec3 from, Vec3 to) { return glm::degrees(std::atan2(to.x - from.x
 class MapMaker {
  public:
   MapMaker(const Source& source, const Json& text, const Catalogue& catalogue, Product& product)
-      : m_path(source.path), m_name(source.Name()), m_scene(text.at("scene")), m_plan(text, source.path, product),
+      : m_path(source.path), m_name(source.Name()), m_scene(SceneOf(source, text)), m_plan(text, source.path, product),
         m_style(text, catalogue), m_catalogue(catalogue), m_product(product) {}
 
   void Make() {
@@ -39,9 +39,8 @@ class MapMaker {
     AddSpawns();
     AddMarks();
     const auto toList = [](const engine::Color& light) { return ToList(Vec3(light.r, light.g, light.b)); };
-    m_components["SceneLight"] = {{"baked", "Maps/" + m_name + "_Probes"},
-                                  {"sky", toList(m_style.sky)},
-                                  {"ground", toList(m_style.ground)}};
+    m_components["SceneLight"] = {
+        {"baked", "Maps/" + m_name + "_Probes"}, {"sky", toList(m_style.sky)}, {"ground", toList(m_style.ground)}};
     m_components["RespawnsCollection"] = {{"m_Main", m_spawns}};
     m_product.Resource(
         "Maps/" + m_name + ".prefab",
@@ -251,8 +250,8 @@ class MapMaker {
         for (const float height : ProbeHeights) {
           const Vec3 place(x, ground + height, z);
           const float share = SkyShare(m_plan, place, {0, 1, 0});
-          const engine::LightProbe probe = engine::LightProbe::Between(
-              engine::Lerp({0, 0, 0}, m_style.sky, share), m_style.ground);
+          const engine::LightProbe probe =
+              engine::LightProbe::Between(engine::Lerp({0, 0, 0}, m_style.sky, share), m_style.ground);
           places.push_back(ToList(place));
           for (const auto& channel : probe.c) std::ranges::copy(channel, std::back_inserter(coefficients));
           shadows.push_back(std::round(share * 100) / 100);

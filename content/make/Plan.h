@@ -41,6 +41,11 @@ struct Mark {
   std::string place;         // in the text: "row 2, column 3"
 };
 
+// A battle's scene is named after its map; others say theirs.
+inline std::string SceneOf(const Source& plan, const Json& text) {
+  return text.value("scene", "BattleScene_" + std::string(plan.Name()));
+}
+
 class Plan {
  public:
   // What can't be built becomes a fault with row and column. Usable only if there was none.

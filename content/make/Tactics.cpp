@@ -248,7 +248,7 @@ void TellTactics(const Sources& sources) {
     if (!source.EndsWith(".plan")) continue;
     Product faults;  // each build tells them
     const Json text = ReadJson(source, faults);
-    if (!text.value("scene", "").starts_with("BattleScene")) continue;
+    if (!SceneOf(source, text).starts_with("BattleScene")) continue;
     const Plan plan(text, path, faults);
     std::printf("%s\n", path.c_str());
     if (faults.faults.empty()) Scout(plan).Tell();
