@@ -63,7 +63,7 @@ TEST(Records, KeepTheirNames) {
   for (const auto& [name, type] : records) now.insert(name + " " + Sample(*type, 1).dump());
   std::istringstream file(ReadFile("tests/records.txt").value_or(""));
   for (std::string line; std::getline(file, line);) before.insert(line);
-  for (const std::string& line : now) EXPECT_TRUE(before.contains(line)) << "new in tests/records.txt: " << line;
+  for (const std::string& line : now) EXPECT_TRUE(before.contains(line)) << "is missing in tests/records.txt: " << line;
   for (const std::string& line : before) EXPECT_TRUE(now.contains(line)) << "players and servers still say: " << line;
 }
 

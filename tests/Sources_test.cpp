@@ -8,6 +8,7 @@
 
 #include "engine/assets/Record.h"
 #include "engine/core/Files.h"
+#include "game/meta/GameModeType.h"
 
 namespace game {
 namespace {
@@ -78,8 +79,8 @@ TEST(Sources, ShowOtherSubsystemsOnlyInterfaces) {
 }
 
 // What stands today, and may only become less.
-void ExpectOnly(const std::set<std::string>& known, const std::set<std::string>& now) {
-  for (const std::string& one : now) EXPECT_TRUE(known.contains(one)) << "is new: " << one;
+void ExpectOnly(const std::set<std::string>& known, const std::set<std::string>& now, const char* fault) {
+  for (const std::string& one : now) EXPECT_TRUE(known.contains(one)) << one << fault;
   for (const std::string& one : known) EXPECT_TRUE(now.contains(one)) << "is mended, so take it off the list: " << one;
 }
 
@@ -109,7 +110,7 @@ TEST(Sources, KnowOtherFoldersInOneDirection) {
                                        "game/player game/presentation", "game/player game/session",
                                        "game/player game/weapons",      "game/presentation game/weapons",
                                        "game/session game/startup"};
-  ExpectOnly(known, both);
+  ExpectOnly(known, both, " now include each other");
 }
 
 std::string DocumentsBelow(std::initializer_list<const char*> folders) {
@@ -120,12 +121,18 @@ std::string DocumentsBelow(std::initializer_list<const char*> folders) {
   return all;
 }
 
+std::string Code() {
+  std::string all;
+  for (const Source& source : Sources())
+    if (!source.IsForTests()) all += source.text;
+  return all;
+}
+
 // A component does nothing until a document or some code puts it on an object. But for these, which are only offered.
 TEST(Sources, PutEveryComponentSomewhere) {
   const std::string documents =
       DocumentsBelow({"content/resources", "content/packed", "content/catalogue", "content/make"});
-  std::string code;
-  for (const Source& source : Sources()) code += source.text;
+  const std::string code = Code();
   static const std::regex registered("Registered<(\\w+)>");
   std::set<std::string> unused;
   for (const Source& source : Sources()) {
@@ -137,10 +144,32 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  ExpectOnly(
-      {"ArsenalTreeBuilder", "ContextButton", "DestroyOnStart", "LobbyPlayerSpawner", "LowResShadowBaker",
-       "NetworkInteractable", "NetworkInteractionController", "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
-      unused);
+  ExpectOnly({"AimIKController", "ArsenalTreeBuilder", "BoneAnimationBlocker", "ContextButton", "DestroyOnStart",
+              "LobbyPlayerSpawner", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
+              "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
+             unused, " stands on no object: a template has to name it, or code to add it");
+}
+
+// Nor does a push that our server never sends, or that nobody hears. What is kept is asked for.
+TEST(Sources, SendAndHearEachPush) {
+  const std::string code = Code();
+  static const std::regex pushed("\\n(?:static )?const Pushed(AndKept)?<(\\w+)> \\w+\\{\"(\\w+)\"");
+  std::set<std::string> unsent;
+  for (std::sregex_iterator push(code.begin(), code.end(), pushed), end; push != end; ++push) {
+    const std::string record = push->str(2), name = push->str(3);
+    const bool isHeard = push->length(1) || std::regex_search(code, std::regex("On<(game::)?" + record + ">"));
+    EXPECT_TRUE(isHeard) << "nobody listens to " << record;
+    if (code.find("\"" + name + "\", ") == code.npos) unsent.insert(name);
+  }
+  ExpectOnly({"maintenance"}, unsent, " is sent by nothing in backend/");
+}
+
+TEST(Readme, TellsOfEachMode) {
+  const std::string readme = *engine::ReadFile("README.md");
+  for (const GameModeType mode : BattleModes()) {
+    const std::string name(engine::EnumName(mode));
+    EXPECT_NE(readme.find('`' + name + '`'), readme.npos) << "README.md doesn't tell how " << name << " is won";
+  }
 }
 
 }  // namespace

@@ -41,14 +41,13 @@ TEST(Types, AreMadeWrittenReadAndCopied) {
   EXPECT_EQ(scene.Log(), "");
 }
 
-// But for the engine's that the content makes in other ways, and what nothing needs yet.
+// But for the engine's that the content makes in other ways, and what is only offered.
 TEST(Types, OfDesignerAssetsAreAllUsed) {
   const TestScene scene("[]", "build/content");
-  std::set<std::string> unused;
+  std::set<std::string> used{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"};
+  for (const Ref<Asset>& asset : Resources::LoadAll<Asset>("")) used.insert(NameOf(*asset));
   for (const TypeInfo* type : RegisteredTypes())
-    if (type->make && !type->component) unused.insert(type->name);
-  for (const Ref<Asset>& asset : Resources::LoadAll<Asset>("")) unused.erase(NameOf(*asset));
-  EXPECT_EQ(unused, (std::set<std::string>{"ActiveAbility", "Float4Variable", "FloatVariable", "Font", "Material"}));
+    EXPECT_TRUE(!type->make || type->component || used.contains(type->name)) << "no asset is a " << type->name;
 }
 
 // No compiler sees whether a method that is called on the others' objects stands in a ListCalls.
@@ -58,7 +57,8 @@ TEST(Types, AnswerEveryCall) {
     const auto isSame = [&](const CallKind& call) {
       return call.name == sent.name && call.arguments == sent.arguments;
     };
-    EXPECT_TRUE(std::ranges::any_of(CallKind::Answered(), isSame)) << sent.name;
+    EXPECT_TRUE(std::ranges::any_of(CallKind::Answered(), isSame))
+        << sent.name << " is called, but stands in no ListCalls";
   }
 }
 

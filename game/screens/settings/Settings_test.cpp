@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <regex>
+#include <set>
 
 #include "engine/assets/Asset.h"
 #include "engine/core/Files.h"
@@ -48,15 +49,17 @@ TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   EXPECT_EQ(Settings().Graphics().QualityLevel.Value(), "low");
 }
 
-// What is set elsewhere, or by nobody yet, stands here.
 TEST_F(SettingsTest, EachHasItsControl) {
+  const std::set<std::string> elsewhere{"SETTINGS_LAYOUT_CONFIG", "SETTINGS_USE_60FPS",
+                                        "SETTINGS_PUSH_NOTIFY"};  // or not yet
   const std::string screens = *ReadFile("content/resources/Gui/Screens/Settings/NewSettingsScreen.ui");
   const std::string values = *ReadFile("game/data/settings/IClientSettings.h");
-  static const std::regex key("\"(SETTINGS?_\\w+)\"");
-  std::string others;
-  for (std::sregex_iterator found(values.begin(), values.end(), key), end; found != end; ++found)
-    if (screens.find("setting=" + found->str(1)) == screens.npos) others += found->str(1) + " ";
-  EXPECT_EQ(others, "SETTINGS_LAYOUT_CONFIG SETTINGS_USE_60FPS SETTINGS_PUSH_NOTIFY ");
+  static const std::regex value("SettingValue<[\\w:]+> \\w+\\{\"(\\w+)\"");
+  for (std::sregex_iterator found(values.begin(), values.end(), value), end; found != end; ++found) {
+    const std::string key = found->str(1);
+    const bool hasControl = screens.find("setting=" + key) != screens.npos;
+    EXPECT_TRUE(hasControl || elsewhere.contains(key)) << key << " has no control in NewSettingsScreen.ui";
+  }
   EXPECT_EQ(scene.Errors(), "") << "and each control its setting";
 }
 
