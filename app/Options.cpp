@@ -56,7 +56,7 @@ std::optional<Options> ReadOptions(std::span<char* const> arguments) {
                                            : false;
     if (isRead) continue;
     const std::string words = std::string(name) + (value.empty() ? "" : " " + value);
-    std::fprintf(stderr, "play: can't read \"%s\". The README lists what it takes.\n", words.c_str());
+    std::fprintf(stderr, "play: can't read \"%s\". \"./play --help\" tells what it takes.\n", words.c_str());
     return std::nullopt;
   }
   if (options.account.empty()) {

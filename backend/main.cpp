@@ -101,6 +101,10 @@ void Run(const Flags& flags) {
 }  // namespace
 
 int main(int count, char** words) {
+  if (count == 2 && std::string_view(words[1]) == "--help") {
+    std::cout << Help;
+    return 0;
+  }
   try {
     Run(ReadFlags(count, words));
     return 0;
