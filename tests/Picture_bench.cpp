@@ -133,8 +133,8 @@ int SaveFilm() {
 
 int main(int count, char** words) {
   if (count > 1) return std::string(words[1]) == "film" ? SaveFilm() : !MeasureFight(words[1]);
-  for (const char* preset : {"low", "medium"})
-    if (!MeasureFight(preset)) return 1;
+  bool isLight = true;
+  for (const char* preset : {"low", "medium"}) isLight = MeasureFight(preset) && isLight;
 
   Engine engine({.content = "build/content",
                  .data = std::filesystem::temp_directory_path() / "bench-picture",
@@ -157,4 +157,5 @@ int main(int count, char** words) {
   data.postProcessing = false;
   Compare("low, no post-processing", cinder, battle);
   PrintMoreCrates(battle);
+  return isLight ? 0 : 1;
 }
