@@ -235,9 +235,8 @@ void Gpu::Bind(int unit, GLuint texture) {
 }
 
 void Gpu::Edit(GLuint texture) {
-  const int unit = int(m_textures.size()) - 1;
-  Bind(unit, texture);
-  Activate(unit);  // it may have been bound there before
+  Bind(Units, texture);
+  Activate(Units);  // it may have been bound there before
 }
 
 void Gpu::Forget(GLuint texture) {

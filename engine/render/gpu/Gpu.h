@@ -62,6 +62,7 @@ class Gpu {
  public:
   Gpu();
   ~Gpu();
+  static constexpr int Units = 15;  // for a program's textures; there are always 16
   static Gpu* Current();
   static bool Draws() { return Current() && Current()->draws; }
   bool draws = true;
@@ -88,7 +89,7 @@ class Gpu {
 
   GLuint m_program = 0;
   GLuint m_pair = 0;  // the frame buffer for two textures at once
-  std::array<GLuint, 16> m_textures{};
+  std::array<GLuint, Units + 1> m_textures{};
   int m_unit = 0;
   DrawState m_state;
   std::uint64_t m_age = 0;

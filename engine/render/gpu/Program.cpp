@@ -1,6 +1,7 @@
 #include "engine/render/gpu/Program.h"
 
 #include <algorithm>
+#include <bitset>
 #include <cstring>
 
 #include "engine/core/Engine.h"
@@ -99,7 +100,7 @@ void Program::FindUniforms(const Shader& shader) {
   Gpu::Current()->Use(id);
   GLint count;
   glGetProgramiv(id, GL_ACTIVE_UNIFORMS, &count);
-  int unit = 0;
+  std::bitset<Gpu::Units> taken;
   for (GLint i = 0; i < count; ++i) {
     char text[128];
     Uniform uniform{.unit = -1};
@@ -107,7 +108,10 @@ void Program::FindUniforms(const Shader& shader) {
     const std::string_view name = std::string_view(text).substr(0, std::string_view(text).find('['));
     uniform.place = glGetUniformLocation(id, text);
     if (uniform.type == GL_SAMPLER_2D || uniform.type == GL_SAMPLER_2D_SHADOW) {
-      uniform.unit = unit++;
+      // By its name: what many programs read, like the shadow map, stays bound when they take turns.
+      uniform.unit = ShaderName(name).id % Gpu::Units;
+      while (taken[uniform.unit] && !taken.all()) uniform.unit = (uniform.unit + 1) % Gpu::Units;
+      taken.set(uniform.unit);
       glUniform1i(uniform.place, uniform.unit);
     }
     uniform.property = shader.FindProperty(name);
