@@ -56,8 +56,9 @@ void Canvas::LayoutNow() { UiFrame::Current().Layout(); }
 
 float CanvasScaler::Scale(Vec2 screen) const {
   if (mode == Mode::ConstantSize || !(referenceResolution.x > 0 && referenceResolution.y > 0)) return 1;
+  constexpr float Lowest = 0.89f;  // of the reference's height
   const Vec2 ratio = screen / referenceResolution;
-  return std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match);
+  return std::min(std::pow(ratio.x, 1 - match) * std::pow(ratio.y, match), ratio.y / Lowest);
 }
 
 void CanvasGroup::SetAlpha(float alpha) { m_alpha = alpha > 0 ? std::min(alpha, 1.0f) : 0; }

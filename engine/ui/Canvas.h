@@ -35,7 +35,8 @@ class Canvas : public Component {
   std::vector<Ref<Canvas>> m_canvases;
 };
 
-// Beside a root canvas; without one a unit is a pixel.
+// Beside a root canvas; without one a unit is a pixel. Screens flatter than a phone's have more room at the sides, not
+// less above.
 class CanvasScaler : public Component {
  public:
   enum class Mode { ConstantSize, WithScreen };

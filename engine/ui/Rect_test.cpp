@@ -78,8 +78,9 @@ TEST(Rect, CanvasesFitEveryScreen) {
     int width, height;
     Vec2 units;
   };
-  for (const Case& screen : {Case{1920, 1080, {1920, 1080}}, Case{960, 540, {1920, 1080}},
-                             Case{2400, 1080, {2146.6f, 965.98f}}, Case{1024, 768, {1662.8f, 1247.1f}}}) {
+  for (const Case& screen :
+       {Case{1920, 1080, {1920, 1080}}, Case{960, 540, {1920, 1080}}, Case{2400, 1080, {2146.6f, 965.98f}},
+        Case{1024, 768, {1662.8f, 1247.1f}}, Case{2560, 720, {3417.6f, 961.2f}}}) {
     Device::Current().screenWidth = screen.width;
     Device::Current().screenHeight = screen.height;
     scene.Frames();

@@ -9,9 +9,9 @@ namespace engine {
 
 struct UiPictureSettings {
   std::filesystem::path folder = "pictures";
-  std::vector<Vec2> screens{{1280, 720}, {1600, 720}, {960, 720}};  // 16:9, 20:9 and 4:3
-  bool boxes = false;                                               // with the rectangles and names of all elements
-  bool saves = true;                                                // false: only looks for faults, and needs no window
+  std::vector<Vec2> screens{{1280, 720}, {1600, 720}, {2560, 720}, {960, 720}};  // 16:9, 20:9, 32:9 and 4:3
+  bool boxes = false;  // with the rectangles and names of all elements
+  bool saves = true;   // false: only looks for faults, and needs no window
 };
 
 // Draws screens from their .ui files, without the game's code behind them: "SimpleDialog", wherever its file is, or

@@ -59,10 +59,10 @@ struct UiPicture : testing::Test {
   }
 };
 
-TEST_F(UiPicture, ADialogOnThreeScreens) {
+TEST_F(UiPicture, ADialogOnScreensOfEveryShape) {
   TestScene::Put("Gui/Dialog.ui", std::string(dialog));
   // The long text and the one over another, on each screen.
-  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 6);
+  EXPECT_EQ(DrawUiPictures("Gui/Dialog", {.folder = pictures}), 8);
   struct Spot {
     Vec2 fromMiddle;
     int rgb;
