@@ -7,6 +7,7 @@
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/UiRect.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/tools/ScreenUtils.h"
 #include "game/gui/widgets/Pool.h"
@@ -67,6 +68,7 @@ void ArrowDamageController::OnStart() {
 }
 
 void ArrowDamageController::Show(Ref<SceneObject> eye, Vec3 damagePoint) {
+  FitScreen();
   PoolManager::GetPool(*m_damageArrowTemplate)
       .SpawnInParent<DamageArrow>(*m_accurateDamageArrow)
       .Point(eye, damagePoint);
@@ -74,6 +76,13 @@ void ArrowDamageController::Show(Ref<SceneObject> eye, Vec3 damagePoint) {
   m_burstUntil = Clock::Now() + m_preset->damageResetTime;
   const float strength = static_cast<float>(m_count) / static_cast<float>(std::max(m_preset->maxCount, 1));
   m_conditionalArrows[SideOf(GetAngle(*eye, damagePoint))]->color.a = std::min(strength, 1.0f);
+}
+
+// On flat screens the ring is smaller: clock, points and track above it stay free.
+void ArrowDamageController::FitScreen() {
+  constexpr float Radius = 395, Top = 165;
+  const float room = RectOf(*Object().Parent())->Size().y / 2 - Top;
+  Object().SetLocalScale(Vec3(std::min(room / Radius, 1.0f)));
 }
 
 void ArrowDamageController::OnFrame() {

@@ -22,6 +22,7 @@ class ArrowDamageController final : public Component {
   }
 
  private:
+  void FitScreen();
   std::size_t SideOf(float angle) const;
 
   Ref<DamageEffectsContainer> m_preset;
