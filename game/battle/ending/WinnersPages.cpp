@@ -147,7 +147,10 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
   enum class State { Appearing, Waiting, Leaving, Left };
 
   void AddLabel(EndBattleScreenPlayer& player) {
+    constexpr float UsualHeight = 1080;
     SceneObject& label = SceneObject::Copy(m_playerAnnotation->Object(), {.parent = Object()});
+    // As people grow with the screen's height: the crown belongs over a head.
+    label.SetLocalScale(Vec3(RectOf(Object())->Size().y / UsualHeight));
     label.Find<EndBattlePlayerInfoView>()->Init(player);
   }
 
