@@ -81,6 +81,15 @@ TEST_F(Hosts, GoOnAsGuestsWhenTheirGameStoodStill) {
   EXPECT_NEAR(his.wagon, hers.wagon, 0.05f);
 }
 
+TEST_F(Hosts, SeeAtOnceThatTheyHaveSleptForTooLong) {
+  Enter("TeamDeathmatch");
+  backend::Process& host = players.front();
+  host.Signal(SIGSTOP);
+  std::this_thread::sleep_for(std::chrono::seconds(7));
+  host.Signal(SIGCONT);
+  EXPECT_FALSE(Until(host, 2, [](const State& state) { return !state.isRunning; }).isRunning);
+}
+
 TEST_F(Hosts, LeaveTheirBotsBehindBeforeTheyHaveCome) {
   for (int i = 0; i < 2; ++i) {
     ASSERT_NE(AddPlayer().Hear("lobby", 60), "");

@@ -1,8 +1,10 @@
+#include <enet/time.h>
 #include <poll.h>
 #include <sys/eventfd.h>
 #include <unistd.h>
 
 #include <chrono>
+#include <utility>
 
 #include "engine/core/PlainText.h"
 #include "engine/net/links/Enet.h"
@@ -56,6 +58,10 @@ class EnetLink final : public ThreadedLink {
 
   // False: the connection is over.
   bool Serve(ENetHost& host, ENetPeer& server) {
+    if (m_isConnected && HasOverslept()) {
+      Become(State::Ended);
+      return false;
+    }
     if (m_isConnected) SendWaiting(server);
     KeepTrying(&server);
     ENetEvent event;
@@ -73,6 +79,13 @@ class EnetLink final : public ThreadedLink {
       }
     }
     return true;
+  }
+
+  // Who slept for longer than the server's patience, like a phone in a pocket, needn't wait for the end of his own.
+  bool HasOverslept() {
+    constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server's patience begins with the next one
+    const enet_uint32 now = enet_time_get(), last = std::exchange(m_lastAwake, now);
+    return last && ENET_TIME_DIFFERENCE(now, last) > EnetSilenceMs + 2 * PingMs;
   }
 
   void SendWaiting(ENetPeer& server) {
@@ -101,7 +114,8 @@ class EnetLink final : public ThreadedLink {
 
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
-  bool m_isConnected = false;  // the thread's own
+  bool m_isConnected = false;   // the thread's own
+  enet_uint32 m_lastAwake = 0;  // too
   std::mutex m_mutex;
   std::vector<Packet> m_waiting;
   std::thread m_thread;  // last: it uses all above
