@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/Pipeline.h"
 #include "game/data/ScreenEffectContainers.h"
 #include "game/foundation/pools/ObjectPool.h"
 #include "game/presentation/CharacterInfoModel.h"
@@ -11,6 +12,7 @@
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/presentation/renderers/RenderersCollection.h"
 #include "game/presentation/skin/RuntimePlayerSkinController.h"
+#include "game/rendering/GraphicsManager.h"
 #include "game/rendering/IDecalsController.h"
 #include "game/rendering/ISubResolutionRendering.h"
 #include "tests/TestBattle.h"
@@ -150,6 +152,25 @@ TEST_F(PlayerLook, WhoIsHitSeesRedAtTheEdges) {
   EXPECT_GT(picture->VignettingColor().r, 2 * picture->VignettingColor().g);
   battle.scene.Run(1);
   EXPECT_EQ(picture->Vignetting(), usual);
+}
+
+TEST_F(PlayerLook, AnExplosionCloseBeforeOnesEyesGlares) {
+  Rendering::SetQualityLevel(1);
+  SceneObject::Copy(*Resources::Load<SceneObject>("InitServices/GraphicsManager"));
+  battle.scene.Frames(3);
+  const SceneObject& eye = battle.me->CameraInfo()->mainCamera->Object();
+  const Material& screen = *SubResolutionContainer::Instance()->blitMaterial;
+  const auto glare = [&](Vec3 way, float metres) {
+    GraphicsManager::Glare(eye.Position() + eye.Rotation() * way, metres);
+    battle.scene.Run(0.1);
+    const float strength = screen.Get<float>("_BloomIntensity");
+    battle.scene.Run(1);
+    return strength / screen.Get<float>("_BloomIntensity");
+  };
+  EXPECT_GT(glare({0, 0, 5}, 3), 2);
+  EXPECT_EQ(glare({0, 0, -5}, 3), 1) << "behind";
+  EXPECT_EQ(glare({0, 0, 50}, 3), 1) << "far away";
+  EXPECT_EQ(glare({0, 0, 5}, 0.5f), 1) << "a small one";
 }
 
 TEST_F(PlayerLook, TheWorldLosesItsColourWithOnesHealth) {
