@@ -17,6 +17,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/log/LogCapture.h"
+#include "game/meta/weapons/IWeaponUpgrades.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/skin/Skeleton.h"
 #include "game/rendering/IQualitySettingsManager.h"
@@ -51,6 +52,11 @@ void PrintObjects(const Words& words) {
       if (words.size() < 3 || object->tag == words[2]) names += object->name + "\n";
   }
   CinderLog::Log("{0}", names);
+}
+
+// How far the player is with each weapon and upgrade.
+void PrintProgress(const Words&) {
+  for (const WeaponProgressNode* node : Upgrades().Tree().AllNodes()) node->Log();
 }
 
 void SetResolution(const Words& words) {
@@ -133,6 +139,7 @@ constexpr Row Rows[] = {
     {"clear", "", [](const Words&) { Console::Instance()->Clear(); }},
     {"print objects", "", PrintObjects},
     {"print objectsbytag", "MainCamera", PrintObjects},
+    {"print progress", "", PrintProgress},
     {"resolution", "1280 720", SetResolution},
     {"edit component", "Camera fieldOfView 50", EditComponents},
     {"save", "Data/PlayerContainer", SavePreset},

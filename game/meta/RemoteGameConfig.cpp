@@ -11,7 +11,7 @@ namespace game {
 
 static const PushedAndKept<RemoteGameConfig> registered{"cfg"};
 
-bool RemoteGameConfig::Settle() {
+bool RemoteGameConfig::Settle(const std::string& json) {
   if (weapons.empty() || tiers.size() < 2) {
     CinderLog::LogError("The server's configuration has {0} weapons and {1} levels", weapons.size(), tiers.size());
     return false;
@@ -22,7 +22,7 @@ bool RemoteGameConfig::Settle() {
     node.position = std::clamp(node.position, 0, LastPlace);
     node.position_y = std::clamp(node.position_y, 0, LastPlace);
   }
-  CinderLog::LogWarning("[RemoteGameConfig] - Updated. Weapon cnt: {0}", weapons.size());
+  CinderLog::LogWarning("[RemoteGameConfig] - Updated. Weapon cnt: {0}, raw: {1}", weapons.size(), json);
   return true;
 }
 

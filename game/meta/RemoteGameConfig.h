@@ -91,7 +91,7 @@ struct RemoteGameConfig {
   std::vector<RemoteSkinConfig> weaponSkin;
   std::vector<RemoteCharacterSkin> skin_body, skin_head, skin_items, skin_avatar;  // items: helmets
 
-  bool Settle();
+  bool Settle(const std::string& json);
   void TryFetch() const;  // asks the server for a new one
   const std::vector<RemoteCharacterSkin>& Skins(BodyPart) const;
 };

@@ -16,7 +16,7 @@ namespace game {
 //   static const Pushed<News> registered{"news"};
 //
 // A damaged one is refused whole, with one line in the log. A record may have a `bool Settle()`, which puts right what was
-// read; false refuses it.
+// read, and may ask for its text; false refuses it.
 struct OnPush {  // for what needs more than that
   using Handler = void (*)(const std::string& json);
   OnPush(std::string_view name, Handler, const TypeInfo& (*record)() = nullptr);
@@ -33,6 +33,7 @@ struct ServerHandlers {
 template <class T> bool ReadPush(const std::string& json, T& push) {
   if (!ReadJson(json, push)) return false;
   if constexpr (requires { push.Settle(); }) return push.Settle();
+  if constexpr (requires { push.Settle(json); }) return push.Settle(json);
   return true;
 }
 

@@ -4,6 +4,7 @@
 
 #include "game/data/weapons/ServerWeaponContainer.h"
 #include "game/foundation/TheGame.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/server/Request.h"
@@ -47,6 +48,14 @@ void WeaponProgress::TryRecieveUpgrade() const {
 }
 void WeaponProgress::TryBuyWeapon() const {
   if (CanOpenNewWeapon()) ClientServerController::Request().Player_ProgressWeaponBuy(ToOrder(m_config));
+}
+
+void WeaponProgressNode::Log() const {
+  const RemoteWeaponProgressConfig& config = m_data.Config();
+  CinderLog::LogWarning(
+      "id: {0}, weapon: {1}, root: {8}, child count: {2}, opened: {3}, tier: {4}, position: [{5}, {6}], open: {7}",
+      config.id, config.weapon_owner, m_childNodes.size(), m_data.Opened(), config.tier, config.position,
+      config.position_y, config.weapon_id, m_root ? m_root->m_data.Id() : 0);
 }
 
 bool WeaponProgressNode::HasAvaliableNestedUpgrades() const {

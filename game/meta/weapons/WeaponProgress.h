@@ -54,6 +54,7 @@ class WeaponProgressNode : public Tracked {
   bool HasAvaliableNestedUpgrades() const;
   Ref<WeaponProgressNode> FirstMissing() const;  // what one must buy before it; none: nothing
   int Step() const;                              // of an upgrade: which one it is, counted from its weapon
+  void Log() const;
 
  private:
   friend class WeaponProgressTree;
