@@ -2,6 +2,7 @@
 
 #include "engine/net/NetObject.h"
 #include "game/player/IPlayerMoveController.h"
+#include "game/presentation/AnimationSyncController.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/Projectile.h"
 #include "game/weapons/guns/WeaponController.h"
@@ -15,7 +16,7 @@ class WeaponProjector final : public WeaponController {
   static void Fields(auto&& field) {
     using T = WeaponProjector;
     WeaponController::Fields(field);
-    field(Names<&T::m_throwPower, &T::m_projectilePrefabName>);
+    field(Names<&T::m_throwPower, &T::m_projectilePrefabName, &T::m_animateUncover, &T::m_delay>);
   }
 
  protected:
@@ -27,12 +28,19 @@ class WeaponProjector final : public WeaponController {
     const float speed = m_throwPower * (1 + std::max(glm::dot(run, look.direction), 0.0f) / 4);
     ThrowFrom(*this, m_projectilePrefabName, TracerPoint(), GetRayShoot(look), speed);
     Player().View()->Call<&PlayerWeaponController::OnShowFireEffect>(To::Others);
+    if (m_animateUncover) Call(m_delay, [this] { DrawAnother(); });
     return false;
   }
 
  private:
+  void DrawAnother() {
+    if (Object().IsActive() && !IsReloading() && Animation()) Animation()->AnimateUncoverLocal();
+  }
+
   float m_throwPower = 0;  // metres a second
   std::string m_projectilePrefabName;
+  bool m_animateUncover = true;  // who throws all that he holds draws another one
+  float m_delay = 0.5f;          // seconds until then
 };
 
 const Registered<WeaponProjector> registered;
