@@ -1,6 +1,6 @@
 // What players see of a battle: ./bench moments [MODE [WIDTHxHEIGHT [LANGUAGE]]] plays one of each mode by keys and mouse, and
-// saves a sheet to pictures/MODE.png: how one enters, the lane, a fight, a hit, one's death, the next life, the result, the
-// winners. All have names as long as allowed; it tells which texts lie over others.
+// saves a sheet to pictures/MODE.png: how one enters, the lane, how one hits and is hit, one's death, the next life, the
+// result, the winners. All have names as long as allowed; it tells which texts lie over others.
 #include <array>
 #include <cstdio>
 #include <functional>
@@ -59,8 +59,11 @@ class Moments {
     Add(2.5);
     PlayUntil([&] { return std::exchange(m_hasHit, false); });
     Add(0.1);
-    PlayUntil([&] { return std::exchange(m_hasHit, false); });
-    Add(0);
+    PlayUntil([last = 0]() mutable {
+      const PlayerHealth& health = Hands::Me()->Health();
+      return std::exchange(last, health.hp + health.armor) > health.hp + health.armor;
+    });
+    Add(0.05);
     PlayUntil(isDead);
     Add(2);
     PlayUntil([&] { return !isDead(); });
