@@ -195,6 +195,11 @@ TEST_F(StartTest, NonsenseInTheListsIsntFollowed) {
   EXPECT_EQ(Run(), "Initializing queue error of task INT : networkLoaderType \"pigeon\" isn't known");
 }
 
+TEST_F(StartTest, ADamagedBuiltInConfigurationIsTold) {
+  TestScene::Put("Config/config.json", R"({"photonRoom": )");
+  EXPECT_EQ(Run(), "Initializing queue error of task CON : Config/config is missing or damaged");
+}
+
 TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
   const auto used = [] { return mallinfo2().uordblks; };
   const auto restart = [this] {
