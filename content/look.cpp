@@ -180,7 +180,10 @@ void DoWith(SceneObject& thing, const std::string& what) {
   const std::string name = Until(words, '='), value = Until(words, ' ');
   if (name == "Look") LookUp(thing, float(std::atof(value.c_str())));
   if (name.starts_with("Materials/")) Wear(thing, name);
-  if (name == "Enemy") MarkAsEnemy(thing), DoWith(thing, "!EnemyGlow");
+  if (name == "Enemy") {
+    MarkAsEnemy(thing);
+    DoWith(thing, "!EnemyGlow");
+  }
   if (name == "Animation") SetField(thing.Add<game::TestBotAnimation>(), "type", '"' + value + '"');
   for (const Ref<Animator>& animator : thing.FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
   for (const Ref<ParticleSystem>& particles : thing.FindAllInChildren<ParticleSystem>(Which::All)) {

@@ -10,7 +10,10 @@
 int main(int count, char** arguments) {
   const std::vector<std::string_view> words(arguments + 1, arguments + count);
   try {
-    if (words.size() == 2 && words[1] == "--tactics") return make::TellTactics(make::ReadSources(words[0])), 0;
+    if (words.size() == 2 && words[1] == "--tactics") {
+      make::TellTactics(make::ReadSources(words[0]));
+      return 0;
+    }
     if (words.size() == 2 && !words[1].starts_with('-')) return make::Build(words[0], words[1]) ? 0 : 1;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -113,7 +113,10 @@ void Matches::Start(int peer, const Profile& profile, bool isAlone) {
 
 bool Matches::StartCustom(int peer, const Profile& profile, const Json& wish) {
   LeaveEnded(peer);
-  if (Find(peer)) return Start(peer, profile), true;
+  if (Find(peer)) {
+    Start(peer, profile);
+    return true;
+  }
   const Json* mode = FindBy(m_tables.modes, "gmt", Member(wish, "gt"));
   const std::string scene = Text(wish, "sc");
   const bool hasBots = Flag(wish, "b");

@@ -78,7 +78,9 @@ void MetaServer::Step(double now, double utc) {
   const std::int64_t day = tasks::DayOf(utc);
   if (std::exchange(m_day, day) == day) return;
   for (auto& [peer, client] : m_clients) {
-    if (tasks::BeginDay(m_tables, *client.profile, utc)) Changed(client), PushTasks(client);
+    if (!tasks::BeginDay(m_tables, *client.profile, utc)) continue;
+    Changed(client);
+    PushTasks(client);
   }
 }
 

@@ -64,7 +64,10 @@ Bytes StateWriter::News(std::span<const Bytes> parts) {
     const auto last =
         std::find_if_not(first, first + std::min<std::ptrdiff_t>(LongestRun, m_sent.end() - first), isNew);
     news.Put(static_cast<std::uint8_t>((first - at) << 4 | (last - first)));
-    for (at = first; at != last; ++at) news.Put(at->byte), ++at->times;
+    for (at = first; at != last; ++at) {
+      news.Put(at->byte);
+      ++at->times;
+    }
   }
   return news.Written();
 }

@@ -11,9 +11,7 @@ namespace {
 constexpr std::uint32_t Mark = 'M' | 'E' << 8 | 'S' << 16 | 'H' << 24;
 constexpr std::uint32_t MostCorners = 1'000'000, MostBones = 1'000;
 
-void Put(const Vertex& v, ByteWriter& to) {
-  to.Put(v.position), to.Put(v.normal), to.Put(v.rgba), to.Put(v.bone), to.Put(v.uv), to.Put(v.uv1);
-}
+void Put(const Vertex& v, ByteWriter& to) { to.Put(v.position, v.normal, v.rgba, v.bone, v.uv, v.uv1); }
 
 Vertex GetVertex(ByteReader& from) {
   return {from.Get<Vec3>(),          from.Get<Vec3>(), from.Get<std::uint32_t>(),
@@ -61,8 +59,8 @@ std::string MeshData::ToBytes() const {
   for (const std::size_t count : {vertices.size(), indices.size(), bones.size()}) to.Put(std::uint32_t(count));
   for (const Vertex& vertex : vertices) Put(vertex, to);
   for (const std::uint32_t index : indices) to.Put(index);
-  for (const MeshBone& bone : bones) to.Put(bone.name), to.Put(bone.position);
-  to.Put(bounds.min), to.Put(bounds.max);
+  for (const MeshBone& bone : bones) to.Put(bone.name, bone.position);
+  to.Put(bounds.min, bounds.max);
   return {to.Written().begin(), to.Written().end()};
 }
 

@@ -147,7 +147,10 @@ class Builder {
     const std::size_t sign = word.find_first_of(signs);
     if (sign != word.npos) {
       const std::optional<float> value = ReadNumber<float>(word.substr(sign + 1));
-      if (!value) return Complain("no number in", word), std::nullopt;
+      if (!value) {
+        Complain("no number in", word);
+        return std::nullopt;
+      }
       condition.test = tests[signs.find(word[sign])];
       condition.value = *value;
     } else if (word.starts_with('!')) {

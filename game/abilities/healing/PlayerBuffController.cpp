@@ -13,7 +13,7 @@ namespace game {
 
 Bytes BuffData::Serialize() const {
   ByteWriter writer;
-  writer.Put(IsReplaced), writer.Put(TimeActive), writer.Put(TickTime), writer.Put(HealingTickMod);
+  writer.Put(IsReplaced, TimeActive, TickTime, HealingTickMod);
   return writer.Written();
 }
 
