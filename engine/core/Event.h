@@ -64,6 +64,8 @@ template <class... Args> class Delegate {
   }
   explicit operator bool() const { return !m_life.IsOver(); }
 
+  // Whose method it is, or whose lambda; null when it can't be told, or no longer.
+  const Tracked* Owner() const { return m_life.IsOver() ? nullptr : m_owner; }
   // The lambda inside; null when it is of another type.
   template <class F> const F* Lambda() const {
     return m_call == &CallLambda<F> ? static_cast<const F*>(m_receiver) : nullptr;
@@ -104,16 +106,18 @@ template <class... Args> class Delegate {
 
   template <class T> void Follow(T* receiver) {
     if constexpr (std::is_base_of_v<Tracked, T>) {
-      m_life = Life(*receiver);
+      m_owner = receiver;
     } else if constexpr (std::is_polymorphic_v<T>) {
-      if (auto* tracked = dynamic_cast<const Tracked*>(receiver)) m_life = Life(*tracked);
+      m_owner = dynamic_cast<const Tracked*>(receiver);
     }
+    if (m_owner) m_life = Life(*m_owner);
   }
 
   void* m_receiver = nullptr;
   void (*m_call)(const Delegate&, Args...) = nullptr;
   MethodBytes m_method{};
   std::shared_ptr<void> m_lambda;
+  const Tracked* m_owner = nullptr;
   Life m_life;
 };
 

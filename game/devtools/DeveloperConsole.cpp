@@ -15,6 +15,7 @@
 #include "game/devtools/PresetFiles.h"
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/log/CinderLog.h"
 #include "game/foundation/log/LogCapture.h"
 #include "game/meta/weapons/IWeaponUpgrades.h"
@@ -140,6 +141,7 @@ constexpr Row Rows[] = {
     {"print objects", "", PrintObjects},
     {"print objectsbytag", "MainCamera", PrintObjects},
     {"print progress", "", PrintProgress},
+    {"print listeners", "PlayerCreated", [](const Words& words) { Broadcaster::PrintListenersFor(words[2]); }},
     {"resolution", "1280 720", SetResolution},
     {"edit component", "Camera fieldOfView 50", EditComponents},
     {"save", "Data/PlayerContainer", SavePreset},

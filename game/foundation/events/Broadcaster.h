@@ -1,6 +1,9 @@
 #pragma once
+#include <string_view>
 #include <unordered_map>
+#include <vector>
 
+#include "engine/assets/Record.h"
 #include "engine/core/Engine.h"
 #include "engine/core/Event.h"
 #include "engine/core/Scene.h"
@@ -17,28 +20,54 @@ namespace game {
 // Its fields are references: none can be left out, and none is copied. Who keeps the event copies what they refer to.
 // Main thread only.
 struct Broadcaster {
-  template <class E> static Event<const E&>& On() {
-    static Global<Event<const E&>> listeners;
-    return *listeners;
-  }
+  template <class E> static Event<const E&>& On() { return Of<E>().global; }
   template <class E> static void Raise(const E& event) { On<E>().Raise(event); }
 
   // Of one scene object. The listeners end with it.
   template <class E> static Event<const E&>& On(SceneObject& object) {
-    auto& all = OfObjects<E>();
+    auto& all = Of<E>().ofObjects;
     if (!all.contains(object)) std::erase_if(all, [](const auto& entry) { return !entry.first; });
     return all[object];
   }
   template <class E> static void Raise(SceneObject& object, const E& event) {
-    const auto listeners = OfObjects<E>().find(object);
-    if (listeners != OfObjects<E>().end()) listeners->second.Raise(event);
+    const auto& all = Of<E>().ofObjects;
+    const auto listeners = all.find(object);
+    if (listeners != all.end()) listeners->second.Raise(event);
   }
 
+  // The log tells who listens to the event of that name, but for those of scene objects.
+  static void PrintListenersFor(std::string_view event);
+  static void ClearAndRemoveAllListeners();
+
  private:
-  template <class E> static auto& OfObjects() {
-    static Global<std::unordered_map<Ref<SceneObject>, Event<const E&>>> listeners;
+  struct Listeners {
+    explicit Listeners(std::string_view event);
+    virtual ~Listeners() = default;
+    virtual std::vector<const Tracked*> Owners() const = 0;  // null: a lambda's that belongs to nobody
+    virtual void Clear() = 0;
+    const std::string_view event;
+  };
+  template <class E> struct ListenersTo final : Listeners {
+    ListenersTo() : Listeners(NameOf<E>()) {}
+    std::vector<const Tracked*> Owners() const override {
+      std::vector<const Tracked*> owners;
+      global.RaiseEach([&](const auto& listener) {
+        if (listener) owners.push_back(listener.Owner());
+      });
+      return owners;
+    }
+    void Clear() override {
+      global.Clear();
+      ofObjects.clear();
+    }
+    Event<const E&> global;
+    std::unordered_map<Ref<SceneObject>, Event<const E&>> ofObjects;
+  };
+  template <class E> static ListenersTo<E>& Of() {
+    static Global<ListenersTo<E>> listeners;
     return *listeners;
   }
+  static std::vector<Listeners*>& All();
 };
 
 }  // namespace game

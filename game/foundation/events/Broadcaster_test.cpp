@@ -49,5 +49,24 @@ TEST(Broadcaster, AnObjectHasItsOwnListeners) {
   EXPECT_EQ(heard, 1);
 }
 
+TEST(Broadcaster, TellsWhoListensAndCanForgetAll) {
+  struct Radar : Tracked {
+    void Hear() { ++heard; }
+    int heard = 0;
+  };
+  TestScene scene;
+  Radar radar;
+  SceneObject& target = SceneObject::Create("Target");
+  Broadcaster::PrintListenersFor("Shot");
+  Broadcaster::On<Shot>() += {&radar, &Radar::Hear};
+  Broadcaster::On<Shot>(target) += {&radar, &Radar::Hear};
+  Broadcaster::PrintListenersFor("Shot");
+  EXPECT_EQ(scene.Log(), "No listeners for event with code Shot\nRadar\n");
+  Broadcaster::ClearAndRemoveAllListeners();
+  Broadcaster::Raise(Shot{1});
+  Broadcaster::Raise(target, Shot{1});
+  EXPECT_EQ(radar.heard, 0);
+}
+
 }  // namespace
 }  // namespace game
