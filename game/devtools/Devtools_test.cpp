@@ -135,6 +135,18 @@ TEST_F(Veteran, TunesTheRunningGame) {
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set));
 }
 
+TEST_F(Veteran, SeesWhatIsSwitchedOn) {
+  Gui().Show("SettingsScreen");
+  scene.Run(1);
+  Scenes::FindNamed("_search")->Find<InputField>()->changed.Raise("outline");
+  scene.Run(1);
+  const Ref<Slider> grip = Scenes::FindNamed("OptionSwitch")->FindInChildren<Slider>();
+  EXPECT_EQ(grip->Value(), 1);
+  Tap("OptionSwitch");
+  EXPECT_EQ(grip->Value(), 0);
+  EXPECT_FALSE(SettingsModel::Instance().CurrentConfig().Outline);
+}
+
 TEST_F(Veteran, TalksToTheEngine) {
   Input::Current().Press(KeyCode::BackQuote, true);
   scene.Run(1);
