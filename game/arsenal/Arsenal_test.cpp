@@ -11,6 +11,7 @@
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/slots/WeaponSlot.h"
+#include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/tree/ArsenalTreeBuilder.h"
 #include "game/arsenal/upgrade/PaintView.h"
@@ -128,6 +129,18 @@ TEST_F(Arsenal, AWeaponIsSeenWholeOnAWideScreenToo) {
     EXPECT_GT(Camera::Main()->ToViewport(gun.min).y, 0.18f) << width << ": above the buttons";
     EXPECT_LT(Camera::Main()->ToViewport(gun.max).y, 0.72f) << width << ": below its name";
   }
+}
+
+TEST_F(Arsenal, RaysStayBehindANewWeapon) {
+  Tap("_rightBlockGroup/_battleButton");
+  FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
+  scene.Run(3);
+  Scenes::Find<WeaponRotation>()->WidgetShow();  // it steps back for the two that it may replace
+  scene.Run(1);
+  const Bounds gun = Scenes::FindNamed("Slot")->FindInChildren<Renderer>()->WorldBounds();
+  const Camera& eye = *Camera::Main();
+  EXPECT_GT(eye.ToViewport(Scenes::FindNamed("SunRays")->Position()).z,
+            std::max(eye.ToViewport(gun.min).z, eye.ToViewport(gun.max).z));
 }
 
 TEST_F(Arsenal, DoesNotWaitForALostServer) {
