@@ -3,12 +3,15 @@
 
 #include "engine/assets/Json.h"
 #include "engine/core/Files.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Hand.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
 #include "game/arsenal/WeaponScreen.h"
 #include "game/arsenal/WeaponUpgradeScreen.h"
 #include "game/arsenal/slots/WeaponSlot.h"
+#include "game/arsenal/stage/WeaponRotation.h"
 #include "game/arsenal/stage/WeaponView.h"
 #include "game/arsenal/tree/ArsenalTreeBuilder.h"
 #include "game/arsenal/upgrade/PaintView.h"
@@ -113,6 +116,31 @@ TEST_F(Arsenal, ShowsAWeaponThatOneHasFromTheStartAndBehindAnother) {
   OpenWeapon("10");
   EXPECT_TRUE(Scenes::Find<WeaponUpgradeScreen>());
   EXPECT_EQ(scene.Log(), "");
+}
+
+TEST_F(Arsenal, AWeaponIsSeenWholeOnAWideScreenToo) {
+  Tap("_rightBlockGroup/_battleButton");
+  Device::Current().screenHeight = 720;
+  for (const int width : {960, 1280, 1720, 2560}) {
+    Device::Current().screenWidth = width;
+    FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
+    scene.Run(3);
+    const Bounds gun = Scenes::FindNamed("Slot")->FindInChildren<Renderer>()->WorldBounds();
+    EXPECT_GT(Camera::Main()->ToViewport(gun.min).y, 0.18f) << width << ": above the buttons";
+    EXPECT_LT(Camera::Main()->ToViewport(gun.max).y, 0.72f) << width << ": below its name";
+  }
+}
+
+TEST_F(Arsenal, RaysStayBehindANewWeapon) {
+  Tap("_rightBlockGroup/_battleButton");
+  FindController<WeaponView>()->ShowWeapon(*WeaponConfigs().Find(3), {.isNewWeapon = true});
+  scene.Run(3);
+  Scenes::Find<WeaponRotation>()->WidgetShow();  // it steps back for the two that it may replace
+  scene.Run(1);
+  const Bounds gun = Scenes::FindNamed("Slot")->FindInChildren<Renderer>()->WorldBounds();
+  const Camera& eye = *Camera::Main();
+  EXPECT_GT(eye.ToViewport(Scenes::FindNamed("SunRays")->Position()).z,
+            std::max(eye.ToViewport(gun.min).z, eye.ToViewport(gun.max).z));
 }
 
 TEST_F(Arsenal, DoesNotWaitForALostServer) {

@@ -13,6 +13,7 @@
 #include "game/bots/recording/PathPanel.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/SettingsModel.h"
+#include "game/devtools/CharacterSkinsSelection.h"
 #include "game/devtools/Console.h"
 #include "game/devtools/ConsoleView.h"
 #include "game/devtools/DebugOptions.h"
@@ -24,6 +25,7 @@
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/gui/Canvases.h"
 #include "game/gui/Presenters.h"
+#include "game/presentation/skin/ISkinsSceneController.h"
 #include "game/screens/TestLobby.h"
 #include "tests/Hands.h"
 
@@ -133,6 +135,37 @@ TEST_F(Veteran, TunesTheRunningGame) {
   screen->CloseImmediate();
   EXPECT_EQ(players.speedRun, designed);
   EXPECT_FALSE(PlayerPrefsWrapper::HasKey(set));
+}
+
+TEST_F(Veteran, SeesWhatIsSwitchedOn) {
+  Gui().Show("SettingsScreen");
+  scene.Run(1);
+  Scenes::FindNamed("_search")->Find<InputField>()->changed.Raise("outline");
+  scene.Run(1);
+  const Ref<Slider> grip = Scenes::FindNamed("OptionSwitch")->FindInChildren<Slider>();
+  EXPECT_EQ(grip->Value(), 1);
+  Tap("OptionSwitch");
+  EXPECT_EQ(grip->Value(), 0);
+  EXPECT_FALSE(SettingsModel::Instance().CurrentConfig().Outline);
+}
+
+TEST_F(Veteran, ChoosesAnArmourAbilityOrNone) {
+  TestScene::Put(
+      "Part.ui",
+      R"(Part 600x200 Canvas CharacterEditorBodyPartView m_BodyPart=Helmet parts=names abilityContainer=abilities
+  names left DevChoice
+  abilities right DevChoice
+)");
+  SceneObject& row = SceneObject::Copy(*Resources::Load<SceneObject>("Part"));
+  const auto& helmets = FindController<ISkinsSceneController>()->GetSkinContainer(BodyType::HumanMale);
+  std::string chosen;
+  row.Find<CharacterEditorBodyPartView>()->Init(
+      "HelmetM1", "", [](BodyPart, const std::string&) {},
+      [&](BodyPart, const std::string& ability) { chosen += ability + ", "; },
+      helmets->GetCollectionByBodyPart(BodyPart::Helmet));
+  for (const char* arrow : {"more", "more", "less", "less", "less", "more"})
+    row.FindChild("abilities")->FindChild(arrow)->Find<Button>()->clicked.Raise();
+  EXPECT_EQ(chosen, "Antidote, Fireproof, Antidote, , Runner, , ");
 }
 
 TEST_F(Veteran, TalksToTheEngine) {

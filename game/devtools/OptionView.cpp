@@ -52,13 +52,12 @@ OptionView& OptionView::Create(const DebugOption& option, SceneObject& list) {
 void OptionView::Init(const DebugOption& option) {
   m_option = &option;
   m_name->text = option.name;
-  if (const auto toggle = Object().Find<ToggleWrapper>()) {
-    toggle->ValueChanged += {this, [this](bool on) { Write(on ? "true" : "false"); }};
-  }
   if (const auto field = Object().FindInChildren<InputField>()) {
     field->ended += {this, [this](const std::string& text) { Write(text); }};
   }
-  if (const auto slider = Object().FindInChildren<Slider>()) {
+  if (const auto toggle = Object().Find<ToggleWrapper>()) {  // its slider is its own
+    toggle->ValueChanged += {this, [this](bool on) { Write(on ? "true" : "false"); }};
+  } else if (const auto slider = Object().FindInChildren<Slider>()) {
     slider->SetRange(option.min, option.max);
     slider->wholeNumbers = option.source.find().KindOf(option.field) == Kind::Integer;
     slider->changed += {this, [this](float value) { Write(ToText(value)); }};
@@ -81,8 +80,8 @@ void OptionView::OnFrame() {
 }
 
 void OptionView::Show(std::string_view text) {
-  if (const auto toggle = Object().Find<ToggleWrapper>()) toggle->SetQuietly(text == "true");
   if (const auto field = Object().FindInChildren<InputField>()) field->text = text;
+  if (const auto toggle = Object().Find<ToggleWrapper>()) return toggle->SetQuietly(text == "true");
   if (const auto slider = Object().FindInChildren<Slider>()) slider->SetQuietly(ToNumber(text));
 }
 

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr float UsualAspect = 1.8f;
+constexpr float UsualAspect = 1.8f, WidestAspect = 2.2f;  // on wider screens it would be higher than they are
 
 float Share(const Curve& curve, double seconds, float length) {
   const float part = length > 0 ? std::clamp(static_cast<float>(seconds) / length, 0.0f, 1.0f) : 1;
@@ -48,7 +48,7 @@ void WeaponCameraController::OnFrame() {
   if (!IsInteractable) return;
   const Device& device = Device::Current();
   const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
-  Camera()->fieldOfView = DefaultFov() * (2 - aspect / UsualAspect);
+  Camera()->fieldOfView = DefaultFov() * (2 - std::min(aspect, WidestAspect) / UsualAspect);
   if (m_isAtHome) return MoveHome();
   if (SecondsOnWayHome() > m_translateOnOrbitTime) return ResetTransform();
   InventoryCameraController::OnFrame();
