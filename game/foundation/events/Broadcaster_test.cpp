@@ -61,7 +61,7 @@ TEST(Broadcaster, TellsWhoListensAndCanForgetAll) {
   Broadcaster::On<Shot>() += {&radar, &Radar::Hear};
   Broadcaster::On<Shot>(target) += {&radar, &Radar::Hear};
   Broadcaster::PrintListenersFor("Shot");
-  EXPECT_EQ(scene.Log(), "No listeners for event with code Shot\nRadar\n");
+  EXPECT_EQ(scene.Log(), "Log: No listeners for event with code Shot\nLog: Radar\n");
   Broadcaster::ClearAndRemoveAllListeners();
   Broadcaster::Raise(Shot{1});
   Broadcaster::Raise(target, Shot{1});
