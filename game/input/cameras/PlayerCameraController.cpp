@@ -74,10 +74,17 @@ class PlayerCameraController final : public PlayerComponent,
     m_cameraHolder = rig->cameraHolder;
     m_cameraRecoil = rig->Object().FindInChildren<IRecoilController>();
     UpdateManager::Instance().LateUpdateEvt += {this, &PlayerCameraController::OnLateUpdate};
+    m_player->LocalPlayerRespawned += {this, &PlayerCameraController::StartLife};
     Broadcaster::On<BattleFinished>() += {this, &PlayerCameraController::StopLooking};
   }
 
  private:
+  // Looking ahead, whatever the last life was about to do to the view.
+  void StartLife() {
+    m_tilt = 0;
+    m_speed = Vec2(0);
+  }
+
   void OnLateUpdate() {
     if (m_player->IsDead() || m_player->IsStunned() || !m_inputController) return;
     Vec3 delta = m_inputController->GetViewRotation();

@@ -54,22 +54,41 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));
 
-TEST(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
-  TestBattle battle{MovingPlayer() + R"(, "PlayerCameraController": {})"};
-  battle.scene.Run(1);
-  const auto camera = battle.me->Object().Find<IPlayerCameraController>();
-  for (const bool jumps : {false, true}) {
-    const float before = camera->LookAngle();
+struct PlayerCameraAfterASlide : testing::Test {
+  PlayerCameraAfterASlide() { battle.scene.Run(1); }
+  void Slide() {
     battle.input.move = {0, 1};
     battle.scene.Run(1.1);  // out of a run
     battle.input.Tackle.Raise();
     battle.input.move = {0, 0};
     battle.scene.Run(0.3);
     EXPECT_GT(camera->LookAngle(), before + 2);
+  }
+
+  TestBattle battle{MovingPlayer() + R"(, "PlayerCameraController": {}, "CameraAnimationController": {})"};
+  const Ref<IPlayerCameraController> camera = battle.me->Object().Find<IPlayerCameraController>();
+  const float before = camera->LookAngle();
+};
+
+TEST_F(PlayerCameraAfterASlide, LooksAsHighAsBeforeAlsoAfterAJump) {
+  for (const bool jumps : {false, true}) {
+    Slide();
     if (jumps) battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
     battle.scene.Run(5);
     EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
   }
+}
+
+TEST_F(PlayerCameraAfterASlide, LooksStraightAheadInTheNextLife) {
+  Slide();
+  battle.me->isDead = true;
+  battle.me->StateController()->SetState(PlayerStateController::PlayerState::Dead);
+  battle.scene.Run(1);
+  battle.me->isDead = false;
+  battle.me->StateController()->SetState(PlayerStateController::PlayerState::Idle);
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  battle.scene.Run(1);
+  EXPECT_NEAR(camera->LookAngle(), before, 0.1f);
 }
 
 TEST(CameraShake, ComesToRestWhereItWas) {
