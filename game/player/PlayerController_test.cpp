@@ -184,6 +184,10 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   battle.scene.Frames(3);
   EXPECT_TRUE(glows());
   EXPECT_EQ(outline, OutlineStates::Default);
+  zoe.CharacterInfo()->showEnemyParticles = false;
+  zoe.ActivateInvisibility();
+  zoe.StopInvisibility();
+  EXPECT_FALSE(glows()) << "a character may do without";
 }
 
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {

@@ -31,7 +31,7 @@ void UpdatePlayerTeamState(IGamePlayerController& player) {
 void ShowEnemyGlow(IGamePlayerController& player, bool on) {
   const Ref<CharacterInfoModel> rig = player.CharacterInfo();
   if (!rig || !rig->enemyParticles) return;
-  const bool isShown = on && player.IsEnemy() && !player.IsDead();
+  const bool isShown = on && rig->showEnemyParticles && player.IsEnemy() && !player.IsDead();
   rig->enemyParticles->Object().SetActive(isShown);
   if (isShown) rig->enemyParticles->Play();
 }

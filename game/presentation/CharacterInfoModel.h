@@ -29,6 +29,7 @@ class CharacterInfoModel : public BaseGameObject {
   Ref<Collider> colliderAim;
   std::vector<Ref<Collider>> shootingColliders, playerCollisions;
   Ref<ParticleSystem> lastHitParticles, enemyParticles;
+  bool showEnemyParticles = true;
   std::vector<ShadowPrimitiveData> shadowData;
   std::vector<Ref<SceneObject>> targetBones;  // that a falling body copies
 
@@ -44,6 +45,7 @@ class CharacterInfoModel : public BaseGameObject {
                 &T::iKAimController, &T::animationEvents, &T::headAimCollider, &T::colliderMagnetic, &T::colliderAim,
                 &T::shootingColliders, &T::playerCollisions, &T::lastHitParticles, &T::enemyParticles, &T::shadowData,
                 &T::targetBones>);
+    field(Names<&T::showEnemyParticles>, Optional);
   }
 
  private:
