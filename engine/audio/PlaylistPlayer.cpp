@@ -15,7 +15,7 @@ void PlaylistPlayer::Play(std::string_view playlist) {
   if (playlist == m_playlist) return;
   m_playlist = playlist;
   m_next = 0;
-  // Behind the picture of what loads. When its turn comes, in a fight, one would see the frame that reads a tune.
+  // Now, behind the picture of what loads: read when its turn comes, a tune would cost the fight a frame.
   for (const std::string& clip : Clips()) Resources::Load<AudioClip>(clip);
 }
 

@@ -81,7 +81,7 @@ class EnetLink final : public ThreadedLink {
     return true;
   }
 
-  // Who slept for longer than the server's patience, like a phone in a pocket, needn't wait for the end of his own.
+  // After a sleep that was longer than the server's patience, like a phone's in a pocket, no answer will come.
   bool HasOverslept() {
     constexpr enet_uint32 PingMs = ENET_PEER_PING_INTERVAL;  // the server's patience begins with the next one
     const enet_uint32 now = enet_time_get(), last = std::exchange(m_lastAwake, now);
@@ -114,8 +114,10 @@ class EnetLink final : public ThreadedLink {
 
   const Url m_url;
   const int m_wake = eventfd(0, EFD_NONBLOCK);
-  bool m_isConnected = false;   // the thread's own
-  enet_uint32 m_lastAwake = 0;  // too
+  // The thread's own.
+  bool m_isConnected = false;
+  enet_uint32 m_lastAwake = 0;
+
   std::mutex m_mutex;
   std::vector<Packet> m_waiting;
   std::thread m_thread;  // last: it uses all above
