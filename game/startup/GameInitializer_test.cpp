@@ -200,7 +200,7 @@ TEST_F(StartTest, ADamagedBuiltInConfigurationIsTold) {
   EXPECT_EQ(Run(), "Initializing queue error of task CON : Config/config is missing or damaged");
 }
 
-TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
+TEST_F(StartTest, RoundsLeaveNothingBehind) {
   const auto used = [] { return mallinfo2().uordblks; };
   const auto restart = [this] {
     ExecuteOnResetTask().Start();
@@ -208,10 +208,11 @@ TEST_F(StartTest, FiftyRoundsLeaveNothingBehind) {
     scene->Log();
     meta->asked.clear();
   };
-  for (int i = 0; i < 10; ++i) restart();
+  constexpr int Rounds = 200, SmallestBlock = 32;  // bytes
+  for (int i = 0; i < Rounds; ++i) restart();      // lists grow until they have room for what comes and goes
   const std::size_t before = used();
-  for (int i = 0; i < 50; ++i) restart();
-  EXPECT_LT(used(), before + 1000);
+  for (int i = 0; i < Rounds; ++i) restart();
+  EXPECT_LT(used(), before + Rounds * SmallestBlock / 2) << "not even one block in each";
 }
 
 }  // namespace
