@@ -168,16 +168,19 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   const SceneObject &me = Hands::Me()->Object(), &eye = FindController<Camera>()->Object();
   const Vec3 place = me.Position();
   const Quat view = eye.Rotation();
+  int lives = 0;
+  Hands::Me()->LocalPlayerRespawned += [&](IGamePlayerController&) { ++lives; };
   Hands hands(game.scene);
   hands.Hold(KeyCode{'w'});
   ASSERT_TRUE(game.scene.RunUntil([&] {
-    hands.LookAt(eye.Position() + eye.Right());
+    if (mode()->SecondsToStart() > 2) hands.LookAt(eye.Position() + eye.Right());
     return story == "started ";
   }));
   game.scene.Frames(2);
   EXPECT_EQ(counted, "2 1 0 ");
   EXPECT_LT(glm::distance(me.Position(), place), 0.3f);
   EXPECT_GT(Angle(eye.Forward(), view * Vec3(0, 0, 1)), 20) << "nobody turns him back";
+  EXPECT_EQ(lives, 0) << "others would see him vanish and come back";
   game.scene.Run(1);
   EXPECT_GT(glm::distance(me.Position(), place), 1);
 }

@@ -220,6 +220,16 @@ TEST_F(RoomServerTest, WhatIsOneTooManyIsGoneForWhoMadeIt) {
   EXPECT_THAT(Story(), HasSubstr("1< Spawn #2 2 1 [200022]"));
 }
 
+TEST_F(RoomServerTest, WhoeverHasLedAnotherRoomMayBringHimselfIn) {
+  Come(1), Come(2);
+  Enter(1, Enter::Create, "r"), Enter(2, Enter::Create, "his own");
+  for (int i = 1; i <= 60; ++i) Spawn(2, {100000 + i}, Owned::ByRoom, "Shell");
+  Say(2, Op::Leave), Enter(2, Enter::Join, "r");
+  Story();
+  Spawn(2, {200001}, Owned::ByMe, "Player");
+  EXPECT_THAT(Story(), HasSubstr("1< Spawn #2"));
+}
+
 TEST_F(RoomServerTest, NewcomersAreToldLittleOfEachPlayer) {
   Come(1), Come(2);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");

@@ -42,7 +42,7 @@ class KeyboardCursor final : public Component {
     const Input& input = Input::Current();
     const auto field = m_marked ? m_marked->Object().FindInParents<InputField>() : nullptr;
     const bool wasTyping = std::exchange(m_isTyping, field && field->IsFocused());  // its own Enter is the end of it
-    if (input.cursorLocked) return;
+    if (input.cursorLocked) return Unmark();
     if (input.WentDown(KeyCode::Tab)) Mark(input.Held(KeyCode::LeftShift) ? -1 : 1);
     if (!m_marked || wasTyping) return;
     if (input.WentDown(KeyCode::Enter) && engine::CanTap(m_marked->Object())) engine::Tap(m_marked->Object());
@@ -52,6 +52,11 @@ class KeyboardCursor final : public Component {
   static void Fields(auto&& field) { field(Names<&KeyboardCursor::m_mark>); }
 
  private:
+  void Unmark() {
+    if (m_shown) m_shown->Destroy();
+    m_marked = nullptr;
+  }
+
   void Mark(int step) {
     const Widgets all = FindUsable();
     if (m_shown) m_shown->Destroy();

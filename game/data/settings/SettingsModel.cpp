@@ -41,6 +41,8 @@ SettingsData LoadSaved(std::size_t index, const SettingsData& standard) {
   SettingsData saved = Copy(standard, KeyOf(index));
   const std::string json = PlayerPrefsWrapper::GetString(KeyOf(index), "");
   if (!json.empty() && ReadJson(json, saved)) saved.Id = KeyOf(index);
+  constexpr int Unset = 300;  // was the mode's own in older sets
+  if (saved.MatchDuration == Unset) saved.MatchDuration = standard.MatchDuration;
   return saved;
 }
 

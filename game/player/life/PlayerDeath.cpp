@@ -163,10 +163,13 @@ void LivingPlayer::TryRespawnLocalPlayer() {
   StartLife();
 }
 
+// He has been standing there, for all to see: a new life would begin with another look, another gun and a portal.
 void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
   if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
+  if (m_isDead) return TryRespawnLocalPlayer();
   Hub()->RespawnPlayer(*CurrentPlayerModel(), spawnIndex);
-  StartLife();
+  SetFullHealth(m_health.maxHp, m_health.maxArmor);
+  BeImmortalAfterSpawn();
 }
 
 void LivingPlayer::StartLife() {

@@ -97,7 +97,9 @@ void WeaponController::ActivateWeapon() {
 Ref<AnimatorController> WeaponController::CurrentAnimatorController() const {
   const Ref<RuntimePlayerSkinController> skin = m_player->SkinController();
   if (!skin) return nullptr;
-  const auto found = std::ranges::find(m_animInfo, skin->CurrentBodyType(), &SkinAnimInfo::bodyType);
+  const BodyType worn = skin->CurrentBodyType();  // unknown: the first gun is drawn before one is dressed
+  const BodyType body = worn == BodyType::Unknown ? m_player->PlayerInitializationData().SkinConfiguration.Type : worn;
+  const auto found = std::ranges::find(m_animInfo, body, &SkinAnimInfo::bodyType);
   return found == m_animInfo.end() ? nullptr : found->animatorController;
 }
 
@@ -106,6 +108,7 @@ RoutineHandle WeaponController::DeactivateWeapon(bool force) {
   m_isAimActive = m_isPressFire = false;
   m_autoShoot.Disengage();
   m_nextShootTime = 0;
+  Lower();
   ChangeStateViewNoDamage(false, {});
   if (force || !Object().IsActive()) {
     Object().SetActive(false);
@@ -118,7 +121,16 @@ RoutineHandle WeaponController::DeactivateWeapon(bool force) {
 
 Routine WeaponController::Holster() {
   co_await seconds(HolsterSeconds);
+  Lower();  // whoever has aimed meanwhile
   Object().SetActive(false);
+}
+
+// At once, if it was about to be: that can't go on without its object.
+void WeaponController::Lower() {
+  if (!m_meshCoroutine.IsRunning()) return;
+  m_meshCoroutine.Stop();
+  ChangeMeshView(true);
+  AnimateAim(false);
 }
 
 // --- how it is held

@@ -126,6 +126,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   Routine ChangeStateMeshAim(bool visible);
   void AnimateAim(bool aim) const;
   Routine Holster();
+  void Lower();
 
   void SpinUp();
   bool FireIfDue(const ShootQuestion& question);
