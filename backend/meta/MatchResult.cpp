@@ -33,15 +33,14 @@ bool IsPossible(const Score& score, const Matches::Played& played) {
          score.deaths <= 1 + seconds / 2;
 }
 
-void CountBattle(Json& package, const Score& score, const std::string& outcome) {
+void CountBattle(Json& package, const Score& score, const std::string& outcome, const Json& medals) {
   Json& rating = package["r"];
-  const bool isFirst = Int(package["pbi"], "bc") == 0;
   const auto add = [&](const char* key, int value) { rating[key] = Int(rating, key) + value; };
-  const auto top = [&](const char* key, int value) { rating[key] = std::max(Int(rating, key), value); };
   if (outcome == "Win") add("win", 1);
   if (outcome == "Fail") add("defeat", 1);
-  top("top_kill", score.kills), top("top_score", score.points), top("top_assists", score.assists);
-  rating["min_death"] = isFirst ? score.deaths : std::min(Int(rating, "min_death"), score.deaths);
+  constexpr std::pair<const char*, int> counted[] = {
+      {"top_kill", 1}, {"top_assists", 2}, {"min_death", 4}, {"top_score", 8}};
+  for (const auto& [key, medal] : counted) add(key, Contains(medals, medal) ? 1 : 0);
   add("total_kill", score.kills), add("total_death", score.deaths);
   add("total_score", score.points), add("total_assists", score.assists);
   package["pbi"]["bc"] = Int(package["pbi"], "bc") + 1;
@@ -106,7 +105,7 @@ Json Reward(const Tables& tables, Json& package, const Json& result, const Match
   for (const char* coin : {"e", "s"}) money[coin] = Int(money, coin) + Int(gained, coin);
   for (const char* slot : {"w0", "w1"})
     market::AddWeaponExperience(package, Int(package[slot], "i"), Int(gained, "we"));
-  CountBattle(package, score, outcome);
+  CountBattle(package, score, outcome, medals);
   pass::AddScore(tables, package, score.points, utc);
   const int every = Int(rules, "lookEvery");
   if (every > 0 && Int(package["pbi"], "bc") % every == 0) GiveLook(tables, package, looks, random);
