@@ -16,6 +16,7 @@
 #include "game/meta/IGameModel.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
+#include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
@@ -172,6 +173,7 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   Hands::Me()->LocalPlayerRespawned += [&](IGamePlayerController&) { ++lives; };
   Hands hands(game.scene);
   hands.Hold(KeyCode{'w'});
+  hands.Fire(true);
   ASSERT_TRUE(game.scene.RunUntil([&] {
     if (mode()->SecondsToStart() > 2) hands.LookAt(eye.Position() + eye.Right());
     return story == "started ";
@@ -183,6 +185,8 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   EXPECT_EQ(lives, 0) << "others would see him vanish and come back";
   game.scene.Run(1);
   EXPECT_GT(glm::distance(me.Position(), place), 1);
+  const Ref<IWeaponController> gun = Hands::Me()->PlayerWeaponController()->CurrentWeapon();
+  EXPECT_LT(gun->CurrentClipAmmo(), 30) << "what is held counts from then on";
 }
 
 // Somebody else hears of it a frame later, and has him no longer.

@@ -121,6 +121,7 @@ class InputController final : public BaseGameObject, public IInputController {
       m_desktop.Release(m_controls);
     }
     m_jumps = std::exchange(m_wantsJump, false);
+    if (MayAct() && !std::exchange(m_couldAct, true)) TakeHeld();
   }
 
   void OnPause(bool paused) override {
@@ -171,6 +172,12 @@ class InputController final : public BaseGameObject, public IInputController {
     if (MayAct()) eAbility.Raise(held);
   }
 
+  // Since before the battle began.
+  void TakeHeld() {
+    if (m_controls.buttonFire->IsPressed() || m_controls.buttonFire2->IsPressed()) OnFire(true);
+    if (m_controls.buttonZoom->IsPressed()) eAim.Raise();
+  }
+
   // Who waits for the battle only looks around.
   bool MayAct() const { return m_isOn && !IsBattleAwaited(); }
 
@@ -213,7 +220,7 @@ class InputController final : public BaseGameObject, public IInputController {
   UIBattleControllsContainer m_controls;
   bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
-  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = !Device::Current().hasTouchScreen;
+  bool m_couldAct = false, m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = !Device::Current().hasTouchScreen;
 };
 
 static const Registered<InputController> registered;
