@@ -1,6 +1,7 @@
 #include <sys/resource.h>
 
 #include <boost/asio/io_context.hpp>
+#include <boost/asio/post.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <chrono>
 #include <csignal>
@@ -76,6 +77,7 @@ void Run(const Flags& flags) {
                             .countdown = Number<std::uint16_t>(flags, "countdown"),
                             .seed = static_cast<std::uint64_t>(utc())});
   backend::RoomServer rooms;
+  rooms.closed = [&](const std::string& room) { post(io, [&meta, room] { meta.HideBattle(room); }); };
   const std::string& address = flags.at("address");
   const backend::WebServer web(io, meta, address, Number<std::uint16_t>(flags, "port"));
   backend::EnetServer enet(roomIo, rooms, address, Number<std::uint16_t>(flags, "rooms"));

@@ -333,14 +333,13 @@ void Matches::Lead(int peer) {
   Match* match = Find(peer);
   if (!match || match->phase != Phase::Running) return;
   match->Find(peer)->Come();
-  match->leader = peer;
   for (const int id : match->formerBots) m_push(peer, "match_delbot", {{"i", id}});
   for (const Json& bot : match->bots) m_push(peer, "match_newbot", bot);
 }
 
-void Matches::Hide(int peer, const std::string& room) {
-  Match* match = Find(peer);
-  if (match && match->id == room && match->leader == peer) match->isHidden = true;
+void Matches::Hide(const std::string& room) {
+  const auto match = std::ranges::find(m_matches, room, &Match::id);
+  if (match != m_matches.end()) match->isHidden = true;
 }
 
 std::optional<Matches::Played> Matches::TakeResult(int peer) {

@@ -36,7 +36,7 @@ class Matches {
   void Join(int peer, const std::string& room);   // stands in it
   void Lead(int peer);                            // leads it from now on
   void Fail(int peer, const std::string& room);
-  void Hide(int peer, const std::string& room);  // nobody comes any more, says whoever leads it
+  void Hide(const std::string& room);             // nobody comes there any more
 
   // How long the player was in the match that is over now, and its rules. None: it is in none, or has told before.
   struct Played {
@@ -83,7 +83,6 @@ class Matches {
     std::vector<Json> bots;  // packages
     std::vector<int> formerBots;
     int lastBot = 1000;  // id
-    int leader = 0;      // peer, of its room
 
     Person* Find(int peer);
     std::size_t People(std::string_view team = "") const;  // who play; of both

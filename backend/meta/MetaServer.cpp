@@ -37,8 +37,6 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"battle_ready", &MetaServer::HostIsReady},
     {"battle_join", &MetaServer::GuestIsReady},
     {"battle_master_chng", [](auto& server, auto& client, auto&) { server.m_matches.Lead(client.peer); }},
-    {"battle_room_hide",
-     [](auto& server, auto& client, auto& room) { server.m_matches.Hide(client.peer, Text(room, "s")); }},
     {"room_enter_error",
      [](auto& server, auto& client, auto& room) { server.m_matches.Fail(client.peer, Text(room, "r")); }},
     {"battle_result", &MetaServer::TakeResult},
@@ -46,6 +44,7 @@ const std::map<std::string_view, MetaServer::Handler> MetaServer::Handlers = {
     {"chat", &MetaServer::Ignore},
     {"photon_error", &MetaServer::Ignore},
     {"battle_room_info", &MetaServer::Ignore},
+    {"battle_room_hide", &MetaServer::Ignore},  // anybody could say so: see HideBattle
 };
 
 // After each of them the player gets its profile, changed or not.

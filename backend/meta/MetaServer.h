@@ -28,6 +28,8 @@ class MetaServer final : public SocketIoServer {
   engine::Answer Get(std::string_view target) override;
   void Step(double now, double utc) override;
 
+  void HideBattle(const std::string& room) { m_matches.Hide(room); }  // the room server says that it is closed
+
   // Any event, to everybody.
   void Announce(std::string_view name, std::string_view json);
 

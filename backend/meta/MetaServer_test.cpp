@@ -317,14 +317,14 @@ TEST_F(MetaServerTest, ARoomThatMayBeGoneTakesNobodyIn) {
   EXPECT_NE(last["match_wait"]["r"], room) << "who was there is silent";
 }
 
-TEST_F(MetaServerTest, WhoeverLeadsARoomClosesIt) {
+TEST_F(MetaServerTest, OnlyAClosedRoomIsHidden) {
   Come(1, "a_"), Come(2, "b_"), Come(3, "c_"), Come(4, "d_");
   Say(1, "battle_trystart"), Say(2, "battle_trystart"), Wait(1), Wait(1);
   Say(1, "battle_ready", Here()), Say(2, "battle_join", Here());
   const Json room = Here()["sn"];
-  Say(2, "battle_room_hide", {{"s", room}}), Say(3, "battle_trystart");
-  EXPECT_EQ(last["match_wait"]["r"], room) << "a guest doesn't";
-  Say(1, "battle_room_hide", {{"s", room}}), Say(4, "battle_trystart");
+  Say(2, "battle_master_chng"), Say(2, "battle_room_hide", {{"s", room}}), Say(3, "battle_trystart");
+  EXPECT_EQ(last["match_wait"]["r"], room) << "whatever a guest says";
+  server->HideBattle(room), Say(4, "battle_trystart");
   EXPECT_NE(last["match_wait"]["r"], room);
 }
 

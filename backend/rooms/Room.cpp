@@ -81,8 +81,9 @@ bool Room::HandOn(std::int32_t id, std::int32_t by, std::int32_t to) {
   const auto found = m_objects.find(id);
   if (found == m_objects.end() || !found->second.isForWhoNeedsIt) return false;
   Object& object = found->second;
-  const bool isHisToGive = object.owner == 0 ? to == by : object.owner == by && to == 0;
-  if (!(isHisToGive || by == master) || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;
+  const bool isFree = object.owner == 0;  // else it can only be given back: who was slower goes on with another
+  const bool isHisToGive = by == (isFree ? to : object.owner) || by == master;
+  if (isFree == (to == 0) || !isHisToGive || (to != 0 && !(Has(to) && HasPlace(to, Owned::ByMe)))) return false;
   object.owner = to;
   Forget([&](const KeptPacket& kept) { return kept.op == Op::Owner && kept.object == id; });
   return true;

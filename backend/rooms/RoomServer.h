@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <limits>
 #include <map>
 #include <memory>
@@ -18,6 +19,8 @@ class RoomServer final : public engine::Server {
   void Received(int peer, const engine::Packet& packet) override;
   void Closed(int peer) override;
   void Step(double now, double utc) override;
+
+  std::function<void(const std::string& room)> closed;  // its master lets nobody in any more
 
  private:
   static constexpr double Never = -std::numeric_limits<double>::infinity();

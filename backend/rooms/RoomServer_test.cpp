@@ -27,6 +27,7 @@ struct RoomServerTest : testing::Test {
       story += "\n" + std::to_string(peer) + "< " + engine::PacketText(packet.bytes);
     };
     server.drop = [this](int peer) { story += "\n" + std::to_string(peer) + " dropped"; };
+    server.closed = [this](const std::string& room) { story += "\n" + room + " closed"; };
   }
 
   template <class... V> void Say(int peer, Op op, V... values) {
@@ -114,7 +115,7 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   Say(1, Op::Destroy, 200001);  // the master, but it's somebody's own
   Say(1, Op::Owner, 200001, Actor{1});
   Say(2, Op::Owner, 7, Actor{2});
-  Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), true, true);
+  Say(2, Op::Room, engine::NestProperties({{"level", std::string("Nowhere")}}), false, true);
   Say(2, Op::Call, 100001, std::uint8_t{99}, Actor{}, std::string("X"), Bytes{});
   Call(2, 300001, To::All, "Unknown");
   Say(2, Op::Destroy, std::string("100001"));
@@ -123,6 +124,9 @@ TEST_F(RoomServerTest, NobodyDoesWhatOnlyOthersMay) {
   EXPECT_EQ(Story(), "\n1< Call #2 0 0 100001 1 #0 AddDamageRPC ()") << "still served, and without a right";
   server.Received(2, {engine::Channel::Ordered, "\1\7\xff"});
   EXPECT_EQ(Story(), "\n2 dropped\n1< Destroy #0 0 3 200001\n1< Gone #2");
+  Come(3, "2"), Enter(3, Enter::Create, "r"), Story();
+  for (const int peer : {3, 1, 1}) Say(peer, Op::Room, engine::NestProperties({}), false, false);
+  EXPECT_EQ(Story(), "\nr closed") << "once";
 }
 
 TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
@@ -135,7 +139,7 @@ TEST_F(RoomServerTest, WhatIsForWhoNeedsItChangesHands) {
   Say(2, Op::Owner, Ball, Actor{3});  // for somebody else
   EXPECT_EQ(Story(), "");
   Say(2, Op::Owner, Ball, Actor{2});
-  Say(3, Op::Owner, Ball, Actor{3});  // not free any more
+  for (const int late : {3, 1}) Say(late, Op::Owner, Ball, Actor{late});  // not free any more
   Say(3, Op::Owner, Ball, Actor{});
   EXPECT_EQ(Story(), "\n1< Owner #2 0 1 100001 #2\n3< Owner #2 0 1 100001 #2");
   Call(1, Ball, To::Controller, "Kick");

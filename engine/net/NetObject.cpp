@@ -54,8 +54,9 @@ void NetObject::DestroyForAll() {
 void NetObject::SetOwner(Actor owner) {
   Room& room = Room::Current();
   const Actor me = room.Me().actor;
-  const bool isMineToGive = m_owner == Actor{} ? owner == me : m_owner == me && owner == Actor{};
-  if (!IsForWhoNeedsIt() || m_owner == owner || !(isMineToGive || room.IsMaster())) return;
+  const bool isFree = m_owner == Actor{}, isGivenBack = owner == Actor{};
+  const bool isMineToGive = me == (isFree ? owner : m_owner) || room.IsMaster();
+  if (!IsForWhoNeedsIt() || isFree == isGivenBack || !isMineToGive) return;
   m_owner = owner;
   room.Say(MakePacket(Op::Owner, netId, owner));
 }

@@ -27,7 +27,10 @@ RoomSettings Settings(const RoomPlan& plan) {
           .properties = SearchedProperties(plan)};
 }
 
-int MostPlayers(const RoomPlan& plan) { return IsForDevelopers(plan.mode) ? 1 : MAX_PLAYERS; }
+int MostPlayers(const RoomPlan& plan) {
+  const bool isForMany = plan.mode == GameModeType::None || plan.mode == GameModeType::Random;
+  return IsForDevelopers(plan.mode) && !isForMany ? 1 : MAX_PLAYERS;
+}
 
 }  // namespace
 
@@ -45,7 +48,7 @@ RoomPlan RoomPlan::Match(const MatchStartData& match, bool isHost) {
 
 bool RoomPlan::Enter() const {
   Room& room = Room::Current();
-  if (type == game::RoomType::Lobby) return room.JoinOrCreate(name, Settings(*this));
+  if (type == game::RoomType::Lobby && !name.empty()) return room.JoinOrCreate(name, Settings(*this));
   if (isHost) return room.Create(name, Settings(*this));
   if (!name.empty()) return room.Join(name);
   return room.JoinRandom(SearchedProperties(*this), MostPlayers(*this));

@@ -7,6 +7,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/IGuiManager.h"
 #include "game/meta/server/ErrorData.h"
+#include "game/session/ConnectionController.h"
 #include "game/session/ConnectionSceneCanvas.h"
 #include "tests/ShortBattles.h"
 #include "tests/TestClient.h"
@@ -107,6 +108,19 @@ void MakeRoom(TestPeer& host, const std::string& name) {
   const Properties properties{{"mapScene", "BattleScene_Test"}, {"mode", 0}, {"roomType", 1}};
   host.Say(Op::Enter, static_cast<std::uint8_t>(Enter::Create), name, std::uint8_t{8}, true, true,
            NestProperties(properties), std::string("Eve"), Bytes{});
+}
+
+TEST_F(SessionTest, ARandomLobbyIsForEight) {
+  TestPeer host;
+  const Properties properties{{"mapScene", "LobbyScene_Network_Scene"}, {"mode", -2}, {"roomType", 0}};
+  host.Say(Op::Enter, static_cast<std::uint8_t>(Enter::Create), std::string("theirs"), std::uint8_t{8}, true, true,
+           NestProperties(properties), std::string("Ann"), Bytes{});
+  Room::Current().Leave();
+  ASSERT_TRUE(game.scene.RunUntil([] { return Room::Current().Now() == Room::State::Lounge; }));
+  auto& connection = dynamic_cast<ConnectionController&>(game.Connection());
+  EXPECT_TRUE(connection.JoinRandomRoom(RoomType::Lobby, GameModeType::None, "LobbyScene_Network_Scene"));
+  game.scene.Run(2);
+  EXPECT_EQ(Room::Current().Name(), "theirs");
 }
 
 TEST_F(SessionTest, AGuestMayBeInvitedBeforeTheRoomIsOpen) {

@@ -13,6 +13,9 @@ using PhotonEventsCode::FreeNetworkObject;
 using PhotonEventsCode::InitializeNetworkObjectPool;
 using PhotonEventsCode::ReserveNetworkObject;
 
+// Somebody may take one without a word.
+bool IsFree(const Ref<NetObject>& object) { return object->Owner() == Actor{}; }
+
 bool LeadsRoom() { return Room::Current().Now() == Room::State::Inside && Room::Current().IsMaster(); }
 
 }  // namespace
@@ -57,7 +60,7 @@ void NetworkPools::Fill(const std::string& name, std::size_t size) {
   std::deque<Ref<NetObject>>& free = m_pools[name].free;
   std::erase(free, nullptr);
   std::vector<std::int32_t> made;
-  while (LeadsRoom() && free.size() < size) {
+  while (LeadsRoom() && std::cmp_less(std::ranges::count_if(free, IsFree), size)) {
     const Ref<SceneObject> object = NetObject::Create(name, Vec3{0}, {1, 0, 0, 0}, {}, Owned::ByWhoNeedsIt);
     if (!object) break;
     made.push_back(object->Find<NetObject>()->netId);
@@ -77,11 +80,12 @@ Ref<NetObject> NetworkPools::Spawn(std::string_view prefabName, Vec3 position, Q
   const std::string name(prefabName);
   Fill(name, 1);
   std::deque<Ref<NetObject>>& free = m_pools[name].free;
-  if (free.empty()) return nullptr;
-  const Ref<NetObject> object = free.front();
+  const auto next = std::ranges::find_if(free, IsFree);
+  if (next == free.end()) return nullptr;
+  const Ref<NetObject> object = *next;
   object->SetOwner(owner);
   if (object->Owner() != owner) return nullptr;
-  free.pop_front();
+  free.erase(next);
   PhotonEventsManager::Invoke<ReserveNetworkObject>(To::OthersKept, object->netId, name, object->netId, owner, position,
                                                     rotation, owner);
   Place(*object, {.pool = name, .owner = owner, .isMine = true}, position, rotation);

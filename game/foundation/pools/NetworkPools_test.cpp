@@ -105,6 +105,17 @@ TEST_F(NetworkPoolsTest, OfTwoWhoTakeTheSameAtOnceBothGoOn) {
   EXPECT_TRUE(FreeIds().empty());
 }
 
+TEST_F(NetworkPoolsTest, NobodyTakesThemAllAway) {
+  for (const int id : FreeIds()) room.other.Say(Op::Owner, id, Other);
+  scene.Run(1.5);
+  EXPECT_EQ(FreeIds().size(), 4u);
+  const Ref<NetObject> mine = NetworkPools::SpawnNetworkObject("Ball", Vec3(0), Unturned, Me);
+  ASSERT_TRUE(mine);
+  EXPECT_NE(mine->netId, first);
+  scene.Frames(3);
+  EXPECT_EQ(mine->Owner(), Me);
+}
+
 TEST_F(NetworkPoolsTest, WhatGoesWithItsUserIsMadeAnew) {
   OtherTakes(first);
   room.other.Say(Op::Leave);
