@@ -19,6 +19,7 @@ struct IRadarInstance;
 struct IWeaponController;
 struct PlayerKilledData;
 struct PlayerWasKilledEventData;
+struct RagdollForces;
 enum class GameModeType : int;
 enum class WeaponSlotType : std::uint8_t;
 
@@ -39,6 +40,10 @@ struct PlayerDied {  // anybody
 struct ScannableObjectStateChanged {  // a scanner or a radar shows an opponent, or no longer
   IRadarInstance& target;
 };
+struct Hited {  // by a bullet, whatever it is; raised on its object
+  const Vec3& direction;
+  const RagdollForces& forces;
+};
 struct SetPlayerAsTarget {};  // by the aim assist, each frame; raised on the target's object
 
 // This client's own player.
@@ -51,7 +56,7 @@ struct LocalPlayerMoved {
 };
 struct LocalPlayerAimed {};
 struct ActiveAbilityUsed {};
-struct ShotFired {
+struct Shooted {
   IWeaponController& weapon;
 };
 struct DealDamageToSomebody {                // for the crosshair

@@ -1,6 +1,7 @@
 #include "game/bots/BotController.h"
 
 #include "engine/core/Engine.h"
+#include "engine/physics/Physics.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/bots/AbstractBehaviourTree.h"
 #include "game/bots/BotHelper.h"
@@ -80,7 +81,7 @@ void BotController::OnHurt(const PlayerDamageEventData& damage) {
 void BotController::ForgetHiddenAttacker() {
   if (!m_life.attacker || Clock::Now() < m_life.nextLook) return;
   m_life.nextLook = Clock::Now() + 1;
-  if (!BotHelper::FindAim(*m_player, *m_life.attacker)) m_life.attacker = nullptr;
+  if (!BotHelper::FindAim(*m_player, *m_life.attacker, Physics::Endless)) m_life.attacker = nullptr;
 }
 
 Ref<IGamePlayerController> BotController::Attacker() const {

@@ -11,12 +11,12 @@ Vec3 BotHelper::EyeOf(const IGamePlayerController& player) {
   return head ? head->Position() : player.Object().Position();
 }
 
-std::optional<Vec3> BotHelper::FindAim(const IGamePlayerController& from, const IGamePlayerController& at) {
-  constexpr float Reach = 30;
+std::optional<Vec3> BotHelper::FindAim(const IGamePlayerController& from, const IGamePlayerController& at,
+                                       float reach) {
   if (at.IsInvisible()) return std::nullopt;
   const Vec3 eye = EyeOf(from);
   for (const Vec3 point : {at.Object().Position(), EyeOf(at)}) {
-    if (glm::distance(eye, point) <= Reach && !Physics::CastLine(eye, point, Layers::GetLayerMasks({"Level"})))
+    if (glm::distance(eye, point) <= reach && !Physics::CastLine(eye, point, Layers::GetLayerMasks({"Level"})))
       return point;
   }
   return std::nullopt;

@@ -14,7 +14,8 @@ struct BotHelper {
 
   // Where a shot from its eye would reach the other: the body, else the head. None: hidden, invisible, or too far for
   // bots.
-  static std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at);
+  static std::optional<Vec3> FindAim(const IGamePlayerController& from, const IGamePlayerController& at,
+                                     float reach = 30);
 
   // The nearest place around one's own that somebody who stands there doesn't see. None: too far for a few steps.
   static std::optional<Vec3> FindCover(Vec3 own, Vec3 from);

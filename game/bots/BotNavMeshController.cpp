@@ -19,6 +19,11 @@ void BotNavMeshController::SetDestination(Vec3 place) {
   m_setOut = Clock::Now();
 }
 
+void BotNavMeshController::SetDestinationSafe(Vec3 place) {
+  const Vec3 feet = Object().Position() - Vec3(0, m_agent->baseOffset, 0);
+  if (!NavMesh::Current().Plan(feet, place).corners.empty()) SetDestination(place);
+}
+
 void BotNavMeshController::ResetPath() { m_agent->ResetPath(); }
 
 bool BotNavMeshController::ReachedDestination(float distance) const {
@@ -36,6 +41,7 @@ void BotNavMeshController::OnLateFrame() {
     const auto reached = NavMesh::Current().Walk(m_lastPlace - root, Object().Position() - root);
     Object().SetPosition(reached ? *reached + root : m_lastPlace);
   }
+  m_returnVel = (Object().Position() - m_lastPlace) / std::max(Clock::FrameTime(), 0.001f);
   m_lastPlace = Object().Position();
   if (glm::distance(m_mark, m_lastPlace) < Step) return;
   m_mark = m_lastPlace;

@@ -17,6 +17,22 @@ class BotNavMeshController final : public Component {
   Vec3 Destination() const { return m_destination; }  // of its last way
   bool ReachedDestination(float distance) const;      // or comes no further
 
+  // For whoever walks something else by it.
+  void SetDestinationSafe(Vec3 place);  // where there is no way it goes on as before
+  bool HasPath() const { return !m_agent->Path().corners.empty(); }
+  bool PathPartial() const { return m_agent->Path().partial; }
+  float GetRemainingDistance() const { return m_agent->IsActiveAndEnabled() ? m_agent->RemainingDistance() : 0; }
+  Vec3 GetDesiredVelocity() const { return m_returnVel; }  // as it really gets on
+  static std::vector<Vec3> GetNavmeshVertices() { return NavMesh::Current().Vertices(); }
+  float GetSpeed() const { return m_agent->speed; }
+  void SetSpeed(float speed) { m_agent->speed = speed; }
+  float GetAcceleration() const { return m_agent->acceleration; }
+  void SetAcceleration(float acceleration) { m_agent->acceleration = acceleration; }
+  float GetStoppingDistance() const { return m_agent->stoppingDistance; }
+  void SetStoppingDistance(float distance) { m_agent->stoppingDistance = distance; }
+  void EnableAgent() { m_agent->Enable(true); }
+  void DisableAgent() { m_agent->Enable(false); }
+
   void OnCreate() override;
   void OnLateFrame() override;
 
@@ -27,7 +43,7 @@ class BotNavMeshController final : public Component {
   Ref<NavAgent> m_agent;
   Ref<CharacterController> m_body;
   bool m_goesThrough = false;
-  Vec3 m_destination{0}, m_lastPlace{0};
+  Vec3 m_destination{0}, m_lastPlace{0}, m_returnVel{0};
   Vec3 m_mark{0};                       // where it was when it last got on,
   double m_markTime = 0, m_setOut = 0;  // and when; when it was last given a way
 };

@@ -105,6 +105,15 @@ TEST_F(Bots, PointTheirGunAtWhomTheyHit) {
   }
 }
 
+TEST_F(Bots, RememberWhoHurtsThemFromFar) {
+  battle.me->Object().Add<PlayerWeaponController>();
+  battle.me->Object().SetPosition({0, 0.9f, 45});
+  Come("");
+  PhotonMessages::SendDamageMessage(*bot->Player().View(), To::All, {.damage = 1});
+  battle.scene.Run(1.5);
+  EXPECT_TRUE(bot->Attacker());
+}
+
 TEST_F(Bots, SeeNobodyBehindAWall) {
   SceneObject& wall = SceneObject::Create("Wall");
   wall.layer = Layers::Index("Level");

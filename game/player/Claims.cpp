@@ -33,7 +33,7 @@ class Pace {
 // What a player's client has told of him. Beside him, on every client.
 struct Claims final : Component {
   Pace deaths, uses, ways;
-  std::map<WeaponSlotType, Pace> hits;
+  std::map<std::pair<WeaponSlotType, std::int32_t>, Pace> hits;  // by the victim's network id; 0: on all together
   std::optional<Vec3> place;
   double useEnd = 0;
   int kills = 0, paidKills = 0;
@@ -96,8 +96,9 @@ bool IsUsing(const IGamePlayerController& player, double time, double seconds) {
   return true;
 }
 
-bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds) {
-  return ClaimsOf(player).hits[slot].Admit(time, seconds);
+bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds,
+            std::int32_t victim) {
+  return ClaimsOf(player).hits[{slot, victim}].Admit(time, seconds);
 }
 
 bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds) {

@@ -36,7 +36,9 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
 bool IsUsing(const IGamePlayerController& player, double time, double seconds = 0.5);
 
 // Whether his weapon, which takes so many seconds for a hit, can have hit once more: it counts whomever it has hit before.
-bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds);
+// victim: only the hits on that one count.
+bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds,
+            std::int32_t victim = 0);
 
 // Whether he can have come back and died again.
 bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds);

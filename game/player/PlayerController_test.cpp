@@ -315,6 +315,22 @@ TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
   EXPECT_NEAR(lost, 460, 10);
 }
 
+TEST_F(PlayerControllerTest, BurnsAsLongAsTheFlameLastsAlsoBesideSomebody) {
+  const PlayerController* victims[] = {&Enter(), &SeeEnter()};
+  MainWeaponModel& gun = battle.opponent->model->Weapons.MainWeapons[0];
+  gun.ServerContainer = *WeaponConfigs().Find("S4_Flamethrower");
+  battle.scene.Run(11);
+  constexpr int Rounds = 72;  // of the largest tank
+  for (int i = 0; i < Rounds; ++i) {
+    for (const PlayerController* victim : victims) Claim(*victim, 5, WeaponSlotType::MainPrimary);
+    battle.scene.Run(0.12);
+  }
+  for (const PlayerController* victim : victims) {
+    const PlayerHealth& health = victim->Health();
+    EXPECT_NEAR(health.maxHp + health.maxArmor - health.hp - health.armor, 5 * Rounds, 10);
+  }
+}
+
 TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
   using enum WeaponSlotType;
   struct Hit {

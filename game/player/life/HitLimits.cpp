@@ -20,6 +20,7 @@ struct Limits {
   int damage = 0;
   double interval = 0;             // seconds
   float reach = Physics::Endless;  // metres
+  int victims = 1;                 // that it hits at once
 };
 
 Limits LimitsOf(const MainWeaponModel& equipped) {
@@ -30,7 +31,8 @@ Limits LimitsOf(const MainWeaponModel& equipped) {
   const bool isFlame = preset->timeForDamage > 0;
   return {.damage = ToInt(shot * (1 + numbers->HeadshotBonus()) * Improved),
           .interval = isFlame ? preset->timeForDamage : numbers->HitSpeed(),
-          .reach = isFlame ? numbers->MaxDistance() : Physics::Endless};
+          .reach = isFlame ? numbers->MaxDistance() : Physics::Endless,
+          .victims = isFlame ? 3 : 1};
 }
 
 Limits LimitsOf(const MeleeWeaponModel& equipped) {
@@ -87,7 +89,8 @@ bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, c
     const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
     const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());
     if (limits.damage == 0 || distance > limits.reach + Displacement) return false;
-    if (!CanHit(dealer, hit.slot, hit.time, limits.interval)) return false;
+    if (limits.victims > 1 && !CanHit(dealer, hit.slot, hit.time, limits.interval, victim.View()->netId)) return false;
+    if (!CanHit(dealer, hit.slot, hit.time, limits.interval / limits.victims)) return false;
     hit.damage = std::min(hit.damage, limits.damage);
   }
   m_lastHits[id] = hit.time;

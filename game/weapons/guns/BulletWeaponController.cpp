@@ -4,7 +4,9 @@
 
 #include "engine/net/NetObject.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/BattleEvents.h"
 #include "game/data/settings/Vibration.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerTags.h"
 #include "game/rendering/IDecalsController.h"
 #include "game/session/room/PhotonMessages.h"
@@ -30,7 +32,9 @@ std::optional<RayWeaponController::InfoDamage> RayWeaponController::ProcessRay(c
     CreateTracer({.point = TracerPoint() + ray.direction * Range});
     return std::nullopt;
   }
-  const std::string_view tag = hit->Object().Root().tag;
+  SceneObject& root = hit->Object().Root();
+  Broadcaster::Raise(root, Hited{Object().Forward(), Preset().forces});
+  const std::string_view tag = root.tag;
   if (IsOneOf(tag, {PlayerTags::ENEMY, PlayerTags::ENEMY_SHIELD})) return HitEnemy(*hit);
   if (!IsOneOf(tag, {PlayerTags::LOCAL_PLAYER, PlayerTags::FRIEND, PlayerTags::DEAD})) {
     const bool isWater = Layers::Name(hit->Object().layer) == "Water";

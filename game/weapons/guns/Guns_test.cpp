@@ -1,9 +1,11 @@
+#include "engine/animation/Animator.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/battle/BattleEvents.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IBotController.h"
 #include "game/weapons/guns/TestGun.h"
@@ -381,6 +383,22 @@ TEST_F(Launcher, ThrowsNothingIntoTheWallBeforeIt) {
     }
     EXPECT_GT(Flying(), 0);
   }
+}
+
+struct OwnHands : GunTest {
+  OwnHands() : GunTest(R"(, "AnimationSyncController": {})") {}
+};
+
+TEST_F(OwnHands, DrawAnotherShellAfterEachShot) {
+  Shooter& me = Hold("S6_Launcher");
+  const Animator& hands = *battle.me->CameraInfo()->fpvRootCameraAnimator;
+  const auto areDrawing = [&] { return hands.State().nameHash == NameHash("Drawn"); };
+  battle.scene.Run(1);
+  me.gun->IsClickFire(LookAtBody());
+  battle.scene.Run(0.45);
+  EXPECT_FALSE(areDrawing());
+  battle.scene.Run(0.1);
+  EXPECT_TRUE(areDrawing());
 }
 
 TEST_F(Guns, ABotShootsThroughItsOwnSidesDomeOnly) {

@@ -150,7 +150,7 @@ void WeaponController::OnShoot() {
   SpendRound();
   m_reloadingAvailabilityTime = Clock::Now() + m_preset->reloadingDelay;
   Shooted.Raise();
-  Broadcaster::Raise(ShotFired{*this});
+  Broadcaster::Raise(game::Shooted{*this});
 }
 
 // What is in the air already stays there; a fresh shot brings its own.
