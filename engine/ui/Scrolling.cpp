@@ -136,11 +136,13 @@ void ScrollView::OnDrag(PointerEvent& pointer) {
   m_over = MoveBy(m_over + *now - *before);
   const float time = Clock::RealFrameTime();
   if (time > 0) m_glide = glm::mix(m_glide, (*now - *before) / time, 0.5f);
+  m_movedAt = Clock::RealNow();
 }
 
-void ScrollView::OnEndDrag(PointerEvent& pointer) {
+void ScrollView::OnEndDrag(PointerEvent&) {
+  constexpr double Rest = 0.05;  // seconds; a finger that flicks is told to have left some frames after its last move
   m_isDragged = false;
-  const bool wasHeld = pointer.delta == Vec2(0);  // before it was let go
+  const bool wasHeld = Clock::RealNow() - m_movedAt > Rest;
   if (wasHeld || !inertia.Condition) m_glide = Vec2(0);
 }
 

@@ -173,6 +173,7 @@ class ScrollView : public Component,
   Vec2 m_over{0};   // how far a finger has pulled it over its edges
   Vec2 m_ahead{0};  // what the wheel has asked for and is still to come
   bool m_isDragged = false;
+  double m_movedAt = 0;  // by a finger
 };
 
 class Dropdown : public Widget, public PointerClick {

@@ -164,8 +164,10 @@ class InputController final : public BaseGameObject, public IInputController {
     if (change.page.Type() == PageType::BattleControls) m_isPageShown = change.isShown;
   }
 
-  void OnFire(bool held) {
-    if (MayAct()) eFireChangeState.Raise(false, held);
+  // Whoever lifts one of two thumbs still fires with the other.
+  void OnFire(bool) {
+    const bool isHeld = m_controls.buttonFire->IsPressed() || m_controls.buttonFire2->IsPressed();
+    if (MayAct()) eFireChangeState.Raise(false, isHeld);
   }
 
   void OnAbility(bool held) {

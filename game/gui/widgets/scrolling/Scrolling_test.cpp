@@ -40,7 +40,7 @@ struct Lists : GuiTest {
       Input::Current().Move(1, at += way / float(frames));
       scene.Frames();
     }
-    scene.Frames();  // held, so that it stays there
+    scene.Run(0.1);  // held, so that it stays there
     Input::Current().Lift(1);
     scene.Run(1);
   }
