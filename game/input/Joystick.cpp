@@ -61,6 +61,7 @@ Vec2 Joystick::FingerAt(Vec2 way) const {
 }
 
 void Joystick::OnPointerDown(PointerEvent& pointer) {
+  if (m_pointerId != Nobody) return;  // a second finger of the same hand
   if (HasGraphics()) {
     if (Dynamic()) {
       m_background->Object().SetPosition(Vec3(pointer.position, 0));
@@ -76,7 +77,7 @@ void Joystick::OnPointerDown(PointerEvent& pointer) {
 }
 
 void Joystick::OnDrag(PointerEvent& pointer) {
-  if (pointer.id != m_pointerId) return ResetTouch();
+  if (pointer.id != m_pointerId) return;
   const Vec2 offset = Follow(pointer);
   if (HasGraphics()) m_knob->Object().SetLocalPosition(Vec3(offset, 0));
   m_dragging = m_dragging || HasLeftDeadZone(pointer);

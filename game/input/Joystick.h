@@ -44,8 +44,10 @@ class Joystick : public BaseGameObject,
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
-  void OnEndDrag(PointerEvent&) override { ResetTouch(); }
-  void OnPointerUp(PointerEvent&) override { ResetTouch(); }
+  void OnEndDrag(PointerEvent& pointer) override { OnPointerUp(pointer); }
+  void OnPointerUp(PointerEvent& pointer) override {
+    if (pointer.id == m_pointerId) ResetTouch();
+  }
   void OnPointerExit(PointerEvent&) override;
 
   static void Fields(auto&& field) {

@@ -43,17 +43,28 @@ Vec2 MobileInputController::MoveAxis() const {
 
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
-    if (m_finger == Nobody) {
-      if (touch.phase != TouchPhase::Began || !IsHitInLookArea(touch.position, touch.finger)) continue;
-      m_finger = touch.finger;
-      m_lastPosition = touch.position;
-      m_hasMoved = false;
+    if (touch.phase == TouchPhase::Began) {
+      if (IsHitInLookArea(touch.position, touch.finger))
+        m_looking.push_back({touch.finger, IsOverUi(touch.position)});
     } else if (touch.finger == m_finger) {
       FollowFinger(touch.position);
-      if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) ResetInput();
     }
+    if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled)
+      std::erase_if(m_looking, [&](const Looking& each) { return each.finger == touch.finger; });
   }
+  ChooseFinger();
   if (m_isBattle) CheckDoubleTap();
+}
+
+// Whoever fires with one finger looks around with the other. Of two alike the first one does.
+void MobileInputController::ChooseFinger() {
+  const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
+  const int finger = next == m_looking.end() ? Nobody : next->finger;
+  if (finger == m_finger) return;
+  m_rotation = Vec3(0);
+  m_isDraging = m_hasMoved = false;
+  m_finger = finger;
+  if (const Touch* touch = Input::Current().FindTouch(finger)) m_lastPosition = touch->position;
 }
 
 // The lower left quarter is the stick's.
@@ -108,6 +119,7 @@ void MobileInputController::CheckDoubleTap() {
 }
 
 void MobileInputController::ResetInput() {
+  m_looking.clear();
   m_finger = Nobody;
   m_rotation = Vec3(0);
   m_isDraging = false;

@@ -30,13 +30,19 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   bool IsHitInLookArea(Vec2 position, int finger) const;
   bool IsFree(Vec2 position) const;
   void FollowFinger(Vec2 position);
+  void ChooseFinger();
   void CheckDoubleTap();
   void OnLobbyPlayer() { m_rotation = Vec3(0); }
 
   Ref<InputSettingsContainer> m_settings;
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
-  int m_finger = Nobody;  // that looks around
+  struct Looking {
+    int finger;
+    bool isOnButton;
+  };
+  std::vector<Looking> m_looking;  // all that could, in order of landing
+  int m_finger = Nobody;           // that looks around
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
   Vec3 m_rotation{0};
