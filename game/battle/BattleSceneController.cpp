@@ -4,6 +4,7 @@
 #include <numeric>
 #include <optional>
 #include <string>
+#include <tuple>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
@@ -321,7 +322,12 @@ class BattleSceneController final : public BaseGameObject,
 
   void OnScorePlayerChanged() {
     std::erase(m_stats, nullptr);
-    std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) { return row->points; });
+    // As the end ranks them, and equals in one order on every client.
+    std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) {
+      const bool isHere = row->PlayerModel && row->PlayerModel->PhotonView;
+      const int id = isHere ? row->PlayerModel->PhotonView->netId : 0;
+      return std::tuple(row->points, row->kills, row->assists, -row->deaths, -id);
+    });
     for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
     PlayerInfoChanged.Raise();
   }

@@ -174,7 +174,7 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   EXPECT_FALSE(glows());
   zoe.KillsController()->PlayerKilled.Raise({});
   ByteWriter dead;
-  dead.Put(std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+  dead.Put(std::int16_t{0}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
   battle.room.other.SayState(TheirId, {Bytes(), dead.Written()});
   battle.scene.Frames(3);
   EXPECT_TRUE(zoe.IsDead() && !zoe.IsInvisible());
@@ -188,6 +188,17 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   zoe.ActivateInvisibility();
   zoe.StopInvisibility();
   EXPECT_FALSE(glows()) << "a character may do without";
+}
+
+TEST_F(PlayerControllerTest, HasTheHealthThatItsOwnerSees) {
+  PlayerController& zoe = SeeEnter();
+  ByteWriter hurt;
+  hurt.Put(std::int16_t{40}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+  battle.scene.Run(1);
+  battle.room.other.SayState(TheirId, {Bytes(), hurt.Written()});
+  battle.scene.Frames(3);
+  EXPECT_EQ(zoe.Health().hp, 40);
+  EXPECT_EQ(zoe.Health().armor, 0);
 }
 
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {

@@ -51,6 +51,11 @@ std::string_view GrenadeController::ExplodesAt() const { return PlayerTags::ENEM
 
 void GrenadeController::OnLocalCollision(Collider& other) {
   if (other.Object().Root().tag == ExplodesAt()) return Explode();
+  OnTouch();
+}
+
+// Whoever it rolls to hears it, too.
+void GrenadeController::OnTouch() {
   const auto sounds = Object().Find<SoundController>();
   if (m_explosionTime == 0) {
     m_explosionTime = Clock::Now() + Preset().timeExplode;

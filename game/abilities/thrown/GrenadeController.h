@@ -33,6 +33,7 @@ class GrenadeController : public ThrowableObject, public IGrenade {
   virtual std::string_view ExplodesAt() const;                     // the tag of whom it explodes at the touch of
   virtual bool Affect(const PlayerModel& player, float distance);  // who is in its reach. Whether it hurt
   void OnLocalCollision(Collider& other) override;
+  void OnTouch() override;
 
   virtual std::span<const std::string_view> ExplosionSounds() const;
   virtual void ShowReach() const {}

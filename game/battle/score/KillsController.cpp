@@ -173,6 +173,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();
     if (isMineOrBots && report->Suicide()) return;  // who has helped somebody else into it is credited
     if (isMineOrBots) {
+      AddPlayerKillInfo(*Me(), *dead);
       Broadcaster::Raise(KillLocalEnemy{Me()->IsCurrentPlayer(), *report});
       if (Me()->IsControlable()) CreditKill(*report);
     } else if (const Ref<PlayerModel> mine = FindController<IBattleSceneController>()->MyPlayer()) {

@@ -37,6 +37,7 @@ TEST_F(Kills, AreCreditedByTheVictimsClientOnly) {
   Report(*battle.me, *battle.opponent);
   EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");
   EXPECT_TRUE(battle.mode.hasFirstKill);
+  EXPECT_EQ(battle.me->KillsController()->GetPlayerKills(*battle.me, *battle.opponent), 1);
   Report(*battle.opponent, *battle.me);  // I am alive
   Report(*battle.me, *battle.me);
   EXPECT_EQ(Score(*battle.me), "10 points, 1 kills, 0 deaths");

@@ -68,6 +68,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const bool hasBegun = Mode() && Mode()->IsStartBattle();
   if (damage > 0 && hasBegun && !IsCurrentPlayer() && move) move->TryAnimateHit();
   m_health.Take(damage, hit.type);
+  m_healthChanged = Clock::Now();
   TellHit(*dealer, hit, damage);
   if (m_health.hp <= 0) FallDead(*dealer, hit, damage);
   PlayerHealthUpdated.Raise(true);
@@ -161,6 +162,17 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
     armor = 0;
   }
   m_health.Heal(hp, armor);
+  m_healthChanged = Clock::Now();
+  PlayerHealthUpdated.Raise(false);
+}
+
+// Some hits count on one copy only: they came as its protection began or ended.
+void LivingPlayer::Agree(int hp, int armor) {
+  constexpr double Settling = 1;  // seconds until its owner has told what came of the last hit
+  if (hp <= 0 || m_health.hp <= 0 || Clock::Now() < m_healthChanged + Settling) return;
+  if (m_health.hp == hp && m_health.armor == armor) return;
+  m_health.hp = std::min(hp, m_health.maxHp);
+  m_health.armor = std::clamp(armor, 0, m_health.maxArmor);
   PlayerHealthUpdated.Raise(false);
 }
 
@@ -274,16 +286,17 @@ void LivingPlayer::ListCalls(Calls& calls) {
 
 void LivingPlayer::WriteState(ByteWriter& to) {
   const auto percent = [](float share) { return static_cast<std::uint8_t>(std::clamp(ToInt(share * 100), 0, 255)); };
-  to.Put(static_cast<std::int16_t>(m_health.hp), m_isInvisible, percent(m_health.dmgPercentAid),
-         percent(m_health.dmgPercentImmortal));
+  to.Put(static_cast<std::int16_t>(m_health.hp), static_cast<std::int16_t>(m_health.armor), m_isInvisible,
+         percent(m_health.dmgPercentAid), percent(m_health.dmgPercentImmortal));
 }
 
 void LivingPlayer::ReadState(ByteReader& from) {
-  const auto hp = from.Get<std::int16_t>();
+  const auto hp = from.Get<std::int16_t>(), armor = from.Get<std::int16_t>();
   const auto isInvisible = from.Get<bool>();
   const auto aid = from.Get<std::uint8_t>(), immortal = from.Get<std::uint8_t>();
   if (!from.Ok()) return;
   SetRemotelyDead(hp <= 0);
+  Agree(hp, armor);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
   SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
   m_health.dmgPercentAid = static_cast<float>(aid) / 100;

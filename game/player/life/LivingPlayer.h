@@ -68,6 +68,7 @@ class LivingPlayer : public BaseGameObject,
   void ShowInvisibility();
   void ShowProtection();
   void SetRemotelyDead(bool);
+  void Agree(int hp, int armor);  // with what its owner says
   void Regenerate(float dt);
   void ShowImmortality(float seconds);
 
@@ -88,7 +89,7 @@ class LivingPlayer : public BaseGameObject,
   HitLimits m_limits;
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   bool m_isProtected = false;  // as the state of somebody else says
-  double m_stunEnd = 0;
+  double m_stunEnd = 0, m_healthChanged = 0;
   RoutineHandle m_dying;
 };
 

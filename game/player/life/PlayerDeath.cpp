@@ -103,7 +103,6 @@ void LivingPlayer::ConfirmKill(const PlayerWasKilledEventData& kill, const Damag
   lethal.silent = true;
   PhotonMessages::SendDamageMessage(*View(), To::Others, lethal);
   LocalPlayerKilledSomebody.Raise(kill);
-  if (const auto kills = kill.Killer->KillsController()) kills->AddPlayerKillInfo(*kill.Killer, *this);
 }
 
 void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
