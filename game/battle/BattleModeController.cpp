@@ -201,7 +201,8 @@ void BattleModeController::MoveEnd(double to) {
 
 void BattleModeController::TryCloseRoom() {
   const RoomSettings& room = Room::Current().Settings();
-  if (TimeToEnd() > static_cast<float>(m_rules->Parameters().ClosingTime) || (!room.open && !room.visible)) return;
+  const double left = m_match.usualEnd - Room::Current().Time();  // a lead that would end it earlier may be lost
+  if (left > m_rules->Parameters().ClosingTime || (!room.open && !room.visible)) return;
   const auto connection = FindController<IConnectionController>();
   connection->CloseRoom();
   ClientServerController::Request().HideBattleRoom(connection->CurrentRoomID());

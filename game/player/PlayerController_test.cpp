@@ -131,6 +131,10 @@ TEST_F(PlayerControllerTest, DiesAndComesBack) {
   EXPECT_TRUE(battle.input.isOn && !max.IsDead());
   Hurt(max, 900);
   EXPECT_EQ(max.Health().hp, 1000);
+  battle.scene.Run(2);
+  max.ActivateImmortal(0.8f, 3, /*showEffect=*/true);
+  battle.scene.Run(2);
+  EXPECT_LT(max.Health().dmgPercentImmortal, 1) << "what protected before has ended, not this";
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 

@@ -238,6 +238,10 @@ class ShieldDomeAbilityController final : public ActiveAbilityController {
     return true;
   }
 
+  void Reset() override {
+    if (Object().IsSetActive()) EndApplyHandler();  // the dome stands
+    ActiveAbilityController::Reset();
+  }
   void OnUpdate() override {
     ActiveAbilityController::OnUpdate();
     if (!Object().IsActive() || Object().Find<Animator>()->State().time <= 0.99f) return;

@@ -47,6 +47,10 @@ TEST_F(Healing, AHitEndsIt) {
   }
   battle.scene.Run(4);
   EXPECT_EQ(me.health.hp, 300);
+  Ability().SetCurrentPoints(float(Ability().Preset().PointsToUse));
+  battle.input.eAbility.Raise(true);
+  me.LocalPlayerStartDying.Raise({});
+  EXPECT_EQ(ends, 2) << "so does death";
 }
 
 TEST_F(Healing, BuffsOfOnesOwnHealOnceForEverybody) {

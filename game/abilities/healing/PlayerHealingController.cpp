@@ -79,6 +79,7 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
                                     }};
     owner.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { m_kit->Reset(); }};
     owner.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) {
+                                      Disable();
                                       m_kit->Reset();
                                       StopEffects();
                                     }};

@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view Wave = "_SFX_SONARGRENADE_ON";
+constexpr float Fading = 5;  // seconds
 
 void Tint(ParticleSystem& particles, const Color& color) {
   for (auto& [time, own] : particles.colors.colors) own = color;
@@ -45,10 +46,8 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
 
   // Everywhere, as the radar goes.
   void End() {
-    constexpr float Fading = 5;  // seconds
     if (!m_staticVfx) return;
-    m_staticVfx->Find<ParticleSystem>()->Stop();
-    ObjectPool::Recycle(*m_staticVfx, Fading);
+    EndWork();
     SceneObject& last = ObjectPool::Spawn(*m_destroyVfxPrefab, {.position = Object().Position()});
     ObjectPool::Recycle(last, Fading);
     Object().Find<SoundController>()->LeaveSound("End", last);
@@ -60,7 +59,10 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     if (Clock::Now() >= m_waveEnd) EndWave();
   }
 
-  void OnDisable() override { EndWave(); }
+  void OnDisable() override {
+    EndWave();
+    EndWork();  // who has thrown it may have left
+  }
 
   void ListCalls(Calls& calls) override { calls.On<From::Controller, &RadarEffectController::PlayGeneralEffect>(); }
 
@@ -103,6 +105,13 @@ class RadarEffectController final : public BaseGameObject, public NetCalls {
     globals.Set("_SonarGrenadeGridSharpness", Vec4(look.gridSharpness, look.gridSharpness / 2, 0, 0));
     globals.Set("_SonarGrenadeGridColor1", Lerp(look.startColor1, look.endColor1, look.color1Curve.At(time)));
     globals.Set("_SonarGrenadeGridColor2", Lerp(look.startColor2, look.endColor2, look.color2Curve.At(time)));
+  }
+
+  void EndWork() {
+    const Ref<SceneObject> work = std::exchange(m_staticVfx, nullptr);
+    if (!work) return;
+    work->Find<ParticleSystem>()->Stop();
+    ObjectPool::Recycle(*work, Fading);
   }
 
   void EndWave() {

@@ -45,6 +45,13 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_NEAR(battle.opponent->hits[0].damage, 140, 30);
 }
 
+TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
+  ASSERT_TRUE(Throw());
+  battle.me->LocalPlayerStartDying.Raise({});
+  battle.me->LocalPlayerRespawned.Raise(*battle.me);
+  EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
+}
+
 TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
   std::vector<Vec3> landed;
   for (const float frameRate : {30.0f, 60.0f, 144.0f}) {

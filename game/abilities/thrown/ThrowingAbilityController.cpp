@@ -19,11 +19,13 @@ void ThrowingAbilityController::Init(IGamePlayerController& owner) {
   ActiveAbilityController::Init(owner);
   animationEventsController->grenadeActivedThrow += {this, [this] {
                                                        Throw();
+                                                       m_phase = Phase::Gone;
                                                        ChangeMeshState(false);
                                                      }};
 }
 
 void ThrowingAbilityController::Reset() {
+  if (m_phase == Phase::Gone) EndApplyHandler();  // who dies now has used it
   ActiveAbilityController::Reset();
   m_phase = Phase::Idle;
 }
@@ -51,7 +53,7 @@ void ThrowingAbilityController::EndApply() {
 void ThrowingAbilityController::OnUpdate() {
   ActiveAbilityController::OnUpdate();
   if (m_phase == Phase::Released && IsHandReady()) Attack();
-  if (m_phase != Phase::Thrown || lastApplyTime >= Clock::Now()) return;
+  if (m_phase < Phase::Thrown || lastApplyTime >= Clock::Now()) return;
   m_phase = Phase::Idle;
   Object().SetActive(false);
   EndApplyHandler();

@@ -30,7 +30,7 @@ class ThrowingAbilityController : public ActiveAbilityController {
   virtual float TimeToAttack() const;  // seconds, from then on until the next weapon
 
  private:
-  enum class Phase { Idle, Held, Released, Thrown };
+  enum class Phase { Idle, Held, Released, Thrown, Gone };  // the last two: the hand moves, and is empty
   const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
   bool IsHandReady() const;
   void Attack();

@@ -209,7 +209,8 @@ void LivingPlayer::ActivateImmortalRPC(float seconds, float) { ShowImmortality(s
 void LivingPlayer::ShowImmortality(float seconds) {
   OnPlayerControllerInitialized({this, [this, seconds] {
                                    eChangeOutline.Raise(OutlineStates::NoDamage);
-                                   Call(seconds, [this] {
+                                   m_protection.Stop();  // an older one that ends first
+                                   m_protection = Call(seconds, [this] {
                                      m_health.dmgPercentImmortal = 1;
                                      if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
                                      const Ref<IPlayerEffectController> effects = PlayerEffectController();

@@ -90,7 +90,7 @@ class LivingPlayer : public BaseGameObject,
   bool m_isDead = false, m_isStunned = false, m_isInvisible = false;
   bool m_isProtected = false;  // as the state of somebody else says
   double m_stunEnd = 0, m_healthChanged = 0;
-  RoutineHandle m_dying;
+  RoutineHandle m_dying, m_protection;
 };
 
 }  // namespace game
