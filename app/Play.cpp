@@ -138,6 +138,7 @@ class Referee : public engine::Tracked {
       : m_journal(journal), m_film(film), m_isAtPoint(FindPoint(options.until)),
         m_isWatched(!options.headless && !m_isAtPoint), m_servers(options) {
     Engine::Current().At(engine::Phase::Send) += {this, &Referee::OnFrameEnd};
+    Engine::Current().At(engine::Phase::Input) += {this, &Referee::HeedSignals};
   }
   bool IsWatched() const { return m_isWatched; }
   bool IsReached() const { return m_isReached; }
@@ -147,7 +148,12 @@ class Referee : public engine::Tracked {
     m_isReached = m_isReached || !m_isAtPoint || m_isAtPoint();
     const bool isOver =
         (m_isAtPoint && m_isReached && m_journal.IsDone() && m_film.IsDone()) || engine::Clock::Now() >= LongestRun;
-    if ((!m_isWatched && (isOver || m_servers.IsOneMissing())) || isInterrupted) Engine::Current().Quit();
+    if (!m_isWatched && (isOver || m_servers.IsOneMissing())) Engine::Current().Quit();
+  }
+
+  // A minimised game has no frames, but still takes input.
+  void HeedSignals() {
+    if (isInterrupted) Engine::Current().Quit();
   }
 
   const Journal& m_journal;
@@ -164,7 +170,7 @@ bool Play(const Options& options) {
   Check(options);
   const DataFolder data(options.account, options.headless || !options.until.empty());
   Engine engine(Settings(options, data));
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isInterrupted = 1; });
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGPIPE}) std::signal(signal, [](int) { isInterrupted = 1; });
 
   const Journal journal(options.pictures);
   const Film film(options.film, FindPoint(options.until), journal);

@@ -17,7 +17,7 @@ file(WRITE ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.
 # Not REUSE_FROM: that writes this checkout's full path into each command, so that no other could use the cached object.
 function(compile_like_ours target)
   set(header ${CMAKE_BINARY_DIR}/CMakeFiles/precompiled.dir/cmake_pch.hxx.pch)
-  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp "SHELL:-include-pch ${header}")
+  target_compile_options(${target} PRIVATE -Xclang -fno-pch-timestamp "SHELL:-include-pch \"${header}\"")
   # A dependency between the targets alone would let their sources be compiled side by side.
   add_dependencies(${target} precompiled)
   get_target_property(sources ${target} SOURCES)

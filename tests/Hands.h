@@ -53,7 +53,7 @@ class Hands {
 
   // A step of the mouse that way, for this frame.
   void LookAt(Vec3 place) {
-    constexpr float PixelsPerDegree = 4;
+    constexpr float PixelsPerDegree = 8 / 3.0f;  // a third of the way in each frame
     const float most = m_skill.degreesAFrame * PixelsPerDegree;
     const SceneObject& eye = Eye();
     const Vec3 way = place - eye.Position(), ahead = eye.Forward();

@@ -54,7 +54,7 @@ PostBox& Posted() {
 // may not wait at all.
 double ShortestFrame() {
   const int display = Device::Current().refreshRate;
-  const bool waits = std::abs(display - times.targetRate) * 10 <= times.targetRate;
+  const bool waits = display * 10 >= times.targetRate * 9 && display < 2 * times.targetRate;
   return (waits ? 0.5 : 1) / times.targetRate;
 }
 

@@ -42,7 +42,7 @@ struct TextureMemory;
 // A picture, or something to draw into. What is written stays readable when nothing is drawn at all.
 class Texture : public Asset {
  public:
-  static constexpr int LargestSide = 4096;
+  static constexpr int LargestSide = 8192;
 
   static Texture& Create(const TextureSettings&);  // its owner destroys it, at the latest the engine
   Texture();

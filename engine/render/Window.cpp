@@ -62,10 +62,16 @@ class OpenWindow {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // whoever plays moves his hands
     if (SDL_VideoInit(m_isShown ? nullptr : "offscreen") != 0 || (m_isShown && !HasDisplay())) Fail("no display");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, LeastVersion / 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, LeastVersion % 10);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_Rect free;  // what panels leave of the screen
+    if (m_isShown && SDL_GetDisplayUsableBounds(0, &free) == 0) {
+      width = std::min(width, free.w);
+      height = std::min(height, free.h);
+    }
     const Uint32 flags = SDL_WINDOW_OPENGL | (m_isShown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
     m_window = SDL_CreateWindow(Project::Current().name.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
                                 height, flags);
@@ -125,7 +131,8 @@ class OpenWindow {
 
   void Take(const SDL_WindowEvent& event) {
     switch (event.event) {
-      case SDL_WINDOWEVENT_SIZE_CHANGED: TakeSize(); break;
+      case SDL_WINDOWEVENT_SIZE_CHANGED:
+      case SDL_WINDOWEVENT_DISPLAY_CHANGED: TakeSize(); break;
       case SDL_WINDOWEVENT_MINIMIZED: Minimise(true); break;
       case SDL_WINDOWEVENT_FOCUS_LOST: m_input.LetGo(); break;
       case SDL_WINDOWEVENT_RESTORED: Minimise(false); break;
@@ -153,11 +160,15 @@ class OpenWindow {
     float dpi;
     if (SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0 && dpi > 0) Device::Current().dpi = dpi;
     SDL_DisplayMode mode;
-    Device::Current().refreshRate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
+    const int rate = m_waits && SDL_GetCurrentDisplayMode(display, &mode) == 0 ? mode.refresh_rate : 0;
+    const int shown = std::max((rate + 1) / 60, 1);  // each picture equally long, on 144 Hz for two of its own
+    if (shown != m_shown) SDL_GL_SetSwapInterval(m_shown = shown);
+    Device::Current().refreshRate = rate / shown;
   }
 
   const bool m_isShown;
   bool m_waits = false;  // for the display, with each picture
+  int m_shown = 1;       // for so many of its own
   bool m_isMinimised = false;
   SDL_Window* m_window = nullptr;
   SDL_GLContext m_context = nullptr;

@@ -6,6 +6,7 @@
 
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
+#include "engine/render/Window.h"
 
 namespace engine {
 
@@ -29,6 +30,7 @@ void TakeKey(const SDL_KeyboardEvent& event) {
   const SDL_Keycode key = KeyOf(event.keysym);
   const bool isDown = event.state == SDL_PRESSED;
   if (isDown && key == SDLK_BACKSPACE) Input::Current().Type("\b");  // like letters it repeats while it is held
+  if (isDown && key == SDLK_v && event.keysym.mod & KMOD_CTRL) Input::Current().Type(Window::Copied());
   if (event.repeat) return;
   static constexpr std::pair<SDL_Keycode, KeyCode> beyondLetters[] = {
       {SDLK_KP_ENTER, KeyCode::KeypadEnter},
@@ -71,6 +73,7 @@ void WindowInput::Take(const SDL_Event& event) {
   const Vec2 touch = Vec2(event.tfinger.x, 1 - event.tfinger.y) * screen;
   switch (event.type) {
     case SDL_MOUSEMOTION:
+      if (m_isLocked && !SDL_GetKeyboardFocus()) return;  // it moves in another window
       m_mouse = m_isLocked ? m_mouse + Vec2(event.motion.xrel, -event.motion.yrel)
                            : ToPixels(event.motion.windowID, float(event.motion.x), float(event.motion.y));
       return input.MoveMouse(m_mouse);

@@ -126,7 +126,7 @@ TEST_F(HudTest, ADesktopPlaysWithKeysAndTheMouse) {
   battle.scene.Frames();
   const float sensitivity =
       Resources::Load<InputSettingsContainer>("Data/InputSettingsContainer")->desktopSettings.cameraSensX;
-  EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / float(Device::Current().screenHeight));
+  EXPECT_FLOAT_EQ(input->GetViewRotation().y, 20 * sensitivity / 720) << "however large the window is";
   EXPECT_FALSE(input->IsActiveCamFinger()) << "nobody helps a mouse to aim";
 
   for (const bool down : {true, false}) Key(' ', down);

@@ -311,7 +311,9 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
-  Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/true);
+  constexpr double Seconds = 5;
+  const bool wasAway = Clock::RealNow() - m_resumedAt < Seconds;  // so the server had given this player up
+  Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasAway);
 }
 
 void ConnectionController::OnRoomServiceLost(DisconnectCause cause) {
@@ -355,9 +357,11 @@ void ConnectionController::OnPause(bool isPaused) {
     m_pausedAt = now;
     HandMasterOn(/*mustBeReady=*/false);
     Room::Current().Flush();
-  } else if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD) {
-    Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
+    return;
   }
+  m_resumedAt = Clock::RealNow();
+  if (now - m_pausedAt > PAUSE_DISCONNECT_THRESHOLD)
+    Disconnection(DisconnectCause::DisconnectByClientTimeout, {}, /*showError=*/false);
 }
 
 bool HasTeams() {

@@ -106,6 +106,7 @@ class ConnectionController final : public BaseGameObject, public IConnectionCont
   Reconnection m_reconnection;
   bool m_hasTriedSilently = false;  // since a room was last entered
   double m_pausedAt = 0;            // unix seconds
+  double m_resumedAt = -60;         // real time
 };
 
 }  // namespace game
