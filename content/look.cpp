@@ -143,7 +143,9 @@ void Put(const std::string& thing) {
   const Ref<SceneObject> body = object->Children().empty() ? *object : *object->Children().front();
   for (std::string name = Until(names, '+'); !name.empty(); name = Until(names, '+')) {
     SceneObject* part = Put(name, {.parent = hand && !name.starts_with("People/") ? hand : body});
-    if (!part || name.starts_with("People/")) continue;
+    if (!part) continue;
+    if (const auto coarse = part->FindChild(part->name + "_Far")) coarse->SetActive(false);  // nobody chooses one here
+    if (name.starts_with("People/")) continue;
     const Ref<SceneObject> grip = name.ends_with("_SHP") ? part->FindChild("Model/grip") : nullptr;
     part->SetLocalPosition(grip ? -grip->LocalPosition() : Vec3(0));
     part->SetLocalRotation(Quat(1, 0, 0, 0));

@@ -46,13 +46,15 @@ void CountBattle(Json& package, const Score& score, const std::string& outcome, 
   package["pbi"]["bc"] = Int(package["pbi"], "bc") + 1;
 }
 
-// One look or weapon skin that the player lacks; nothing when it has them all.
+// One look or weapon skin that the player lacks; nothing when it has them all. Clothes fit the body that it has.
 void GiveLook(const Tables& tables, Json& package, Json& won, engine::Random& random) {
+  const int body = Int(package["pbi"], "st");
   std::vector<std::pair<account::LookKind, Json>> missing;
   for (const account::LookKind& kind : account::LookKinds) {
     for (const Json& look : Member(tables.cfg, kind.catalogue)) {
       const Json& id = Member(look, "id");
-      if (!Contains(Member(package["di"], kind.owned), id)) missing.emplace_back(kind, id);
+      const bool fits = kind.owned == account::Avatar.owned || Int(look, "gt", body) == body;
+      if (fits && !Contains(Member(package["di"], kind.owned), id)) missing.emplace_back(kind, id);
     }
   }
   if (missing.empty()) return;

@@ -413,6 +413,23 @@ TEST_F(MetaServerTest, EverybodyComesToKnowAllModes) {
   EXPECT_EQ(played, "Race B, Duel A, Hunt A, ") << "which is nothing for who is alone";
 }
 
+TEST_F(MetaServerTest, ClothesThatOneWinsFit) {
+  const std::filesystem::path content = folder.Path() / "content";
+  std::filesystem::copy("backend/testing/content", content, std::filesystem::copy_options::recursive);
+  Json cfg = Json::parse(*engine::ReadFile(content / "meta/cfg.json"));
+  for (int id = 101; id < 150; ++id)
+    cfg["skin_items"].push_back({{"id", id}, {"sid", "HelmetF" + std::to_string(id)}, {"gt", 1}});
+  engine::WriteFile(content / "meta/cfg.json", cfg.dump());
+  server.reset(), Start(content), Come(1, "a_");
+  for (int battle = 0; battle < 2; ++battle) {
+    Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
+    Say(1, "battle_result", {{"mr", "Win"}}), Say(1, "battle_leaveMatch");
+  }
+  const Json& won = last["match_reward"]["skin"];
+  EXPECT_EQ(won["sk_items"], Json::array()) << "he is a man";
+  EXPECT_EQ(won["sk_head"].size() + won["sk_wpns"].size() + won["sk_avatar"].size(), 1u) << won;
+}
+
 TEST_F(MetaServerTest, AModeIsPlayedOnItsOwnMaps) {
   Come(1, "a_"), Story();
   for (const char* scene : {"BattleScene_Viaduct", "LobbyScene_Network_Scene", ""}) {

@@ -123,6 +123,8 @@ TEST(Content, NewWeaponIsOneRowAndOneShape) {
   const Json cfg = Json::parse(product.files.at("meta/cfg.json"));
   EXPECT_EQ(cfg["weapons"][0]["sid"], "S7_Rifle");
   EXPECT_EQ(cfg["weaponUpgrade"][0]["id"], 141);
+  for (const Json& upgrade : cfg["weaponUpgrade"])
+    for (const auto& [key, change] : upgrade.items()) EXPECT_TRUE(change != 0 || key == "max_ammo") << upgrade;
 }
 
 }  // namespace

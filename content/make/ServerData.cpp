@@ -19,10 +19,10 @@ template <std::size_t N> int IndexOf(const std::string_view (&names)[N], std::st
 
 int NodeOf(const Weapon& weapon) { return 10 * weapon.id; }
 
-// A share of the weapon's own value. Whole numbers are rounded up, so that no upgrade gives nothing.
+// A share of the weapon's own value. Whole numbers that grow are rounded up, so that no upgrade gives nothing.
 Json ShareOf(const Json& value, double share) {
   const double change = value.get<double>() * share;
-  if (value.is_number_integer()) return change > 0 ? int(std::ceil(change - 1e-6)) : 0;
+  if (value.is_number_integer() && share > 0) return change > 0 ? int(std::ceil(change - 1e-6)) : 0;
   return std::round(change * 1e4) / 1e4;
 }
 

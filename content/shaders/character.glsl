@@ -100,7 +100,7 @@ vec3 FromSides(sampler2D image, vec4 scaleAndOffset) {
 }
 vec3 Painted(vec3 color) {
 #ifdef _AlbedoSkinMap
-  color *= mix(vec3(1), FromSides(_AlbedoSkinMap, vec4(1, 1, 0, 0)), vColor.a);
+  color = mix(color, FromSides(_AlbedoSkinMap, vec4(1, 1, 0, 0)), vColor.a);
 #endif
 #ifdef _CUSTOMIZATION_PAINT
   float height = smoothstep(_PaintRemapA, max(_PaintRemapB, _PaintRemapA + 0.001), vRest.y);

@@ -75,7 +75,9 @@ TEST_F(CameraTest, WhatIsSeenIsTold) {
 TEST_F(CameraTest, ALevelOfDetailIsShownByItsHeight) {
   auto& camera = scene.Add<Camera>();
   MeshRenderer &fine = PictureTest::AddBox(Vec3(0)), &coarse = PictureTest::AddBox(Vec3(0));
-  scene.Add<LodGroup>().levels = {{0.2f, {fine}}, {0.02f, {coarse}}};
+  MeshRenderer& hat = PictureTest::AddBox(Vec3(0));
+  hat.Object().SetLocalScale(Vec3(0.1f));
+  scene.Add<LodGroup>().levels = {{0.2f, {hat, fine}}, {0.02f, {coarse}}};
   const auto shownFrom = [&](float away) {
     camera.Object().SetPosition({0, 0, -away});
     scene.Frames();

@@ -110,8 +110,9 @@ void RenderWorld::HideLevels(const CullingSettings& settings) {
   for (const LodGroup* group : lodGroups) {
     std::optional<Bounds> bounds;
     for (const Lod& level : group->levels) {
+      if (bounds) break;
       for (const Ref<Renderer>& renderer : level.renderers) {
-        if (!bounds && renderer) bounds = renderer->WorldBounds();
+        if (renderer) bounds = Joined(bounds.value_or(NoBounds), renderer->WorldBounds());
       }
     }
     if (!bounds) continue;
