@@ -10,11 +10,14 @@ namespace {
 
 constexpr std::string_view WeaponsFile = "catalogue/weapons.json";
 
-// `over` laid on `base`. A member that `base` lacks is a slip of the pen.
+// `over` laid on `base`. A member that `base` lacks, or has as a number where this is none, is a slip of the pen.
 Json Overlaid(Json base, const Json& over, const std::string& where, Product& faults) {
   for (const auto& [key, value] : over.items()) {
     if (!base.contains(key)) faults.Fault(where, "no value is called '" + key + "'");
-    base[key] = value;
+    if (base[key].is_number() && !value.is_number())
+      faults.Fault(where, "'" + key + "' is a number, without quotes: not " + value.dump());
+    else
+      base[key] = value;
   }
   return base;
 }
@@ -79,9 +82,13 @@ Catalogue::Catalogue(const Sources& sources, Product& faults) : m_sources(source
   KeepWhole(battle.at("modes"), "catalogue/battle.json", "gmt title teams maps parameters", faults);
   KeepWhole(battle.at("combos"), "catalogue/battle.json", "trigger group points", faults);
   for (Json& mode : battle["modes"]) {
-    Json parameters = battle.at("common");
-    parameters.update(mode.at("parameters"));
-    mode["parameters"] = std::move(parameters);
+    const std::string where = "catalogue/battle.json: " + mode.at("gmt").get<std::string>();
+    mode["parameters"] = Overlaid(battle.at("common"), mode.at("parameters"), where, faults);
+  }
+  for (Json& ability : abilities["active"]) {
+    const std::string where = "catalogue/abilities.json: " + ability.at("presetId").get<std::string>();
+    const Json own = ability.value("params", Json::object());
+    ability["params"] = Overlaid(abilities.at("common").at("params"), own, where, faults);
   }
   ReadWeapons(Read(WeaponsFile, faults), faults);
   ReadLooks(Read("catalogue/looks.json", faults), faults);

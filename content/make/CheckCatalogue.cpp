@@ -67,10 +67,19 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
   const auto check = [&](const std::string& row, const std::string& path) {
     if (!catalogue.Find(path)) faults.Fault("catalogue/" + row, path + " is missing");
   };
-  for (const Weapon& weapon : catalogue.weapons)
-    check("weapons.json: " + weapon.sid, "shapes/weapons/" + weapon.sid + ".shape");
-  for (const Look& look : catalogue.looks)
+  for (const Weapon& weapon : catalogue.weapons) {
+    const std::string row = "weapons.json: " + weapon.sid;
+    check(row, "shapes/weapons/" + weapon.sid + ".shape");
+    check(row, "sounds/Weapons/" + weapon.sound + ".sound");
+    check(row, "motion/hands/" + weapon.hands + ".hands");
+    if (weapon.server.at("clip") < 1) faults.Fault("catalogue/" + row, "'clip' is at least 1");
+  }
+  for (const Look& look : catalogue.looks) {
     if (!look.shape.empty()) check("looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape");
+    const auto isIts = [&](const Json& armor) { return armor.at("presetId") == look.ability; };
+    if (!look.ability.empty() && std::ranges::none_of(catalogue.abilities.at("armor"), isIts))
+      faults.Fault("catalogue/looks.json: " + look.shape, "catalogue/abilities.json has no armor '" + look.ability + "'");
+  }
   for (const Json& ability : catalogue.abilities.at("active")) {
     const std::string id = ability.at("presetId");
     const std::string templates = "packed/abilities/Abilities/ActiveAbilities/";
@@ -78,6 +87,21 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
          {"pictures/glyphs/" + id + ".svg", templates + "FPS/" + id + ".prefab", templates + "TPS/" + id + ".prefab"})
       check("abilities.json: " + id, path);
   }
+}
+
+// What an offer gives is there.
+void CheckOffers(const Catalogue& catalogue, Product& faults) {
+  for (const Json& offer : catalogue.economy.at("offers"))
+    for (const Json& gift : offer.at("gives")) {
+      const std::string where = "catalogue/economy.json: " + offer.at("key").get<std::string>(), kind = gift.at(0);
+      const auto isIt = [&](const Look& look) { return gift.at(1) == look.part && gift.at(2) == look.number; };
+      if (kind == "coin") ReadPrice(gift.at(1).get<std::string>(), where, faults);
+      if (kind == "look" && std::ranges::none_of(catalogue.looks, isIt))
+        faults.Fault(where, "gives " + gift.dump() + ", which isn't in catalogue/looks.json");
+      const std::string paint = kind == "colorwpn" ? gift.at(1) : "1:1";
+      if (std::size_t(std::atoi(paint.c_str() + paint.find(':') + 1)) > catalogue.weaponSkins.size())
+        faults.Fault(where, "gives paint " + paint + ", but catalogue/weapons.json has fewer skins");
+    }
 }
 
 void CheckLevels(const Json& levels, Product& faults) {
@@ -141,9 +165,14 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
     const auto get = [&](const Json& ability) { return ability.at(key); };
     CheckUnique(catalogue.abilities.at("active"), get, "catalogue/abilities.json", key, faults);
   }
+  for (const auto& [list, key] : {std::pair("offers", "key"), std::pair("tasks", "templateId")}) {
+    const auto get = [&](const Json& row) { return row.at(key); };
+    CheckUnique(catalogue.economy.at(list), get, "catalogue/economy.json", key, faults);
+  }
   CheckGraph(catalogue, faults);
   for (const Weapon& weapon : catalogue.weapons) CheckBalance(weapon, faults);
   CheckSources(catalogue, faults);
+  CheckOffers(catalogue, faults);
   CheckLevels(catalogue.economy.at("levels"), faults);
   CheckModes(catalogue, faults);
   for (const auto& [path, source] : catalogue.AllSources())

@@ -80,7 +80,7 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
 // What stands between quotes in a document and can only be a key. Screens write literal words without an underscore.
 bool IsKey(std::string_view word, bool inScreen) {
   constexpr std::string_view Prefixes[] = {"ui_",    "title_", "help_",    "map_",    "game_mode_",
-                                           "combo_", "skin_",  "ability_", "payload_"};
+                                           "combo_", "skin_",  "ability_", "payload_", "offer_", "task_"};
   if (std::ranges::any_of(Prefixes, [&](std::string_view prefix) { return word.starts_with(prefix); })) return true;
   const auto isPlain = [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); };
   return inScreen && word.find('_') != word.npos && std::ranges::all_of(word, isPlain);
@@ -252,6 +252,8 @@ void CheckTexts(const Catalogue& catalogue, Product& product) {
              !std::ranges::includes(allowed, Placeholders(english[key].get<std::string>())))
       product.Fault("texts/en.json", "'" + key + "' gets only " + (allowed.empty() ? "its key" : Joined(allowed)));
   }
+  for (const auto& [path, source] : catalogue.AllSources())
+    if (source.IsBelow("catalogue/")) CheckKeysInDocument(path, source.text, english, product);
   for (const auto& [path, bytes] : product.files)
     if (path.ends_with(".ui") || path.ends_with(".prefab") || path.ends_with(".scene") || path.ends_with(".asset"))
       CheckKeysInDocument(path, WithoutComments(path, bytes), english, product);

@@ -109,8 +109,7 @@ Json MakeAbilities(const Catalogue& catalogue) {
   Json list = Json::array();
   for (const Json& ability : catalogue.abilities.at("active")) {
     Json params{{"id", ability.at("id")}};
-    params.update(catalogue.abilities.at("common").at("params"));
-    params.update(ability.value("params", Json::object()));
+    params.update(ability.at("params"));
     list.push_back({{"id", ability["id"]},
                     {"sid", ability.at("presetId")},
                     {"icon", ability["presetId"]},
@@ -147,7 +146,7 @@ Json Bucket(int id, const Json& gifts, const std::string& title = "", const std:
 
 Json MakeStore(const Catalogue& catalogue, Product& faults) {
   Json items = Json::array();
-  for (const Json& offer : catalogue.economy.at("offers")) {
+  ForEachRow(catalogue.economy.at("offers"), "catalogue/economy.json", faults, [&](const Json& offer) {
     const std::string key = offer.at("key");
     const std::string price = offer.at("price");
     Json bucket = Bucket(int(items.size()) + 1, offer.at("gives"), offer.at("title"), offer.at("text"));
@@ -164,7 +163,7 @@ Json MakeStore(const Catalogue& catalogue, Product& faults) {
                      {"cat", offer.at("category")},
                      {"time", offer.value("seconds", 0)},
                      {"style", style.dump()}});
-  }
+  });
   return {{"items", std::move(items)}};
 }
 
@@ -191,12 +190,15 @@ Json MakePass(const Json& pass) {
   return {{"uid", pass.at("uid")}, {"endTime", pass.at("endTime")}, {"steps", std::move(steps)}};
 }
 
-Json MakeTasks(const Json& tasks) {
+Json MakeTasks(const Json& tasks, Product& faults) {
   Json list = Json::array();
-  for (Json task : tasks) {
+  ForEachRow(tasks, "catalogue/economy.json", faults, [&](Json task) {
+    const std::string where = "catalogue/economy.json: " + task.at("templateId").get<std::string>();
+    ReadPrice(task.at("reward").get<std::string>(), where, faults);
+    if (!task.at("valueM").is_number()) throw std::invalid_argument("'valueM' is a number, without quotes");
     task["reward"] = Bucket(300 + int(list.size()), Json::array({Json{"coin", task.at("reward")}}));
     list.push_back(std::move(task));
-  }
+  });
   return list;
 }
 
@@ -285,7 +287,7 @@ void MakeServerData(const Catalogue& catalogue, Product& product) {
   product.Meta("ability", MakeAbilities(catalogue));
   product.Meta("prem_store", MakeStore(catalogue, product));
   product.Meta("battle_pass", MakePass(catalogue.economy.at("pass")));
-  product.Meta("daily_quest", MakeTasks(catalogue.economy.at("tasks")));
+  product.Meta("daily_quest", MakeTasks(catalogue.economy.at("tasks"), product));
   product.Meta("rewards", catalogue.economy.at("rewards"));
   Json accounts;
   for (const auto& [name, row] : catalogue.economy.at("accounts").items()) accounts[name] = MakeAccount(catalogue, row);
