@@ -96,7 +96,7 @@ TEST_F(Arsenal, TellsWhyTheServerRefuses) {
 TEST_F(Arsenal, LeadsToWhatMustBeBoughtFirst) {
   const auto words = [] { return Scenes::FindAll<UpgradeButton>().front()->Object().FindChild("_missingText"); };
   OpenWeapon("30");
-  EXPECT_EQ(words()->Find<Text>()->text, "First:\nRanger, Damage 1 · 60");
+  EXPECT_EQ(words()->Find<Text>()->text, "First, for 60 coins:\nRanger, Damage 1");
   Tap("_upgradeButton");
   EXPECT_FALSE(words()->IsActive());
   Tap("_upgradeButton");

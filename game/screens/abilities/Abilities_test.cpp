@@ -126,7 +126,7 @@ TEST_F(ExtraWeapon, IsKeptWithTheAbilityThatOneStepsTo) {
   EXPECT_EQ(Ability(), "Grenade");
   for (int step = 0; step < 12; ++step) Tap("ability/left");
   EXPECT_EQ(Ability(), "Grenade") << "once round";
-  while (Ability() != "Aid kit") Tap("ability/right");
+  while (Ability() != "Medkit") Tap("ability/right");
   Tap("_grenadeLauncherToggle");
   ExtraWeaponType chosen{};
   dialog->ExtraWeaponChanged += [&](ExtraWeaponType type) { chosen = type; };
@@ -135,7 +135,7 @@ TEST_F(ExtraWeapon, IsKeptWithTheAbilityThatOneStepsTo) {
   EXPECT_EQ(SettingsModel::Instance().CurrentConfig().ExtraWeapon, 2);
   EXPECT_EQ(Heard(), "[\"player_set_ability\",{\"s\":\"AidKitAbility\"}]\n");
   Open();
-  EXPECT_EQ(Ability(), "Aid kit");
+  EXPECT_EQ(Ability(), "Medkit");
   EXPECT_TRUE(Scenes::FindNamed("_grenadeLauncherToggle")->Find<Toggle>()->IsOn());
 }
 

@@ -110,7 +110,7 @@ TEST_F(Market, APaintIsSeenOnItsGunBeforeAndFoundAfterwards) {
   Tap("StoreItemDescriptionDialog/frame/buy");
   Tap("_okButton");
   const auto told = Scenes::Find<ScreenMessage>()->Object().FindAllInChildren<Text>();
-  EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint"); }));
+  EXPECT_TRUE(std::ranges::any_of(told, [](const auto& text) { return text->text.ends_with("Weapons, Paint."); }));
   EXPECT_FALSE(picture) << "it goes with the dialog";
 }
 
