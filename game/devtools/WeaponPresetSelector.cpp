@@ -8,7 +8,7 @@ namespace game {
 void WeaponPresetSelector::Enable(Ref<IWeaponPreset> preset, OnClick onClick) {
   m_caption->text = preset->PrefabName();
   Object().Find<Toggle>()->changed += {this, [preset, onClick = std::move(onClick)](bool on) {
-                                         if (on) onClick(preset);
+                                         onClick(on ? preset : nullptr);
                                        }};
 }
 

@@ -51,7 +51,9 @@ void DesktopInputController::Update(const UIBattleControllsContainer& controls) 
         },
         binding.key);
   }
-  if (input.MouseScroll().y != 0 && controls.buttonToggleWeapon) {
+  m_wheel += input.MouseScroll().y;
+  if (std::abs(m_wheel) >= 1 && controls.buttonToggleWeapon) {  // a touchpad turns it by parts of a notch
+    m_wheel = 0;
     controls.buttonToggleWeapon->Press();
     controls.buttonToggleWeapon->Release();
   }

@@ -19,6 +19,7 @@ class DesktopInputController {
 
  private:
   bool m_isHeld = false, m_isUsed = false, m_hasStoppedAiming = false;
+  float m_wheel = 0;  // notches since the last change of guns
   Vec2 m_mouse{0}, m_move{0}, m_way{0};
 };
 

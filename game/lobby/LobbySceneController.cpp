@@ -38,8 +38,12 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     if (!places) return;
     std::vector<Vec3> players;
     for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
-    const Ref<RespawnController> place = ChooseRespawn(places->All(), players);
+    Ref<RespawnController> place = ChooseRespawn(places->All(), players);
     if (!place) return;
+    // Who comes at the same moment isn't heard of yet: he begins with another one.
+    const auto number = static_cast<std::size_t>(player.PhotonView->Owner().number);
+    const Ref<RespawnController> own = places->All()[number % places->All().size()];
+    if (own->GetMinDistanceToPawn(players) > 1.5f) place = own;
     place->SpawnPlayer(*player.PlayerTransform);
   }
 

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr float MinFov = 10, MaxFov = 30;
-constexpr float Lowest = -0.2f, Highest = 0.8f;  // metres, from where the camera stood
+constexpr float Lowest = -0.2f, Highest = 0.8f, Side = 0.3f;  // metres, from where the camera stood
 
 float ReferenceScale() { return 1280 / static_cast<float>(Device::Current().screenWidth); }
 
@@ -68,7 +68,8 @@ void UIObjectView::Zoom(float degrees, Vec2 at) {
   constexpr Vec2 Feet{0.5f, 0};  // who comes nearer in the middle wants to see the face
   const Vec2 fromFeet = (*local - picture.Area().min) / picture.Area().size - Feet;
   m_target.aside -= fromFeet * (m_target.fov - before) * MetresADegree;
-  m_target.aside.y = std::clamp(m_target.aside.y, Lowest, Highest);
+  m_target.aside = glm::clamp(m_target.aside, Vec2(-Side, Lowest), Vec2(Side, Highest));
+  if (m_target.fov >= m_original.fov) m_target.aside.x = 0;  // or one would never find back to the middle
 }
 
 // The farther away, the less aside: from afar one sees all of it.

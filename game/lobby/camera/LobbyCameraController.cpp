@@ -76,7 +76,11 @@ void LobbyCameraController::SetOrbitState() {
 
 void LobbyCameraController::SetCharacterEditorState() {
   if (!m_targetPlayer) return;
-  SetState(std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data));
+  auto state = std::make_unique<CharacterEditorState>(m_targetPlayer->Object(), m_data);
+  state->OnLateUpdate();
+  // Before the hall's own wardrobe one would come out of that.
+  if (Physics::CastLine(m_targetPlayer->HeadPoint()->Position(), state->TargetPosition(), m_data->worldLayers)) return;
+  SetState(std::move(state));
   m_isInEditor = true;
 }
 

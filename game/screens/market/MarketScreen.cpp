@@ -83,7 +83,7 @@ void MarketScreen::Init(Category category) {
 
 void MarketScreen::SelectCategoryManual(Category category) {
   const auto* page = FindBy(m_categories, category, &CategoryObjects::Category);
-  if (page) page->Toggle->CurrentToggle().SetQuietly(true);
+  if (page) page->Toggle->ActivateToggle();
   SelectCategory(static_cast<int>(category));
 }
 

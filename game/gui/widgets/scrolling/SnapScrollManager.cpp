@@ -22,7 +22,13 @@ void SnapScrollManager::OnBeginDrag(PointerEvent&) {
 }
 
 void SnapScrollManager::OnEndDrag(PointerEvent& pointer) { SlideScroll(pointer.position.x - pointer.pressPosition.x); }
-void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) { SlideScroll(pointer.scroll.y); }
+// A touchpad turns it by parts of a notch.
+void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) {
+  m_wheel += pointer.scroll.y;
+  const float notches = std::trunc(m_wheel);
+  m_wheel -= notches;
+  SlideScroll(notches);
+}
 
 static const Registered<SnapScrollManager> registered;
 

@@ -19,6 +19,7 @@ class SnapScrollManager : public Component, public PointerBeginDrag, public Poin
 
   float m_diffObj = 0;  // from page to page, as a part of the way
   float m_currentSliderValue = 0;
+  float m_wheel = 0;  // notches that haven't turned a page yet
 };
 
 }  // namespace game
