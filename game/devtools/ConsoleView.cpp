@@ -46,8 +46,14 @@ std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& mess
   std::vector<Line> lines;
   std::istringstream text(message.record.text + "\n" + message.record.stack);
   double time = message.time;
+  constexpr std::size_t Most = 110;  // characters, as many as a row holds without becoming small
   for (std::string line; std::getline(text, line);) {
-    if (!line.empty()) lines.push_back({std::exchange(time, 0), line, ColorOf(message.record.type)});
+    while (!line.empty()) {
+      const std::size_t blank = line.size() > Most ? line.rfind(' ', Most) : line.npos;
+      const std::string part = line.substr(0, blank);
+      lines.push_back({std::exchange(time, 0), part, ColorOf(message.record.type)});
+      line.erase(0, blank == line.npos ? blank : blank + 1);
+    }
   }
   return lines;
 }

@@ -5,7 +5,9 @@
 
 #include "engine/core/Engine.h"
 #include "game/data/players/PlayerContainer.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/devtools/TunedRecord.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
 #include "game/rendering/GraphicsManager.h"
 
@@ -106,9 +108,11 @@ bool Tuning::IsFromTables(std::string_view field) {
 void Tuning::Apply() {
   SettingsData& set = SettingsModel::Instance().CurrentConfig();
   ShowOutlines(set);
-  if (SettingsModel::Instance().DownloadPresets()) return;
-  for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
-  Players().UpdatePreset();
+  if (!SettingsModel::Instance().DownloadPresets()) {
+    for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
+    Players().UpdatePreset();
+  }
+  Broadcaster::Raise(SettingsChanged{});
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@ Global<std::vector<Ref<Mirror>>> mirrors;  // that are open, in the order in whi
 }  // namespace
 
 void Mirror::OnEnable() {
+  if (!mirrors->empty()) mirrors->back()->Object().Find<UIObjectView>()->Enable(false);  // one at a time turns it
   mirrors->push_back(this);
   const auto view = FindController<InventoryPlayerView>();
   view->Reflect(true);
@@ -26,7 +27,10 @@ void Mirror::OnDisable() {
   std::erase(*mirrors, Ref(this));
   const auto view = FindController<InventoryPlayerView>();
   if (!view) return;
-  if (!mirrors->empty()) return mirrors->back()->Dress();
+  if (!mirrors->empty()) {
+    mirrors->back()->Object().Find<UIObjectView>()->Enable(true);
+    return mirrors->back()->Dress();
+  }
   view->UpdateView({});
   view->Reflect(false);
 }
