@@ -29,7 +29,7 @@ struct Purse {
 
 TEST(Record, IsWrittenCompactlyAndReadBack) {
   const std::string text =
-      R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1},{"metal":0,"weight":2.0,"year":1804}],)"
+      R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1,"year":null},{"metal":0,"weight":2.0,"year":1804}],)"
       R"("counts":{"Gold":1},"pockets":3,"position":{"x":1.0,"y":2.0,"z":3.0},"weightByAge":[[0.0,1.0],[2.5,3.0,0.5,null]],)"
       R"("inside":[{"owner":"nobody","coins":[],"counts":{},"pockets":2,"position":{"x":1.0,"y":2.0,"z":3.0},)"
       R"("weightByAge":[],"inside":[]}]})";
@@ -62,7 +62,7 @@ TEST(Record, IsReadWholeOrNotAtAll) {
 
 TEST(Record, AnyTextIsSafe) {
   TestScene scene;
-  const std::string whole = R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1},{"metal":0,"year":1804}],"pockets":3,)"
+  const std::string whole = R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1,"year":null},{"metal":0,"year":1804}],"pockets":3,)"
                             R"("counts":{"Gold":1},"position":[1,2,3],"weightByAge":[[0,1]],"inside":[{"inside":[]}]})";
   const std::string pieces = "{}[]:,\"0123456789.e-\\untrsflx \xC3";
   Random random(1);

@@ -62,8 +62,7 @@ void BattleScreen::ShowTable() { GuiManager().TryGetOrCreate<TableScoreControlle
 // A key shows the table while it is held, and one plays on. In menus it marks what can be pressed.
 void BattleScreen::OnFrame() {
   constexpr KeyCode Tab{9};
-  const bool mayLook = !GuiManager().ModalWindowOpened() || GuiManager().LastOpenedGui() == "PanelDeathScreen";
-  if (Input::Current().WentDown(Tab) && mayLook)
+  if (Input::Current().WentDown(Tab) && !GuiManager().GetStackLast(DisplayMode::DialogAddFront))
     m_table = GuiManager().TryGetOrCreate<TableScoreController>(DisplayMode::Persistent);
   if (Input::Current().WentUp(Tab) && m_table) m_table->Close();
 }

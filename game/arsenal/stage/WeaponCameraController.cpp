@@ -42,6 +42,7 @@ void WeaponCameraController::Touched() {
   m_lastTouch = Clock::RealNow();
   if (m_isAtHome) m_leftHomeAt = m_lastTouch;
   m_isAtHome = false;
+  m_lastRotation.reset();
 }
 
 void WeaponCameraController::OnFrame() {
@@ -50,7 +51,12 @@ void WeaponCameraController::OnFrame() {
   const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
   Camera()->fieldOfView = DefaultFov() * (2 - std::min(aspect, WidestAspect) / UsualAspect);
   if (m_isAtHome) return MoveHome();
-  if (SecondsOnWayHome() > m_translateOnOrbitTime) return ResetTransform();
+  const double back = SecondsOnWayHome();
+  if (back > m_translateOnOrbitTime) return ResetTransform();
+  if (back > 0) {
+    if (!m_lastRotation) m_lastRotation = CameraRotation();
+    TurnTo(glm::mix(*m_lastRotation, InitialRotation(), Share(m_translateOnOrbitCurve, back, m_translateOnOrbitTime)));
+  }
   InventoryCameraController::OnFrame();
 }
 
@@ -75,10 +81,12 @@ float WeaponCameraController::Distance() const {
   return Lerp(half + OrbitDistance(), OrbitDistance() * m_nearDistanceMod, side);
 }
 
-// Out of home, about the weapon, and back.
+// Out of home, about the weapon, and back. Home turns along, or the straight way there would lead past the weapon.
 WeaponCameraController::Pose WeaponCameraController::TranslateInner() const {
-  const Pose home = HomePose();
+  Pose home = HomePose();
   if (m_isAtHome) return home;
+  const Quat turned = FromEuler({CameraRotation(), 0}) * glm::inverse(FromEuler({InitialRotation(), 0}));
+  home = {.position = turned * home.position, .rotation = turned * home.rotation};
   const Pose orbit = Orbit(Distance());
   float away = Share(m_translateFromHomeCurve, Clock::RealNow() - m_leftHomeAt, m_translateFromHomeTime);
   const double back = SecondsOnWayHome();

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/assets/Curve.h"
 #include "game/input/cameras/InventoryCameraController.h"
 
@@ -41,6 +43,7 @@ class WeaponCameraController : public InventoryCameraController {
   Home m_home = Home::FullScreen;
   bool m_isAtHome = true;
   double m_leftHomeAt = 0, m_lastTouch = 0;
+  std::optional<Vec2> m_lastRotation;  // when it began to drift back
 };
 
 }  // namespace game

@@ -138,7 +138,7 @@ void EnemyInfoController::OnFocus(const SetPlayerInFocus& focus) {
 void EnemyInfoController::OnFrame() {
   if (!m_player || !m_eye) return Object().Destroy();
   if (!m_player->IsDead()) m_killedAt = Clock::Now();
-  if (m_isInFocus) m_lastTimeInFocus = Clock::Now();
+  if (m_isInFocus && m_player->IsVisible()) m_lastTimeInFocus = Clock::Now();
   m_globalCanvasGroup->SetAlpha(IsWanted() ? 1 : 0);
   if (m_globalCanvasGroup->Alpha() > 0) Place();
 }

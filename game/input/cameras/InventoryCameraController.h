@@ -45,6 +45,8 @@ class InventoryCameraController : public BaseGameObject {
   Vec3 AdditiveOffset() const { return m_cameraAdditiveOffset; }
   float DefaultFov() const { return m_defaultFov; }
   Vec2 CameraRotation() const { return m_currentCameraRotation; }
+  Vec2 InitialRotation() const { return m_initialCameraRotation; }
+  void TurnTo(Vec2 rotation) { m_currentCameraRotation = m_targetCameraRotation = rotation; }
 
  private:
   float Nearness() const;  // 1: zoomed in as far as it goes

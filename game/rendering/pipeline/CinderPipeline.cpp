@@ -57,6 +57,11 @@ struct CinderPipeline::Frame {
   AnyTexture Target() const { return camera.target ? AnyTexture(camera.target) : AnyTexture(); }
 
   bool IsScaled() const { return size != Resolution(camera.Size().x, camera.Size().y); }
+  // Also when an effect brings the picture to the screen later.
+  bool IsReduced() const {
+    const Device& device = Device::Current();
+    return data.subResolution && size != Resolution(device.screenWidth, device.screenHeight);
+  }
 
   // Nothing happens to the picture after it is drawn, so it may as well be drawn where it belongs.
   bool IsDrawnInPlace(int samples) const {
@@ -288,7 +293,7 @@ void CinderPipeline::Composite(RenderContext& context, const Frame& frame) {
 
   CommandBuffer commands("Blit");
   commands.SetKeyword(Keyword::SCALED, frame.IsScaled());
-  commands.SetKeyword(Keyword::SHARPNESS, frame.IsScaled() && m_quality.sharpening);
+  commands.SetKeyword(Keyword::SHARPNESS, frame.IsReduced() && m_quality.sharpening);
   commands.SetKeyword(Keyword::BLOOM, m_quality.bloom);
   commands.SetKeyword(Keyword::DOF, m_asset.DOF);
   commands.SetKeyword(Keyword::VIGNETTING, values.vignetting > 0);

@@ -14,6 +14,7 @@ class Crosshair {
   bool IsAimOnEnemy() const { return m_isAimOnEnemy; }  // goes on over the sky; behind its shield, too
   float Dist() const { return m_dist; }
   Ref<IGamePlayerController> LastPlayerInFocus() const { return m_lastPlayerInFocus; }
+  void LoseFocus() { SetFocusState(false); }
   bool IsHighlighted() const;  // an enemy is there, or was a moment ago
 
  private:

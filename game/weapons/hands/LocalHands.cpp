@@ -212,6 +212,7 @@ void LocalHands::StartDying() {
   m_trigger.Reset();
   OnHealFinished();
   m_aim.DisableAimImmidiate();
+  m_crosshair.LoseFocus();  // or whoever was aimed at would be marked until the next life
   if (m_arms.current) m_arms.current->DeactivateWeapon(true);
   if (m_arms.knife) m_arms.knife->DeactivateAttack();
   m_arms.inUse = WeaponInternalType::None;
