@@ -164,6 +164,33 @@ TEST(Sources, SendAndHearEachPush) {
   ExpectOnly({"maintenance"}, unsent, " is sent by nothing in backend/");
 }
 
+// Nor does a service that nobody asks for: it is never made.
+TEST(Sources, AskForEachService) {
+  const std::string code = Code();
+  static const std::regex registered("\\.Register<(\\w+)");
+  std::set<std::string> unused;
+  for (std::sregex_iterator found(code.begin(), code.end(), registered), end; found != end; ++found) {
+    const std::string name = found->str(1);
+    const std::regex asked("(getClass|LazyInjection)<(game::)?" + name + ">|Register<\\w+, [^>(]*\\b" + name + "\\b");
+    if (!std::regex_search(code, asked)) unused.insert(name);
+  }
+  ExpectOnly({"IAssetsCatalogue"}, unused, " is asked for by nobody");
+}
+
+// Nor does a setting that no player can reach, or that no code reads.
+TEST(Sources, ShowAndReadEachSetting) {
+  const std::string screen = DocumentsBelow({"content/resources/Gui/Screens/Settings"}), code = Code();
+  static const std::regex setting("SettingValue<[\\w:]+> (\\w+)\\{\"(\\w+)\"");
+  std::set<std::string> hidden, unread;
+  for (std::sregex_iterator found(code.begin(), code.end(), setting), end; found != end; ++found) {
+    const std::string name = found->str(1), key = found->str(2);
+    if (screen.find("setting=" + key) == screen.npos) hidden.insert(name);
+    if (!std::regex_search(code, std::regex("[.:]" + name + "\\b"))) unread.insert(name);
+  }
+  ExpectOnly({"LayoutConfiguration", "Notifications", "Use60FPS"}, hidden, " has no control in NewSettingsScreen.ui");
+  ExpectOnly({"Notifications"}, unread, " is read by nothing");
+}
+
 TEST(Readme, TellsOfEachMode) {
   const std::string readme = *engine::ReadFile("README.md");
   for (const GameModeType mode : BattleModes()) {

@@ -206,8 +206,8 @@ void MetaServer::PushTasks(const Client& client) {
   Push(client.peer, "daily_quest", tasks::Push(m_tables, *client.profile, m_utc));
 }
 
-// Tells why not. Else the profile first: the client shows what is new from there.
-bool MetaServer::HasBought(Client& client, const std::string& refusal, int node) {
+// Tells the client why it was refused (false), or sends it the changed profile, from which it shows what is new.
+bool MetaServer::FinishPurchase(Client& client, const std::string& refusal, int node) {
   if (!refusal.empty()) {
     Push(client.peer, "error", {{"tp", refusal}, {"i", node}, {"s", ""}});
     return false;
@@ -250,20 +250,20 @@ void MetaServer::StepTutorial(Client& client, const Json& arguments) {
 void MetaServer::BuyWeapon(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Weapon);
-  if (HasBought(client, refusal, node))
+  if (FinishPurchase(client, refusal, node))
     Push(client.peer, "weapon_new", {{"i", Int(*m_tables.Node(node), "weapon_id")}});
 }
 
 void MetaServer::BuyUpgrade(Client& client, const Json& arguments) {
   const int node = Int(arguments, "i");
   const auto refusal = market::BuyNode(m_tables, client.profile->package, node, market::NodeKind::Upgrade);
-  if (HasBought(client, refusal, node)) Push(client.peer, "upgrade_new", {{"i", node}});
+  if (FinishPurchase(client, refusal, node)) Push(client.peer, "upgrade_new", {{"i", node}});
 }
 
 void MetaServer::BuyOffer(Client& client, const Json& arguments) {
   const auto refusal =
       market::BuyOffer(m_tables, client.profile->package, Text(arguments, "key"), m_utc - m_startedAt, m_utc);
-  if (HasBought(client, refusal)) Push(client.peer, "shop_success", Json::object());
+  if (FinishPurchase(client, refusal)) Push(client.peer, "shop_success", Json::object());
 }
 
 // Comes every second in a battle, and losing a little of it hurts nobody: so it may wait for the disk.

@@ -62,7 +62,7 @@ class MetaServer final : public SocketIoServer {
   Json Offers(const Client& client) const;
   void PushPass(Client& client);
   void PushTasks(const Client& client);
-  bool HasBought(Client& client, const std::string& refusal, int node = 0);
+  bool FinishPurchase(Client& client, const std::string& refusal, int node = 0);
   void Changed(Client& client, double patience = 1) { m_profiles.Changed(*client.profile, m_now, patience); }
   void LeaveLobby(Client& client);
 
@@ -86,8 +86,8 @@ class MetaServer final : public SocketIoServer {
   Profiles m_profiles;
   engine::Random m_random;
   Matches m_matches;
-  std::map<int, Client> m_clients;  // those who have signed in, by peer
-  std::map<int, int> m_lobbies;     // players in each
+  std::map<int, Client> m_clients;            // those who have signed in, by peer
+  std::map<int, int> m_lobbies;               // players in each
   std::map<std::string, double> m_busyUntil;  // with new players, by address
   double m_now = 0, m_utc = 0;
   double m_startedAt = 0;  // UTC; 0: not yet

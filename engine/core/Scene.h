@@ -63,7 +63,7 @@ class SceneObject final : public Tracked {
   const std::vector<Component*>& Components() const { return m_components; }
   // Becomes the last child. None: a root of its scene.
   void SetParent(Ref<SceneObject> parent, Keep pose = Keep::WorldPose);
-  // What stayed when that was last called; its rectangle asks, if it has one.
+  // What the last SetParent kept; UiRect asks.
   Keep KeptPose() const { return m_keptPose; }
   bool IsAtOrBelow(const SceneObject& top) const;
   int SiblingIndex() const;

@@ -280,8 +280,8 @@ void BattleModeController::StopBattle() {
   if (const auto input = FindController<IInputController>()) input->ChangeStateControls(false);
 }
 
-// Heard once more, it changes nothing: a master may have left in this second, and the next one told it, too. Who was
-// still coming in has missed it.
+// When the master leaves just then, the next one tells it again, which changes nothing here. Who is still loading has missed
+// the battle.
 void BattleModeController::EndBattle(std::int16_t blue, std::int16_t red) {
   StopBattle();
   if (std::exchange(m_match.hasResult, true)) return;

@@ -47,8 +47,8 @@ class RespawnsCollection : public BaseGameObject {
   Places m_main;
 };
 
-// One that nobody stands near and no opponent sees, at random. All are seen: the farthest from them; all crowded: the
-// first. None: there are no places.
+// One at random of those that nobody stands near and no opponent sees. If opponents see all of them, the farthest from them;
+// if somebody stands near each, the first. None: there are no places.
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents = {});
 

@@ -141,8 +141,8 @@ void BotPool::NewBotAdded(const BotPackage& package) {
   if (!m_addBot.IsRunning()) m_addBot = StartRoutine(AddBots());
 }
 
-// One after the other: each takes a moment to dress. Who leads the room now is told of all, also of those who are there.
-// Who came behind the end would stand in some clients' tables only.
+// One after the other: each takes a moment to dress. A new master is told of all bots, so those who are there are left out.
+// One that came after the end would stand in some clients' tables only.
 Routine BotPool::AddBots() {
   const auto mode = FindController<IBattleModeController>();
   while (!m_botsData.empty() && Room::Current().IsMaster() && !mode->IsEndBattle()) {

@@ -4,12 +4,12 @@
 
 namespace game {
 
-// What percentages come to, draw by draw.
+// Draws lots: does something happen, and something rarer with it?
 class ChanceArray {
  public:
   explicit ChanceArray(int percent, int percentOfThose = 0) : m_percent(percent), m_percentOfThose(percentOfThose) {}
 
-  // 1 in so many of a hundred draws, in so many of those 2; else 0.
+  // 0: it doesn't; 1: it does; 2: the rarer thing, too.
   int Draw() const { return !Happens(m_percent) ? 0 : Happens(m_percentOfThose) ? 2 : 1; }
 
  private:

@@ -40,7 +40,7 @@ struct ModeData {
 inline bool HasTeams(GameModeType mode) { return ModeData::Of(mode).teams; }
 inline bool IsForDevelopers(GameModeType mode) { return ModeData::Of(mode).forDevelopers; }
 
-// The scene of a map that has the mode: each number another one, as far as there are more.
+// A scene in which the mode can be played; `number` goes through all of them in turn.
 std::string FindScene(GameModeType, int number = 0);
 
 }  // namespace game

@@ -57,8 +57,8 @@ void Console::ListenToKeys() {
 bool Console::WasShaken() {
   constexpr float Strong = 3;  // square of the acceleration
   const Vec3 acceleration = Input::Current().acceleration;
-  const bool isShaking = glm::dot(acceleration, acceleration) > Strong;
-  return isShaking && !std::exchange(m_isShaking, isShaking);
+  const bool wasShaking = std::exchange(m_isShaking, glm::dot(acceleration, acceleration) > Strong);
+  return m_isShaking && !wasShaking;
 }
 
 void Console::HandleLog(const LogRecord& record) {

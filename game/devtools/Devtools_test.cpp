@@ -168,6 +168,16 @@ TEST_F(Veteran, ChoosesAnArmourAbilityOrNone) {
   EXPECT_EQ(chosen, "Antidote, Fireproof, Antidote, , Runner, , ");
 }
 
+TEST_F(Veteran, ShakesTheConsoleInAndOutOfSight) {
+  for (const bool isSeen : {true, false, true}) {
+    Input::Current().acceleration = {0, 2, 0};
+    scene.Frames(5);
+    Input::Current().acceleration = {0, 1, 0};
+    scene.Run(1);
+    EXPECT_EQ(bool(Gui().TryGet<ConsoleView>()), isSeen);
+  }
+}
+
 TEST_F(Veteran, TalksToTheEngine) {
   Input::Current().Press(KeyCode::BackQuote, true);
   scene.Run(1);

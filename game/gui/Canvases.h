@@ -54,7 +54,7 @@ class StaticCanvas : public SingleCanvas<StaticCanvas> {
 
   std::weak_ptr<const void> m_inputBlock;
   std::uint64_t m_knownVersion = 0;
-  std::vector<Ref<engine::Animator>> m_animators;  // as long as nothing comes, goes or is switched on or off
+  std::vector<Ref<engine::Animator>> m_animators;  // found anew when anything below has changed
 };
 
 // What follows things in the scene.
@@ -63,7 +63,7 @@ class DynamicCanvas : public SingleCanvas<DynamicCanvas> {
   Ref<engine::UiRect> PersistentContainer, TemporaryContainer, GlobalPersistentContainer, GlobalTemporaryContainer,
       ClanGlobalPersistentContainer, NpcChainGlobalPersistentContainer;
 
-  void SetCanvasesEnabled(bool enabled);  // of all that stands here, but not of the first two containers' content
+  void SetCanvasesEnabled(bool enabled);  // but of what stands in the first two containers
   static void CanvasSetEnabled(SceneObject&, bool enabled);
 
   static void Fields(auto&& field) {

@@ -68,7 +68,7 @@ bool IsNear(const IGamePlayerController& player, Vec3 place, float metres) {
 }
 
 // Who has just come back to life may begin anywhere: the longest way counts as one that came late.
-bool CanHaveCome(const IGamePlayerController& player, double time, Vec3 place) {
+bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place) {
   constexpr double Fastest = 10;  // metres a second, with dashes and jump pads
   Claims& claims = ClaimsOf(player);
   const double seconds = glm::distance(claims.place.value_or(place), place) / Fastest;
@@ -83,7 +83,7 @@ std::string ShownName(std::string_view name) {
   return ToUtf8(letters);
 }
 
-bool IsUsing(const IGamePlayerController& player, double time, double seconds) {
+bool AdmitUse(const IGamePlayerController& player, double time, double seconds) {
   constexpr double Quicker = 3;  // kills and damage charge it, too
   constexpr double Usual = 10;   // seconds, where the server says nothing
   const auto* ability = AbilityOf<ActiveAbility>(player);
@@ -96,16 +96,16 @@ bool IsUsing(const IGamePlayerController& player, double time, double seconds) {
   return true;
 }
 
-bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds,
-            std::int32_t victim) {
-  return ClaimsOf(player).hits[{slot, victim}].Admit(time, seconds);
+bool AdmitHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double pause,
+              std::int32_t victim) {
+  return ClaimsOf(player).hits[{slot, victim}].Admit(time, pause);
 }
 
-bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds) {
+bool AdmitDeath(const IGamePlayerController& player, double time, double respawnSeconds) {
   return ClaimsOf(player).deaths.Admit(time, respawnSeconds);
 }
 
-void Credit(const PlayerKilledData& kill) {
+void NoteKill(const PlayerKilledData& kill) {
   std::set<std::int32_t> helpers{kill.KillerId};
   for (const AssistData& assistant : kill.Assistants) helpers.insert(assistant.AssistantId);
   helpers.erase(kill.VictimId);
@@ -121,7 +121,9 @@ int KillsOf(const IGamePlayerController& player) {
 
 bool TakeUnpaidKill(const IGamePlayerController& player) {
   Claims& claims = ClaimsOf(player);
-  return claims.paidKills < claims.kills && ++claims.paidKills > 0;
+  if (claims.paidKills == claims.kills) return false;
+  ++claims.paidKills;
+  return true;
 }
 
 }  // namespace game

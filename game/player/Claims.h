@@ -22,8 +22,6 @@ Ref<IGamePlayerController> PlayerWith(std::int32_t netId);  // a bot, too
 bool MayHelp(const Caller& caller, const IGamePlayerController& player);
 bool IsNear(const IGamePlayerController& player, Vec3 place, float metres);
 
-// Whether he can have come there since he was told to be somewhere the last time.
-bool CanHaveCome(const IGamePlayerController& player, double time, Vec3 place);
 std::string ShownName(std::string_view name);  // on one line, and no longer than one can choose it
 
 // What he carries, if it is of that kind.
@@ -32,18 +30,15 @@ template <class Ability> const Ability* AbilityOf(const Ref<const IGamePlayerCon
   const auto preset = model ? model->Weapons.ActiveAbility.Preset() : nullptr;
   return dynamic_cast<const Ability*>(preset.Get());
 }
-// Whether it can have been charged again since he used it last. What follows within `seconds` belongs to the same use.
-bool IsUsing(const IGamePlayerController& player, double time, double seconds = 0.5);
+// What he says that he does now, by the room's clock. True: he can have, and it counts; so each is asked once for a claim, as
+// the last condition of all.
+bool AdmitWay(const IGamePlayerController& player, double time, Vec3 place);            // has come there
+bool AdmitUse(const IGamePlayerController& player, double time, double seconds = 0.5);  // of his ability, so long
+// With that weapon, which needs so long between two hits. With a victim, only the hits on that one are counted.
+bool AdmitHit(const IGamePlayerController& player, WeaponSlotType, double time, double pause, std::int32_t victim = 0);
+bool AdmitDeath(const IGamePlayerController& player, double time, double respawnSeconds);
 
-// Whether his weapon, which takes so many seconds for a hit, can have hit once more: it counts whomever it has hit before.
-// victim: only the hits on that one count.
-bool CanHit(const IGamePlayerController& player, WeaponSlotType slot, double time, double seconds,
-            std::int32_t victim = 0);
-
-// Whether he can have come back and died again.
-bool CanDie(const IGamePlayerController& player, double time, double respawnSeconds);
-// Whoever did it, or helped, has points to come, and his team too.
-void Credit(const PlayerKilledData& kill);
+void NoteKill(const PlayerKilledData& kill);  // its points may be claimed from now on
 int KillsOf(const IGamePlayerController& player);
 bool TakeUnpaidKill(const IGamePlayerController& player);  // false: there is none
 

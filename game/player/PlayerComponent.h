@@ -12,7 +12,7 @@ class PlayerComponent : public BaseGameObject {
 
   void TryInitialize(Callback done);  // done already: tells at once
   static Routine InitializeAll(Ref<SceneObject> player);
-  Event<PlayerComponent&> Initialized;  // once for each initialisation; then everybody is dropped
+  Event<PlayerComponent&> Initialized;  // once for each initialisation; its listeners are dropped then
   bool ComponetnInitialized() const { return m_componetnInitialized; }
   bool Initialization() const { return m_initialization.IsRunning(); }
 

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// A player keeps its rig for as long as its object lives; the first one has others made for those who follow.
+// The first player fills a pool with rigs, also for those who come later. Each keeps its own as long as its object lives.
 void AddRig(SceneObject& player, const Ref<SceneObject>& prefab, int expected) {
   if (!prefab) return;
   ObjectPool::CreatePool(*prefab, expected);
@@ -50,7 +50,7 @@ void PlayerController::OnNetCreated(const NetValues& data) {
   const Bytes* bytes = data.empty() ? nullptr : std::get_if<Bytes>(&data.front());
   const auto creation = bytes ? PlayerCreationData::Deserialize(*bytes) : std::nullopt;
   if (!creation) return CinderLog::LogError("Unable to deserialize creation data");
-  // Bots are the room's, and people have one body each.
+  // Other clients may ask for anything: a person gets one body, and bots are for the room to make.
   const Actor owner = View()->Owner();
   const auto isAnother = [&](const Ref<PlayerController>& player) {
     return player.Get() != this && player->View()->Owner() == owner && !player->Object().IsEnding();

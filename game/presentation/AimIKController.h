@@ -24,7 +24,8 @@ class AimIKController final : public Component {
   AimSolver& Solver() const { return *Object().Find<AimSolver>(); }
   Routine FadeTo(float target, float speed);
 
-  float m_fadeTime = 0.1f, m_weightOverride = 1;  // the second: the most that it may be
+  float m_fadeTime = 0.1f;
+  float m_weightOverride = 1;  // the largest that it may be
   RoutineHandle m_fade;
 };
 

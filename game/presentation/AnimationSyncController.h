@@ -14,9 +14,10 @@ class IKAimController;
 // The way in which a body moves. Speeds are shares of the full one.
 struct MoveAnimation {
   float straight = 0, side = 0;
-  float magnitude = 0, rawMagnitude = 0;  // of the stick: 0 below its least, and as it is
-  float dampTime = 0.15f;                 // seconds
-  float speedMultiplier = 1;              // of the weapon
+  float magnitude = 0;        // how far the stick is pushed; 0 if that is too little to walk
+  float rawMagnitude = 0;     // the same, however little
+  float dampTime = 0.15f;     // seconds
+  float speedMultiplier = 1;  // of the weapon
   bool hasMoveInput = false, sprint = false;
 };
 
@@ -103,7 +104,7 @@ class AnimationSyncController final : public PlayerComponent, public NetCalls {
   Ref<IKAimController> m_ikController;
   std::vector<Change> m_savedActions;  // wait for the character
   Vec3 m_lastPlace{0};
-  float m_reloadSeconds = 0;  // that the reload whose state comes next should take; 0: none comes
+  float m_reloadSeconds = 0;  // that the next reload's clip is to take; 0: none is awaited
   bool m_animateJumpStarted = false, m_animateJumpCanBeFinished = false;
 };
 

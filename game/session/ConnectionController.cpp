@@ -42,7 +42,7 @@ Ref<SceneObject> FindTemplate(std::string_view name) {
   return TheGame::ioc().getClass<IResourceManager>()->GetResource<SceneObject>(name);
 }
 
-// To the first who is ready for it. If nobody is, to the last, or it stays here: false.
+// To the first player who is ready; where nobody is, to anybody, unless `mustBeReady`. False: this client keeps it.
 bool HandMasterOn(bool mustBeReady) {
   Room& room = Room::Current();
   std::vector<Ref<RoomPlayer>> others = room.Players();
@@ -196,7 +196,7 @@ void ConnectionController::OnEntered() {
   }
   OnEnterRoom.Raise();
   PlayerLoadingExtention::SetIsLoading(true);
-  Room::Current().LoadLevel(m_plan.map);  // by itself: whoever leads the room may never do so, or lead elsewhere
+  Room::Current().LoadLevel(m_plan.map);  // not when the master says so: he may never, or name another scene
 }
 
 bool ConnectionController::JoinRandomRoom(game::RoomType type, GameModeType mode, std::string_view sceneName) {

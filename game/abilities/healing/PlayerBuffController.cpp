@@ -66,7 +66,7 @@ class PlayerBuffController final : public PlayerComponent, public NetCalls, publ
     if (!caller.controller) {
       const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
       const auto* grenade = AbilityOf<HealingGrenadeAbilityContainer>(friendly);
-      if (!grenade || !IsUsing(*friendly, caller.time)) return;
+      if (!grenade || !AdmitUse(*friendly, caller.time)) return;
       data->TimeActive = std::min(data->TimeActive, grenade->timeActive);
       data->TickTime = std::max(data->TickTime, grenade->timeTick);
       data->HealingTickMod = std::min(data->HealingTickMod, grenade->healthModPerTick);

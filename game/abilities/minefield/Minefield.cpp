@@ -97,7 +97,7 @@ class Minefield final : public BaseGameObject, public NetCalls {
   // Where they lie is its owner's word; all else is in our own data. False: he can't have laid them.
   bool Correct(const IGamePlayerController& owner, const Caller& layer) {
     const auto* ability = AbilityOf<MinefieldAbilityContainer>(owner);
-    if (!ability || !IsUsing(owner, layer.time)) return false;
+    if (!ability || !AdmitUse(owner, layer.time)) return false;
     MinefieldData data = DataOf(ability->minefieldSettings, layer.player, layer.time);
     data.MinePositions = m_data->MinePositions;
     m_data = data;

@@ -62,7 +62,7 @@ void RadarInstance::SetVisibleRequestRPC(std::int32_t, float seconds, const Call
   const Ref<PlayerModel> one = scout ? scout->CurrentPlayerModel() : nullptr, other = m_player->CurrentPlayerModel();
   const Marking marking = MarkingOf(scout);
   if (marking.seconds == 0 || !other || !AreOpponents(*one, *other) ||
-      !IsUsing(*scout, caller.time, marking.useSeconds))
+      !AdmitUse(*scout, caller.time, marking.useSeconds))
     return;
   Mark(std::min(seconds, marking.seconds));
 }

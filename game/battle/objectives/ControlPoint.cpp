@@ -48,7 +48,7 @@ class ControlPoint final : public BaseGameObject, public IControlPoint, public N
     if (from.Read(influence.team, influence.value, owner)) Change(influence, owner);
   }
 
-  // Only where the battle's mode has points.
+  // In modes without points the map's ObjectAvailabilityController switches them off.
   void OnEnable() override { ControllersManager::Instance().AddController(this); }
 
   void OnFrame() override {

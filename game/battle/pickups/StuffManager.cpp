@@ -74,7 +74,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     ControllersManager::Instance().GetControllerOrWait<IBattleModeController>(
         {this, [this](auto mode) { m_mode = mode; }});
     Room::Current().PlayerEntered += {this, [this](RoomPlayer& newcomer) { TellAll(newcomer); }};
-    // Whoever came while the last master was silent knows nothing, and that one may have counted what nobody heard of.
+    // The last master may have fallen silent before he told newcomers anything, or others what he had counted.
     Room::Current().MasterSwitched += {this, [this](RoomPlayer&) { TellAll(To::Others); }};
   }
 
@@ -171,7 +171,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     }
   }
 
-  // Whoever touched it first in the server's order gets it; one, whatever he says.
+  // The first call that arrives gets it. It counts as one, whatever number the client says.
   void TryUpdateInfoRPC(std::int32_t id, std::int16_t, const Caller& caller) {
     if (!Room::Current().IsMaster()) return;  // what is touched while nobody leads stays there for the others
     const Ref<NetworkObjectPool> pool = NetworkObjectPool::Instance();
@@ -179,7 +179,7 @@ class StuffManager final : public BaseGameObject, public NetCalls, public IStuff
     const Ref<IGamePlayerController> hand = PlayerOf(caller.player);
     if (!data || !data->Obj || !hand || !m_availableStuff.contains(id)) return;
     const Vec3 place = data->Obj->Position();
-    if (!IsNear(*hand, place, 0) || !CanHaveCome(*hand, caller.time, place)) return;
+    if (!IsNear(*hand, place, 0) || !AdmitWay(*hand, caller.time, place)) return;
     m_availableStuff.erase(id);
     // Counted here at once: whoever comes now hears of it by SendInfo only.
     Object().Find<NetObject>()->Call<&StuffManager::UpdateInfo>(To::All, caller.player.number, std::int16_t{1});

@@ -11,11 +11,11 @@ namespace game {
 struct KillCircumstances {
   std::optional<WeaponType> weapon;  // none: this client has no such thing
   int damage = 0;                    // of the last hit
-  int streak = 0;                    // kills of this life, this one too, like the next
-  std::vector<double> killTimes;     // oldest first, seconds
+  int streak = 0;                    // kills in this life, with this one
+  std::vector<double> killTimes;     // of these kills, oldest first; seconds
   int ofThisVictim = 1;              // in this battle
   bool isHeadshot = false, isFirstBlood = false, isRevenge = false, isCombobreaker = false, isKingslayer = false;
-  bool isLastInEnemyZone = false, isLastInFriendZone = false;  // the victim was, of its team
+  bool isLastInEnemyZone = false, isLastInFriendZone = false;  // the victim was the last of its team there
 };
 struct RecordedHit {
   double time = 0;

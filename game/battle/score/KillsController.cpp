@@ -103,7 +103,7 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     m_life = {};
     FindController<IBattleModeController>()->SetFirstKill();
     const bool isForMe = Room::Current().IsMaster() && (killer->IsBotControl() || Me()->IsBotControl());
-    if (!isForMe) Credit(report);
+    if (!isForMe) NoteKill(report);
     killer->View()->Call<&KillsController::KillPlayerRPC>(isForMe ? To::All : To::Others, report.Serialize());
     Object().Find<game::PointsController>()->AddStat(&StatPlayer::deaths);
   }
@@ -166,8 +166,8 @@ class KillsController final : public PlayerComponent, public IKillsController, p
     const auto mode = FindController<IBattleModeController>();
     if (!mode || !decides || decides->actor != caller.player || report->KillerId != Me()->View()->netId) return;
     const Ref<PlayerModel> model = dead->CurrentPlayerModel();
-    if (!CanDie(*dead, caller.time, mode->RespawnTime(model ? model->Team : Team::none))) return;
-    Credit(*report);
+    if (!AdmitDeath(*dead, caller.time, mode->RespawnTime(model ? model->Team : Team::none))) return;
+    NoteKill(*report);
     mode->SetFirstKill();
     dead->KillsController()->PlayerKilled.Raise(*report);
     const bool isMineOrBots = Me()->IsCurrentPlayer() || Me()->IsBotControl();

@@ -65,9 +65,9 @@ TEST_F(Kills, AloneBringPoints) {
   const auto claim = [&](std::int16_t points) { return Claim(*battle.opponent, points); };
   EXPECT_EQ(claim(20), 0);
   const std::int32_t his = battle.opponent->View()->netId;
-  Credit({.KillerId = battle.me->View()->netId, .VictimId = his, .Assistants = {{his, 0}}});
+  NoteKill({.KillerId = battle.me->View()->netId, .VictimId = his, .Assistants = {{his, 0}}});
   EXPECT_EQ(claim(20), 0) << "for his own death";
-  Credit({.KillerId = his, .VictimId = battle.me->View()->netId, .Assistants = {{his, 0}}});
+  NoteKill({.KillerId = his, .VictimId = battle.me->View()->netId, .Assistants = {{his, 0}}});
   EXPECT_EQ(claim(200), 0) << "more than a kill is worth";
   EXPECT_EQ(claim(20), 20);
 }
@@ -76,7 +76,7 @@ TEST_F(Kills, AloneBringPoints) {
 TEST_F(Kills, StayWithWhoComesBack) {
   const auto most = static_cast<std::int16_t>(battle.hub.GetComboInfo().MostForKill());
   const auto twice = static_cast<std::int16_t>(2 * most);
-  Credit({.KillerId = battle.opponent->View()->netId, .VictimId = battle.me->View()->netId});
+  NoteKill({.KillerId = battle.opponent->View()->netId, .VictimId = battle.me->View()->netId});
   EXPECT_EQ(Claim(*battle.opponent, twice), 0);
   battle.opponent->Object().Find<PointsController>()->OnDestroy();
   const std::string heard = battle.room.Heard();

@@ -26,7 +26,7 @@ MatchStatistics::MatchStatistics() {
 }
 
 void MatchStatistics::OnKill(const KillLocalEnemy& kill) {
-  if (!kill.isMine) return;  // but a bot's of this master
+  if (!kill.isMine) return;  // a bot that this client runs has done it
   ++m_kills;
   CountKnife(kill.report.WeaponSlot);
 }

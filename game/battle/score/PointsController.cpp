@@ -15,10 +15,10 @@ namespace {
 // One's score in the table is as wide as it is sent.
 template <class Number> void Add(Number& to, int amount) { to = static_cast<Number>(to + amount); }
 
-// What a player may come back with is a property of the room: so also those know it who came while he was away. What others
-// than the master say of it counts only for themselves, until one of them leads the room.
+// The points with which a player who left may come back are a property of the room: so clients that came meanwhile know them,
+// too. Only the master can set it for all; the others note it for themselves, in case they lead the room next.
 std::string KeyOfPoints(const PlayerModel& player) {
-  constexpr std::size_t Longest = 20;  // one's id is one's own word
+  constexpr std::size_t Longest = 20;  // a client may call itself anything
   return "points of " + player.ID.substr(0, Longest);
 }
 int PointsBefore(const PlayerModel& player) {
@@ -41,7 +41,7 @@ void PointsController::OnPlayerInitialized() {
   FieldsChanged.Raise();
   const int before = m_row.PlayerModel ? PointsBefore(*m_row.PlayerModel) : 0;
   if (before && Room::Current().IsMaster())
-    KeepPoints(*m_row.PlayerModel, before);  // who led it then may have told nobody
+    KeepPoints(*m_row.PlayerModel, before);  // the master of that time may have left before he told it
 }
 
 void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team) {
@@ -93,7 +93,8 @@ void PointsController::WriteState(ByteWriter& to) {
   to.Put(m_row.points, m_row.kills, m_row.deaths, m_row.assists, m_row.ping);
 }
 
-// As many as he had when I came, or when he left, and what he has earned since. Who is only coming has none.
+// What he can have at most: the points that he came back with, and the best pay for each kill since. Of whoever was here before
+// this client nobody knows; who is still loading has none.
 int PointsController::MostPoints() const {
   const Ref<PlayerModel> model = Controller()->CurrentPlayerModel();
   const auto player = Object().Find<IGamePlayerController>();

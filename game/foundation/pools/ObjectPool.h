@@ -26,9 +26,9 @@ class ObjectPool final : public Component {
  public:
   using Prefab = Ref<const SceneObject>;
 
-  static Ref<ObjectPool> Instance();  // of the scenes that are open; none: there is none
+  static Ref<ObjectPool> Instance();  // none: no open scene has one
 
-  static void CreatePool(const SceneObject& prefab, int size);  // has one already: nothing
+  static void CreatePool(const SceneObject& prefab, int size);  // does nothing if there is one
   static bool IsPoolExist(const SceneObject& prefab);
   static int CountPooled(const SceneObject& prefab);  // free ones
 
@@ -40,7 +40,7 @@ class ObjectPool final : public Component {
   static void RecycleAll(Prefab prefab = {});  // none: of every template
 
   static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
-  static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order in which they were; none: of every one
+  static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order of spawning; no prefab: all
   static Prefab FindGameObjectBy(std::string_view prefabName);
 
   void OnCreate() override;

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr float PhaseSeconds = 0.05f;
-constexpr float LeastMove = 0.001f;  // squared; below it the place belongs to others
+constexpr float LeastMove = 0.001f;  // squared: for less it isn't moved, since others may place it
 
 }  // namespace
 

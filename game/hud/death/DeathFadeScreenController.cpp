@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Dark for a moment, as one's eyes close: one sees oneself from outside then. At once, for they are inside the falling body.
+// Dark for a moment as one dies, until one sees oneself from outside. At once, since the camera is inside the falling body.
 class DeathFadeScreenController final : public Component, public IBattleWidget {
  public:
   void Init(IGamePlayerController& localPlayer) override {

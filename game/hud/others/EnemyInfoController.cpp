@@ -124,7 +124,7 @@ void EnemyInfoController::Listen() {
   m_player->PlayerHealthUpdated += {this, &EnemyInfoController::UpdateBars};
   m_player->DamageDealedToRemotePlayer += {this, &EnemyInfoController::ShowDamage};
   Broadcaster::On<SetPlayerInFocus>() += {this, &EnemyInfoController::OnFocus};
-  // From one to the next there is no event above.
+  // SetPlayerInFocus isn't raised when the crosshair goes straight from one player to another.
   if (const auto weapons = FindController<IPlayerWeaponController>()) {
     weapons->FocusPlayerChagned +=
         {this, [this](IGamePlayerController& player) { m_isInFocus = Ref(player) == m_player; }};

@@ -44,7 +44,7 @@ class AnimatedBarController : public Component {
   struct Values {
     Ref<IGamePlayerController> player;
     int PlayerHealth::*current, PlayerHealth::*most;
-    std::function<bool()> mayFall = {};  // the lost part waits for it; none: never
+    std::function<bool()> mayFall = {};  // while it is false the lost part stays; none: it never waits
   };
   struct BarColors {
     Color absentColor, fillColor;
@@ -72,8 +72,8 @@ class AnimatedBarController : public Component {
 
   Ref<Text> m_currentValueText;
   Ref<Image> m_actualFill, m_absentBar;
-  float m_parameterChangeSpeed = 0.01f;  // of what is lost, in a sixtieth of a second
-  float m_additionalChangeSpeed = 0;     // what an earlier hit took goes in this share of the time; 0: as slowly
+  float m_parameterChangeSpeed = 0.01f;  // points by which the lost part shrinks in 1/60 s
+  float m_additionalChangeSpeed = 0;     // what earlier hits took goes in this share of that time; 0: no faster
   float m_diffBetweenBars = 0.008f;      // by which the lost part ends before the rest: no edge of it shows
   BarColors m_friendColors, m_enemyColors;
   Ref<Animator> m_iconAnimator;  // "Play" with each loss
@@ -82,7 +82,7 @@ class AnimatedBarController : public Component {
 
   Values m_values{};
   float m_value = -1, m_trail = -1;  // nothing is shown yet
-  float m_transitionalValue = -1;    // of the hit before the last one
+  float m_transitionalValue = -1;    // m_value before the last hit
 };
 
 // Also shines while one is healed.

@@ -13,7 +13,9 @@ namespace game {
 class BarController final : public Component {
  public:
   struct Pulse {
-    float maxSizeMulty = 1.4f, holdOnTime = 0.1f, processTime = 0.12f;  // seconds; the last twice
+    float maxSizeMulty = 1.4f;
+    float holdOnTime = 0.1f;    // seconds at full size
+    float processTime = 0.12f;  // seconds to grow, and as many to shrink
     Color newColor;
   };
   void SetCurrent(int);

@@ -23,9 +23,11 @@ class CameraShake final : public Component {
   void Rest();
   Vec2 Power(float timeLeft) const;
 
-  float ShakePowerMultiply = 1.25f, ShakeHighTime = 0.25f;  // the second: the share of the time in which it dies away
-  float duration = 0.5f, period = 3;                        // seconds; sixtieths of one in which it swings to a side
-  Vec2 shakePower{10};                                      // to the side and up, in the units of what is above
+  float ShakePowerMultiply = 1.25f;
+  float ShakeHighTime = 0.25f;  // share of the time in which it dies away
+  float duration = 0.5f;        // seconds
+  float period = 3;             // sixtieths of a second from one side to the other
+  Vec2 shakePower{10};          // sideways and up, in the parent's units
   Vec3 m_originalCamPos{0};
   Ref<SceneObject> m_camShakeParent;  // none: it rests
 };

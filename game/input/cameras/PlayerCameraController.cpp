@@ -176,8 +176,9 @@ class PlayerCameraController final : public PlayerComponent,
   LazyInjection<IClientSettings> m_clientSettings;
 
   float m_savedSensPerc = 1, m_weaponSensPerc = 1;
-  float m_lookAngle = 0, m_tilt = 0;  // the second: what a slide has added to the first
-  Vec2 m_speed{0};                    // with which it runs on: pitch and yaw, degrees in each tuned frame
+  float m_lookAngle = 0;
+  float m_tilt = 0;  // what a slide has added to it
+  Vec2 m_speed{0};   // with which it runs on: pitch and yaw, degrees in each tuned frame
 };
 
 static const Registered<PlayerCameraController> registered;

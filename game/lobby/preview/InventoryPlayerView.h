@@ -31,13 +31,13 @@ class InventoryPlayerView : public BaseGameObject, public IInventoryPlayerView, 
   void ShowInHands(int weaponId, std::string skinId, Delegate<> done);
   PlayerSkinController& SkinController() { return *m_skinController; }
   void ResetCamera();
-  // Of the camera. What the last screen asked for holds until that one takes it back.
+  // Moves the camera for a screen. The last one that asked counts, until it resets its wish.
   void SetAdditiveOffset(Tracked& screen, Vec3);
   void ResetAdditiveOffset(Tracked& screen);
   bool IsVisible() const { return m_isVisible; }
   void SetVisible(bool);
   void Reflect(bool on);        // in a picture of its own, whatever screen covers it
-  void LetTurn(UIObjectView&);  // there
+  void LetTurn(UIObjectView&);  // by fingers on that picture
 
   const std::vector<SkinAnimInfo>& AnimInfo() const override { return m_animInfo; }
   Ref<Animator> PlayerAnimator() const override { return m_animatorPlayer; }

@@ -156,7 +156,7 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
   if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   if (!caller.controller) {
     const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
-    if (!IsUsing(*friendly, caller.time)) return;
+    if (!AdmitUse(*friendly, caller.time)) return;
     const float share = AbilityOf<IHealingAbility>(friendly)->HealthMod();
     hp = static_cast<std::int16_t>(std::min<int>(hp, ToInt(share * static_cast<float>(m_health.maxHp))));
     armor = 0;
@@ -247,7 +247,7 @@ void LivingPlayer::SetStunStateRPC(std::int32_t netId, const Caller& caller) {
   const Ref<IGamePlayerController> stunner = PlayerOf(caller.player);
   const auto* stun = AbilityOf<StunAbilityContainer>(stunner);
   if (netId != View()->netId || !stun || !IsNear(*stunner, Object().Position(), stun->length)) return;
-  if ((m_isStunned && !stun->stackable) || !IsUsing(*stunner, caller.time)) return;
+  if ((m_isStunned && !stun->stackable) || !AdmitUse(*stunner, caller.time)) return;
   m_stunEnd = Clock::Now() + stun->duration;
   SetStunned(true);
 }
@@ -299,7 +299,7 @@ void LivingPlayer::ReadState(ByteReader& from) {
   SetRemotelyDead(hp <= 0);
   Agree(hp, armor);
   const auto* cloak = AbilityOf<InvisibilityAbilityContainer>(*this);
-  SetInvisible(isInvisible && cloak && IsUsing(*this, Room::Current().Time(), cloak->duration + 1));
+  SetInvisible(isInvisible && cloak && AdmitUse(*this, Room::Current().Time(), cloak->duration + 1));
   m_health.dmgPercentAid = static_cast<float>(aid) / 100;
   m_health.dmgPercentImmortal = static_cast<float>(immortal) / 100;
   const bool isProtected = immortal < 100;

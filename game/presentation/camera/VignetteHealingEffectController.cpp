@@ -75,7 +75,8 @@ class VignetteHealingEffectController final : public BaseGameObject {
   Ref<ISubResolutionRendering> m_subResolutionRendering;
   Ref<IPlayerHealingController> m_healing;
   Color m_startColor;
-  float m_startVignetting = 0, m_weight = 0;  // the second: of the tint that is shown
+  float m_startVignetting = 0;
+  float m_weight = 0;  // how much of the tint is seen
   RoutineHandle m_flash;
 };
 

@@ -20,7 +20,8 @@ struct PlayerPortalContainer : SerializableContainer {
     StrokesData _default, _start, _end;
   };
   PlayerPortalTeam _blueTeam, _redTeam;  // friends, enemies
-  float _delay = 0, _time = 0;           // seconds before it begins, and of the stripes
+  float _delay = 0;                      // seconds until the stripes come
+  float _time = 0;                       // seconds that they last
   Curve _curve;
   Ref<Material> _dissolveMaterial;
   Curve _dissolveCurve{{0, 0}, {1, 1}};  // 0: all is there, 1: nothing

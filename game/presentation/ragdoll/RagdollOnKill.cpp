@@ -33,9 +33,9 @@ class RagdollOnKill final : public BaseGameObject {
     if (m_ragdollController && m_ragdollController->Preset()->remoteRagdoll) ShowDeath(kill);
   }
 
-  // Who came after somebody's death has seen nobody fall, and would see him stand there.
+  // A client that came after the death gets no report of it, and hides the body, which would stand there.
   void OnDeathStateChanged() {
-    constexpr float Report = 0.3f;  // seconds in which that of a death that he has seen is there
+    constexpr float Report = 0.3f;  // seconds: by then the report of a death has come
     Call(Report, [this] {
       if (!m_ragdollController) ShowBody(!m_playerController->IsDead());
     });

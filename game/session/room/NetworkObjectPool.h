@@ -27,7 +27,7 @@ class NetworkObjectPool final : public Component {
   std::vector<NetworkObjectData> MultipleSpawn(const SceneObject& prefab, int count,
                                                const std::vector<Vec3>& positions = {},
                                                const std::vector<Quat>& rotations = {}, Actor owner = {});
-  void Recycle(SceneObject& copy);  // not from here: nothing
+  void Recycle(SceneObject& copy);  // does nothing with copies of other pools
 
   std::optional<NetworkObjectData> FindDataBy(int id) const;
   std::optional<NetworkObjectData> GetData(const SceneObject& copy) const;

@@ -71,7 +71,7 @@ void RayWeaponController::ShowHit(const RayHit& hit, WeaponDecalType decal, bool
 void RayWeaponController::CreateTracer(const TracerEnd& end) {
   TracerController::Show(Preset().tracerPrefab, {.From = TracerPoint(), .To = end.point});
   if (!Preset().isShowTracer) return;
-  // Of a player the others know better where it is.
+  // A hit on a player is told relative to him: other clients see him elsewhere.
   const bool isPlayer = end.target && end.target->Object().Find<IGamePlayerController>();
   const Vec3 point = isPlayer ? end.point - end.target->Object().Position() : end.point;
   Player().View()->Call<&PlayerWeaponController::OnShowTracer>(To::Others, point.x, point.y, point.z, end.normal.x,

@@ -134,7 +134,7 @@ void RemoteHands::ShowShot(ShootInfo shot, Ref<NetObject> target, bool isHead) {
   ShowFire();
 }
 
-// Else it turns still, and the streak would begin beside the gun.
+// While the body is still turning there, a streak would begin beside the gun.
 bool RemoteHands::IsLookingTowards(Vec3 point) const {
   const auto hub = FindController<IBattleSceneController>();
   const Ref<IKAimController> look = Player().IKAimController();

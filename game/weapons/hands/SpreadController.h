@@ -23,7 +23,7 @@ class SpreadController {
  private:
   struct Shots {
     float spread = 0, step = 0, cooldown = 0;
-    bool isFresh = false;  // is seen whole for a frame, which the next one makes up for
+    bool isFresh = false;  // the shot's own frame shows all of it, and the next one settles for both
     float unsettled = 0;   // seconds
     void Settle(float dt);
   };
