@@ -53,7 +53,7 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
     weapons->AimStateChanged += {this, [this](IWeaponController& weapon, bool aims) { Change(weapon, aims); }};
     weapons->SniperAimStateChanged += {this, &AimObjectsToggleController::OnSniperAimStateChanged};
-    Broadcaster::On<ShotFired>() += {this, &AimObjectsToggleController::OnShot};
+    Broadcaster::On<Shooted>() += {this, &AimObjectsToggleController::OnShot};
   }
   static void Fields(auto&& field) {
     using T = AimObjectsToggleController;
@@ -92,7 +92,7 @@ class AimObjectsToggleController final : public Component, public IBattleWidget 
     m_aimBlackBackground->Enable(alpha > 0);
     m_aimBlackBackground->color.a = alpha;
   }
-  void OnShot(const ShotFired& shot) {
+  void OnShot(const Shooted& shot) {
     if (shot.weapon.Preset().aimTypeSprite == "SNIPER") m_textureAimSniper->Kick();
   }
 

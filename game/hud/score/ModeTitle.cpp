@@ -51,7 +51,7 @@ const Registered<ModeTitle> registered;
 class FirstSteps final : public Opening {
   bool IsPlayed() const override { return Profile().BattleCount() == 0; }
   void OnActive() override {
-    Broadcaster::On<ShotFired>() += {this, [this] { m_showingTime = 0; }};
+    Broadcaster::On<Shooted>() += {this, [this] { m_showingTime = 0; }};
     Opening::OnActive();
   }
 };

@@ -28,7 +28,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     m_player = Object().FindInParents<IGamePlayerController>();
     m_defaultPosition = Object().LocalPosition();
     m_pivotPosition = m_rotationTransformOffset->LocalPosition();
-    Broadcaster::On<ShotFired>() += {this, &UFPSCustomWeaponController::OnShot};
+    Broadcaster::On<Shooted>() += {this, &UFPSCustomWeaponController::OnShot};
   }
 
   void OnStart() override {
@@ -211,7 +211,7 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     m_aimPivot->SetLocalRotation(Quat(1, 0, 0, 0));
   }
 
-  void OnShot(const ShotFired& shot) {
+  void OnShot(const Shooted& shot) {
     if (IsActiveAndEnabled() && shot.weapon.IsActiveAim()) m_shot.Restart();
   }
 

@@ -15,7 +15,7 @@ namespace {
 // Each shot pushes the view up and to a side, on from where it is, and then it comes back.
 class RecoilController final : public BaseGameObject, public IRecoilController {
  public:
-  void OnCreate() override { Broadcaster::On<ShotFired>() += {this, &RecoilController::AddRecoil}; }
+  void OnCreate() override { Broadcaster::On<Shooted>() += {this, &RecoilController::AddRecoil}; }
 
   Vec2 CurrentSens() const override {
     const Ref<IWeaponController> weapon = Weapon();
