@@ -30,9 +30,9 @@ constexpr std::string_view IsNotHere = " on this element", IsNotAbove = ": no co
 class Ear {
  public:
   explicit Ear(Findings& findings) : m_findings(findings) {
-    engine::Log::Received() += {this, [this](const engine::LogRecord& record) {
-                                  if (record.type != engine::LogType::Log) Add(record.text);
-                                }};
+    engine::Log::Received() += By(this, [this](const engine::LogRecord& record) {
+      if (record.type != engine::LogType::Log) Add(record.text);
+    });
   }
 
   void Add(const std::string& line) {

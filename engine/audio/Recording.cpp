@@ -8,10 +8,10 @@ namespace engine {
 
 Recording::Recording() {
   Audio::Heard();  // silence counts, too
-  Engine::Current().At(Phase::Send) += {this, [this] {
-                                          const std::span<const float> heard = Audio::Heard();
-                                          m_samples.insert(m_samples.end(), heard.begin(), heard.end());
-                                        }};
+  Engine::Current().At(Phase::Send) += By(this, [this] {
+    const std::span<const float> heard = Audio::Heard();
+    m_samples.insert(m_samples.end(), heard.begin(), heard.end());
+  });
 }
 
 std::string Recording::ToWav() const { return MakeWav(m_samples, {.rate = Audio::Rate, .channels = 2}); }

@@ -121,6 +121,14 @@ template <class... Args> class Delegate {
   Life m_life;
 };
 
+// By(this, [this] {...}) is the same as {this, [this] {...}}, for a lambda of several lines: its body stands at its usual place.
+template <class T, class F> struct OwnedLambda {
+  T* owner;
+  F lambda;
+  template <class... Args> operator Delegate<Args...>() && { return {owner, std::move(lambda)}; }
+};
+template <class T, class F> OwnedLambda<T, F> By(T* owner, F lambda) { return {owner, std::move(lambda)}; }
+
 // Listeners, called in the order in which they were added. Also a public member of interfaces.
 template <class... Args> class Event {
  public:

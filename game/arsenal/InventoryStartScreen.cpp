@@ -48,10 +48,10 @@ void InventoryStartScreen::OnStart() {
   m_weaponSlots->onSlotPressed += {this, &InventoryStartScreen::OnSlotPressed};
   Equipment().WeaponUpdated += {this, [this](int) { LetSwap(); }};
   Equipment().AbilityUpdated += {this, [this] { ShowAbility(EquippedAbility()); }};
-  Broadcaster::On<PlayerUpdatedByServer>() += {this, [this] {
-                                                 m_weaponSlots->UpdateSlots();
-                                                 LetSwap();
-                                               }};
+  Broadcaster::On<PlayerUpdatedByServer>() += By(this, [this] {
+    m_weaponSlots->UpdateSlots();
+    LetSwap();
+  });
 }
 
 // It makes room first. Nothing else may open meanwhile.
@@ -76,9 +76,9 @@ void InventoryStartScreen::LetSwap() { m_switchHandsButton->interactable = true;
 
 void InventoryStartScreen::OnSwapWeaponButtonPressed() {
   m_switchHandsButton->interactable = false;
-  Equipment().TrySwapWeapons({this, [this](bool isSwapped) {
-                                if (!isSwapped) LetSwap();
-                              }});
+  Equipment().TrySwapWeapons(By(this, [this](bool isSwapped) {
+    if (!isSwapped) LetSwap();
+  }));
 }
 
 void InventoryStartScreen::OnCharacterEditorButtonPressed() {
@@ -99,11 +99,11 @@ void InventoryStartScreen::OnAbilityCardPressed(bool instant) {
 void InventoryStartScreen::ShowAbilityDialog() {
   const auto dialog = GuiManager().Show<AbilitySelectionDialog>();
   dialog->Init(EquippedAbility(), /*showCarousel=*/true);
-  dialog->OnClose += {this, [this, dialog] {
-                        ShowAbility(dialog->SelectedAbility());  // before the server has answered
-                        m_cardsButton->interactable = true;
-                        StartRoutine(MoveCard({m_cardsBgTransform->AnchoredPosition(), m_defaultCardSize}, {}));
-                      }};
+  dialog->OnClose += By(this, [this, dialog] {
+    ShowAbility(dialog->SelectedAbility());  // before the server has answered
+    m_cardsButton->interactable = true;
+    StartRoutine(MoveCard({m_cardsBgTransform->AnchoredPosition(), m_defaultCardSize}, {}));
+  });
 }
 
 Routine InventoryStartScreen::MoveCard(CardPlace target, Action done) {

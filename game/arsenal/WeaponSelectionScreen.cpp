@@ -51,9 +51,9 @@ void WeaponSelectionScreen::Init(int slotIndex) {
   m_lookView->Init(0, m_factory);
   const std::string& type = Equipment().MainWeapons().at(static_cast<std::size_t>(slotIndex)).ServerData.Type();
   for (const ToggleByCategory& category : m_weaponCategoryToggle) {
-    category.toggle->changed += {this, [this, kind = category.type](bool on) {
-                                   if (on) ShowCategory(kind);
-                                 }};
+    category.toggle->changed += By(this, [this, kind = category.type](bool on) {
+      if (on) ShowCategory(kind);
+    });
     if (EnumName(category.type) != type) continue;
     category.toggle->IsOn() ? ShowCategory(category.type) : category.toggle->Set(true);
   }

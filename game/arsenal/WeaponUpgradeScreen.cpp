@@ -171,9 +171,9 @@ void WeaponUpgradeScreen::OnUpgradeBought(const WeaponProgress& item) {
 
 void WeaponUpgradeScreen::OnEquipButtonPressed(int weaponId) {
   if (m_slotIndex == WeaponArsenalScreen::NoSlot) {
-    return GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, {this, [this] {
-                                                                                                   Close();
-                                                                                                 }});
+    return GuiManager().Show<ChangeMainWeaponDialog>(game::DisplayMode::Dialog)->Init(weaponId, By(this, [this] {
+                                                                                        Close();
+                                                                                      }));
   }
   if (m_equipping && m_equipping->IsWaiting()) return;
   m_equipping.emplace(Locale::TryGet("connection_status_equipping"), Broadcaster::On<PlayerUpdatedByServer>(),

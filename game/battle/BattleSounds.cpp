@@ -31,16 +31,16 @@ class BattleSounds final : public BaseGameObject {
     Broadcaster::On<BattleStarted>() += {this, [] { Play("start"); }};
     Broadcaster::On<BattleFinished>() += {this, &BattleSounds::OnFinished};
     Broadcaster::On<LocalDamageMessageSended>() += {this, &BattleSounds::OnHit};
-    Broadcaster::On<KillLocalEnemy>() += {this, [](const KillLocalEnemy& kill) {
-                                            if (kill.isMine) Play("kill");
-                                          }};
+    Broadcaster::On<KillLocalEnemy>() += By(this, [](const KillLocalEnemy& kill) {
+      if (kill.isMine) Play("kill");
+    });
     Broadcaster::On<LocalPlayerComboMade>() += {this, &BattleSounds::OnCombo};
     registry.GetControllerOrWait<IStuffManager>({this, &BattleSounds::ListenToStuff});
     registry.GetControllerOrWait<IGamePlayerController>({this, &BattleSounds::ListenToPlayer});
     registry.GetControllerOrWait<IPlayerWeaponController>({this, &BattleSounds::ListenToWeapons});
-    registry.GetControllerOrWait<ITimerController>({this, [this](Ref<ITimerController> timer) {
-                                                      timer->SecondTick += {this, &BattleSounds::OnSecond};
-                                                    }});
+    registry.GetControllerOrWait<ITimerController>(By(this, [this](Ref<ITimerController> timer) {
+      timer->SecondTick += {this, &BattleSounds::OnSecond};
+    }));
   }
 
   // Whoever runs into a heap hears one sound, which is the richer the more there was.
@@ -60,9 +60,9 @@ class BattleSounds final : public BaseGameObject {
  private:
   void ListenToPlayer(Ref<IGamePlayerController> player) {
     player->LocalPlayerGetsDamage += {this, [](const PlayerDamageEventData&) { Play("hurt"); }};
-    player->LocalPlayerNearDeathStateChanged += {this, [](bool isNear) {
-                                                   if (isNear) Play("near_death");
-                                                 }};
+    player->LocalPlayerNearDeathStateChanged += By(this, [](bool isNear) {
+      if (isNear) Play("near_death");
+    });
     player->LocalPlayerStartDying += {this, [](const PlayerDeathEventData&) { Play("death"); }};
   }
 

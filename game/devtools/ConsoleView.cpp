@@ -36,10 +36,10 @@ void ConsoleView::OnStart() {
   ShowLogs();
   Console::Instance()->LogsChanged += {this, &ConsoleView::OnLogsChanged};
   m_collapse->changed += {this, &ConsoleView::ShowLogs};
-  m_command->ended += {this, [this](const std::string&) {
-                         const Input& input = Input::Current();
-                         if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Command();
-                       }};
+  m_command->ended += By(this, [this](const std::string&) {
+    const Input& input = Input::Current();
+    if (input.WentDown(KeyCode::Enter) || input.WentDown(KeyCode::KeypadEnter)) Command();
+  });
 }
 
 std::vector<ConsoleView::Line> ConsoleView::LinesOf(const Console::Message& message) {

@@ -41,10 +41,10 @@ void CameraInput::OnStart() {
   if (const Ref<StaticCanvas> screens = StaticCanvas::Instance()) m_screens = screens->CanvasObject();
   if (m_screens) m_screens->Enable(false);
   const auto change = [this](const Ref<Button>& button, float& value, float by) {
-    button->clicked += {this, [this, &value, by] {
-                          value += by;
-                          m_lightbox->ShowMessage(Format("{0} m/s, {1}°/s", m_speed, m_rotationSpeed));
-                        }};
+    button->clicked += By(this, [this, &value, by] {
+      value += by;
+      m_lightbox->ShowMessage(Format("{0} m/s, {1}°/s", m_speed, m_rotationSpeed));
+    });
   };
   change(m_movementUpButton, m_speed, 1);
   change(m_movementDownButton, m_speed, -1);

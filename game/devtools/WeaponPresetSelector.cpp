@@ -7,9 +7,8 @@ namespace game {
 
 void WeaponPresetSelector::Enable(Ref<IWeaponPreset> preset, OnClick onClick) {
   m_caption->text = preset->PrefabName();
-  Object().Find<Toggle>()->changed += {this, [preset, onClick = std::move(onClick)](bool on) {
-                                         onClick(on ? preset : nullptr);
-                                       }};
+  Object().Find<Toggle>()->changed +=
+      By(this, [preset, onClick = std::move(onClick)](bool on) { onClick(on ? preset : nullptr); });
 }
 
 void WeaponPresetSelector::Select() { Object().Find<Toggle>()->SetQuietly(true); }

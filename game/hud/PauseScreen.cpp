@@ -14,10 +14,10 @@ class PauseScreen final : public GuiController {
   void LobbyButtonPressed() {
     const Ref<SimpleDialog> question = GuiManager().Show<SimpleDialog>();
     question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});
-    question->OnYesCallback += {this, [question] {
-                                  question->Close();
-                                  FindController<IConnectionController>()->StartJoinLobbyRoom();
-                                }};
+    question->OnYesCallback += By(this, [question] {
+      question->Close();
+      FindController<IConnectionController>()->StartJoinLobbyRoom();
+    });
   }
   static void Fields(auto&& field) {
     GuiController::Fields(field);

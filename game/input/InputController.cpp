@@ -138,23 +138,23 @@ class InputController final : public BaseGameObject, public IInputController {
     m_controls = controls->Container();
     m_touch = std::make_unique<MobileInputController>(m_inputSettings);
     m_touch->InsertUIControls(m_controls);
-    m_touch->TackleAction += {this, [this] {
-                                if (MayAct()) Tackle.Raise();
-                              }};
+    m_touch->TackleAction += By(this, [this] {
+      if (MayAct()) Tackle.Raise();
+    });
     Bind();
     m_initialized = true;
   }
 
   void Bind() {
     for (const Click& click : Clicks) {
-      (m_controls.*click.button)->eventStartClick += {this, [this, event = click.event] {
-                                                        if (MayAct()) (this->*event).Raise();
-                                                      }};
+      (m_controls.*click.button)->eventStartClick += By(this, [this, event = click.event] {
+        if (MayAct()) (this->*event).Raise();
+      });
     }
     for (const Ref<UIButtonController>& fire : {m_controls.buttonFire, m_controls.buttonFire2}) {
-      fire->eventStartClick += {this, [this] {
-                                  if (MayAct()) eFireChangeState.Raise(true, false);
-                                }};
+      fire->eventStartClick += By(this, [this] {
+        if (MayAct()) eFireChangeState.Raise(true, false);
+      });
       fire->eventPress += {this, &InputController::OnFire};
     }
     m_controls.buttonJump->eventStartClick += {this, [this] { m_wantsJump = MayAct(); }};

@@ -40,9 +40,9 @@ void PlayerController::OnCreate() {
   AddRig(Object(), m_vfxPrefab, 8);
   Broadcaster::On<SetPlayerInFocus>() +=
       {this, [this](const SetPlayerInFocus& focus) { FocusedOnPlayer.Raise(bool(focus.enemy)); }};
-  Broadcaster::On<SetPlayerAsTarget>(Object()) += {this, [this] {
-                                                     if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
-                                                   }};
+  Broadcaster::On<SetPlayerAsTarget>(Object()) += By(this, [this] {
+    if (!IsCurrentPlayer()) SelectedAsTarget.Raise();
+  });
   Room::Current().PlayerChanged += {this, &PlayerController::OnPlayerChanged};
 }
 
@@ -176,10 +176,10 @@ void PlayerController::PrepareBot() {
 }
 
 Routine PlayerController::JoinScene() {
-  Hub()->OnTeamSelectedForLocalPlayer({this, [this] {
-                                         Hub()->AddNewPlayer(*m_model);
-                                         m_hasTeam = true;
-                                       }});
+  Hub()->OnTeamSelectedForLocalPlayer(By(this, [this] {
+    Hub()->AddNewPlayer(*m_model);
+    m_hasTeam = true;
+  }));
   co_await until([this] { return m_hasTeam; });
 }
 
@@ -189,9 +189,9 @@ void PlayerController::StartLocalPlayer() {
   CharacterInfo()->EnableColliders(false);
   const auto connection = FindController<IConnectionController>();
   if (!connection) return;
-  connection->OnDisconnected += {this, [this](DisconnectCause, const CS_ServerError*, bool) {
-                                   if (!IsDead()) LocalPlayerData::SavePlayerSnapshot(*this);
-                                 }};
+  connection->OnDisconnected += By(this, [this](DisconnectCause, const CS_ServerError*, bool) {
+    if (!IsDead()) LocalPlayerData::SavePlayerSnapshot(*this);
+  });
   if (connection->WasRejoinedToPreviousMatch()) LocalPlayerData::RestoreFromCurrnetSnapshot(*this, false);
 }
 

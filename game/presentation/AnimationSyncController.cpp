@@ -59,22 +59,22 @@ void AnimationSyncController::Listen(Animator& to) {
   }
   if (IsOwn()) return;
   if (const auto grenade = to.Object().Find<GrenadeAnimatorBehaviour>()) {
-    grenade->StateExited += {this, [this] {
-                               StopGrenadeAttack();
-                               GrenadeExited.Raise();
-                             }};
+    grenade->StateExited += By(this, [this] {
+      StopGrenadeAttack();
+      GrenadeExited.Raise();
+    });
   }
   if (const auto knife = to.Object().Find<KnifeAnimatorBehaviour>()) {
-    knife->StateExited += {this, [this] {
-                             TakeAim();
-                             KnifeExited.Raise();
-                           }};
+    knife->StateExited += By(this, [this] {
+      TakeAim();
+      KnifeExited.Raise();
+    });
   }
   if (const auto jumping = to.Object().Find<JumpingAnimatorBehaviour>())
-    jumping->StateExited += {this, [this] {
-                               TakeAim();
-                               JumpingExited.Raise();
-                             }};
+    jumping->StateExited += By(this, [this] {
+      TakeAim();
+      JumpingExited.Raise();
+    });
 }
 
 void AnimationSyncController::OnStateEntered(const StateInfo& state) {

@@ -132,10 +132,10 @@ void Preloader::Load(const LoadedItem& item) {
     const auto preset = dynamic_cast<WeaponContainer*>(m_weaponFactory->GetWeaponPreset(item.itemName).Get());
     if (preset && preset->projectileType == ProjectileType::Buckshot) ShowCopy(preset->tracerPrefab);
   } else {
-    m_resourceManager->GetResourceAsync<SceneObject>(item.itemName, {this, [this](Ref<SceneObject> prefab) {
-                                                                       m_isLoading = false;
-                                                                       ShowCopy(prefab);
-                                                                     }});
+    m_resourceManager->GetResourceAsync<SceneObject>(item.itemName, By(this, [this](Ref<SceneObject> prefab) {
+                                                       m_isLoading = false;
+                                                       ShowCopy(prefab);
+                                                     }));
   }
 }
 
@@ -175,19 +175,19 @@ void Preloader::OnPlayerUpdated() {
 
 void Preloader::Render(const Slot& slot, std::size_t index, Ref<Texture> texture) {
   m_weaponFactory->GetWeapon(slot.weapon, WeaponVisionType::Shop, OperationPriority::Low,
-                             {this, [this, slot, index, texture](Ref<SceneObject> weapon) {
-                                const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
-                                const auto renderer = FindController<IRenderToTextureManager>();
-                                if (!weapon) return;
-                                const bool isStillThere = slot == InSlot(index);  // loading takes time
-                                if (!preset || !renderer || !isStillThere) return weapon->Destroy();
-                                m_rendered[index] = slot;
-                                if (preset->SkinContainer())
-                                  TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
-                                renderer->RenderImmediateTo(
-                                    texture, *weapon,
-                                    {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});
-                              }});
+                             By(this, [this, slot, index, texture](Ref<SceneObject> weapon) {
+                               const Ref<IWeaponPreset> preset = m_weaponFactory->GetWeaponPreset(slot.weapon);
+                               const auto renderer = FindController<IRenderToTextureManager>();
+                               if (!weapon) return;
+                               const bool isStillThere = slot == InSlot(index);  // loading takes time
+                               if (!preset || !renderer || !isStillThere) return weapon->Destroy();
+                               m_rendered[index] = slot;
+                               if (preset->SkinContainer())
+                                 TryPaintWeaponGameObject(preset->SkinContainer(), *weapon, slot.skin);
+                               renderer->RenderImmediateTo(
+                                   texture, *weapon,
+                                   {.offset = preset->RenderingOffsets().shopOffset, .destroyObject = true});
+                             }));
 }
 
 const Registered<Preloader> registered;

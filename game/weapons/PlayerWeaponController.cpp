@@ -52,9 +52,9 @@ void PlayerWeaponController::CreateWeapons(Ref<SceneObject> parent, bool isMine)
   m_arms.mainWeapons.resize(equipped.MainWeapons.size());
   m_awaited = int(equipped.MainWeapons.size()) + 1;
   for (std::size_t slot = 0; slot < equipped.MainWeapons.size(); ++slot) {
-    PlayerWeaponFactory::CreateMainWeapon(equipped.MainWeapons[slot], hand, {this, [this, slot](Ref<SceneObject> made) {
-                                                                               OnMainWeaponCreated(slot, made);
-                                                                             }});
+    PlayerWeaponFactory::CreateMainWeapon(
+        equipped.MainWeapons[slot], hand,
+        By(this, [this, slot](Ref<SceneObject> made) { OnMainWeaponCreated(slot, made); }));
   }
   PlayerWeaponFactory::CreateWeapon(equipped.MeleeWeapon.ResourceName, knifeHand,
                                     {this, &PlayerWeaponController::OnKnifeCreated});

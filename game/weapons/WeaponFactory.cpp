@@ -31,12 +31,12 @@ class WeaponFactory final : public Tracked, public IWeaponFactory {
     const int request = ++m_lastRequest;
     m_loading[request] = onComplete;
     m_resourceManager->GetResourceAsync<SceneObject>(Format("Weapons/{0}/{0}{1}", name, Suffix(type)),
-                                                     {this, [this, request, priority](Ref<SceneObject> loaded) {
-                                                        const auto asked = m_loading.extract(request);
-                                                        const auto maker = FindController<WeaponInstantiationManager>();
-                                                        if (!maker) return asked.mapped()(nullptr);
-                                                        maker->InstantiateAsync(loaded, priority, asked.mapped());
-                                                      }});
+                                                     By(this, [this, request, priority](Ref<SceneObject> loaded) {
+                                                       const auto asked = m_loading.extract(request);
+                                                       const auto maker = FindController<WeaponInstantiationManager>();
+                                                       if (!maker) return asked.mapped()(nullptr);
+                                                       maker->InstantiateAsync(loaded, priority, asked.mapped());
+                                                     }));
   }
 
   Ref<IWeaponPreset> GetWeaponPreset(std::string_view name) override {

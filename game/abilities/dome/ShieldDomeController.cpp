@@ -86,9 +86,9 @@ class ShieldDomeController final : public BaseGameObject, public NetCreated, pub
 
     TakeSide();
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>(
-        {this, [this](Ref<IPlayerWeaponController> weapons) {
-           weapons->GettedShootInfo += {this, &ShieldDomeController::OnShot};
-         }});
+        By(this, [this](Ref<IPlayerWeaponController> weapons) {
+          weapons->GettedShootInfo += {this, &ShieldDomeController::OnShot};
+        }));
     StartRoutine(Live());
   }
 

@@ -74,23 +74,23 @@ class PlayerHealingController final : public ActiveAbilityController, public IPl
   void Init(IGamePlayerController& owner) override {
     ActiveAbilityController::Init(owner);
     m_kit.emplace(PresetAs<AidKitContainer>());
-    owner.LocalPlayerGetsDamage += {this, [this](const PlayerDamageEventData& hit) {
-                                      if (hit.Damage > 0) Disable();
-                                    }};
+    owner.LocalPlayerGetsDamage += By(this, [this](const PlayerDamageEventData& hit) {
+      if (hit.Damage > 0) Disable();
+    });
     owner.LocalPlayerRespawned += {this, [this](IGamePlayerController&) { m_kit->Reset(); }};
-    owner.LocalPlayerStartDying += {this, [this](const PlayerDeathEventData&) {
-                                      Disable();
-                                      m_kit->Reset();
-                                      StopEffects();
-                                    }};
+    owner.LocalPlayerStartDying += By(this, [this](const PlayerDeathEventData&) {
+      Disable();
+      m_kit->Reset();
+      StopEffects();
+    });
     const Ref<AnimationSyncController> animation = owner.AnimationSyncController();
     if (!animation) return;
-    animation->StateEntered += {this, [this](const StateInfo& state) {
-                                  if (state.nameHash == HealState) OnHealStateEntered.Raise();
-                                }};
-    animation->StateExited += {this, [this](const StateInfo& state) {
-                                 if (state.nameHash == HealState) OnHealStateExited.Raise();
-                               }};
+    animation->StateEntered += By(this, [this](const StateInfo& state) {
+      if (state.nameHash == HealState) OnHealStateEntered.Raise();
+    });
+    animation->StateExited += By(this, [this](const StateInfo& state) {
+      if (state.nameHash == HealState) OnHealStateExited.Raise();
+    });
   }
 
  protected:

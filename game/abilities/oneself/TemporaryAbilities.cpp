@@ -58,9 +58,9 @@ class InvisibilityAbilityController final : public TemporaryAbilityController<In
     owner.LocalPlayerStartDying += {this, stop};
     if (const auto weapons = owner.PlayerWeaponController()) weapons->MainWeaponShot += {this, stop};
     if (const auto radar = owner.Object().Find<IRadarInstance>()) {
-      radar->VisibilityStateChanged += {this, [this](bool isVisible) {
-                                          if (isVisible) TryStop();
-                                        }};
+      radar->VisibilityStateChanged += By(this, [this](bool isVisible) {
+        if (isVisible) TryStop();
+      });
     }
   }
 

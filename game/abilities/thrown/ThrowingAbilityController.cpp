@@ -17,11 +17,11 @@ namespace game {
 
 void ThrowingAbilityController::Init(IGamePlayerController& owner) {
   ActiveAbilityController::Init(owner);
-  animationEventsController->grenadeActivedThrow += {this, [this] {
-                                                       Throw();
-                                                       m_phase = Phase::Gone;
-                                                       ChangeMeshState(false);
-                                                     }};
+  animationEventsController->grenadeActivedThrow += By(this, [this] {
+    Throw();
+    m_phase = Phase::Gone;
+    ChangeMeshState(false);
+  });
 }
 
 void ThrowingAbilityController::Reset() {

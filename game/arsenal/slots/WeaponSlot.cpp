@@ -37,11 +37,11 @@ void WeaponSlot::UpdateView(bool softUpdate) {
   m_currentSkinId = skin;
   ShowLoading(true);
   // The models are made one after the other: when this one is there, the picture has been taken.
-  m_factory->GetOrWait(name, {this, [this, name](Ref<SceneObject>) {
-                                if (name != EquippedWeapon().ServerData.ResourceName()) return;
-                                ShowLoading(false);
-                                UpdateSoft();
-                              }});
+  m_factory->GetOrWait(name, By(this, [this, name](Ref<SceneObject>) {
+                         if (name != EquippedWeapon().ServerData.ResourceName()) return;
+                         ShowLoading(false);
+                         UpdateSoft();
+                       }));
   if (const auto* pictures = WeaponsPreviewContainer::Find(name)) m_weaponNameImage->sprite = pictures->SpriteName;
   UpdateWeaponProgress();
 }

@@ -25,10 +25,10 @@ void LookView::UpdateLookView(int weaponId, std::string_view skinId) {
   const ServerWeaponContainer* weapon = WeaponConfigs().Find(weaponId);
   const Ref<IWeaponPreset> preset = weapon ? GuiWeaponFactory::GetPreset(weapon->ResourceName()) : nullptr;
   if (!preset) return;
-  m_factory->GetOrWait(weapon->ResourceName(),
-                       {this, [this, preset, skin = std::string(skinId), request = ++m_request](Ref<SceneObject> made) {
-                          if (made && request == m_request) Show(*made, *preset, skin);
-                        }});
+  m_factory->GetOrWait(weapon->ResourceName(), By(this, [this, preset, skin = std::string(skinId),
+                                                         request = ++m_request](Ref<SceneObject> made) {
+                         if (made && request == m_request) Show(*made, *preset, skin);
+                       }));
 }
 
 void LookView::Show(SceneObject& weapon, const IWeaponPreset& preset, const std::string& skinId) {

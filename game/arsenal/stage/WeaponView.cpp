@@ -75,11 +75,11 @@ void WeaponView::RequestModel(const ServerWeaponContainer& weapon) {
   const auto factory = TheGame::ioc().getClass<IWeaponFactory>();
   m_preset = factory->GetWeaponPreset(weapon.ResourceName());
   factory->GetWeapon(weapon.ResourceName(), WeaponVisionType::Shop, OperationPriority::High,
-                     {this, [this, request = ++m_request](Ref<SceneObject> made) {
-                        if (!made) return;
-                        if (request != m_request) return GameObjectExtensions::DestroyWithMaterials(*made);
-                        Place(*made);
-                      }});
+                     By(this, [this, request = ++m_request](Ref<SceneObject> made) {
+                       if (!made) return;
+                       if (request != m_request) return GameObjectExtensions::DestroyWithMaterials(*made);
+                       Place(*made);
+                     }));
 }
 
 void WeaponView::Place(SceneObject& model) {

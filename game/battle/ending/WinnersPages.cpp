@@ -107,10 +107,9 @@ class EndBattleScreenAnnotationController final : public UICanvasGroupBase {
     UICanvasGroupBase::OnCreate();
     m_pressToContinueText->Enable(false);
     using Winners = EndBattleScreenPlayerCollection;
-    ControllersManager::Instance().GetControllerOrWait<Winners>(
-        {this, [this](Ref<Winners> winners) {
-           winners->PlayerInitialized += {this, &EndBattleScreenAnnotationController::AddLabel};
-         }});
+    ControllersManager::Instance().GetControllerOrWait<Winners>(By(this, [this](Ref<Winners> winners) {
+      winners->PlayerInitialized += {this, &EndBattleScreenAnnotationController::AddLabel};
+    }));
   }
 
   void OnStart() override {

@@ -22,9 +22,9 @@ void AutoAimIndicatorController::OnPlayerInitialized() {
   m_battleController = FindController<IBattleSceneController>();
   if (!player->IsCurrentPlayer() || !weapons || !m_battleController) return;
   m_camera = player->CameraInfo()->mainCamera;
-  weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
-                         m_isAskedFor = state.autoAimIndicatorVisible;
-                       }};
+  weapons->Updated += By(this, [this](IWeaponController&, const PlayerWeaponState& state) {
+    m_isAskedFor = state.autoAimIndicatorVisible;
+  });
 }
 
 void AutoAimIndicatorController::OnLateFrame() {

@@ -76,9 +76,9 @@ class ShootIndicator final : public Component, public IBattleWidget {
   void Init(IGamePlayerController& localPlayer) override {
     const Ref<IPlayerWeaponController> weapons = localPlayer.PlayerWeaponController();
     weapons->MainWeaponShot += {this, &ShootIndicator::OnShot};
-    weapons->Updated += {this, [this](IWeaponController&, const PlayerWeaponState& state) {
-                           if (!state.autoAimIndicatorVisible) Hide();
-                         }};
+    weapons->Updated += By(this, [this](IWeaponController&, const PlayerWeaponState& state) {
+      if (!state.autoAimIndicatorVisible) Hide();
+    });
     Broadcaster::On<SetPlayerInFocus>() += {this, &ShootIndicator::OnFocus};
   }
   void OnFrame() override {

@@ -80,9 +80,9 @@ void PanelDeathScreen::ShowWeapon(const IEquippedObject& weapon) {
   const std::string skinId = main ? main->SkinId : "";
   TheGame::ioc().getClass<IWeaponFactory>()->GetWeapon(
       preset->PrefabName(), WeaponVisionType::Shop, OperationPriority::High,
-      {this, [this, equipable, skinId](Ref<SceneObject> model) {
-         if (model) TakePicture(*model, dynamic_cast<const IWeaponPreset&>(*equipable), skinId);
-       }});
+      By(this, [this, equipable, skinId](Ref<SceneObject> model) {
+        if (model) TakePicture(*model, dynamic_cast<const IWeaponPreset&>(*equipable), skinId);
+      }));
 }
 
 void PanelDeathScreen::TakePicture(SceneObject& weapon, const IWeaponPreset& preset, const std::string& skinId) {
@@ -126,11 +126,11 @@ void PanelDeathScreen::OnScorePressed() {
   const Vec2 place = m_scoreButton->AnchoredPosition();
   m_scoreButton->Object().SetParent(m_tableScreen->ButtonParent()->Object(), Keep::LocalPose);
   m_scoreButton->SetAnchoredPosition({0, 0});
-  m_tableScreen->OnClose += {this, [this, home, place] {
-                               m_scoreButton->Object().SetParent(home, Keep::LocalPose);
-                               m_scoreButton->SetAnchoredPosition(place);
-                               m_tableScreen = nullptr;
-                             }};
+  m_tableScreen->OnClose += By(this, [this, home, place] {
+    m_scoreButton->Object().SetParent(home, Keep::LocalPose);
+    m_scoreButton->SetAnchoredPosition(place);
+    m_tableScreen = nullptr;
+  });
 }
 
 void PanelDeathScreen::OnPausePressed() { GuiManager().Show("PauseScreen"); }

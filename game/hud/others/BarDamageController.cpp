@@ -16,9 +16,9 @@
 namespace game {
 
 void BarDamageController::OnCreate() {
-  m_behaviour->StateExited += {this, [this](const StateInfo& state) {
-                                 if (state.nameHash == NameHash("Show")) PoolManager::Unspawn(Object());
-                               }};
+  m_behaviour->StateExited += By(this, [this](const StateInfo& state) {
+    if (state.nameHash == NameHash("Show")) PoolManager::Unspawn(Object());
+  });
 }
 
 void BarDamageController::Show(const Hit& hit, Vec3 place, Ref<Camera> eye) {

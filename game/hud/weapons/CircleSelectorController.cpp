@@ -74,10 +74,10 @@ class CircleSelectorController final : public WeaponSlotCollection {
   void OnCreate() override {
     m_joystick->Touched += {this, [this] { Choose(true); }};
     m_joystick->Moved += {m_selectorView.Get(), &CircleSelectorView::SelectSector};
-    m_joystick->Released += {this, [this] {
-                               Choose(false);
-                               if (m_selectedView) m_selectedView->ActivateWeapon();
-                             }};
+    m_joystick->Released += By(this, [this] {
+      Choose(false);
+      if (m_selectedView) m_selectedView->ActivateWeapon();
+    });
     m_selectorView->Selected += {this, [this](WeaponBaseUIView& view) { m_selectedView = view; }};
   }
   void OnDisable() override { Choose(false); }

@@ -16,11 +16,11 @@ class CameraAnimationController final : public PlayerComponent {
     const Ref<CameraInfoModel> rig = player->CameraInfo();
     const auto motion = rig->cameraRunShake->FindInParents<UFPSCustomCharacterBehaviour>();
     player->LocalPlayerStartDying += {this, [motion](const auto&) { motion->Enable(false); }};
-    player->LocalPlayerRespawned += {this, [rig, motion, ahead = rig->cameraHolder->LocalRotation()] {
-                                       motion->Enable(true);
-                                       if (rig->cameraAnimator) rig->cameraAnimator->Rebind();
-                                       rig->cameraHolder->SetLocalRotation(ahead);
-                                     }};
+    player->LocalPlayerRespawned += By(this, [rig, motion, ahead = rig->cameraHolder->LocalRotation()] {
+      motion->Enable(true);
+      if (rig->cameraAnimator) rig->cameraAnimator->Rebind();
+      rig->cameraHolder->SetLocalRotation(ahead);
+    });
   }
 };
 const Registered<CameraAnimationController> registered;

@@ -30,9 +30,9 @@ void InteractionPanel::OnCreate() {
   for (const auto& root : m_rootInteractions) root->InteractionClicked += {this, &InteractionPanel::OnRootChosen};
   for (const auto& entry : m_nestedInteractions) entry->InteractionClicked += {this, &InteractionPanel::OnEntryChosen};
   using Direction = SnapableScrollView::ScrollSelectionDirection;
-  m_scrollView->Selected += {this, [this](Ref<SnapableScrollViewElement>, Direction direction) {
-                               if (direction != Direction::None) AnimateIcons(direction == Direction::Next);
-                             }};
+  m_scrollView->Selected += By(this, [this](Ref<SnapableScrollViewElement>, Direction direction) {
+    if (direction != Direction::None) AnimateIcons(direction == Direction::Next);
+  });
   m_scrollView->Clicked += {this, &InteractionPanel::OnMainButton};
 }
 

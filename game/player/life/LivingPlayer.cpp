@@ -207,16 +207,16 @@ void LivingPlayer::BeImmortalAfterSpawn() { ActivateImmortal(1, ImmortalAfterSpa
 void LivingPlayer::ActivateImmortalRPC(float seconds, float) { ShowImmortality(seconds); }
 
 void LivingPlayer::ShowImmortality(float seconds) {
-  OnPlayerControllerInitialized({this, [this, seconds] {
-                                   eChangeOutline.Raise(OutlineStates::NoDamage);
-                                   m_protection.Stop();  // an older one that ends first
-                                   m_protection = Call(seconds, [this] {
-                                     m_health.dmgPercentImmortal = 1;
-                                     if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
-                                     const Ref<IPlayerEffectController> effects = PlayerEffectController();
-                                     if (IsControlable() && effects) effects->StopEffect(EffectType::Invulnerability);
-                                   });
-                                 }});
+  OnPlayerControllerInitialized(By(this, [this, seconds] {
+    eChangeOutline.Raise(OutlineStates::NoDamage);
+    m_protection.Stop();  // an older one that ends first
+    m_protection = Call(seconds, [this] {
+      m_health.dmgPercentImmortal = 1;
+      if (!m_isDead) eChangeOutline.Raise(OutlineStates::Default);
+      const Ref<IPlayerEffectController> effects = PlayerEffectController();
+      if (IsControlable() && effects) effects->StopEffect(EffectType::Invulnerability);
+    });
+  }));
 }
 
 void LivingPlayer::SetInvisible(bool invisible) {
@@ -265,15 +265,15 @@ void LivingPlayer::ListenToAidKit() {
   const Ref<IActiveAbilityController> ability = abilities ? abilities->ActiveAbility() : nullptr;
   const auto kit = ability ? ability->Object().Find<IPlayerHealingController>() : nullptr;
   if (!kit) return;
-  kit->AidKitActivated += {this, [this, kit](const AidKitContainer& preset) {
-                             const auto* protection = preset.GetAbilityAid(AidKitContainer::TypeAidAbility::LessDamage);
-                             if (protection) m_health.dmgPercentAid = protection->percent;
-                             m_health.desired = m_health.hp + kit->TotalRestorationPoints();
-                           }};
-  kit->AidKitDisabled += {this, [this] {
-                            m_health.dmgPercentAid = 1;
-                            m_health.desired = m_health.hp;
-                          }};
+  kit->AidKitActivated += By(this, [this, kit](const AidKitContainer& preset) {
+    const auto* protection = preset.GetAbilityAid(AidKitContainer::TypeAidAbility::LessDamage);
+    if (protection) m_health.dmgPercentAid = protection->percent;
+    m_health.desired = m_health.hp + kit->TotalRestorationPoints();
+  });
+  kit->AidKitDisabled += By(this, [this] {
+    m_health.dmgPercentAid = 1;
+    m_health.desired = m_health.hp;
+  });
 }
 
 // --- Between the copies

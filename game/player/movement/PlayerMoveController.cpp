@@ -311,10 +311,9 @@ void PlayerMoveController::FakeDeath() {
 }
 
 void PlayerMoveController::OnLocalPlayerDeathStateChanged(bool dead, bool forced) {
-  m_player->OnPlayerControllerInitialized({this, [this, dead, forced] {
-                                             if (m_player->IsControlable() && (m_isDead != dead || forced))
-                                               SetDead(dead);
-                                           }});
+  m_player->OnPlayerControllerInitialized(By(this, [this, dead, forced] {
+    if (m_player->IsControlable() && (m_isDead != dead || forced)) SetDead(dead);
+  }));
 }
 
 void PlayerMoveController::SetDead(bool dead) {

@@ -27,10 +27,10 @@ class HealthDesaturation final : public BaseGameObject {
     m_playerController->PlayerHealthUpdated += {this, &HealthDesaturation::FollowHealth};
     m_playerController->LocalPlayerBecomesDead +=
         {this, [this](const auto&) { Fade(m_preset->killerSaturation, m_preset->deathDelay); }};
-    m_playerController->LocalPlayerRespawned += {this, [this](IGamePlayerController&) {
-                                                   m_fade.Stop();
-                                                   SetSaturation(1);
-                                                 }};
+    m_playerController->LocalPlayerRespawned += By(this, [this](IGamePlayerController&) {
+      m_fade.Stop();
+      SetSaturation(1);
+    });
   }
 
   void FollowHealth() {

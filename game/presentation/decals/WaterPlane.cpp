@@ -14,10 +14,10 @@ class WaterPlane final : public BaseGameObject {
     constexpr int AtOnce = 20;
     ObjectPool::CreatePool(m_waterDecalPrefab->Object(), AtOnce);
     ControllersManager::Instance().GetControllerOrWait<IPlayerWeaponController>(
-        {this, [this](Ref<IPlayerWeaponController> weapons) {
-           m_weaponController = weapons;
-           weapons->GettedShootInfo += {this, &WaterPlane::OnShot};
-         }});
+        By(this, [this](Ref<IPlayerWeaponController> weapons) {
+          m_weaponController = weapons;
+          weapons->GettedShootInfo += {this, &WaterPlane::OnShot};
+        }));
   }
   static void Fields(auto&& field) { field(Names<&WaterPlane::m_waterDecalPrefab>); }
 

@@ -91,18 +91,18 @@ void RuntimePlayerSkinController::SendSkinConfigurationRPC(const Bytes& bytes) {
   ByteReader reader(bytes);
   const PlayerAppearance appearance = PlayerAppearance::Restore(reader);
   if (!reader.Ok()) return CinderLog::LogError("{0} was told unreadable looks", Object().name);
-  Controller()->OnPlayerControllerInitialized({this, [this, appearance] {
-                                                 Create(appearance.Type);
-                                                 m_skinController->LoadConfiguration(appearance);
-                                                 m_skinController->UpdateTPVSkins();
-                                                 RemoteUpdated.Raise();
-                                               }});
+  Controller()->OnPlayerControllerInitialized(By(this, [this, appearance] {
+    Create(appearance.Type);
+    m_skinController->LoadConfiguration(appearance);
+    m_skinController->UpdateTPVSkins();
+    RemoteUpdated.Raise();
+  }));
 }
 
 void RuntimePlayerSkinController::WhenMine(std::function<void()> change) {
-  Controller()->OnPlayerControllerInitialized({this, [this, change] {
-                                                 if (Controller()->IsControlable()) change();
-                                               }});
+  Controller()->OnPlayerControllerInitialized(By(this, [this, change] {
+    if (Controller()->IsControlable()) change();
+  }));
 }
 
 void RuntimePlayerSkinController::SetBodyPart(BodyPart part, std::string id) {

@@ -82,9 +82,9 @@ class SettingsToggleGroupObserver final : public SettingsValueObserver<std::stri
     m_toggles = Object().FindAllInChildren<Toggle>(Which::All);
     SettingsValueObserver::OnCreate();
     for (const Ref<Toggle>& toggle : m_toggles) {
-      toggle->changed += {this, [this, toggle](bool on) {
-                            if (on) SetValue(toggle->Object().name);
-                          }};
+      toggle->changed += By(this, [this, toggle](bool on) {
+        if (on) SetValue(toggle->Object().name);
+      });
     }
   }
 

@@ -27,10 +27,10 @@ LoadBundlesTask::LoadBundlesTask(const LoadManifestTaskBase& remote, const LoadM
     : ILoadingTask(100, "LBT", "Can't connect"), m_remoteManifest(remote), m_localManifest(local) {
   m_queue.TaskDone += {this, &LoadBundlesTask::OnBundle};
   m_queue.Complete += {this, [this](ILoadingTask*) { Complete.Raise(*this); }};
-  m_queue.Error += {this, [this](ILoadingTask& task) {
-                      CinderLog::LogWarning("{0}", task.ErrorMsg());
-                      Error.Raise(*this);
-                    }};
+  m_queue.Error += By(this, [this](ILoadingTask& task) {
+    CinderLog::LogWarning("{0}", task.ErrorMsg());
+    Error.Raise(*this);
+  });
 }
 
 void LoadBundlesTask::Start() {

@@ -64,9 +64,9 @@ class UFPSCustomWeaponController final : public UFPSCustomCharacterBehaviour {
     co_await nextFrame();
     m_initialized = true;
     m_player->PlayerWeaponController()->SniperAimStateChanged +=
-        {this, [this](IWeaponController&, const SniperAimState& aim) {
-           if (!aim.state && aim.force) ResetAiming();
-         }};
+        By(this, [this](IWeaponController&, const SniperAimState& aim) {
+          if (!aim.state && aim.force) ResetAiming();
+        });
   }
 
   // The weapon's own, or the one for all.

@@ -12,10 +12,10 @@ namespace {
 class WeaponHeatEffect final : public BaseGameObject {
  public:
   void OnCreate() override {
-    Object().Find<WeaponController>()->Shooted += {this, [this] {
-                                                     m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
-                                                     m_cooldownTime = Clock::Now() + cooldownTimeout;
-                                                   }};
+    Object().Find<WeaponController>()->Shooted += By(this, [this] {
+      m_targetAlpha = std::min(m_targetAlpha + alphaPerShot, 1.0f);
+      m_cooldownTime = Clock::Now() + cooldownTimeout;
+    });
   }
 
   void OnEnable() override {

@@ -16,12 +16,11 @@ class WeaponPartRotator final : public BaseGameObject {
     WeaponController& weapon = *Object().Find<WeaponController>();
     if (m_eventType == Shooted) weapon.Shooted += {this, [this] { Push(1); }};
     if (m_eventType == RemoteOnShot) weapon.ShootedRemotely += {this, [this] { Push(1); }};
-    weapon.Updaed += {this, [this](bool isInZone, bool isPressed) {
-                        const bool spins =
-                            (isInZone && m_eventType != Pressing) || (isPressed && m_eventType != InAutoAimZone);
-                        const bool isAsked = m_eventType != Shooted && m_eventType != RemoteOnShot;
-                        if (spins && isAsked) Push(60 * Clock::FrameTime());
-                      }};
+    weapon.Updaed += By(this, [this](bool isInZone, bool isPressed) {
+      const bool spins = (isInZone && m_eventType != Pressing) || (isPressed && m_eventType != InAutoAimZone);
+      const bool isAsked = m_eventType != Shooted && m_eventType != RemoteOnShot;
+      if (spins && isAsked) Push(60 * Clock::FrameTime());
+    });
   }
 
   void OnEnable() override { m_inertia = 0; }

@@ -37,9 +37,9 @@ LocalHands::LocalHands(IPlayerWeaponController& owner, Arms& arms, Component& ho
   }
   if (arms.knife) {
     m_melee.emplace(arms.knife->Preset(), CameraTransform());
-    m_melee->eChangeAvailable += {this, [this] {
-                                    if (m_settings->Controls().AutoKnife) OnStartAttackMelee();
-                                  }};
+    m_melee->eChangeAvailable += By(this, [this] {
+      if (m_settings->Controls().AutoKnife) OnStartAttackMelee();
+    });
     arms.knife->onEndAttack += {this, &LocalHands::TakeGunBack};
   }
   ListenToFingers();
@@ -54,17 +54,17 @@ Ray LocalHands::CenterScreen() const { return {CameraTransform().Position(), Cam
 void LocalHands::ListenToFingers() {
   m_input->eFireChangeState +=
       {this, [this](bool isClick, bool isPress) { m_trigger.FiringHandler(isClick, isPress, CenterScreen()); }};
-  m_input->eReloading += {this, [this] {
-                            if (m_arms.inUse == WeaponInternalType::Main && m_arms.current) m_arms.current->Reload();
-                          }};
-  m_input->eAim += {this, [this] {
-                      m_wantsAim = true;
-                      m_aim.AimHandler();
-                    }};
-  m_input->eAimEnd += {this, [this] {
-                         m_wantsAim = false;
-                         if (m_arms.current && m_arms.current->IsActiveAim()) m_aim.ChangeAim(false);
-                       }};
+  m_input->eReloading += By(this, [this] {
+    if (m_arms.inUse == WeaponInternalType::Main && m_arms.current) m_arms.current->Reload();
+  });
+  m_input->eAim += By(this, [this] {
+    m_wantsAim = true;
+    m_aim.AimHandler();
+  });
+  m_input->eAimEnd += By(this, [this] {
+    m_wantsAim = false;
+    if (m_arms.current && m_arms.current->IsActiveAim()) m_aim.ChangeAim(false);
+  });
   m_input->eMeleeAttack += {this, &LocalHands::OnStartAttackMelee};
   m_input->ToggleWeapon += {this, [this] { TrySelectMainWeapon(m_arms.selectedSlot == 0 ? 1 : 0); }};
 }
@@ -76,15 +76,15 @@ void LocalHands::ListenTo(IWeaponController& weapon) {
   weapon.MomentalHideCooldownShoot += {this, [this, &weapon] { m_owner.MomentalHideCooldownShoot.Raise(weapon); }};
   // The others are loaded meanwhile, which nobody needs to hear of.
   const auto isInHands = [this, &weapon] { return m_arms.current.Get() == &weapon; };
-  weapon.AmmoChnaged += {this, [=, this, &weapon] {
-                           if (isInHands()) m_owner.MainWeaponAmmoChanged.Raise(weapon);
-                         }};
-  weapon.ReloadingStarted += {this, [=, this, &weapon] {
-                                if (isInHands()) ReloadingStarted(weapon);
-                              }};
-  weapon.ReloadingStoped += {this, [=, this, &weapon](bool aborted, bool needAim) {
-                               if (isInHands()) ReloadingStopped(weapon, aborted, needAim);
-                             }};
+  weapon.AmmoChnaged += By(this, [=, this, &weapon] {
+    if (isInHands()) m_owner.MainWeaponAmmoChanged.Raise(weapon);
+  });
+  weapon.ReloadingStarted += By(this, [=, this, &weapon] {
+    if (isInHands()) ReloadingStarted(weapon);
+  });
+  weapon.ReloadingStoped += By(this, [=, this, &weapon](bool aborted, bool needAim) {
+    if (isInHands()) ReloadingStopped(weapon, aborted, needAim);
+  });
 }
 
 void LocalHands::OnShot(IWeaponController& weapon) {
@@ -277,10 +277,10 @@ void LocalHands::SetupActiveAbility() {
   const Ref<IActiveAbilityController> ability = slot ? slot->ActiveAbility() : nullptr;
   if (!ability) return;
   if (const auto* held = dynamic_cast<const WeaponActiveAbility*>(&ability->Preset())) {
-    ability->AbilityStarted += {this, [this, held] {
-                                  m_trigger.Release();  // after a stab one goes on firing, after a throw not
-                                  TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
-                                }};
+    ability->AbilityStarted += By(this, [this, held] {
+      m_trigger.Release();  // after a stab one goes on firing, after a throw not
+      TakeInHands(WeaponInternalType::Ability, held->fov, held->offset);
+    });
     ability->AbilityFinished += {this, &LocalHands::TakeGunBack};
   }
   if (const auto healing = ability->Object().Find<IPlayerHealingController>()) {

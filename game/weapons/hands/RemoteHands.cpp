@@ -39,9 +39,9 @@ RemoteHands::RemoteHands(IPlayerWeaponController& owner, Arms& arms, Component& 
   Player().RemotePlayerRespawned += {this, respawn};
   Player().LocalPlayerRespawned += {this, respawn};  // a bot that is decided here
   Player().PlayerWasKilled += {this, [this](const PlayerWasKilledEventData&) { Hide(); }};
-  Player().RemotePlayerDeathStateChanged += {this, [this](const IGamePlayerController& player) {
-                                               if (player.IsDead()) Hide();
-                                             }};
+  Player().RemotePlayerDeathStateChanged += By(this, [this](const IGamePlayerController& player) {
+    if (player.IsDead()) Hide();
+  });
   if (const auto skin = Player().SkinController()) skin->RemoteUpdated += {this, &RemoteHands::ActivateRemoteWeapon};
   if (const auto animation = Player().AnimationSyncController()) {
     animation->StateEntered += {this, &RemoteHands::OnStateEntered};

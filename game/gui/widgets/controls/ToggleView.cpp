@@ -7,9 +7,9 @@ namespace game {
 void ToggleView::SetText(std::string_view text) { m_textLabel->text = text; }
 
 void ToggleView::OnCreate() {
-  CurrentToggle().changed += {this, [this](bool on) {
-                                if (on) eActivateToggle.Raise();
-                              }};
+  CurrentToggle().changed += By(this, [this](bool on) {
+    if (on) eActivateToggle.Raise();
+  });
 }
 
 static const Registered<ToggleView> registered;
