@@ -36,7 +36,7 @@ class Matches {
   void Join(int peer, const std::string& room);   // stands in it
   void Lead(int peer);                            // leads it from now on
   void Fail(int peer, const std::string& room);
-  void Hide(const std::string& room);             // nobody comes there any more
+  void Hide(const std::string& room);  // nobody comes there any more
 
   // How long the player was in the match that is over now, and its rules. None: it is in none, or has told before.
   struct Played {

@@ -30,7 +30,7 @@ constexpr std::string_view IsNotHere = " on this element", IsNotAbove = ": no co
 class Ear {
  public:
   explicit Ear(Findings& findings) : m_findings(findings) {
-    engine::Log::Received() += By(this, [this](const engine::LogRecord& record) {
+    engine::Log::Received() += engine::By(this, [this](const engine::LogRecord& record) {
       if (record.type != engine::LogType::Log) Add(record.text);
     });
   }

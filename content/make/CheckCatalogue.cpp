@@ -78,7 +78,8 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
     if (!look.shape.empty()) check("looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape");
     const auto isIts = [&](const Json& armor) { return armor.at("presetId") == look.ability; };
     if (!look.ability.empty() && std::ranges::none_of(catalogue.abilities.at("armor"), isIts))
-      faults.Fault("catalogue/looks.json: " + look.shape, "catalogue/abilities.json has no armor '" + look.ability + "'");
+      faults.Fault("catalogue/looks.json: " + look.shape,
+                   "catalogue/abilities.json has no armor '" + look.ability + "'");
   }
   for (const Json& ability : catalogue.abilities.at("active")) {
     const std::string id = ability.at("presetId");

@@ -79,8 +79,8 @@ void CheckLanguage(std::string_view language, const Json& texts, const Json& eng
 
 // What stands between quotes in a document and can only be a key. Screens write literal words without an underscore.
 bool IsKey(std::string_view word, bool inScreen) {
-  constexpr std::string_view Prefixes[] = {"ui_",    "title_", "help_",    "map_",    "game_mode_",
-                                           "combo_", "skin_",  "ability_", "payload_", "offer_", "task_"};
+  constexpr std::string_view Prefixes[] = {"ui_",   "title_",   "help_",    "map_",   "game_mode_", "combo_",
+                                           "skin_", "ability_", "payload_", "offer_", "task_"};
   if (std::ranges::any_of(Prefixes, [&](std::string_view prefix) { return word.starts_with(prefix); })) return true;
   const auto isPlain = [](char letter) { return letter == '_' || (letter >= 'a' && letter <= 'z'); };
   return inScreen && word.find('_') != word.npos && std::ranges::all_of(word, isPlain);

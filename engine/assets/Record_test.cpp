@@ -62,8 +62,9 @@ TEST(Record, IsReadWholeOrNotAtAll) {
 
 TEST(Record, AnyTextIsSafe) {
   TestScene scene;
-  const std::string whole = R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1,"year":null},{"metal":0,"year":1804}],"pockets":3,)"
-                            R"("counts":{"Gold":1},"position":[1,2,3],"weightByAge":[[0,1]],"inside":[{"inside":[]}]})";
+  const std::string whole =
+      R"({"owner":"Ann","coins":[{"metal":4,"weight":0.1,"year":null},{"metal":0,"year":1804}],"pockets":3,)"
+      R"("counts":{"Gold":1},"position":[1,2,3],"weightByAge":[[0,1]],"inside":[{"inside":[]}]})";
   const std::string pieces = "{}[]:,\"0123456789.e-\\untrsflx \xC3";
   Random random(1);
   int good = 0;

@@ -44,8 +44,7 @@ Vec2 MobileInputController::MoveAxis() const {
 void MobileInputController::Update() {
   for (const Touch& touch : Input::Current().Touches()) {
     if (touch.phase == TouchPhase::Began) {
-      if (IsHitInLookArea(touch.position, touch.finger))
-        m_looking.push_back({touch.finger, IsOverUi(touch.position)});
+      if (IsHitInLookArea(touch.position, touch.finger)) m_looking.push_back({touch.finger, IsOverUi(touch.position)});
     } else if (touch.finger == m_finger) {
       FollowFinger(touch.position);
     }

@@ -20,7 +20,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   void ResetInput() override;
   void OnGameUIActivated(bool active) override { m_isGameUiActive = active; }
 
-  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);  // across, up
+  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);   // across, up
   int CameraFingerId() const { return m_finger; }          // that looks around; -1: none
   bool IsDraging() const { return m_isDraging; }           // it moves
   float RotationSpeed() const { return m_rotationSpeed; }  // how much its way changed, squared

@@ -89,7 +89,8 @@ bool HitLimits::Admit(DamageMessage& hit, const IGamePlayerController& dealer, c
     const Limits limits = LimitsOf(one->Weapons, hit.slot, victim);
     const float distance = glm::distance(dealer.Object().Position(), victim.Object().Position());
     if (limits.damage == 0 || distance > limits.reach + Displacement) return false;
-    if (limits.victims > 1 && !AdmitHit(dealer, hit.slot, hit.time, limits.interval, victim.View()->netId)) return false;
+    if (limits.victims > 1 && !AdmitHit(dealer, hit.slot, hit.time, limits.interval, victim.View()->netId))
+      return false;
     if (!AdmitHit(dealer, hit.slot, hit.time, limits.interval / limits.victims)) return false;
     hit.damage = std::min(hit.damage, limits.damage);
   }
