@@ -32,6 +32,7 @@ template <class E> std::optional<E> EnumValue(std::string_view nameOrNumber, boo
 
 struct JsonStyle {
   bool enumNames = false, indent = false;
+  bool unsetMembers = true;  // an empty optional is written as null, not left out
 };
 
 // Checks everything, then writes: on false nothing has changed, and one log line names the member. Absent, unknown and

@@ -256,7 +256,7 @@ TEST_F(SessionTest, ASilentMetaServerIsNoticed) {
   meta->rules->maintenanceTime = Clock::Utc() + 10;
   EXPECT_TRUE(PressOk());
   game.scene.Run(5);
-  EXPECT_EQ(Story(), "The servers are down for maintenance.\n{0}\n");
+  EXPECT_EQ(Story(), "The servers are down for maintenance.\nBack in {0}.\n");
   meta->rules->serverStatus = "ok";
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << "by itself, once the time is over";
 }
