@@ -37,27 +37,29 @@ class EnetServer::Host {
  public:
   Host(boost::asio::io_context& io, engine::Server& server, const std::string& address, std::uint16_t port)
       : m_server(server), m_host(Listen(address, port)), m_socket(io, m_host->socket) {
-    server.send = [this](int peer, engine::Packet packet) {
+    server.send = [this](int id, engine::Packet packet) {
+      const auto peer = m_peers.find(id);
+      if (peer == m_peers.end()) return;
       const bool canWait = packet.channel == engine::Channel::Newest;
-      m_waiting.emplace_back(peer, std::move(packet));
-      if (!canWait) SendWaiting();
+      peer->second.waiting.push_back(std::move(packet));
+      if (!canWait) SendWaiting(peer);
     };
-    server.drop = [this](int peer) {
-      if (const auto found = m_peers.extract(peer); !found.empty()) enet_peer_disconnect_later(found.mapped(), 0);
+    server.drop = [this](int id) {
+      if (const auto peer = m_peers.extract(id); !peer.empty()) enet_peer_disconnect_later(peer.mapped().enet, 0);
     };
     Wait();
   }
   ~Host() {
     m_socket.release();  // ENet closes it
-    for (const auto& [id, peer] : m_peers) enet_peer_disconnect_now(peer, 0);
+    for (const auto& [id, peer] : m_peers) enet_peer_disconnect_now(peer.enet, 0);
     enet_host_destroy(m_host);
     m_server.send = nullptr;
     m_server.drop = nullptr;
   }
 
   void Step() {
-    if (SteadyClock::now() - m_sentAt >= LongestWait) SendWaiting();
-    for (const auto& [id, peer] : m_peers) engine::KeepTrying(peer);
+    if (SteadyClock::now() - m_sentAt >= LongestWait) SendAllWaiting();
+    for (const auto& [id, peer] : m_peers) engine::KeepTrying(peer.enet);
     Serve();
   }
 
@@ -69,6 +71,12 @@ class EnetServer::Host {
   }
 
  private:
+  struct Peer {
+    ENetPeer* enet;
+    std::vector<engine::Packet> waiting = {};
+  };
+  using Peers = std::map<int, Peer>;
+
   void Wait() {
     m_socket.async_wait(boost::asio::posix::stream_descriptor::wait_read, [this](boost::system::error_code error) {
       if (error) return;
@@ -77,19 +85,21 @@ class EnetServer::Host {
     });
   }
 
-  void SendWaiting() {
+  void SendAllWaiting() {
     m_sentAt = SteadyClock::now();
-    for (const auto& [peer, packet] : m_waiting) {
-      const auto found = m_peers.find(peer);
-      if (found == m_peers.end()) continue;
-      std::size_t& unread = m_unread[found->second->incomingPeerID];
-      engine::SendOverEnet(found->second, packet, &unread);
-      if (unread <= MostUnread) continue;
-      enet_peer_disconnect_now(found->second, 0);
-      m_lost.push_back(peer);
-      m_peers.erase(found);
-    }
-    m_waiting.clear();
+    for (auto next = m_peers.begin(); next != m_peers.end();) SendWaiting(next++);
+  }
+
+  // Only his own: what somebody else on this server is told makes no datagram for him.
+  void SendWaiting(Peers::iterator peer) {
+    auto& [enet, waiting] = peer->second;
+    std::size_t& unread = m_unread[enet->incomingPeerID];
+    for (const engine::Packet& packet : waiting) engine::SendOverEnet(enet, packet, &unread);
+    waiting.clear();
+    if (unread <= MostUnread) return;
+    enet_peer_disconnect_now(enet, 0);
+    m_lost.push_back(peer->first);
+    m_peers.erase(peer);
   }
 
   void Take(ENetEvent& event) {
@@ -98,7 +108,7 @@ class EnetServer::Host {
       engine::KeepFullRate(event.peer);
       const int id = ++m_lastPeer;
       event.peer->data = reinterpret_cast<void*>(static_cast<std::intptr_t>(id));
-      m_peers[id] = event.peer;
+      m_peers[id] = {event.peer};
       return m_server.Opened(id);
     }
     const int id = static_cast<int>(reinterpret_cast<std::intptr_t>(event.peer->data));
@@ -113,10 +123,9 @@ class EnetServer::Host {
   engine::Server& m_server;
   ENetHost* const m_host;
   boost::asio::posix::stream_descriptor m_socket;
-  std::map<int, ENetPeer*> m_peers;
+  Peers m_peers;
   std::vector<std::size_t> m_unread = std::vector<std::size_t>(MostPeers);  // bytes on the way, by ENet's number
   std::deque<int> m_lost;  // who read too slowly; the server doesn't know yet
-  std::vector<std::pair<int, engine::Packet>> m_waiting;
   SteadyClock::time_point m_sentAt;
   int m_lastPeer = 0;
 };

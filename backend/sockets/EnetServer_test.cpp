@@ -1,0 +1,68 @@
+#include "backend/sockets/EnetServer.h"
+
+#include <gtest/gtest.h>
+
+#include <boost/asio/io_context.hpp>
+#include <chrono>
+
+#include "backend/testing/Ways.h"
+#include "engine/testing/TestScene.h"
+
+namespace backend {
+
+namespace {
+
+using engine::Channel;
+using engine::Link;
+using namespace std::chrono_literals;
+
+// Whoever says anything gets an answer; the other one of two is told a state.
+struct Echo final : engine::Server {
+  void Opened(int) override { ++peers; }
+  void Received(int peer, const engine::Packet& packet) override {
+    send(3 - peer, {Channel::Newest, "state-" + packet.bytes});
+    send(peer, {Channel::Ordered, "answer-" + packet.bytes});
+  }
+  void Closed(int) override {}
+  void Step(double, double) override {}
+  int peers = 0;
+};
+
+TEST(EnetServer, AStateWaitsUntilItsOwnReceiverIsToldMore) {
+  const engine::TestScene scene;
+  boost::asio::io_context io;
+  Echo server;
+  const int port = FreePort(SOCK_DGRAM);
+  EnetServer enet(io, server, "127.0.0.1", static_cast<std::uint16_t>(port));
+  const auto come = [&] {
+    auto link = Link::Open("enet://127.0.0.1:" + std::to_string(port));
+    for (const int before = server.peers; server.peers == before;) io.run_one_for(1s);
+    return link;
+  };
+  const auto say = [](Link& link, std::string word) {
+    link.Send({Channel::Ordered, std::move(word)});
+    link.Flush();
+  };
+  const auto expect = [&](Link& link, const std::string& words) {
+    std::string heard;
+    for (int tries = 0; tries < 100 && (tries == 0 || heard.size() < words.size()); ++tries) {
+      io.run_for(100ms);
+      while (const auto packet = link.Receive()) heard += packet->bytes + " ";
+    }
+    EXPECT_EQ(heard, words);
+  };
+  const auto ann = come(), bob = come();
+
+  say(*bob, "1"), say(*bob, "2");
+  expect(*bob, "answer-1 answer-2 ");
+  expect(*ann, "");
+  say(*ann, "3");
+  expect(*ann, "state-1 state-2 answer-3 ");
+  expect(*bob, "");
+  enet.Step();
+  expect(*bob, "state-3 ");
+}
+
+}  // namespace
+
+}  // namespace backend
