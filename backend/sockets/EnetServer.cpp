@@ -26,8 +26,10 @@ ENetHost* Listen(const std::string& address, std::uint16_t port) {
   ENetAddress at{.host = ENET_HOST_ANY, .port = port};
   const bool isKnown = enet_address_set_host(&at, address.c_str()) == 0;
   ENetHost* host = isKnown ? engine::CreateEnetHost(&at, MostPeers) : nullptr;
-  if (host) host->duplicatePeers = MostFromOneAddress;
   if (!host) throw std::runtime_error("Can't listen at " + address + ":" + std::to_string(port));
+  host->duplicatePeers = MostFromOneAddress;
+  // For what comes while this program waits for a core. The system may allow less: see `sysctl net.core.rmem_max`.
+  enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, 4 << 20);
   return host;
 }
 
