@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <filesystem>
 #include <fstream>
 #include <string>
 #include <string_view>
@@ -79,6 +80,16 @@ class Process {
     std::size_t pages = 0, inUse = 0;
     std::ifstream("/proc/" + std::to_string(m_id) + "/statm") >> pages >> inUse;
     return inUse * static_cast<std::size_t>(getpagesize());
+  }
+  // Seconds of a processor that each of its threads has used, in the order in which they began.
+  std::vector<double> ProcessorTimes() const {
+    std::vector<double> times;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/" + std::to_string(m_id) + "/task")) {
+      double nanoseconds = 0;
+      std::ifstream(thread.path() / "schedstat") >> nanoseconds;
+      times.push_back(nanoseconds * 1e-9);
+    }
+    return times;
   }
   void End(int signal) {
     if (m_id == 0) return;
