@@ -71,14 +71,15 @@ TEST_F(LooksTest, OfBotsAreTheSameToo) {
   const auto isThere = [&](backend::Process& player) { return looks(player).size() == 6; };
   for (int tries = 0; tries < 600 && !(isThere(ann) && isThere(bob)); ++tries)
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  std::map<std::string, int> apart;  // how often in a row
+  std::map<std::string, int> wrong;  // how often in a row
+  const auto isMomentary = [&](const std::string& what, bool isWrong) {
+    wrong[what] = isWrong ? wrong[what] + 1 : 0;
+    return wrong[what] < 10;
+  };
   for (int i = 0; i < 30; ++i) {
     auto seen = looks(ann), others = looks(bob);
-    EXPECT_EQ(seen.size(), 6u);
-    for (const auto& [id, look] : seen) {
-      apart[id] = look == others[id] ? 0 : apart[id] + 1;
-      EXPECT_LT(apart[id], 10) << look << "\n" << others[id];
-    }
+    EXPECT_TRUE(isMomentary("count", seen.size() != 6)) << "for whoever comes late a bot has to go first";
+    for (const auto& [id, look] : seen) EXPECT_TRUE(isMomentary(id, look != others[id])) << look << "\n" << others[id];
     std::this_thread::sleep_for(std::chrono::milliseconds(500));
   }
 }

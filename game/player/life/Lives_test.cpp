@@ -136,7 +136,8 @@ TEST_F(LivesOfBots, GoOnUnderTheNextMaster) {
     EXPECT_EQ(count, 4) << word << " in " << told;
   };
   AwaitFight(6, {&ann, &bob});
-  ann.Say("hurt 9999");
+  // Who has just come back is safe for a moment; and who sent much more at once would be thrown out of the room.
+  for (int blow = 0; blow < 4; ++blow, Wait(1)) ann.Say("hurt 1500");
   become("dead", 3);
   players.pop_front();
   become("alive", 60);
