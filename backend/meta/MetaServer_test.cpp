@@ -108,6 +108,22 @@ TEST_F(MetaServerTest, PurchasesAreCheckedInOrderAndSurviveAKill) {
   EXPECT_EQ(last["player_init"]["di"]["battleEffectiveVisual"], 2) << "premium";
 }
 
+TEST_F(MetaServerTest, PremiumTimeAddsUpAndPays) {
+  Come(1, "a_"), Say(1, "player_set_name", {{"s", "Ann"}}), server.reset();
+  const auto file = folder.Path() / "profiles/10001.json";
+  Json profile = Json::parse(*engine::ReadFile(file));
+  profile["package"]["m"]["h"] = 20;  // for two days of it
+  engine::WriteFile(file, profile.dump());
+  Start(), Come(1, "a_");
+  for (int i = 0; i < 2; ++i) Say(1, "shop_buy", {{"key", "soft_small"}});
+  EXPECT_NEAR(last["player"]["pbi"]["pte"].get<double>(), 1'700'000'000 + now + 2 * 86400, 1);
+  Say(1, "battle_trystart"), Wait(1), Wait(1), Say(1, "battle_ready", Here()), Stay(20);
+  Say(1, "battle_result", {{"mr", "Win"}});
+  const Json& reward = last["match_reward"];
+  EXPECT_GT(reward["p"]["e"], reward["r"]["e"]);
+  EXPECT_EQ(last["player"]["m"]["e"], reward["p"]["e"]);
+}
+
 TEST_F(MetaServerTest, NobodyIsOfferedWhatTheyOwn) {
   Come(1, "a_");
   const auto isOffered = [&] { return last["prem_store"].dump().find("mask") != std::string::npos; };
@@ -149,7 +165,9 @@ TEST_F(MetaServerTest, TasksGrowAndPayOnce) {
   Say(1, "daily_collect", {{"s", uid}}), Say(1, "daily_collect", {{"s", uid}});
   EXPECT_EQ(Story(), "1 daily_quest\n1 player\n1 daily_quest\n1 daily_quest\n");
   EXPECT_EQ(last["player"]["m"]["s"], 525);
-  Story();
+  const Json tasks = last["daily_quest"]["q"];
+  server.reset(), Start(), Come(1, "a_"), Story();
+  EXPECT_EQ(last["daily_quest"]["q"], tasks) << "also those that are paid";
   for (int i = 0; i < 86400; i += 20) Wait(20), server->Received(1, {engine::Channel::Ordered, "3"});
   EXPECT_EQ(Story(), "1 daily_quest\n") << "at midnight, unasked";
   for (const Json& task : last["daily_quest"]["q"]) EXPECT_FALSE(task["collectedReward"]);
@@ -192,6 +210,8 @@ TEST_F(MetaServerTest, AMatchForThreeFromTheFirstWaitToTheReward) {
   EXPECT_EQ(reward["r"], Json::parse(R"({"we":165,"e":165,"s":75,"h":0})"));
   EXPECT_EQ(reward["m"], Json({1, 8}));
   EXPECT_EQ(last["player"]["m"]["e"], 165);
+  EXPECT_EQ(last["player"]["w1"]["e"], 165) << "both guns learn";
+  EXPECT_EQ(last["player"]["r"]["win"], 1);
   EXPECT_EQ(last["player"]["di"]["level"], 2);
   Say(2, "battle_result", result);
   Come(4, "d_"), Say(4, "battle_trystart");

@@ -74,6 +74,16 @@ TEST_F(RoomServerTest, RoomsAreEnteredByNameAndVersion) {
             "\n2< Player #1 user-1 p1 ()\n2< Player #2 user-2 p2 ()\n2< Entered r #2 #1 8 1 1 (mode 3)");
 }
 
+TEST_F(RoomServerTest, AFullRoomLetsNobodyInUntilSomebodyLeaves) {
+  for (int peer = 1; peer <= 9; ++peer) Come(peer), Enter(peer, Enter::JoinOrCreate, "r");
+  EXPECT_EQ(Story(), "\n9< Refused 2 it is full");
+  Enter(9, Enter::Random, "");
+  EXPECT_EQ(Story(), "\n9< Refused 3 there is none");
+  server.Closed(3), Story();
+  Enter(9, Enter::Join, "r");
+  EXPECT_THAT(Story(), HasSubstr("9< Entered r #9"));
+}
+
 TEST_F(RoomServerTest, WhoComesLateHearsWhatTheOthersHeardOfWhatIsStillThere) {
   Come(1), Come(2), Come(3);
   Enter(1, Enter::Create, "r"), Enter(2, Enter::Join, "r");

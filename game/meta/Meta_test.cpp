@@ -114,21 +114,21 @@ TEST_P(MetaTest, AWeaponIsBoughtUpgradedEquippedAndPaintedForGood) {
   EXPECT_FALSE(weapon->CanBePurchased());
 
   upgrade->TryRecieveUpgrade();
-  EXPECT_TRUE(Until([&] { return upgrade->Opened(); }));
+  ASSERT_TRUE(Until([&] { return upgrade->Opened(); }));
   EXPECT_EQ(upgrades.WeaponStats()[0].values.Damage, 66);
   EXPECT_EQ(upgrades.WeaponStats()[0].Default.values.Damage, 62);
   EXPECT_TRUE(weapon->CanBePurchased());
   EXPECT_FALSE(equipment.CanEquipWeapon(3));
 
   weapon->TryBuyWeapon();
-  EXPECT_TRUE(Until([&] { return bought.IsPurchased(3); }));
+  ASSERT_TRUE(Until([&] { return bought.IsPurchased(3); }));
   std::string story;
   equipment.WeaponUpdated += [&](int slot) { story += "slot " + std::to_string(slot); };
   EXPECT_TRUE(equipment.TryEquipMainWeapon(1, 3, {}, [&](bool isDone) { story += isDone ? " done" : " refused"; }));
-  EXPECT_TRUE(Until([&] { return story == "slot 1 done"; })) << story;
+  ASSERT_TRUE(Until([&] { return story == "slot 1 done"; })) << story;
   ClientServerController::Request().Command(ClientServerCommands::player_set_wpnskin, R"({"i":3,"s":"Default"})");
   const auto skin = [&] { return Profile().WeaponList().Weapons.back().Skin; };
-  EXPECT_TRUE(Until([&] { return skin() == "Default"; }));
+  ASSERT_TRUE(Until([&] { return skin() == "Default"; }));
 
   Start();
   EXPECT_EQ(Profile().Resources().Soft, 40);

@@ -69,6 +69,7 @@ TEST_F(SessionTest, AStartRequestLeadsIntoTheBattleAndBack) {
   ASSERT_TRUE(Reaches(RoomType::Game)) << game.scene.Log();
   game.scene.Frames(30);
   EXPECT_EQ(game.Connection().RoomGameMode(), GameModeType::Deathmatch);
+  EXPECT_FALSE(game.Connection().WasRejoinedToPreviousMatch()) << "it is another battle than the last one";
   EXPECT_TRUE(Room::Current().Settings().open) << "somebody plays in it";
   EXPECT_THAT(meta->heard, HasSubstr(R"(["battle_ready",{"t":)"));
   EXPECT_EQ(Matches().CurrentMatchInfo()->State, CurrentMatchInfo::MatchStates::Game);
@@ -201,6 +202,8 @@ TEST_F(SessionTest, AFullLobbyLeadsToAnother) {
     crowd.emplace_back(std::make_unique<TestPeer>())->Enter(Enter::JoinOrCreate, "lobby-1", "Eve");
   game.Connection().StartJoinLobbyRoom();
   EXPECT_TRUE(Reaches(RoomType::Lobby)) << game.scene.Log();
+  EXPECT_NE(Room::Current().Name(), "lobby-1");
+  EXPECT_EQ(Room::Current().Players().size(), 1u);
   EXPECT_EQ(Story(), "");
 }
 
