@@ -3,14 +3,15 @@
 
 #include "engine/audio/Sounds.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
 #include "game/abilities/IPlayerAbilityController.h"
-#include "game/arsenal/InventoryStartScreen.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/EndBattleScene.h"
 #include "game/battle/score/IPointsController.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/others/BarDamageController.h"
+#include "game/screens/LevelUpScreen.h"
 #include "game/screens/RewardScreen.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/Hands.h"
@@ -45,6 +46,7 @@ struct HandsTest : testing::Test {
         },
         30);
   }
+  static std::string Read(std::string_view name) { return Scenes::FindNamed(name)->Find<Text>()->text; }
   int Kills() const { return hands.Me()->PointsController()->StatInfo().kills; }
   Ref<IWeaponController> Gun() const { return hands.Me()->PlayerWeaponController()->CurrentWeapon(); }
 
@@ -88,6 +90,8 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   hands.Me()->LocalPlayerRespawned += [&](const auto&) { ++lives; };
   while (hands.IsInBattle() && deaths == 0) hands.Hunt(/*fires=*/false);
   EXPECT_EQ(deaths, 1) << "dies";
+  ASSERT_TRUE(game.scene.RunUntil([] { return bool(Scenes::FindNamed("killerScoreText")); }, 5));
+  EXPECT_EQ(Read("killerScoreText") + ":" + Read("localScoreText"), "1:0") << "against this killer";
   EXPECT_TRUE(TapUntil<RespawnButton>("respawnButton", [&] { return lives > 0; })) << "comes back";
 
   const int killed = Kills();
@@ -95,14 +99,16 @@ TEST_F(HandsTest, PlayAMatchFromTheFirstStepToTheReward) {
   ASSERT_TRUE(game.scene.RunUntil([] { return bool(EndBattleScene::LastBattleFinishedData()); }, 5));
   const Ref<BattleFinishedData> end = EndBattleScene::LastBattleFinishedData();
   EXPECT_EQ(end->Result, BattleFinishedData::MatchResult::Win);
-
+  EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Deaths), deaths);
+  EXPECT_EQ(end->LocalPlayerData()->Scores.at(ScoreType::Kills), Kills());
   EXPECT_GT(Kills(), killed);
+  const auto pointsOf = [](const BattleFinishedPlayer& player) { return player.Scores.at(ScoreType::Points); };
+  EXPECT_TRUE(std::ranges::is_sorted(end->AllPlayers, std::greater(), pointsOf)) << "the best first";
 
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
   ASSERT_TRUE(TapUntil("_rewardButton", [&] { return bool(gui->TryGet<RewardScreen>()); }));
   ASSERT_TRUE(TapUntil("take", [&] { return !gui->TryGet<RewardScreen>(); })) << "takes the reward";
-  // Straight on to one's gear, and back from there; or to a new level.
-  if (gui->TryGet<InventoryStartScreen>()) hands.Press(KeyCode::Escape);
+  ASSERT_TRUE(game.scene.RunUntil([&] { return bool(gui->TryGet<LevelUpScreen>()); }, 5)) << "rises a level";
   EXPECT_TRUE(TapUntil("continue", [&] { return game.IsIn(RoomType::Lobby); })) << "stands in the lobby";
   EXPECT_EQ(game.scene.Errors(), "");
 }

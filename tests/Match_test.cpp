@@ -3,6 +3,7 @@
 
 #include <sstream>
 
+#include "engine/core/Bytes.h"
 #include "engine/testing/TestPeer.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -12,8 +13,11 @@
 #include "game/battle/EndBattleScene.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/gui/buttons/SpecialButton.h"
+#include "game/lobby/LobbyFooter.h"
 #include "game/meta/GameModeType.h"
 #include "game/meta/IGameModel.h"
+#include "game/player/PlayerEvents.h"
 #include "game/screens/RewardScreen.h"
 #include "game/services/AnalyticsFile.h"
 #include "game/weapons/IPlayerWeaponController.h"
@@ -71,18 +75,26 @@ struct MatchTest : testing::Test {
 };
 struct EachMode : MatchTest, testing::WithParamInterface<GameModeType> {};
 
-int Sum(const Json& result, const char* score) {
-  int sum = 0;
-  for (const Json& player : result.at("al")) sum += player.at("s").at(score).get<int>();
-  return sum;
-}
+// By id: how many they have defeated, and how often they were.
+using Fights = std::map<std::string, std::pair<int, int>>;
 
 TEST_P(EachMode, GoesFromTheRequestToTheReward) {
+  Fights seen, told;
+  Broadcaster::On<PlayerDied>() += [&](const PlayerDied& death) {
+    const auto idOf = [](const auto& player) { return player->CurrentPlayerModel()->ID; };
+    if (death.kill.Killer != death.kill.Victim) ++seen[idOf(death.kill.Killer)].first;
+    ++seen[idOf(death.kill.Victim)].second;
+  };
   Play(FindScene(GetParam()), EnumName(GetParam()));
   EXPECT_EQ(story, "started finished rewarded ");
   const std::vector<Json> results = Told("battle_result");
   ASSERT_EQ(results.size(), 1) << "a match ends once";
-  EXPECT_EQ(Sum(results[0], "Kills"), Sum(results[0], "Deaths"));
+  for (const Json& player : results[0].at("al")) {
+    const Json& scores = player.at("s");
+    const std::pair fights(scores.at("Kills").get<int>(), scores.at("Deaths").get<int>());
+    if (fights != std::pair(0, 0)) told[player.at("id")] = fights;
+  }
+  EXPECT_EQ(told, seen);
   const std::string analytics = ReadFile(Folders::Data() / AnalyticsFile::FileName).value_or("");
   EXPECT_NE(analytics.find("combo"), analytics.npos) << analytics;
   EXPECT_EQ(game.scene.Errors(), "");
@@ -127,10 +139,11 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   Room& room = Room::Current();
   ASSERT_TRUE(game.scene.RunUntil([&] { return FindController<BattleModeController>() && room.Settings().open; }));
   const auto hub = FindController<IBattleSceneController>();
+  EXPECT_EQ(EnumName(hub->MyPlayer()->Team), Matches().usersTeam().at(Profile().Id())) << "as the server says";
   TestPeer eve;
+  const int id = dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId;
   const auto scoreAfter = [&](Team team, std::int16_t points) {
-    eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::All, "AddTeamScoreRPC",
-             {static_cast<std::uint8_t>(team), points});
+    eve.Call(id, To::All, "AddTeamScoreRPC", {static_cast<std::uint8_t>(team), points});
     game.scene.Frames(8);
     return hub->TeamScore(team);
   };
@@ -142,11 +155,16 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   room.SetMaster(*room.Players().back());
   game.scene.Frames(8);
   EXPECT_EQ(scoreAfter(Team::red, 20), 0) << "she has yet to tell it";
+  ByteWriter told;
+  told.Put(/*blue=*/0, /*red=*/20);
+  eve.SayState(id, {told.Written()});
+  game.scene.Frames(8);
+  EXPECT_EQ(scoreAfter(Team::red, 20), 20);
   room.SetProperties({{"points of 7", 30}});  // who leaves now
   eve.Heard();
   eve.Say(Op::Master, room.Me().actor);  // and falls silent before
   game.scene.Frames(20);
-  EXPECT_EQ(hub->TeamScore(Team::red), 20);
+  EXPECT_EQ(hub->TeamScore(Team::red), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
 }
 
@@ -164,29 +182,40 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
   const auto mode = [] { return FindController<IBattleModeController>(); };
   ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->SecondsToStart() > 0; }, 60));
+  const Ref<IWeaponController> gun = Hands::Me()->PlayerWeaponController()->CurrentWeapon();
+  const int full = gun->CurrentClipAmmo();
   std::string counted;
   mode()->SecondsToStartChanged += [&](int seconds) { counted += std::to_string(seconds) + " "; };
   const SceneObject &me = Hands::Me()->Object(), &eye = FindController<Camera>()->Object();
-  const Vec3 place = me.Position();
   const Quat view = eye.Rotation();
+  const Vec3 place = me.Position();
   int lives = 0;
   Hands::Me()->LocalPlayerRespawned += [&](IGamePlayerController&) { ++lives; };
+  std::map<std::string, Vec3> places;  // of everybody, by id
+  const auto walked = [&] {            // at most, since one has first seen them
+    float most = 0;
+    for (const auto& player : FindController<IBattleSceneController>()->AllPlayerModels()) {
+      const Vec3 now = player->PlayerTransform->Position();
+      most = std::max(most, glm::distance(now, places.try_emplace(player->ID, now).first->second));
+    }
+    return most;
+  };
   Hands hands(game.scene);
   hands.Hold(KeyCode{'w'});
   hands.Fire(true);
   ASSERT_TRUE(game.scene.RunUntil([&] {
+    EXPECT_LT(walked(), 0.3f) << "neither people nor bots";
+    EXPECT_EQ(gun->CurrentClipAmmo(), full);
     if (mode()->SecondsToStart() > 2) hands.LookAt(eye.Position() + eye.Right());
     return story == "started ";
   }));
   game.scene.Frames(2);
   EXPECT_EQ(counted, "2 1 0 ");
-  EXPECT_LT(glm::distance(me.Position(), place), 0.3f);
   EXPECT_GT(Angle(eye.Forward(), view * Vec3(0, 0, 1)), 20) << "nobody turns him back";
   EXPECT_EQ(lives, 0) << "others would see him vanish and come back";
   game.scene.Run(1);
   EXPECT_GT(glm::distance(me.Position(), place), 1);
-  const Ref<IWeaponController> gun = Hands::Me()->PlayerWeaponController()->CurrentWeapon();
-  EXPECT_LT(gun->CurrentClipAmmo(), 30) << "what is held counts from then on";
+  EXPECT_LT(gun->CurrentClipAmmo(), full) << "what is held counts from then on";
 }
 
 // Somebody else hears of it a frame later, and has him no longer.
@@ -201,14 +230,30 @@ TEST_F(MatchTest, WhoLeavesAsItEndsIsInNobodysResult) {
   EXPECT_EQ(EndBattleScene::LastBattleFinishedData()->AllPlayers.size(), count - 1);
 }
 
-TEST_F(MatchTest, ItsEndIsSeenWhateverWasOpen) {
+TEST_F(MatchTest, ItsMenuLeavesNothingBehind) {
   const auto gui = TheGame::ioc().getClass<IGuiManager>();
-  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/true);
+  Matches().TryStartCustom(FindScene(GameModeType::Deathmatch), "Deathmatch", /*enableBot=*/false);
   ASSERT_TRUE(game.scene.RunUntil([&] { return story == "started "; }, 60));
+  Hands hands(game.scene);
   gui->Show("PauseScreen");
-  ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 60));
+  game.scene.Run(1);
+  hands.Tap("lobby");
+  game.scene.Run(1);
+  EXPECT_TRUE(gui->TryGet<SimpleDialog>());
+  hands.Tap<SpecialButton>("_noButton");
+  game.scene.Run(1);
+  EXPECT_FALSE(gui->TryGet<SimpleDialog>());
+  EXPECT_TRUE(Hands::IsInBattle()) << "who says no stays";
+  hands.Tap("settings");
+  EXPECT_TRUE(gui->TryGet<LobbyFooter>());
+  for (int i = 0; i < 2; ++i) hands.Press(KeyCode::Escape), game.scene.Run(0.5);
+  EXPECT_FALSE(gui->TryGet<LobbyFooter>() || gui->ModalWindowOpened());
+
+  ASSERT_TRUE(game.scene.RunUntil([] { return FindController<IBattleModeController>()->IsEndBattle(); }, Seconds));
+  gui->Show("PauseScreen");
+  ASSERT_TRUE(game.scene.RunUntil([&] { return gui->LastOpenedGui() == "EndBattleScreen"; }, 5));
   game.scene.Run(0.5);
-  EXPECT_FALSE(gui->ModalWindowOpened());
+  EXPECT_FALSE(gui->ModalWindowOpened()) << "the result is seen whatever was open";
   EXPECT_EQ(game.scene.Errors(), "");
 }
 

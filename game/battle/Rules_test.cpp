@@ -154,6 +154,7 @@ TEST(Respawn, IsOutOfSightAndNotInsideAnybody) {
     return ChooseRespawn(places, players, opponents)->Object().Position().x;
   };
   EXPECT_EQ(chosen({{3, 0, 1}, {5, 0, 1.4999f}, {20, 0, 0}}, {{20, 0, 0}}), -5) << "behind the wall";
+  EXPECT_EQ(chosen({}, {{10, 0, 0}}), -5) << "the only one that is out of sight";
   EXPECT_EQ(chosen({{-5, 0, 0}, {3, 0, 0}, {20, 0, 0}}, {{30, 0, 0}}), 5) << "seen, but free";
   EXPECT_EQ(chosen({{-5, 0, 0}}, {{10, 0, 0}}), 20) << "the farthest of those that are seen";
   EXPECT_EQ(chosen({{-5, 0, 0}, {3, 0, 0}, {5, 0, 0}, {20, 0, 0}}, {}), -5) << "crowded everywhere";

@@ -2,6 +2,7 @@
 #include "game/bots/BotHelper.h"
 #include "game/bots/BotPool.h"
 #include "game/foundation/events/Broadcaster.h"
+#include "game/session/match/MatchRecords.h"
 #include "game/weapons/PlayerWeaponController.h"
 #include "game/weapons/guns/WeaponController.h"
 #include "tests/TestBattle.h"
@@ -123,6 +124,23 @@ TEST_F(Bots, SeeNobodyBehindAWall) {
   Come(Fighter);
   battle.scene.Run(2);
   EXPECT_FALSE(bot->Hands().Enemy());
+}
+
+TEST_F(Bots, LeaveTheirOwnSideAlone) {
+  for (const Ref<TestPlayer>& player : {battle.me, battle.mate}) player->Object().SetPosition({40, 0.9f, 40});
+  battle.opponent->Object().SetPosition({0, 0.9f, 8});
+  Come(Fighter);
+  battle.scene.Run(2);
+  EXPECT_FALSE(bot->Hands().Enemy());
+}
+
+TEST_F(Bots, MakeRoomForPeople) {
+  Come("");
+  EXPECT_EQ(battle.hub.AllPlayerModels().size(), 4u);
+  Broadcaster::Raise(MatchDelBot{7});
+  battle.scene.Run(1);
+  EXPECT_EQ(battle.hub.AllPlayerModels().size(), 3u);
+  EXPECT_FALSE(bot);
 }
 
 TEST_F(Bots, SeeNobodyWhoIsInvisible) {

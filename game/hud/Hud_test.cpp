@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/UiRect.h"
 #include "game/battle/BattleEvents.h"
+#include "game/battle/score/IPointsController.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
@@ -61,6 +62,22 @@ struct HudTest : testing::Test {
     const auto corners = RectOf(object)->WorldCorners();
     return Vec2(corners[0] + corners[2]) * 0.5f;
   }
+  // All texts of that name that one sees, in their order.
+  static std::string ReadAll(const SceneObject& in, std::string_view name) {
+    std::string texts;
+    for (const Ref<Text>& text : in.FindAllInChildren<Text>())
+      if (text->Object().name == name && text->Object().FindInParents<CanvasGroup>()->Alpha() > 0)
+        texts += text->text + " ";
+    return texts;
+  }
+  // What stands over the opponent's head.
+  static SceneObject& OverOpponent() {
+    const auto all = Scenes::FindAll<EnemyInfoController>();
+    const auto isTheirs = [](const auto& info) {
+      return info->Object().FindChild("info/labelName")->template Find<Text>()->text == "Eve";
+    };
+    return (*std::ranges::find_if(all, isTheirs))->Object();
+  }
   std::string Read(const std::string& path) const {
     const Ref<SceneObject> edges = screen->Object().FindChild("_screenCanvas/edges");
     return edges->FindChild(path)->Find<Text>()->text;
@@ -68,7 +85,7 @@ struct HudTest : testing::Test {
   void Key(char key, bool down) { Input::Current().Press(KeyCode{key}, down); }
 
   TestBattle battle{
-      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
+      R"("PlayerAbilityController": {}, "PlayerWeaponController": {}, "PointsController": {}, "TargetFinderController": {}, "SupportAimController": {"settings": "Data/SupportAimSettingsContainer"}, "AutoAimIndicatorController": {})"};
   IInputController* input = nullptr;
   Ref<BattleScreen> screen;
   std::string story;
@@ -158,15 +175,15 @@ TEST_F(HudTest, FollowsTheGameInTheSameFrame) {
 }
 
 TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
-  const auto name = Scenes::Find<EnemyInfoController>();
-  EXPECT_EQ(name->Object().Find<CanvasGroup>()->Alpha(), 0);
+  const auto name = OverOpponent().Find<CanvasGroup>();
+  EXPECT_EQ(name->Alpha(), 0);
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
-  EXPECT_EQ(name->Object().Find<CanvasGroup>()->Alpha(), 1);
+  EXPECT_EQ(name->Alpha(), 1);
 }
 
 TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
-  const auto sign = Scenes::Find<EnemyInfoController>()->Object().FindChild("playerWeaponInfoCanvasGroup");
+  const auto sign = OverOpponent().FindChild("playerWeaponInfoCanvasGroup");
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
   battle.scene.Frames();
   EXPECT_EQ(sign->Find<CanvasGroup>()->Alpha(), 0);
@@ -229,6 +246,50 @@ TEST_F(HudTest, TellsWhatAHitTookFromADome) {
   EXPECT_TRUE(isTold());
   battle.scene.Run(2);
   EXPECT_FALSE(isTold());
+}
+
+TEST_F(HudTest, AHitPointsToWhereItCameFrom) {
+  const Ref<SceneObject> eye = battle.me->CameraInfo()->cameraTransform;
+  battle.me->LocalPlayerGetsDamage.Raise({.Delaer = battle.opponent,
+                                          .Damage = 10,
+                                          .DamageSourcePosition = eye->Position() + eye->Right() * 5.0f,
+                                          .PlayerReference = eye,
+                                          .WeaponSlotType = WeaponSlotType::MainPrimary});
+  battle.scene.Frames();
+  EXPECT_GT(Scenes::FindNamed("DamageArrow")->Up().x, 0.9f);
+}
+
+TEST_F(HudTest, WhoLeavesTheWindowHasLetGo) {
+  Input::Current().Press(MouseButton::Left, true);
+  EXPECT_EQ(Story(), "shot fire ");
+  Engine::Current().Pause(true);
+  EXPECT_EQ(Story(), "ceased ");
+}
+
+TEST_F(HudTest, KnowsOursFromTheirs) {
+  battle.hub.AddTeamScore(Team::blue, 20);
+  battle.hub.AddTeamScore(Team::red, 10);
+  EXPECT_EQ(ReadAll(screen->Object(), "friendScoreLabel"), "20 ");
+  EXPECT_EQ(ReadAll(screen->Object(), "enemyScoreLabel"), "10 ");
+
+  battle.mate->PointsController()->StatInfo().points = 10;
+  battle.opponent->PointsController()->StatInfo().points = 30;
+  Key('\t', true);
+  battle.scene.Frames(2);
+  EXPECT_EQ(ReadAll(Gui().TryGet<TableScoreController>()->Object(), "nickName"), "Bob Ann Eve ");
+}
+
+TEST_F(HudTest, ListsWhoDefeatedWhom) {
+  SceneObject::Create("Icons").Add("WeaponVisualHelper");
+  SettingValue<bool>& others = TheGame::ioc().getClass<IClientSettings>()->Controls().ShowOtherKills;
+  for (const bool areShown : {false, true}) {
+    others.SetValue(areShown);
+    Broadcaster::Raise(
+        PlayerDied{{.Killer = battle.opponent, .Victim = battle.mate, .KillerName = "Eve", .VictimName = "Bob"}});
+    battle.scene.Frames();
+    EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
+    EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
+  }
 }
 
 TEST_F(HudTest, LittleHealthIsRed) {

@@ -6,7 +6,6 @@
 #include "game/data/players/PlayerContainer.h"
 #include "game/meta/PlayerState.h"
 #include "game/player/PlayerTags.h"
-#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -305,6 +304,8 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
   Hurt(max, 700);
   claim("ApplyHeal", {std::int16_t{100}, std::int16_t{0}});
   EXPECT_EQ(max.Health().hp, 800) << "opponents don't heal";
+  claim("SetHealth", {std::int16_t{1}, std::int16_t{1}, std::int16_t{0}, std::int16_t{0}});
+  EXPECT_EQ(max.Health().hp, 800) << "nobody else says how it is";
   claim("SetStunStateRPC", {id});
   EXPECT_FALSE(max.IsStunned()) << "that takes the ability";
   theirs.ActiveAbility = AbilityModel("StunAbility");
@@ -317,7 +318,7 @@ TEST_F(PlayerControllerTest, BelievesOnlyWhatOthersCanDo) {
 }
 
 TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
-  const PlayerController* victims[] = {&Enter(), &SeeEnter()};
+  const PlayerController* victims[] = {&Enter(), &SeeEnter(Data("Zoe", "blue"))};
   battle.scene.Run(11);
   for (const PlayerController* victim : victims)
     for (int i = 0; i < 80; ++i) Claim(*victim, 10, WeaponSlotType::MainPrimary);
@@ -373,8 +374,6 @@ TEST_F(PlayerControllerTest, IsHurtOnlyAsWeaponsCan) {
       {"a killing blow out of nothing", DamageMessage::Lethal, 0},
   };
   PlayerController& max = Enter();
-  battle.scene.Add<ConnectionController>();  // knows whether there are teams
-  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
   for (const Hit& hit : hits) {
     battle.scene.Run(11);  // until the one before is forgotten
     max.AddHealthAndArmor(1000, 500);

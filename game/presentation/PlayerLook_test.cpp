@@ -46,8 +46,8 @@ struct PlayerLook : testing::Test {
 };
 
 TEST_F(PlayerLook, TellsFriendFromEnemyAndWhoIsProtected) {
-  eve.eChangeTagPlayer.Raise(true);
   EXPECT_EQ(Of(Body(eve), "_EdgeColorFar"), data.m_EnemyOutlineColorFar);
+  EXPECT_EQ(Of(Body(*battle.mate), "_EdgeColorFar"), data.m_FriendOutlineColorFar);
   eve.eChangeOutline.Raise(OutlineStates::NoDamage);
   EXPECT_EQ(Of(Body(eve), "_StrokesColor"), data.m_NoDamageColor);
   eve.eChangeTagPlayer.Raise(false);  // changes sides meanwhile
@@ -62,7 +62,7 @@ TEST_F(PlayerLook, TheDebugPanelsColoursCountAtOnce) {
   SRDebuggerProxyData& tuned = OutlineStateData::SRDebuggerProxy();
   tuned.OutlineColorFriendDebug = {1, 0, 1, 1};
   tuned.Save();
-  EXPECT_EQ(Of(Body(eve), "_EdgeColorNear"), (Color{1, 0, 1, 1}));
+  EXPECT_EQ(Of(Body(*battle.mate), "_EdgeColorNear"), (Color{1, 0, 1, 1}));
   tuned.OutlineColorFriendDebug = {};
   tuned.TryLoad();
   EXPECT_EQ(tuned.OutlineColorFriendDebug, (Color{1, 0, 1, 1})) << "the device remembers it";

@@ -26,7 +26,6 @@ struct OwnGuns : GunTest {
 
 TEST_F(OwnGuns, HitWhatIsUnderTheCrosshair) {
   SceneObject& victim = battle.opponent->Object();
-  victim.layer = Layers::Index("Enemy");
   victim.Add<CapsuleCollider>().height = 1.8f;
   for (const std::string& sid : AllGuns()) {
     for (const Stance stance : Stances) {

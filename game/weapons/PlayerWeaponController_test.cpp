@@ -5,7 +5,6 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/player/PlayerStateController.h"
-#include "game/player/PlayerTags.h"
 #include "game/weapons/IRecoilController.h"
 #include "game/weapons/PlayerWeaponFactory.h"
 #include "tests/TestBattle.h"
@@ -15,8 +14,6 @@ namespace {
 
 struct PlayerWeapons : testing::Test {
   PlayerWeapons() : mine(*battle.me->PlayerWeaponController()) {
-    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
-    battle.opponent->Object().tag = PlayerTags::ENEMY;
     mine.MainWeaponSelected += [this](IWeaponController& weapon) { story += weapon.Preset().presetId + " "; };
   }
   std::string Held() const {
@@ -62,6 +59,10 @@ TEST_F(PlayerWeapons, FireAsLongAsTheButtonIsHeld) {
   battle.scene.Run(0.5);
   const std::size_t hits = battle.opponent->hits.size();
   EXPECT_GT(hits, 2u);
+  battle.me->isStunned = true;
+  battle.scene.Run(0.5);
+  EXPECT_EQ(battle.opponent->hits.size(), hits) << "not while one is stunned";
+  battle.me->isStunned = false;
   Fire(false);
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits);
@@ -83,6 +84,15 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   const std::size_t hits = battle.opponent->hits.size();
   battle.scene.Run(0.5);
   EXPECT_EQ(battle.opponent->hits.size(), hits);
+}
+
+TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
+  battle.input.eAim.Raise();
+  battle.scene.Run(0.5);
+  EXPECT_TRUE(mine.CurrentWeapon()->IsActiveAim());
+  battle.input.eAimEnd.Raise();
+  battle.scene.Run(0.5);
+  EXPECT_FALSE(mine.CurrentWeapon()->IsActiveAim());
 }
 
 TEST_F(PlayerWeapons, KickTheViewUpUntilItComesBack) {
@@ -141,18 +151,22 @@ TEST_F(PlayerWeapons, KickAndStrayAlikeWhateverTheFrameRate) {
 }
 
 TEST_F(PlayerWeapons, TellWhoIsUnderTheCrosshair) {
+  const auto look = [this](float down) {  // degrees
+    battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({down, 0, 0}));
+    battle.scene.Frames(2);
+  };
+  look(30);
   std::string focus;
   Broadcaster::On<SetPlayerInFocus>() +=
       {&battle.hub, [&](const SetPlayerInFocus& change) { focus += change.enemy ? "on " : "off "; }};
-  battle.scene.Frames(2);
+  look(0);
   EXPECT_NEAR(mine.Dist(), 10, 0.5f);
   EXPECT_TRUE(mine.IsAimOnEnemy());
   battle.opponent->Object().SetPosition({5, 0.9f, 10});
   battle.scene.Frames(3);
   EXPECT_EQ(mine.Dist(), 0);
   EXPECT_TRUE(mine.IsAimOnEnemy()) << "over the sky it goes on";
-  battle.me->CameraInfo()->cameraTransform->SetRotation(FromEuler({30, 0, 0}));
-  battle.scene.Frames(2);
+  look(30);
   EXPECT_FALSE(mine.IsAimOnEnemy());
   EXPECT_EQ(focus, "on off ");
 }
@@ -175,8 +189,11 @@ TEST_F(PlayerWeapons, TheDeadChooseForTheirNextLife) {
 TEST_F(PlayerWeapons, TheKnifeTakesTheGunsPlaceForAMoment) {
   std::string available;
   mine.MeleeAvaliableStateChanged += [&](bool isThere) { available += isThere ? "there " : "gone "; };
+  battle.mate->Object().SetPosition({0, 0.9f, 1});
+  battle.scene.Frames(2);
   battle.input.eMeleeAttack.Raise();
-  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near";
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Main) << "nobody is near but a friend";
+  battle.mate->Object().SetPosition({-4, 0.9f, 0});
   battle.me->StateController()->SetState(PlayerStateController::PlayerState::Jumping);
   battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
   battle.scene.Frames(2);

@@ -1,7 +1,6 @@
 #include "engine/physics/Body.h"
 #include "game/player/PlayerTags.h"
 #include "game/player/records/RoomPlayerFlags.h"
-#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -50,12 +49,10 @@ TEST_F(ShieldDomeTest, IsNothingToWhatIsThrown) {
 }
 
 TEST_F(ShieldDomeTest, OfAFriendIsOneAlsoForWhoComesLater) {
-  battle.scene.Add<ConnectionController>();  // it knows the room's mode
-  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
   PlayerTeamExtention::SetTeam(battle.opponent->model->Team);
-  const Ref<TestPlayer> owner = std::exchange(battle.hub.opponent, nullptr);
+  battle.hub.RemovePlayer(*battle.opponent->model);
   const Ref<SceneObject> dome = SeeTheirs();
-  battle.hub.opponent = owner;
+  battle.hub.AddNewPlayer(*battle.opponent->model);
   battle.scene.Run(1);
   EXPECT_EQ(dome->tag, PlayerTags::FRIEND);
 }

@@ -1,5 +1,6 @@
 #include "game/abilities/ActiveAbilityController.h"
 #include "game/abilities/BuffData.h"
+#include "game/player/movement/TestMover.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -18,8 +19,12 @@ struct Healing : testing::Test {
     return dynamic_cast<ActiveAbilityController&>(*me.PlayerAbilityController()->ActiveAbility());
   }
 
+  Ref<IPlayerHealingController> Kit() { return Ability().Object().Find<IPlayerHealingController>(); }
+
+  const std::string moving = MovingPlayer();  // has a scene of its own
   Template kit;
-  TestBattle battle{R"("PlayerAbilityController": {}, "PlayerBuffController": {})"};
+  TestBattle battle{moving + R"(, "PlayerAbilityController": {}, "PlayerBuffController": {},
+      "PlayerWeaponController": {}, "AnimationSyncController": {})"};
   TestPlayer& me = *battle.me;
 };
 
@@ -35,11 +40,22 @@ TEST_F(Healing, AKitGivesAtOnceAndByAndBy) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(Healing, TakesBothHandsForAsLongAsItLasts) {
+  const auto hitsAfter = [&](Event<>& change) {
+    change.Raise();
+    battle.opponent->hits.clear();
+    battle.scene.Run(0.5);
+    return battle.opponent->hits.size();
+  };
+  battle.input.eFireChangeState.Raise(false, true);
+  EXPECT_EQ(hitsAfter(Kit()->OnHealStateEntered), 0u);
+  EXPECT_GT(hitsAfter(Kit()->OnHealStateExited), 2u);
+}
+
 TEST_F(Healing, AHitEndsIt) {
   me.health.hp = 100;
   int ends = 0;
-  const auto kit = Ability().Object().Find<IPlayerHealingController>();
-  kit->AidKitDisabled += [&] { ++ends; };
+  Kit()->AidKitDisabled += [&] { ++ends; };
   battle.input.eAbility.Raise(true);
   for (const float damage : {0.0f, 5.0f, 5.0f}) {
     me.LocalPlayerGetsDamage.Raise({.Damage = damage});

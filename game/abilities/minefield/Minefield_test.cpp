@@ -17,12 +17,12 @@ TEST(Minefield, HurtsAlsoWhoComesLater) {
                       .Damage = 30'000,
                       .MinePositions = {{0, 0, 0}, {0, 0, 0}, {0, 0, 100}}};
   Room::Current().SetMaster(*Room::Current().Player(battle.opponent->View()->Owner()));
-  const Ref<TestPlayer> owner = std::exchange(battle.hub.opponent, nullptr);
+  battle.hub.RemovePlayer(*battle.opponent->model);
   battle.room.other.Spawn(ids, false, "Abilities/Objects/Minefield");
   battle.room.other.Call(ids[0], To::AllKept, "InitMinefield", {mines.Serialize()});
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
-  battle.hub.opponent = owner;
+  battle.hub.AddNewPlayer(*battle.opponent->model);
   battle.scene.Run(1);
   EXPECT_TRUE(battle.me->hits.empty());
   for (int i = 0; i < 2; ++i) {  // nobody answers at first: the master has fallen silent

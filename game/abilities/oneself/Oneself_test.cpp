@@ -20,6 +20,7 @@ struct Oneself : testing::Test {
   explicit Oneself(const std::string& id = "DashAbility")
       : moving(MovingPlayer()), m_template(id), battle(moving + R"(, "PlayerAbilityController": {})") {
     me.PlayerAbilityController()->ActiveAbility()->AbilityFinished += [this] { ++finished; };
+    battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
     me.Story();
   }
@@ -67,7 +68,7 @@ TEST_F(Dashes, AreEquallyLongAtEveryFrameRate) {
 
 TEST_F(Dashes, EndAtAWall) {
   SceneObject& wall = SceneObject::Create("Wall");
-  wall.layer = Layers::Index("Level");
+  wall.layer = Layers::Index("PlayerCollisionLayer");
   wall.Add<BoxCollider>().size = {10, 10, 1};
   wall.SetPosition({0, 0, 3});
   battle.scene.Frames();

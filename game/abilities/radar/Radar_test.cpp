@@ -6,8 +6,6 @@
 #include "game/battle/BattleEvents.h"
 #include "game/data/abilities/AbilityContainers.h"
 #include "game/foundation/events/Broadcaster.h"
-#include "game/player/PlayerTags.h"
-#include "game/session/ConnectionController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
@@ -16,7 +14,6 @@ namespace {
 // Somebody with this ability, and an opponent ten metres ahead.
 struct Finder : testing::Test {
   explicit Finder(const std::string& id) : m_template(id) {
-    battle.opponent->Object().layer = Layers::Index("Enemy");
     for (const Ref<TestPlayer>& player : {battle.me, battle.opponent})
       player->model->Weapons.ActiveAbility = AbilityModel(id);
   }
@@ -48,6 +45,7 @@ struct Scanner : Finder {
 TEST_F(Scanner, AsksTheOwnersOfThoseNear) {
   Press();
   EXPECT_NE(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
+  EXPECT_EQ(battle.matesClient.Heard().find("SetVisibleRequestRPC"), std::string::npos) << "friends are seen anyway";
   EXPECT_FALSE(mine->IsMarked());
   battle.scene.Run(10);
   battle.opponent->Object().SetPosition({0, 1, 45});
@@ -72,8 +70,6 @@ TEST_F(Scanner, ShowsHowFarItReaches) {
 }
 
 TEST_F(Scanner, LeavesBotsOfOnesOwnTeamAlone) {
-  battle.scene.Add<ConnectionController>();  // it knows the room's mode
-  Room::Current().SetProperties({{std::string(RoomPropertyKeys::Mode), std::int32_t(GameModeType::TeamDeathmatch)}});
   battle.opponent->isBot = true;
   Press();
   EXPECT_NE(battle.room.Heard().find("SetVisibleRequestRPC"), std::string::npos);
@@ -123,10 +119,7 @@ TEST_F(Stunner, IsSeenByOthers) {
 
 // What leaves the hand, and what the other client hears of it.
 struct Thrown : Finder {
-  explicit Thrown(const std::string& id) : Finder(id) {
-    battle.opponent->Object().tag = PlayerTags::ENEMY;
-    battle.scene.Run(0.5);
-  }
+  explicit Thrown(const std::string& id) : Finder(id) { battle.scene.Run(0.5); }
   std::string Throw(double seconds) {
     std::string heard = battle.room.Heard();
     battle.input.eAbility.Raise(true);

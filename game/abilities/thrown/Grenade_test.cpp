@@ -1,7 +1,6 @@
 #include "game/abilities/thrown/GrenadeController.h"
 
 #include "game/abilities/IPlayerAbilityController.h"
-#include "game/player/PlayerTags.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -10,11 +9,7 @@ namespace {
 
 // I hold a grenade, or whatever else a test wants to throw.
 struct Grenades : testing::Test {
-  Grenades() {
-    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
-    battle.opponent->Object().tag = PlayerTags::ENEMY;
-    battle.me->health.maxHp = battle.opponent->health.maxHp = 1000;
-  }
+  Grenades() { battle.me->health.maxHp = battle.opponent->health.maxHp = 1000; }
   Ref<GrenadeController> Throw() {
     battle.input.eAbility.Raise(true);
     battle.scene.Run(0.3);
@@ -35,6 +30,7 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
 
   // 4.5 m before me, 5.5 m before the opponent, who are hurt fully up to 3 m and not at all from 6 m on.
+  battle.mate->Object().SetPosition({1, 0.9f, 4.5f});
   grenade->Object().SetPosition({0, 0.2f, 4.5f});
   grenade->Object().Find<Body>()->SetVelocity(Vec3(0));
   battle.scene.RunUntil([&] { return !grenade; }, 5);
@@ -43,6 +39,7 @@ TEST_F(Grenades, HurtLessFurtherOff) {
   ASSERT_EQ(battle.opponent->hits.size(), 1u);
   EXPECT_NEAR(battle.me->hits[0].damage, 440, 30);
   EXPECT_NEAR(battle.opponent->hits[0].damage, 140, 30);
+  EXPECT_TRUE(battle.mate->hits.empty());
 }
 
 TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {

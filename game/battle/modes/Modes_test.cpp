@@ -1,40 +1,151 @@
 // What ends a battle, and when.
+#include "game/battle/BattleModeController.h"
 #include "game/battle/Objectives.h"
+#include "game/battle/RespawnController.h"
 #include "game/battle/modes/ModeController.h"
+#include "game/battle/score/IPointsController.h"
 #include "tests/TestBattle.h"
 
 namespace game {
 namespace {
 
+constexpr Team Blue = Team::blue, Red = Team::red;
+
+TEST(AloneOrInTeams, OneWinsWithEnoughPoints) {
+  TestBattle battle(R"("PointsController": {})");
+  const auto isOver = [&](GameModeType mode) {
+    const auto rules = ModeController::Create(mode, {.MaxScore = 10});
+    rules->Update(battle.hub);
+    return rules->MatchFinished();
+  };
+  for (const GameModeType mode : {GameModeType::TeamDeathmatch, GameModeType::TeamDeathmatchTakePoint}) {
+    for (const auto& [blue, red] : {std::pair(9, 9), {10, 0}, {0, 10}}) {
+      battle.hub.scores = {{Blue, blue}, {Red, red}};
+      EXPECT_EQ(isOver(mode), blue + red == 10) << EnumName(mode) << " " << blue << ":" << red;
+    }
+  }
+  for (const int points : {9, 10}) {
+    battle.opponent->PointsController()->StatInfo().points = static_cast<std::int16_t>(points);
+    EXPECT_EQ(isOver(GameModeType::Deathmatch), points == 10);
+  }
+}
+
+// It is taken after three seconds, and then brings three points each second.
+TEST(ControlPoint, PaysWhoeverHoldsIt) {
+  for (const Team team : {Blue, Red}) {
+    TestBattle battle;
+    const TestPlayer& holder = *(team == Blue ? battle.mate : battle.opponent);
+    battle.me->Object().SetPosition({40, 0.9f, 40});
+    SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Parts/ControlPoint"),
+                      {.position = holder.Object().Position()});
+    battle.scene.Run(5.5);
+    EXPECT_EQ(battle.hub.TeamScore(team), 9);
+    EXPECT_EQ(battle.hub.TeamScore(team == Blue ? Red : Blue), 0);
+  }
+}
+
 struct TestStuff final : Tracked, IStuffManager {
-  int mine = 0, theirs = 0;
-  int CountOf(Actor player) const override { return player == Room::Current().Me().actor ? mine : theirs; }
+  explicit TestStuff(const TestBattle& where) : battle(where) { ControllersManager::Instance().AddController(this); }
+  int CountOf(Actor player) const override {
+    return player == battle.me->View()->Owner() ? mine : player == battle.mate->View()->Owner() ? mates : theirs;
+  }
   int LocalPlayerStuffCount() const override { return mine; }
+
+  const TestBattle& battle;
+  int mine = 0, mates = 0, theirs = 0;
 };
 
 TEST(CaptureAndControl, IsWonByWhoLeadsWithEnoughForLongEnough) {
   TestBattle battle;
-  TestStuff stuff;
-  ControllersManager::Instance().AddController(&stuff);
+  TestStuff stuff(battle);
+  stuff.mates = 4;
   const auto rules = ModeController::Create(GameModeType::TeamCAC, {.MaxScore = 10, .Timer = 30});
   std::string story;
   rules->StartedTimer += [&](float seconds) { story += std::to_string(int(seconds)) + " s, "; };
   rules->ResetedTimer += [&] { story += "reset, "; };
   const struct {
-    int mine, theirs;
+    int ours, theirs;
     const char* story;
   } cases[] = {{9, 8, "reset, "},   {10, 9, "30 s, "},  {12, 9, ""},
                {12, 12, "reset, "}, {12, 13, "30 s, "}, {14, 13, "reset, 30 s, "}};
   for (const auto& c : cases) {
-    stuff.mine = c.mine;
+    stuff.mine = c.ours - stuff.mates;
     stuff.theirs = c.theirs;
     rules->Update(battle.hub);
-    EXPECT_EQ(std::exchange(story, {}), c.story) << c.mine << ":" << c.theirs;
-    EXPECT_EQ(battle.hub.TeamScore(Team::blue), c.mine);
+    EXPECT_EQ(std::exchange(story, {}), c.story) << c.ours << ":" << c.theirs;
+    EXPECT_EQ(battle.hub.TeamScore(Blue), c.ours);
+    EXPECT_EQ(battle.hub.TeamScore(Red), c.theirs);
   }
   EXPECT_FALSE(rules->MatchFinished());
   rules->TimeIsUp();
   EXPECT_TRUE(rules->MatchFinished());
+}
+
+// The real clock of a battle, which this client leads.
+struct Clocked : testing::Test {
+  void Begin(GameModeType played) {
+    battle.ChangeMode(played);
+    ControllersManager::Instance().RemoveController(battle.mode);
+    mode = NetObject::Create("BattleModeController", Vec3(0), Quat(1, 0, 0, 0), {}, Owned::ByRoom)
+               ->Find<BattleModeController>();
+    ASSERT_TRUE(battle.scene.RunUntil([&] { return mode->IsStartBattle(); }, 20));
+  }
+  TestBattle battle;
+  Ref<BattleModeController> mode;
+};
+
+TEST_F(Clocked, ALeadThatIsLostGivesTheUsualTimeBack) {
+  TestStuff stuff(battle);
+  Begin(GameModeType::TeamCAC);
+  const auto secondsWith = [&](int mine) {
+    stuff.mine = mine;
+    battle.scene.Run(1);
+    return mode->TimeToEnd();
+  };
+  const float usual = mode->TimeToEnd();
+  EXPECT_NEAR(secondsWith(30), 29, 1);
+  EXPECT_NEAR(secondsWith(29), usual - 2, 1);
+}
+
+TEST_F(Clocked, NoGuestEndsIt) {
+  Begin(GameModeType::TeamDeathmatch);
+  const int id = mode->Object().Find<NetObject>()->netId;
+  for (const char* call : {"StopBattle", "EndBattle"})
+    battle.room.other.Call(id, To::All, call, {std::int16_t{7}, std::int16_t{7}});
+  battle.scene.Frames(8);
+  EXPECT_FALSE(mode->IsEndBattle());
+}
+
+// On the real map, and where its players begin.
+TEST(Wagon, BeginsBesideBlueAndRollsWhileBlueIsAloneWithIt) {
+  TestBattle battle;
+  battle.ChangeMode(GameModeType::TeamWagonCapture);
+  SceneObject::Copy(*Resources::Load<SceneObject>("Maps/Viaduct"));
+  battle.scene.Frames(2);
+  const auto wagon = FindController<IWagonController>();
+  const auto distance = [&](const Component& from) {
+    return glm::distance(from.Object().Position(), wagon->Wagon()->Position());
+  };
+  for (const Ref<TestPlayer>& player : {battle.me, battle.opponent}) {
+    for (const auto& place : FindController<RespawnsCollection>()->For(*player->model, battle.mode.mode))
+      EXPECT_EQ(distance(*place) < 45, player == battle.me) << distance(*place);
+  }
+
+  const auto rollsWith = [&](std::initializer_list<Ref<TestPlayer>> pushers) {
+    for (const Ref<TestPlayer>& player : {battle.me, battle.mate, battle.opponent})
+      player->Object().SetPosition(Vec3(99));
+    float before = 0;
+    for (int frame = 0; frame < 120; ++frame, battle.scene.Frames()) {
+      for (const Ref<TestPlayer>& player : pushers) player->Object().SetPosition(wagon->Wagon()->Position());
+      if (frame == 60) before = wagon->DistanceRatio();  // by then it stands, or has gathered speed
+    }
+    return wagon->DistanceRatio() > before;
+  };
+  EXPECT_TRUE(rollsWith({battle.mate}));
+  EXPECT_FALSE(rollsWith({battle.opponent}));
+  EXPECT_FALSE(rollsWith({battle.me, battle.mate, battle.opponent}));
+  battle.opponent->isDead = true;
+  EXPECT_TRUE(rollsWith({battle.me, battle.mate, battle.opponent})) << "the dead hold nothing";
 }
 
 TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
@@ -45,18 +156,24 @@ TEST(Overtime, BeginsForAllWhoeverComesAsBlueIsAtTheWagon) {
   battle.room.Raise<PhotonEventsCode::StartOvertime>({});
   EXPECT_FALSE(overtime->IsOvertime()) << "that is for the master to say";
 
-  battle.me->Object().SetPosition(wagon->Wagon()->Position());
-  battle.scene.Frames(2);
-  battle.room.Heard();
   const auto rules = ModeController::Create(GameModeType::TeamWagonCapture, {});
-  rules->TimeIsUp();
-  rules->Update(battle.hub);
+  const auto isOverWithMeAt = [&](Vec3 place) {
+    battle.me->Object().SetPosition(place);
+    battle.scene.Frames(2);
+    rules->TimeIsUp();
+    rules->Update(battle.hub);
+    return rules->MatchFinished();
+  };
+  EXPECT_FALSE(isOverWithMeAt(wagon->Wagon()->Position()));
   EXPECT_TRUE(overtime->IsOvertime());
-  EXPECT_FALSE(rules->MatchFinished());
+  EXPECT_FALSE(isOverWithMeAt({40, 0.9f, 40})) << "who has just left it may come back";
   TestPeer newcomer;
   newcomer.Enter(Enter::Join, TestRoom::Name, "Ned");
   battle.scene.Frames(8);
   EXPECT_NE(newcomer.Heard().find("Event #1"), std::string::npos);
+  battle.scene.Run(30);
+  EXPECT_TRUE(isOverWithMeAt({40, 0.9f, 40}));
+  EXPECT_EQ(battle.hub.TeamScore(Red), 1);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "game/battle/objects/JumpPadController.h"
 #include "game/player/PlayerStateController.h"
-#include "game/player/PlayerTags.h"
 #include "game/player/movement/TestMover.h"
 #include "tests/TestBattle.h"
 
@@ -27,7 +26,6 @@ struct JumpPadTest : testing::Test {
     }
   };
   JumpPadTest() {
-    me.Object().tag = PlayerTags::LOCAL_PLAYER;
     ControllersManager::Instance().AddController(me);
     SceneObject::Copy(*Resources::Load<SceneObject>("Pad"));
   }

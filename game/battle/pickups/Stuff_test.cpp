@@ -11,8 +11,6 @@ namespace {
 struct Stuff : testing::Test {
   Stuff() {
     battle.scene.Add<ObjectPool>("Pool");
-    battle.me->Object().tag = PlayerTags::LOCAL_PLAYER;
-    battle.me->Object().layer = Layers::Index("Player");
     ControllersManager::Instance().AddController(battle.me);
     TestScene::Put("Field.prefab", R"({ "name": "Field", "children": [
       { "name": "Spot", "template": "Maps/Parts/Stuff", "position": [0, 0, 6], "components": { "StuffSpawnController": { "radius": 0.5 } } },

@@ -61,6 +61,19 @@ TEST_F(Kills, AreToldByWhoDied) {
   EXPECT_EQ(Score(*battle.me), "30 points, 2 kills, 1 deaths") << "a double kill, and no revenge";
 }
 
+TEST_F(Kills, AreThereAgainWhenTheConnectionIs) {
+  battle.me->KillsController()->SendKill({.Killer = battle.opponent, .Victim = battle.me}, 70);
+  for (int i = 0; i < 2; ++i) Report(*battle.me, *battle.opponent);
+  const std::string before = Score(*battle.me);
+  LocalPlayerSnapshot saved;
+  const auto points = battle.me->Object().Find<PointsController>();
+  points->Save(saved);
+  points->Restore({});
+  EXPECT_EQ(Score(*battle.me), "0 points, 0 kills, 0 deaths");
+  points->Restore(saved);
+  EXPECT_EQ(Score(*battle.me), before);
+}
+
 TEST_F(Kills, AloneBringPoints) {
   const auto claim = [&](std::int16_t points) { return Claim(*battle.opponent, points); };
   EXPECT_EQ(claim(20), 0);

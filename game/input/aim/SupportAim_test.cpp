@@ -7,6 +7,12 @@ namespace game {
 namespace {
 
 struct SupportAim : testing::Test {
+  SupportAim() {
+    SceneObject& wall = SceneObject::Create("Wall");  // behind the opponent: over the sky a gun stays on whom it was on
+    wall.layer = Layers::Index("Level");
+    wall.SetPosition({0, 0, 20});
+    wall.Add<BoxCollider>().size = {100, 20, 1};
+  }
   // Passes by the opponent for a third of a second. Gives by how much the view has followed, in degrees.
   float FollowedPassingBy() {
     holder->SetRotation(FromEuler({0, 0, 0}));
@@ -42,6 +48,7 @@ TEST_F(SupportAim, ForgetsWhomItCantSee) {
   battle.scene.Frames(5);
   EXPECT_TRUE(help->CurrentTarget());
   battle.opponent->isVisible = false;
+  battle.mate->Object().SetPosition({0, 0.9f, 8});
   battle.scene.Frames(5);
   EXPECT_FALSE(help->CurrentTarget());
 }

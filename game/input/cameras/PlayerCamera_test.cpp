@@ -4,6 +4,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/input/cameras/AbstractCameraController.h"
 #include "game/input/cameras/CameraShake.h"
@@ -50,6 +51,9 @@ TEST_P(PlayerCamera, AimingWeaponsAndAimAssistSlowItDown) {
   camera->ChangeSensCam(0.5f);
   camera->ChangeSensWeaponCam(0.8f);
   EXPECT_NEAR(Turned({0, 90, 0}, 60).y, free * 0.4f, 0.5f);
+  SettingValue<float>& wished = TheGame::ioc().getClass<IClientSettings>()->Controls().CameraSens;
+  wished.SetValue(wished / 2);
+  EXPECT_NEAR(Turned({0, 90, 0}, 60).y, free * 0.2f, 0.5f) << "and so does the player";
 }
 
 INSTANTIATE_TEST_SUITE_P(Styles, PlayerCamera, testing::Values(CameraStyle::Direct, CameraStyle::Inertial));

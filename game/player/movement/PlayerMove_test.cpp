@@ -18,6 +18,7 @@ using enum PlayerStateController::PlayerState;
 struct PlayerMove : testing::Test {
   PlayerMove() {
     state.StateChanged += [this](PlayerStateController::PlayerState now) { story += std::string(EnumName(now)) + " "; };
+    battle.opponent->Object().SetPosition({20, 0.9f, 0});  // out of the way
     battle.scene.Run(1);
     story.clear();
   }

@@ -5,6 +5,7 @@
 #include "game/data/settings/IClientSettings.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/pools/ObjectPool.h"
+#include "game/player/PlayerTags.h"
 #include "game/presentation/CameraInfoModel.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/weapons/IBotController.h"
@@ -60,9 +61,9 @@ TEST_F(Guns, ABlastIsOneHit) {
   Shooter& me = Hold("S2_Shotgun");
   EXPECT_TRUE(me.gun->IsClickFire(LookAtBody()));
   ASSERT_EQ(battle.opponent->hits.size(), 1u);
-  const int each = battle.opponent->hits[0].damage / 8;
-  EXPECT_LT(each, me.gun->EquippedWeaponData().ServerContainer.Damage()) << "it is beyond the effective distance";
-  EXPECT_GT(each, 0);
+  const int pellet = me.gun->EquippedWeaponData().ServerContainer.Damage(), all = battle.opponent->hits[0].damage;
+  EXPECT_GT(all, 5 * pellet) << "all eight count";
+  EXPECT_LT(all, 8 * pellet) << "beyond the effective distance each does less";
   EXPECT_EQ(me.marks.size(), 8u);
 }
 
@@ -170,7 +171,10 @@ TEST_F(Guns, PutAwayItLoadsMoreSlowly) {
   Shooter& me = Hold("S1_Rifle");
   const float atHand = me.gun->CurrentRechargeRate();
   me.gun->TryChangeAmmo(-10);
+  me.gun->Reload();
+  battle.scene.Run(0.1);
   const RoutineHandle holster = me.gun->DeactivateWeapon(/*force=*/false);
+  EXPECT_EQ(me.gun->CurrentClipAmmo(), 20) << "who puts it away has to begin anew";
   EXPECT_TRUE(holster.IsRunning());
   battle.scene.RunUntil([&] { return !me.gun->Object().IsActive(); });
   me.gun->OnUpdateInBackground();
@@ -297,10 +301,7 @@ TEST_F(Guns, LeaveMarksThatWereMadeBeforeTheFight) {
 }
 
 struct Launcher : Guns {
-  Launcher() {
-    battle.opponent->Object().layer = Layers::Index("Enemy");
-    battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f;
-  }
+  Launcher() { battle.opponent->Object().Add<CapsuleCollider>().height = 1.8f; }
   static std::ptrdiff_t Flying() {
     return std::ranges::count_if(Scenes::FindAll<NetObject>(),
                                  [](const auto& o) { return o->Object().name == "Shell"; });

@@ -5,7 +5,6 @@
 #include "engine/render/Camera.h"
 #include "game/data/weapons/WeaponContainer.h"
 #include "game/foundation/tools/Format.h"
-#include "game/player/PlayerTags.h"
 #include "game/presentation/CharacterInfoModel.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
@@ -34,7 +33,6 @@ struct Shooter : Component, IPlayerWeaponController {
 struct GunTest : testing::Test {
   explicit GunTest(const std::string& more = "")
       : battle(R"("RuntimePlayerSkinController": { "_abilitySkinsContainer": "Data/AbilitySkinsContainer" })" + more) {
-    battle.opponent->Object().tag = PlayerTags::ENEMY;
     battle.me->CharacterInfo()->EnableColliders(false);  // nobody is in his own way
     SceneObject::Copy(*Resources::Load<SceneObject>("Battle/Common")->FindChild("Pool"));
     battle.room.Heard();
