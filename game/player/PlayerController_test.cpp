@@ -332,7 +332,7 @@ TEST_F(PlayerControllerTest, IsHurtNoSoonerWhereOneGunHasSeveralVictims) {
 }
 
 TEST_F(PlayerControllerTest, BurnsAsLongAsTheFlameLastsAlsoBesideSomebody) {
-  const PlayerController* victims[] = {&Enter(), &SeeEnter()};
+  const PlayerController* victims[] = {&Enter(), &SeeEnter(Data("Zoe", "blue"))};
   MainWeaponModel& gun = battle.opponent->model->Weapons.MainWeapons[0];
   gun.ServerContainer = *WeaponConfigs().Find("S4_Flamethrower");
   battle.scene.Run(11);
