@@ -4,6 +4,7 @@
 #include <cmath>
 #include <random>
 
+#include "content/make/Outlook.h"
 #include "engine/navigation/Navigation.h"
 
 namespace make {
@@ -12,20 +13,18 @@ using engine::Vec3;
 
 namespace {
 
-constexpr float LongestStep = 8;  // metres
-
 class Walker {
  public:
   explicit Walker(const Hull& hull) : m_mesh(hull.points, hull.triangles) {}
 
-  // Points at most 8 m apart, without the first. Empty: there is no way.
-  std::vector<Vec3> Walk(Vec3 from, Vec3 to) const {
+  // Points at most so many metres apart, without the first. Empty: there is no way.
+  std::vector<Vec3> Walk(Vec3 from, Vec3 to, float longestStep = 8) const {
     const engine::NavPath path = m_mesh.Plan(from, to);
     std::vector<Vec3> points;
     if (path.partial) return points;
     for (std::size_t i = 1; i < path.corners.size(); i++) {
       const Vec3 a = path.corners[i - 1], b = path.corners[i];
-      const int steps = std::max(1, int(std::ceil(glm::distance(a, b) / LongestStep)));
+      const int steps = std::max(1, int(std::ceil(glm::distance(a, b) / longestStep)));
       for (int step = 1; step <= steps; step++) points.push_back(glm::mix(a, b, float(step) / float(steps)));
     }
     return points;
@@ -47,7 +46,7 @@ class PathTree {
         m_random(unsigned(plan.RowAt(m_spawn.z) * plan.Columns() + plan.ColumnAt(m_spawn.x))) {
     const float home = m_spawn.x < 0 ? -1 : 1;
     const int own = LaneOf(m_spawn.z);
-    const int root = Add(-1, m_spawn, {Place(own, home * Outside)});
+    const int root = Add(-1, m_spawn, {IsAlone() ? FarthestUnseen() : Place(own, home * Outside)});
     for (int lane = 0; lane < Lanes; lane++) {
       const int there = Add(root, m_ends[std::size_t(root)],
                             {Place(lane, home * Outside), Place(lane, 0), Place(lane, -home * AtGate)});
@@ -71,6 +70,31 @@ class PathTree {
   }
 
   int LaneOf(float z) const { return std::clamp(m_plan.RowAt(z) * Lanes / m_plan.Rows(), 0, Lanes - 1); }
+
+  bool IsAlone() const {
+    return std::ranges::any_of(m_plan.Marked("F"), [&](const Mark& mark) { return mark.position == m_spawn; });
+  }
+
+  // Who fights for himself first goes as far as he can without passing another one's place: some stand there and look
+  // around.
+  Vec3 FarthestUnseen() const {
+    std::vector<Vec3> longest{m_spawn};
+    for (int row = 0; row < m_plan.Rows(); row++) {
+      for (int column = 0; column < m_plan.Columns(); column++) {
+        const Vec3 place = m_plan.Middle(row, column);
+        if (m_plan.At(row, column).IsWall() || !m_walker.CanStand(place)) continue;
+        std::vector<Vec3> way = m_walker.Walk(m_spawn, place, /*longestStep=*/1);
+        if (way.size() > longest.size() && !IsSeen(way)) longest = std::move(way);
+      }
+    }
+    return longest.back();
+  }
+  bool IsSeen(const std::vector<Vec3>& way) const {
+    return std::ranges::any_of(m_plan.Marked("F"), [&](const Mark& mark) {
+      const auto isInSight = [&](Vec3 point) { return Sees(m_plan, mark.position, point); };
+      return mark.position != m_spawn && std::ranges::any_of(way, isInSight);
+    });
+  }
 
   // Somewhere in a lane, from its western end (-1) to its eastern one (1). Not always the same, so that bots spread.
   Vec3 Place(int lane, float across) {

@@ -1,5 +1,6 @@
 // .plan: the map's template with all that belongs to it.
 #include <cmath>
+#include <set>
 
 #include "content/make/BotPaths.h"
 #include "content/make/Kinds.h"
@@ -37,6 +38,7 @@ class MapMaker {
     AddSun();
     AddWater();
     AddSpawns();
+    if (IsBattle()) CheckSpawns();
     AddMarks();
     const auto toList = [](const engine::Color& light) { return ToList(Vec3(light.r, light.g, light.b)); };
     m_components["SceneLight"] = {
@@ -50,6 +52,8 @@ class MapMaker {
   }
 
  private:
+  bool IsBattle() const { return m_scene.starts_with("BattleScene"); }  // in the lobby people's objects stand at their feet
+
   void AddPieces() {
     Json pieces = Json::array(), walls = Json::array();
     for (const MapPiece& piece : BuildMapPieces(m_plan, m_style, m_catalogue, m_product)) {
@@ -135,20 +139,32 @@ class MapMaker {
 
   void AddSpawns() {
     const engine::NavMesh ground(m_hull.points, m_hull.triangles);
-    const bool isBattle = m_scene.starts_with("BattleScene");  // in the lobby people's objects stand at their feet
-    const std::pair<char, Json> kinds[] = {
-        {'B', {{"team", "blue"}}}, {'R', {{"team", "red"}}}, {'T', {{"team", "none"}, {"botSpawnPoint", true}}}};
+    const std::pair<char, Json> kinds[] = {{'B', {{"team", "blue"}}},
+                                           {'R', {{"team", "red"}}},
+                                           {'F', {{"team", "none"}}},
+                                           {'T', {{"team", "none"}, {"botSpawnPoint", true}}}};
     for (const auto& [sign, kind] : kinds) {
       for (const Mark& mark : m_plan.marks[sign]) {
         const std::string name = "Spawn" + std::to_string(m_spawns.size());
         m_spawns.push_back(name);
-        const Vec3 look = isBattle && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
+        const Vec3 look = IsBattle() && sign != 'T' ? LookFrom(ground, mark) : Vec3(0);
         m_children.push_back({{"name", name},
-                              {"position", ToList(mark.position + Vec3(0, isBattle ? PlayerRoot : 0, 0))},
+                              {"position", ToList(mark.position + Vec3(0, IsBattle() ? PlayerRoot : 0, 0))},
                               {"rotation", {0, Heading(mark.position, look), 0}},
                               {"components", {{"RespawnController", kind}}}});
       }
     }
+  }
+
+  // Nobody begins in sight of somebody whom he fights.
+  void CheckSpawns() {
+    constexpr float Step = 0.5f;
+    std::set<std::string> seen;  // twins are written at one place
+    for (const auto& [own, others] : {std::pair('B', 'R'), {'R', 'B'}, {'F', 'F'}})
+      for (const Mark& mark : m_plan.marks[own])
+        for (const Mark& other : m_plan.marks[others])
+          if (&mark != &other && Sees(m_plan, mark.position, other.position, Step)) seen.insert(mark.place);
+    for (const std::string& place : seen) m_product.Fault(m_path, place + ": who enters here sees an opponent enter");
   }
 
   // What stands on a mark has a template of its own; the map says where, and gives it a number for the network.

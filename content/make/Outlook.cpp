@@ -34,6 +34,18 @@ Outlook Look(const Plan& plan, Vec3 from, float heading) {
   return look;
 }
 
+// From a point to another.
+bool IsFree(const Plan& plan, Vec3 from, Vec3 to) {
+  const int steps = int(glm::distance(from, to) / 0.25f) + 1;
+  const Vec3 half(0, BridgeThickness / 2, 0);
+  for (int i = 1; i < steps; i++) {
+    const Vec3 at = glm::mix(from, to, float(i) / float(steps));
+    if (at.y < TopAt(plan, at.x, at.z)) return false;
+    if (IsBelowBridge(plan, at - half) && !IsBelowBridge(plan, at + half)) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 Outlook LookOut(const Plan& plan, Vec3 place, float wayOut) {
@@ -47,6 +59,17 @@ Outlook LookOut(const Plan& plan, Vec3 place, float wayOut) {
     }
   }
   return farthest;
+}
+
+bool Sees(const Plan& plan, Vec3 from, Vec3 to, float step) {
+  from.y += Eyes;
+  to.y += Eyes;
+  if (step == 0) return IsFree(plan, from, to);
+  const Vec3 aside = engine::Normalized(glm::cross(to - from, Vec3(0, 1, 0))) * step;
+  const Vec3 steps[] = {Vec3(0), aside, -aside};
+  return std::ranges::any_of(steps, [&](Vec3 one) {
+    return std::ranges::any_of(steps, [&](Vec3 other) { return IsFree(plan, from + one, to + other); });
+  });
 }
 
 }  // namespace make

@@ -16,4 +16,7 @@ struct Outlook {
 // Of all that show a lane the one that is nearest to the way out. There is none: that with the farthest view.
 Outlook LookOut(const Plan&, engine::Vec3 place, float wayOut);
 
+// Whether people who stand at these two places see each other, or would if each took a step of that length to a side.
+bool Sees(const Plan&, engine::Vec3 from, engine::Vec3 to, float step = 0);
+
 }  // namespace make

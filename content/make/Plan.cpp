@@ -8,7 +8,7 @@ namespace make {
 
 namespace {
 
-constexpr std::string_view Ramps = "><^v", Marks = "BRTPSJjabcdefgh";
+constexpr std::string_view Ramps = "><^v", Marks = "BRFTPSJjabcdefgh";
 constexpr float SteepestRamp = 1;  // metres for each cell
 
 constexpr Prop Props[] = {

@@ -34,7 +34,7 @@ struct Cell {
   bool IsWater() const { return sign == '~'; }
 };
 
-constexpr std::string_view Spawns = "BR", Track = "abcdefgh";  // marks
+constexpr std::string_view Spawns = "BRF", Track = "abcdefgh";  // marks
 
 struct Mark {
   engine::Vec3 position{0};  // on the floor

@@ -6,6 +6,7 @@
 
 #include "content/make/BotPaths.h"
 #include "content/make/MapGround.h"
+#include "content/make/Outlook.h"
 #include "engine/navigation/Navigation.h"
 
 namespace make {
@@ -15,7 +16,6 @@ using engine::Vec3;
 namespace {
 
 constexpr float RunSpeed = 4.75f;  // metres a second, with a rifle in hand
-constexpr float EyeHeight = 1.6f;
 constexpr float FarSight = 35;  // farther than most fights
 constexpr float Cover = 0.9f;   // metres of height that hide somebody who ducks
 constexpr float Never = 1e9f;
@@ -36,6 +36,7 @@ class Scout {
   void Tell() const {
     std::printf("  %zu places to stand\n", m_nodes.size());
     TellContact();
+    TellAlone();
     TellSight();
     TellMarks();
     TellTrack();
@@ -53,18 +54,7 @@ class Scout {
     if (cell.sign == '=') m_nodes.push_back({row, column, Vec3(middle.x, BridgeHeight, middle.z)});
   }
 
-  bool Sees(Vec3 from, Vec3 to) const {
-    from.y += EyeHeight;
-    to.y += EyeHeight;
-    const int steps = int(glm::distance(from, to) / 0.25f) + 1;
-    const Vec3 half(0, BridgeThickness / 2, 0);
-    for (int i = 1; i < steps; i++) {
-      const Vec3 at = glm::mix(from, to, float(i) / float(steps));
-      if (at.y < TopAt(m_plan, at.x, at.z)) return false;
-      if (IsBelowBridge(m_plan, at - half) && !IsBelowBridge(m_plan, at + half)) return false;
-    }
-    return true;
-  }
+  bool Sees(Vec3 from, Vec3 to) const { return make::Sees(m_plan, from, to); }
 
   float WayLength(Vec3 from, Vec3 to) const {
     const engine::NavPath path = m_mesh.Plan(from, to);
@@ -109,6 +99,18 @@ class Scout {
                     blue->Name().c_str());
   }
 
+  // How long somebody may stand where he began to fight for himself, at least, until another one sees him.
+  void TellAlone() const {
+    std::pair<float, std::string> first{Never, ""};
+    const std::vector<Mark> places = m_plan.Marked("F");
+    for (const Mark& place : places)
+      for (const Node& node : m_nodes)
+        if (Sees(node.place, place.position))
+          for (const Mark& other : places)
+            if (&other != &place) first = std::min(first, {WayLength(other.position, node.place) / RunSpeed, place.place});
+    if (!places.empty()) std::printf("  seen where he began alone after %.1f s: %s\n", first.first, first.second.c_str());
+  }
+
   // The longest view of each row's places, where it is too long.
   void TellSight() const {
     int far = 0;
@@ -127,10 +129,6 @@ class Scout {
   }
 
   void TellMarks() const {
-    for (const Mark& blue : m_plan.Marked("B"))
-      for (const Mark& red : m_plan.Marked("R"))
-        if (Sees(blue.position, red.position))
-          std::printf("  spawns see each other: %s and %s\n", blue.place.c_str(), red.place.c_str());
     for (const char* sign : {"P", "S", "J", "j", "a", "h"})
       for (const Mark& mark : m_plan.Marked(sign))
         std::printf("  %s at %.0f, %.0f: %.0f m from red, %.0f m from blue\n", sign, mark.position.x, mark.position.z,
