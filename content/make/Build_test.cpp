@@ -30,7 +30,8 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
 
 TEST(Content, TellsEachFaultWithItsPlace) {
   Sources sources = ReadSources("content");
-  Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHH...K", "#HRHH..#...HHH...K");  // a spawn with walls on all sides
+  Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHHF..K", "#HRHH..#...HHHF..K");  // a spawn with walls on all sides
+  Replace(sources, "maps/Foundry.plan", "M...O.....oKK", "M...O....FoKK");
   Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
   Replace(sources, "shapes/props/Drums.shape", "\"colour\"", "\"color\": \"red\", \"colour\"");
@@ -56,6 +57,9 @@ TEST(Content, TellsEachFaultWithItsPlace) {
       testing::UnorderedElementsAre(
           "maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
           "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
+          "maps/Foundry.plan: row 3, column 21: who enters here looks at a wall",
+          "maps/Foundry.plan: row 3, column 21: who enters here sees an opponent enter",
+          "maps/Foundry.plan: row 5, column 22: who enters here sees an opponent enter",
           "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
           "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
           "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",

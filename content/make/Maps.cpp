@@ -52,7 +52,9 @@ class MapMaker {
   }
 
  private:
-  bool IsBattle() const { return m_scene.starts_with("BattleScene"); }  // in the lobby people's objects stand at their feet
+  bool IsBattle() const {
+    return m_scene.starts_with("BattleScene");
+  }  // in the lobby people's objects stand at their feet
 
   void AddPieces() {
     Json pieces = Json::array(), walls = Json::array();

@@ -16,8 +16,8 @@ using engine::Vec3;
 namespace {
 
 constexpr float RunSpeed = 4.75f;  // metres a second, with a rifle in hand
-constexpr float FarSight = 35;  // farther than most fights
-constexpr float Cover = 0.9f;   // metres of height that hide somebody who ducks
+constexpr float FarSight = 35;     // farther than most fights
+constexpr float Cover = 0.9f;      // metres of height that hide somebody who ducks
 constexpr float Never = 1e9f;
 
 struct Node {
@@ -107,8 +107,10 @@ class Scout {
       for (const Node& node : m_nodes)
         if (Sees(node.place, place.position))
           for (const Mark& other : places)
-            if (&other != &place) first = std::min(first, {WayLength(other.position, node.place) / RunSpeed, place.place});
-    if (!places.empty()) std::printf("  seen where he began alone after %.1f s: %s\n", first.first, first.second.c_str());
+            if (&other != &place)
+              first = std::min(first, {WayLength(other.position, node.place) / RunSpeed, place.place});
+    if (!places.empty())
+      std::printf("  seen where he began alone after %.1f s: %s\n", first.first, first.second.c_str());
   }
 
   // The longest view of each row's places, where it is too long.

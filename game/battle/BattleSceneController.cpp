@@ -142,7 +142,11 @@ class BattleSceneController final : public BaseGameObject,
         crowd.push_back(other->PlayerTransform->Position());
         if (AreOpponents(*other, *player) && !other->Controller->IsDead()) opponents.push_back(crowd.back());
       }
-      const auto place = ChooseRespawn(places->For(*player, Mode()), crowd, opponents);
+      RespawnsCollection::Places all = places->For(*player, Mode());
+      const auto isSafe = [&](const auto& place) { return place->IsSafe(crowd, opponents); };
+      if (Mode() == GameModeType::Deathmatch && std::ranges::none_of(all, isSafe)) all = places->OfAnyTeam();
+      const auto own = FindController<IBattleModeController>()->IsStartBattle() ? nullptr : FirstPlace(*player, all);
+      const auto place = own && isSafe(own) ? own : ChooseRespawn(all, crowd, opponents);
       if (place) Place(*player, *place);
     });
   }
@@ -257,7 +261,18 @@ class BattleSceneController final : public BaseGameObject,
     });
   }
 
-  // Two who come at the same moment may have chosen the same place: the later one steps aside, behind the loading picture.
+  // To begin at. Of those who come at the same moment one hears too late, so each has a place of his own by his number:
+  // people from one end of the list, bots from the other.
+  Ref<RespawnController> FirstPlace(const PlayerModel& player, const RespawnsCollection::Places& all) const {
+    if (all.empty()) return nullptr;
+    const auto bots = std::ranges::count(AllPlayerModels(), false, [](const auto& other) { return other->IsPlayer; });
+    const auto count = static_cast<std::ptrdiff_t>(all.size());
+    const std::ptrdiff_t turn = player.IsPlayer ? Room::Current().Me().actor.number : count - bots % count;
+    const std::string& room = Room::Current().Name();  // each battle begins elsewhere
+    return all[std::accumulate(room.begin(), room.end(), static_cast<std::size_t>(turn)) % all.size()];
+  }
+
+  // Two may still have chosen the same place: who is still behind the loading picture steps aside, the later one of both.
   Routine StepAside() {
     for (; m_myPlayer && PlayerLoadingExtention::IsLoading(Room::Current().Me()); co_await nextFrame()) {
       if (IsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
@@ -266,9 +281,10 @@ class BattleSceneController final : public BaseGameObject,
   bool IsInSomebody(const PlayerModel& newcomer) const {
     constexpr float Width = 1;  // metres
     return std::ranges::any_of(OtherPlayerModels(), [&](const auto& other) {
-      const bool wasFirst = !other->IsPlayer || other->PhotonView->netId < newcomer.PhotonView->netId;
-      return wasFirst &&
-             glm::distance(other->PlayerTransform->Position(), newcomer.PlayerTransform->Position()) < Width;
+      const Ref<RoomPlayer> owner = other->IsPlayer ? other->PhotonView->Controller() : nullptr;
+      const bool stays =
+          !owner || !PlayerLoadingExtention::IsLoading(*owner) || other->PhotonView->netId < newcomer.PhotonView->netId;
+      return stays && glm::distance(other->PlayerTransform->Position(), newcomer.PlayerTransform->Position()) < Width;
     });
   }
 

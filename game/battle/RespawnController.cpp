@@ -43,12 +43,20 @@ float RespawnController::GetMinDistanceToPawn(std::span<const Vec3> positions) c
   return nearest;
 }
 
+bool RespawnController::IsSafe(std::span<const Vec3> players, std::span<const Vec3> opponents) const {
+  return GetMinDistanceToPawn(players) >= MinDistance && !IsSeen(Object().Position(), opponents);
+}
+
 void RespawnsCollection::OnCreate() { ControllersManager::Instance().AddController(this); }
 
 RespawnsCollection::Places RespawnsCollection::Where(bool (*holds)(const RespawnController&)) const {
   Places places;
   std::ranges::copy_if(m_main, std::back_inserter(places), [&](const auto& place) { return place && holds(*place); });
   return places;
+}
+
+RespawnsCollection::Places RespawnsCollection::OfAnyTeam() const {
+  return Where([](const auto& place) { return !place.TestModePlayerSpawn() && !place.BotSpawnPoint(); });
 }
 
 RespawnsCollection::Places RespawnsCollection::For(const PlayerModel& player, GameModeType mode) const {
@@ -58,20 +66,20 @@ RespawnsCollection::Places RespawnsCollection::For(const PlayerModel& player, Ga
     if (places.empty()) places = Where([](const auto& place) { return place.TestModePlayerSpawn(); });
     if (!places.empty()) return places;
   }
-  Places places = Where([](const auto& place) { return !place.TestModePlayerSpawn() && !place.BotSpawnPoint(); });
-  if (!HasTeams(mode)) return places;
-  const game::Team side = player.Team == game::Team::red ? game::Team::red : game::Team::blue;
-  std::erase_if(places, [side](const auto& place) { return place->Team() != side; });
-  return places;
+  const Places places = OfAnyTeam();
+  const game::Team team = player.Team == game::Team::red ? game::Team::red : game::Team::blue;
+  const game::Team side = HasTeams(mode) ? team : game::Team::none;
+  Places own;
+  std::ranges::copy_if(places, std::back_inserter(own), [side](const auto& place) { return place->Team() == side; });
+  return HasTeams(mode) || !own.empty() ? own : places;
 }
 
 Ref<RespawnController> ChooseRespawn(std::span<const Ref<RespawnController>> from, std::span<const Vec3> players,
                                      std::span<const Vec3> opponents) {
   std::vector<Ref<RespawnController>> free, hidden;
   for (const Ref<RespawnController>& place : from) {
-    if (place->GetMinDistanceToPawn(players) < MinDistance) continue;
-    free.push_back(place);
-    if (!IsSeen(place->Object().Position(), opponents)) hidden.push_back(place);
+    if (place->GetMinDistanceToPawn(players) >= MinDistance) free.push_back(place);
+    if (place->IsSafe(players, opponents)) hidden.push_back(place);
   }
   if (free.empty()) return from.empty() ? nullptr : from.front();
   if (hidden.empty()) {

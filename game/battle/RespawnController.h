@@ -19,6 +19,8 @@ class RespawnController : public BaseGameObject {
   void SpawnPlayer(SceneObject& player, Ref<SceneObject> cameraHolder = {}) const;
   bool Has(const SceneObject& player) const;                          // he stands here
   float GetMinDistanceToPawn(std::span<const Vec3> positions) const;  // nobody there: the largest float
+  // Nobody is near, and no opponent sees it.
+  bool IsSafe(std::span<const Vec3> players, std::span<const Vec3> opponents) const;
 
   static void Fields(auto&& field) {
     using T = RespawnController;
@@ -37,6 +39,7 @@ class RespawnsCollection : public BaseGameObject {
 
   const Places& All() const { return m_main; }
   Places For(const PlayerModel&, GameModeType) const;
+  Places OfAnyTeam() const;  // also of none: for who fights for himself
 
   void OnCreate() override;
   static void Fields(auto&& field) { field(Names<&RespawnsCollection::m_main>); }
