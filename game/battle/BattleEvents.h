@@ -34,7 +34,7 @@ struct BattleFinished {
 struct PlayerCreated {  // anybody
   IGamePlayerController& player;
 };
-struct PlayerDied {  // anybody
+struct LocalPlayerBecomesDead {  // anybody, on every client
   const PlayerWasKilledEventData& kill;
 };
 struct ScannableObjectStateChanged {  // a scanner or a radar shows an opponent, or no longer
@@ -53,6 +53,9 @@ struct LocalPlayerJumped {
 };
 struct LocalPlayerMoved {
   const Vec3& way;  // of this frame, in metres
+};
+struct CurrentPlayerBecomesDead {
+  const PlayerWasKilledEventData& kill;
 };
 struct LocalPlayerAimed {};
 struct ActiveAbilityUsed {};

@@ -16,8 +16,7 @@ MatchStatistics::MatchStatistics() {
   Broadcaster::On<ActiveAbilityUsed>() += {this, countUp(m_counters.ability)};
   Broadcaster::On<LocalPlayerJumped>() += {this, countUp(m_counters.jump)};
   Broadcaster::On<LocalPlayerAimed>() += {this, countUp(m_counters.scope)};
-  Broadcaster::On<PlayerDied>() +=
-      {this, [this](const PlayerDied& death) { m_deaths += death.kill.Victim->IsCurrentPlayer(); }};
+  Broadcaster::On<CurrentPlayerBecomesDead>() += {this, countUp(m_deaths)};
   Broadcaster::On<LocalDamageMessageSended>() +=
       {this, [this](const LocalDamageMessageSended& hit) { CountKnife(hit.slot); }};
   Broadcaster::On<LocalPlayerAssistsSomebody>() +=

@@ -78,7 +78,7 @@ class KillsListView final : public Component, public IBattleWidget {
     constexpr int AtOnce = 6;
     PoolManager::GetPool(*m_killWidget).Allocate(AtOnce);
     PoolManager::GetPool(*m_killerWidget).Allocate(1);
-    Broadcaster::On<PlayerDied>() += {this, &KillsListView::OnKill};
+    Broadcaster::On<LocalPlayerBecomesDead>() += {this, &KillsListView::OnKill};
   }
   static void Fields(auto&& field) {
     using T = KillsListView;
@@ -86,7 +86,7 @@ class KillsListView final : public Component, public IBattleWidget {
   }
 
  private:
-  void OnKill(const PlayerDied& death) {
+  void OnKill(const LocalPlayerBecomesDead& death) {
     const PlayerWasKilledEventData& kill = death.kill;
     const Ref<PlayerModel> killer = kill.Killer ? kill.Killer->CurrentPlayerModel() : nullptr;
     const IEquippedObject* weapon = killer ? killer->Weapons.At(kill.WeaponSlotType) : nullptr;

@@ -119,7 +119,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
  public:
   void Init(IGamePlayerController& localPlayer) override {
     m_player = localPlayer;
-    Broadcaster::On<PlayerDied>() += {this, &PanelKilledEnemyInfo::OnKill};
+    Broadcaster::On<LocalPlayerBecomesDead>() += {this, &PanelKilledEnemyInfo::OnKill};
   }
   static void Fields(auto&& field) {
     UICanvasGroupBase::Fields(field);
@@ -128,7 +128,7 @@ class PanelKilledEnemyInfo final : public UICanvasGroupBase, public IBattleWidge
   }
 
  private:
-  void OnKill(const PlayerDied& death) {
+  void OnKill(const LocalPlayerBecomesDead& death) {
     const PlayerWasKilledEventData& kill = death.kill;
     if (kill.Killer != m_player || kill.Victim == m_player) return;
     Call(SettingsModel::Instance().CurrentConfig().UIKillAnimationDelay, [this, name = kill.VictimName] { Add(name); });

@@ -111,7 +111,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
   m_regeneration = {};
   PlayerHealthUpdated.Raise(false);
   PlayerWasKilled.Raise(kill);
-  Broadcaster::Raise(PlayerDied{kill});
+  Broadcaster::Raise(game::LocalPlayerBecomesDead{kill});
   const Ref<IKillsController> kills = KillsController();
   if (kills && Mode() && Mode()->IsStartBattle()) kills->SendKill(kill, damage);
   eChangeOutline.Raise(OutlineStates::None);
@@ -121,6 +121,7 @@ void LivingPlayer::Die(const PlayerWasKilledEventData& kill, int damage) {
 }
 
 void LivingPlayer::DieLocally(const PlayerWasKilledEventData& kill) {
+  Broadcaster::Raise(CurrentPlayerBecomesDead{kill});
   m_signs.StopRegeneration();
   StateController()->SetState(PlayerStateController::PlayerState::Dead);
   SwitchControls(false);
@@ -151,7 +152,7 @@ void LivingPlayer::OnPlayerKilled(const PlayerKilledData& report) {
                                       .KillData = report.KillData,
                                       .DamageType = report.DamageType};
   PlayerWasKilled.Raise(kill);
-  Broadcaster::Raise(PlayerDied{kill});
+  Broadcaster::Raise(game::LocalPlayerBecomesDead{kill});
 }
 
 // --- Back to life
