@@ -150,7 +150,7 @@ void NetworkPools::RecycleAllNetworkObjects(std::string_view prefabName) {
   const Ref<NetworkPools> self = Instance();
   if (!self) return;
   for (const auto& [id, use] : std::map(self->m_used)) {
-    const Ref<NetObject> object = use.pool == prefabName ? NetObject::Find(id) : nullptr;
+    const Ref<NetObject> object = prefabName.empty() || use.pool == prefabName ? NetObject::Find(id) : nullptr;
     if (object) self->Recycle(*object);
   }
 }

@@ -32,7 +32,7 @@ class NetworkPools final : public Component {
   // By its controller. False: it isn't in use, or somebody else's.
   static bool RecycleNetworkObject(NetObject& object);
   static void RecycleNetworkObject(NetObject& object, float delaySeconds);  // unless it has been given back meanwhile
-  static void RecycleAllNetworkObjects(std::string_view prefabName);
+  static void RecycleAllNetworkObjects(std::string_view prefabName = {});   // empty: of every template
 
   static Event<NetObject&>& SpawnedNetworkObject();  // here, or by another client
 

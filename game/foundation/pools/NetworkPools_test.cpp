@@ -54,7 +54,7 @@ TEST_F(NetworkPoolsTest, TheOthersHearWhatIsTakenAndGivenBack) {
   const Ref<NetObject> mine = NetworkPools::SpawnNetworkObject("Ball", {1, 2, 3}, Unturned, Me);
   EXPECT_TRUE(mine->Object().IsActive());
   EXPECT_EQ(mine->Object().Position(), Vec3(1, 2, 3));
-  EXPECT_TRUE(NetworkPools::RecycleNetworkObject(*mine));
+  ObjectPool::RecycleAll();
   EXPECT_FALSE(NetworkPools::RecycleNetworkObject(*mine));
   EXPECT_EQ(FreeIds(), (std::vector{second, first}));
   EXPECT_EQ(room.Heard(),

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <span>
 
 #include "game/foundation/frames/OnMainThread.h"
+#include "game/foundation/pools/NetworkPools.h"
 
 namespace game {
 namespace {
@@ -48,13 +50,6 @@ void ObjectPool::CreatePool(const SceneObject& prefab, int size) {
 bool ObjectPool::IsPoolExist(const SceneObject& prefab) {
   const Ref<ObjectPool> self = Instance();
   return self && std::ranges::count(self->m_pools, Prefab(prefab), &Pool::prefab) > 0;
-}
-
-int ObjectPool::CountPooled(const SceneObject& prefab) {
-  if (!IsPoolExist(prefab)) return 0;
-  const std::deque<Ref<SceneObject>>& free =
-      std::ranges::find(Instance()->m_pools, Prefab(prefab), &Pool::prefab)->free;
-  return int(std::ranges::count_if(free, [](const Ref<SceneObject>& copy) { return copy && !copy->IsEnding(); }));
 }
 
 SceneObject& ObjectPool::Make(std::size_t pool) {
@@ -117,6 +112,7 @@ Routine ObjectPool::RecycleLater(Ref<SceneObject> copy, float delaySeconds) {
 
 void ObjectPool::RecycleAll(Prefab prefab) {
   for (const Ref<SceneObject>& copy : GetSpawned(prefab)) Recycle(*copy);
+  if (!prefab) NetworkPools::RecycleAllNetworkObjects();
 }
 
 std::uint64_t ObjectPool::UseOf(const SceneObject& object) {
@@ -136,6 +132,17 @@ std::vector<Ref<SceneObject>> ObjectPool::GetSpawned(Prefab prefab) {
   }
   const auto objects = std::views::values(byUse);
   return {objects.begin(), objects.end()};
+}
+
+std::vector<Ref<SceneObject>> ObjectPool::GetPooled(Prefab prefab) {
+  std::vector<Ref<SceneObject>> pooled;
+  const Ref<ObjectPool> self = Instance();
+  for (const Pool& pool : self ? std::span(self->m_pools) : std::span<Pool>()) {
+    if (prefab && pool.prefab != prefab) continue;
+    std::ranges::copy_if(pool.free, std::back_inserter(pooled),
+                         [](const auto& copy) { return copy && !copy->IsEnding(); });
+  }
+  return pooled;
 }
 
 ObjectPool::Prefab ObjectPool::FindGameObjectBy(std::string_view prefabName) {

@@ -30,17 +30,20 @@ class ObjectPool final : public Component {
 
   static void CreatePool(const SceneObject& prefab, int size);  // does nothing if there is one
   static bool IsPoolExist(const SceneObject& prefab);
-  static int CountPooled(const SceneObject& prefab);  // free ones
 
   // The copy that has been free for longest, or a new one.
   static SceneObject& Spawn(const SceneObject& prefab, const SpawnSettings& settings = {});
   template <class T> static T& Spawn(const T& prefab, const SpawnSettings& settings = {});  // T: a component of it
   // In game time; a copy that is free by then, or used by somebody else, is left alone.
   static void Recycle(SceneObject& copy, float delaySeconds = 0);
-  static void RecycleAll(Prefab prefab = {});  // none: of every template
+  static void RecycleAll(Prefab prefab = {});  // none: of every template, and this client's networked objects
 
   static bool IsSpawned(const SceneObject& copy) { return UseOf(copy) != 0; }
   static std::vector<Ref<SceneObject>> GetSpawned(Prefab prefab);  // in the order of spawning; no prefab: all
+  static int CountSpawned(const SceneObject& prefab) { return int(GetSpawned(prefab).size()); }
+  static std::vector<Ref<SceneObject>> GetPooled(Prefab prefab);  // free ones, the next one first; no prefab: all
+  static int CountPooled(const SceneObject& prefab) { return int(GetPooled(prefab).size()); }
+  static int CountAllPooled() { return int(GetPooled({}).size()); }
   static Prefab FindGameObjectBy(std::string_view prefabName);
 
   void OnCreate() override;

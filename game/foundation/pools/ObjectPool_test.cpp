@@ -35,6 +35,24 @@ TEST_F(ObjectPoolTest, TheOneFreeForLongestComesBack) {
   EXPECT_EQ(Spawn(), b) << "the second Recycle changed nothing";
 }
 
+TEST_F(ObjectPoolTest, KnowsWhatIsFreeAndWhatIsInUse) {
+  TestScene::Put("Effects/Spark.prefab", R"({"name": "Spark"})");
+  const Ref<SceneObject> spark = Resources::Load<SceneObject>("Effects/Spark");
+  scene.Add<ObjectPool>();
+  ObjectPool::CreatePool(*smoke, 3);
+  ObjectPool::CreatePool(*spark, 2);
+  const Ref<SceneObject> next = ObjectPool::GetPooled(*smoke).at(0);
+  EXPECT_EQ(Spawn(), next);
+  ObjectPool::Spawn(*spark);
+  EXPECT_EQ(ObjectPool::CountSpawned(*smoke), 1);
+  EXPECT_EQ(ObjectPool::CountPooled(*smoke), 2);
+  EXPECT_EQ(ObjectPool::CountAllPooled(), 3);
+  ObjectPool::RecycleAll(*smoke);
+  EXPECT_EQ(ObjectPool::CountAllPooled(), 4);
+  ObjectPool::RecycleAll();
+  EXPECT_EQ(ObjectPool::CountAllPooled(), 5);
+}
+
 TEST_F(ObjectPoolTest, ACopyIsPlacedBelowItsParentInItsOwnSize) {
   scene.Add<ObjectPool>();
   ObjectPool::CreatePool(*smoke, 1);

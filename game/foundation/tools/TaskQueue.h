@@ -3,6 +3,7 @@
 #include <exception>
 #include <vector>
 
+#include "engine/core/Engine.h"
 #include "engine/core/Event.h"
 #include "engine/core/Guard.h"
 #include "game/foundation/Game.h"
@@ -57,6 +58,8 @@ template <class Task> class TaskQueue : public Tracked {
   int TaskCount() const { return static_cast<int>(m_running.size() + m_queued.size()); }
   const std::vector<Task*>& GetRunningTasks() const { return m_running; }
   std::vector<Task*> GetAllTasks() const;  // running ones first
+  // In the order of GetRunningTasks, by Clock::RealNow.
+  const std::vector<double>& GetRunningTasksTimeStart() const { return m_runningTasksTimeStart; }
 
  protected:
   virtual void OnTaskComplete(Task& task) { Finish(task, TaskQueueMode::StopOnComplete); }
@@ -70,6 +73,7 @@ template <class Task> class TaskQueue : public Tracked {
   void StopRunning();
 
   std::vector<Task*> m_queued, m_running;
+  std::vector<double> m_runningTasksTimeStart;
   int m_maxThreads;
   TaskQueueMode m_mode;
   bool m_isRunning = false;
@@ -95,6 +99,7 @@ template <class Task> void TaskQueue<Task>::StartNext() {
   task.Complete += {this, &TaskQueue::OnTaskComplete};
   task.Error += {this, &TaskQueue::OnTaskError};
   m_running.push_back(&task);
+  m_runningTasksTimeStart.push_back(Clock::RealNow());
   const Ref<TaskQueue> self(this);
   const bool hasStarted = Guarded("TaskQueue.StartNext", [&] { task.Start(); });
   if (!hasStarted && self) OnTaskError(task);  // left among the running ones, it would block the queue for ever
@@ -112,7 +117,10 @@ template <class Task> void TaskQueue<Task>::Finish(Task& task, TaskQueueMode sto
 }
 
 template <class Task> bool TaskQueue<Task>::Detach(Task& task) {
-  if (std::erase(m_running, &task) == 0) return false;
+  const auto running = std::ranges::find(m_running, &task);
+  if (running == m_running.end()) return false;
+  m_runningTasksTimeStart.erase(m_runningTasksTimeStart.begin() + (running - m_running.begin()));
+  m_running.erase(running);
   task.Complete -= {this, &TaskQueue::OnTaskComplete};
   task.Error -= {this, &TaskQueue::OnTaskError};
   return true;

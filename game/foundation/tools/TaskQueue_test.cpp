@@ -82,6 +82,17 @@ TEST_F(TaskQueueTest, WhatEndsARun) {
   }
 }
 
+TEST_F(TaskQueueTest, KnowsWhenEachTaskBegan) {
+  TaskQueue<Work> queue(2);
+  Work &a = Make(), &b = Make(), &c = Make();
+  for (Work* task : {&a, &b, &c}) queue.Add(*task);
+  queue.Start();
+  const double start = Clock::RealNow();
+  scene.Run(1);
+  a.Complete.Raise(a);
+  EXPECT_EQ(queue.GetRunningTasksTimeStart(), (std::vector{start, Clock::RealNow()}));
+}
+
 TEST_F(TaskQueueTest, WhatIsTakenOutReportsInVain) {
   TaskQueue<Work> queue(2);
   Follow(queue);
