@@ -50,6 +50,10 @@ template <class T> class ExtendedStack {
     m_items.insert(m_items.begin(), std::move(item));
     if (Count() > m_maxSize) m_items.pop_back();
   }
+  void Add(T item) {  // below the bottom
+    m_items.push_back(std::move(item));
+    if (Count() > m_maxSize) m_items.erase(m_items.begin());
+  }
   void PushOverride(T item) {  // in place of the top
     Pop();
     Push(std::move(item));

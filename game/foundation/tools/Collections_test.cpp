@@ -25,11 +25,14 @@ TEST(Collections, AQueueGoesByPriorityThenByAge) {
 TEST(Collections, AFullStackForgetsItsBottom) {
   ExtendedStack<int> stack(3);
   for (int i = 1; i <= 4; ++i) stack.Push(i);
+  stack.Add(1);
+  EXPECT_EQ(std::vector(stack.begin(), stack.end()), (std::vector{3, 2, 1}))
+      << "or its top, for one more at the bottom";
   stack.PushOverride(5);
-  EXPECT_EQ(std::vector(stack.begin(), stack.end()), (std::vector{5, 3, 2}));
-  stack.Remove(3);
+  EXPECT_EQ(std::vector(stack.begin(), stack.end()), (std::vector{5, 2, 1}));
+  stack.Remove(2);
   EXPECT_EQ(stack.Pop(), 5);
-  EXPECT_EQ(*stack.Peek(), 2);
+  EXPECT_EQ(*stack.Peek(), 1);
 }
 
 TEST(Collections, ATransitionTellsWhatComesAndWhatGoes) {
