@@ -15,7 +15,8 @@ Broadcaster::Listeners::Listeners(std::string_view event) : event(event) { All()
 
 void Broadcaster::PrintListenersFor(std::string_view event) {
   const auto known = std::ranges::find(All(), event, &Listeners::event);
-  if (known == All().end()) return CinderLog::Log("No listeners for event with code {0}", event);
+  if (known == All().end() || (*known)->Owners().empty())
+    return CinderLog::Log("No listeners for event with code {0}", event);
   for (const Tracked* owner : (*known)->Owners()) CinderLog::Log("{0}", owner ? NameOf(*owner) : "A lambda");
 }
 

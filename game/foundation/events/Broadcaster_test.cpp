@@ -63,6 +63,8 @@ TEST(Broadcaster, TellsWhoListensAndCanForgetAll) {
   Broadcaster::PrintListenersFor("Shot");
   EXPECT_EQ(scene.Log(), "Log: No listeners for event with code Shot\nLog: Radar\n");
   Broadcaster::ClearAndRemoveAllListeners();
+  Broadcaster::PrintListenersFor("Shot");
+  EXPECT_EQ(scene.Log(), "Log: No listeners for event with code Shot\n");
   Broadcaster::Raise(Shot{1});
   Broadcaster::Raise(target, Shot{1});
   EXPECT_EQ(radar.heard, 0);
