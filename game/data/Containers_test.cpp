@@ -154,6 +154,9 @@ TEST(Icons, AreFoundByLevelAndInAnyCase) {
   levels.levelSprites = {&one, &other};
   const std::pair<int, Sprite*> cases[] = {{-3, nullptr}, {0, nullptr}, {1, &one}, {2, &other}, {3, nullptr}};
   for (const auto& [level, sprite] : cases) EXPECT_EQ(levels.GetLevelSprite(level).Get(), sprite) << level;
+  levels.divisionSprites = {{.id = 2, .sprite = &one, .backGround = &other}};
+  EXPECT_EQ(levels.GetDivisionSprites(2), std::pair(Ref(&one), Ref(&other)));
+  EXPECT_FALSE(levels.GetDivisionSprite(1));
 
   UpgradeIconContainer upgrades;
   upgrades.defaultSprite = &one;

@@ -18,9 +18,9 @@ const LevelIconsContainer::DivisionVisualData* LevelIconsContainer::GetDivisionD
   return FindBy(divisionSprites, division, &DivisionVisualData::id);
 }
 
-Ref<Sprite> LevelIconsContainer::GetDivisionSprite(int division) const {
+std::pair<Ref<Sprite>, Ref<Sprite>> LevelIconsContainer::GetDivisionSprites(int division) const {
   const DivisionVisualData* data = GetDivisionData(division);
-  return data ? data->sprite : nullptr;
+  return data ? std::pair(data->sprite, data->backGround) : std::pair<Ref<Sprite>, Ref<Sprite>>();
 }
 
 Ref<Sprite> AvatarContainer::At(int index) const {

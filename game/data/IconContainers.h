@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "game/data/SerializableContainer.h"
@@ -23,7 +24,8 @@ struct LevelIconsContainer : Asset {
   std::vector<DivisionVisualData> divisionSprites;
   Ref<Sprite> GetLevelSprite(int level) const;
   const DivisionVisualData* GetDivisionData(int division) const;
-  Ref<Sprite> GetDivisionSprite(int division) const;
+  Ref<Sprite> GetDivisionSprite(int division) const { return GetDivisionSprites(division).first; }
+  std::pair<Ref<Sprite>, Ref<Sprite>> GetDivisionSprites(int division) const;  // and what lies behind it
 
   static void Fields(auto&& field) {
     using T = LevelIconsContainer;

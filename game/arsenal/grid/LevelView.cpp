@@ -59,10 +59,8 @@ void LevelView::ShowDivision() {
   m_representsBucket = tier && BeginsDivision(*tier);
   m_labelGroup->SetAlpha(m_representsBucket ? 1 : 0);
   if (!m_representsBucket) return;
-  const auto* pictures = m_iconsContainer->GetDivisionData(tier->battle_bucket);
-  if (!pictures) return;
-  m_labelImage->sprite = pictures->sprite;
-  m_labelBackGroundImage->sprite = pictures->backGround;
+  std::tie(m_labelImage->sprite, m_labelBackGroundImage->sprite) =
+      m_iconsContainer->GetDivisionSprites(tier->battle_bucket);
 }
 
 void LevelView::UpdateView(int currentExp) {

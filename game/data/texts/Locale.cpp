@@ -8,6 +8,7 @@
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
 #include "engine/core/PlainText.h"
+#include "engine/ui/Text.h"
 #include "game/foundation/log/CinderLog.h"
 
 namespace game {
@@ -129,7 +130,14 @@ std::string Fill(std::string_view id, std::span<const LocaleArgument> arguments)
 }
 
 const LocaleInfo* FindSupported(std::string LocaleInfo::*member, std::string_view value) {
-  return value.empty() ? nullptr : FindBy(state->supported, value, member);
+  return Locale::TryGetLocale([&](const LocaleInfo& language) { return language.*member == value; });
+}
+
+// Of "en_US", the two letters from there on. What is no culture stays as it is, if it is too short.
+std::string ShortName(std::string_view language, std::size_t start) {
+  const CultureRow* row = FindBy(Cultures, language, &CultureRow::language);
+  const std::string_view culture = row ? row->culture : language;
+  return culture.size() < 3 ? std::string(culture) : ToUpper(culture.substr(start, 2));
 }
 
 }  // namespace
@@ -164,14 +172,13 @@ bool Locale::ContainsKey(std::string_view id) { return state->texts.contains(id)
 const LocaleInfo& Locale::Current() { return state->current; }
 const std::vector<LocaleInfo>& Locale::Supported() { return state->supported; }
 
-std::string Locale::CountryShortName(std::string_view language) {
-  const CultureRow* row = FindBy(Cultures, language, &CultureRow::language);
-  const std::string_view culture = row ? row->culture : language;
-  if (culture.size() < 3) return std::string(culture);
-  std::string country(culture.substr(3, 2));
-  std::ranges::transform(country, country.begin(), [](unsigned char c) { return std::toupper(c); });
-  return country;
+const LocaleInfo* Locale::TryGetLocale(const std::function<bool(const LocaleInfo&)>& condition) {
+  const auto found = std::ranges::find_if(state->supported, condition);
+  return found == state->supported.end() ? nullptr : &*found;
 }
+
+std::string Locale::LocaleShortName(std::string_view language) { return ShortName(language, 0); }
+std::string Locale::CountryShortName(std::string_view language) { return ShortName(language, 3); }
 
 void Locale::SetSupported(std::vector<LocaleInfo> languages) { state->supported = std::move(languages); }
 

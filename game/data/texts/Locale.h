@@ -2,6 +2,7 @@
 #include <array>
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -56,6 +57,8 @@ struct Locale {
 
   static const LocaleInfo& Current();  // none yet: an empty one
   static const std::vector<LocaleInfo>& Supported();
+  static const LocaleInfo* TryGetLocale(const std::function<bool(const LocaleInfo&)>& condition);  // null: none is so
+  static std::string LocaleShortName(std::string_view language);   // "English" and "en_US": "EN"
   static std::string CountryShortName(std::string_view language);  // "English" and "en_US": "US"
 
   // For the start of the game: the languages, the one that suits the player, and its built-in texts. Gives its shortcut.

@@ -65,7 +65,15 @@ TEST_F(LocaleTest, ThePlayersWishThenTheDevicesThenTheBuilds) {
   EXPECT_TRUE(Locale::Supported()[0].IsCharInputAllowed('Z'));
   EXPECT_FALSE(Locale::Supported()[0].IsCharInputAllowed('1'));
   EXPECT_TRUE(Locale::Current().IsCharInputAllowed('1'));
-  EXPECT_EQ(Locale::CountryShortName("English") + Locale::CountryShortName("pt_BR"), "USBR");
+  EXPECT_FALSE(Locale::TryGetLocale([](const LocaleInfo& language) { return language.RTL; }));
+}
+
+TEST(Locales, HaveShortNames) {
+  const char* const cases[][3] = {{"English", "EN", "US"}, {"pt_BR", "PT", "BR"}, {"pt", "pt", "pt"}, {"", "", ""}};
+  for (const auto& [name, language, country] : cases) {
+    EXPECT_EQ(Locale::LocaleShortName(name), language);
+    EXPECT_EQ(Locale::CountryShortName(name), country);
+  }
 }
 
 TEST_F(LocaleTest, DamagedFilesGiveEnglishAndOneLine) {

@@ -36,6 +36,12 @@ std::vector<SkinData> WeaponSkinContainer::All() const {
   return all;
 }
 
+std::vector<WeaponSkinContainer::SkinGradient> WeaponSkinContainer::SkinsUniqueData() const {
+  std::vector<SkinGradient> all = globalSkins;
+  all.insert(all.end(), localSkins.begin(), localSkins.end());
+  return all;
+}
+
 std::optional<SkinData> WeaponSkinContainer::At(int number) const {
   const std::vector<SkinData> all = All();
   const auto index = static_cast<std::size_t>(number);
@@ -48,10 +54,8 @@ std::optional<SkinData> WeaponSkinContainer::At(int number) const {
     return std::nullopt;
   }
   if (index == 0) return all.front();
-  const bool isGlobal = index < globalSkins.size();
-  const std::vector<SkinGradient>& changes = isGlobal ? globalSkins : localSkins;
-  const std::size_t place = isGlobal ? index : index - globalSkins.size();
-  return place < changes.size() ? WithAdditionalData(all[index], changes[place]) : all[index];
+  const std::vector<SkinGradient> changes = SkinsUniqueData();
+  return index < changes.size() ? WithAdditionalData(all[index], changes[index]) : all[index];
 }
 
 std::string WeaponSkinContainer::GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId) {

@@ -62,7 +62,8 @@ struct WeaponSkinContainer : Asset {
   static constexpr std::string_view DefaultSkinId = "Default";
 
   std::vector<SkinData> All() const;
-  std::optional<SkinData> At(int index) const;  // with this weapon's changes; outside: none, logged
+  std::vector<SkinGradient> SkinsUniqueData() const;  // by number, too
+  std::optional<SkinData> At(int index) const;        // with this weapon's changes; outside: none, logged
   static std::string GetCurrentWeaponSkin(const WeaponList& ofPlayer, int weaponId);  // not owned: empty
 
   Ref<WeaponSkinCollection> skinCollection, localSkinCollection;
