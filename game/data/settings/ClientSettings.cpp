@@ -30,9 +30,9 @@ void OpenUrl(const std::string& url) { Device::Current().Open(url); }
 // The preset of the build; without one, its defaults.
 const ClientSettingsPreset& LoadPreset() {
   if (const auto preset = Resources::Load<ClientSettingsPreset>("Settings/ClientSettingsPreset")) return *preset;
-  Log::Error("Settings/ClientSettingsPreset is missing");
-  static Global<ClientSettingsPreset> defaults;
-  return *defaults;
+  static Global<std::optional<ClientSettingsPreset>> defaults;
+  if (!*defaults) Log::Error("Settings/ClientSettingsPreset is missing");
+  return *defaults ? **defaults : defaults->emplace();
 }
 
 class ClientSettings final : public Tracked, public IClientSettings {
@@ -78,6 +78,8 @@ template <class T> SettingValue<T>::SettingValue(std::string_view key, T default
     : m_key(key), m_value(Stored(m_key, defaultValue)) {
   All().push_back(this);
 }
+template <class T> SettingValue<T>::SettingValue(std::string_view key, T ClientSettingsPreset::*defaultValue)
+    : SettingValue(key, LoadPreset().*defaultValue) {}
 template <class T> SettingValue<T>::~SettingValue() { std::erase(All(), this); }
 
 template <class T> void SettingValue<T>::SetValue(T value) {

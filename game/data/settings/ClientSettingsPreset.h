@@ -9,11 +9,17 @@ namespace game {
 
 // What designers set. "Settings/ClientSettingsPreset".
 struct ClientSettingsPreset : Asset {
+  // What the settings are for who hasn't changed them.
+  bool autoShoot = true, autoAim = true, autoChangeWeapon = true, doNotAutoChangeToSniper = true;
+  bool showOtherPlayerKills = true, vibration = true, autoKnife = false, pushNotifications = true;
+  float cameraSens = 7, soundLevel = 1, musicLevel = 1;
   std::string layout;                     // where the buttons of the battle stand for who hasn't moved them, as JSON
   std::string supportURL, fbtURL, vkURL;  // pages that the settings screen opens
 
   static void Fields(auto&& field) {
     using T = ClientSettingsPreset;
+    field(Names<&T::autoShoot, &T::autoAim, &T::autoChangeWeapon, &T::doNotAutoChangeToSniper, &T::showOtherPlayerKills,
+                &T::vibration, &T::autoKnife, &T::pushNotifications, &T::cameraSens, &T::soundLevel, &T::musicLevel>);
     field(Names<&T::layout, &T::supportURL, &T::fbtURL, &T::vkURL>);
   }
 };

@@ -23,7 +23,7 @@ constexpr IServiceInitializer Services[] = {ClientSettingsInit};
 
 struct ClientSettingsTest : testing::Test {
   ClientSettingsTest() {
-    TestScene::Put("Settings/ClientSettingsPreset.asset", R"({"ClientSettingsPreset": {}})");
+    TestScene::Put("Settings/ClientSettingsPreset.asset", R"({"ClientSettingsPreset": {"cameraSens": 6}})");
     TestScene::Put("Audio/Mixer.asset", R"({"Mixer": {"parameters": {"SFX": -3}}})");
     m_scene = std::make_unique<TestScene>(R"([{"name": "Sounds", "components": {"SoundBoard": {
         "buses": [{"name": "SFX", "mixer": "Audio/Mixer"}]}}}])");
@@ -39,7 +39,7 @@ struct ClientSettingsTest : testing::Test {
 TEST_F(ClientSettingsTest, AChangeIsStoredThenTold) {
   std::string story;
   IClientSettings& settings = Settings();
-  EXPECT_EQ(settings.Controls().CameraSens, 7);
+  EXPECT_EQ(settings.Controls().CameraSens, 6);
   EXPECT_TRUE(settings.Controls().AutoShoot);
   EXPECT_FALSE(Preferences::Has("SETTINGS_AUTO_SHOOT"));
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/core/Event.h"
+#include "game/data/settings/ClientSettingsPreset.h"
 #include "game/foundation/Game.h"
 
 namespace game {
@@ -13,6 +14,7 @@ template <class T> class SettingValue {
  public:
   // The key is on the players' devices: it stays as it is spelled.
   explicit SettingValue(std::string_view key, T defaultValue = {});
+  SettingValue(std::string_view key, T ClientSettingsPreset::*defaultValue);
   SettingValue(const SettingValue&) = delete;
   ~SettingValue();
 
@@ -30,33 +32,32 @@ template <class T> class SettingValue {
   T m_value;
 };
 
-struct ClientSettingsPreset;
-
 struct SettingsChanged {};  // raised on the broadcaster with any change
 
 // The player's settings: key and default of each. Its control in NewSettingsScreen.ui names the key.
 struct IClientSettings {
   struct ControlsGroup {
     SettingValue<std::string> LayoutConfiguration{"SETTINGS_LAYOUT_CONFIG"};  // JSON; empty: as the preset has it
-    SettingValue<bool> AutoShoot{"SETTINGS_AUTO_SHOOT", true};
-    SettingValue<bool> AutoAim{"SETTINGS_AUTO_AIM", true};
-    SettingValue<bool> AutoChangeWeapon{"SETTINGS_AUTO_SWAP_WEAPONS", true};
-    SettingValue<bool> DoNotAutoChangeToSniper{"SETTINGS_DO_NET_AUTO_CHANGE_TO_SNIPER", true};
-    SettingValue<bool> ShowOtherKills{"SETTINGS_SHOW_OTHER_KILLS", true};
-    SettingValue<bool> Vibration{"SETTING_VIBRATION", true};
-    SettingValue<bool> AutoKnife{"SETTING_AUTO_KNIFE", false};
-    SettingValue<float> CameraSens{"SETTINGS_CAMERA_SENS", 7};
+    SettingValue<bool> AutoShoot{"SETTINGS_AUTO_SHOOT", &ClientSettingsPreset::autoShoot};
+    SettingValue<bool> AutoAim{"SETTINGS_AUTO_AIM", &ClientSettingsPreset::autoAim};
+    SettingValue<bool> AutoChangeWeapon{"SETTINGS_AUTO_SWAP_WEAPONS", &ClientSettingsPreset::autoChangeWeapon};
+    SettingValue<bool> DoNotAutoChangeToSniper{"SETTINGS_DO_NET_AUTO_CHANGE_TO_SNIPER",
+                                               &ClientSettingsPreset::doNotAutoChangeToSniper};
+    SettingValue<bool> ShowOtherKills{"SETTINGS_SHOW_OTHER_KILLS", &ClientSettingsPreset::showOtherPlayerKills};
+    SettingValue<bool> Vibration{"SETTING_VIBRATION", &ClientSettingsPreset::vibration};
+    SettingValue<bool> AutoKnife{"SETTING_AUTO_KNIFE", &ClientSettingsPreset::autoKnife};
+    SettingValue<float> CameraSens{"SETTINGS_CAMERA_SENS", &ClientSettingsPreset::cameraSens};
   };
   struct SoundGroup {
-    SettingValue<float> SoundLevel{"SETTINGS_SOUND_LEVEL", 1};  // 0..1
-    SettingValue<float> MusicLevel{"SETTINGS_MUSUC_LEVEL", 1};
+    SettingValue<float> SoundLevel{"SETTINGS_SOUND_LEVEL", &ClientSettingsPreset::soundLevel};  // 0..1
+    SettingValue<float> MusicLevel{"SETTINGS_MUSUC_LEVEL", &ClientSettingsPreset::musicLevel};
   };
   struct GraphicsGroup {
     SettingValue<std::string> QualityLevel{"SETTINGS_QUALITY"};  // name of a preset; empty: not chosen yet
     SettingValue<bool> Use60FPS{"SETTINGS_USE_60FPS", false};
   };
   struct CommonGroup {
-    SettingValue<bool> Notifications{"SETTINGS_PUSH_NOTIFY", true};
+    SettingValue<bool> Notifications{"SETTINGS_PUSH_NOTIFY", &ClientSettingsPreset::pushNotifications};
     SettingValue<std::string> Language{"SETTINGS_LANG"};  // "en"; empty: the device's
     std::string helpUrl;
     void OpenHelpURL() const;
