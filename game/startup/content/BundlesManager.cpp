@@ -50,8 +50,9 @@ std::vector<Tracked*> BundlesManager::GetResourceAll(std::string_view path, bool
   for (const auto& [bundlePath, bundle] : m_bundles) {
     if (!bundle.package) continue;
     for (const std::string& asset : bundle.package->Names()) {
-      const bool isBelow = ToLower(asset).find(ToLower(path)) != std::string::npos;
-      Tracked* loaded = isBelow ? bundle.package->Find(asset, fits) : nullptr;
+      const std::string name = ToLower(asset);
+      const bool isBelow = name.find(ToLower(path)) != std::string::npos;
+      Tracked* loaded = isBelow && m_ofResource.at(name) == &bundle ? bundle.package->Find(asset, fits) : nullptr;
       if (loaded) all.push_back(loaded);
     }
   }
