@@ -157,15 +157,21 @@ TEST_F(Veteran, ChoosesAnArmourAbilityOrNone) {
   abilities right DevChoice
 )");
   SceneObject& row = SceneObject::Copy(*Resources::Load<SceneObject>("Part"));
-  const auto& helmets = FindController<ISkinsSceneController>()->GetSkinContainer(BodyType::HumanMale);
+  auto helmets = FindController<ISkinsSceneController>()
+                     ->GetSkinContainer(BodyType::HumanMale)
+                     ->GetCollectionByBodyPart(BodyPart::Helmet);
+  PlayerSkinContainer::Helmet nothing;
+  nothing.id = "None";
+  helmets.push_back(&nothing);
   std::string chosen;
   row.Find<CharacterEditorBodyPartView>()->Init(
       "HelmetM1", "", [](BodyPart, const std::string&) {},
-      [&](BodyPart, const std::string& ability) { chosen += ability + ", "; },
-      helmets->GetCollectionByBodyPart(BodyPart::Helmet));
+      [&](BodyPart, const std::string& ability) { chosen += ability + ", "; }, helmets);
   for (const char* arrow : {"more", "more", "less", "less", "less", "more"})
     row.FindChild("abilities")->FindChild(arrow)->Find<Button>()->clicked.Raise();
   EXPECT_EQ(chosen, "Antidote, Fireproof, Antidote, , Runner, , ");
+  row.Find<CharacterEditorBodyPartView>()->UpdateCurrentValues("None", "");
+  EXPECT_FALSE(row.FindChild("abilities")->FindChild("more")->Find<Button>()->interactable) << "on nothing";
 }
 
 TEST_F(Veteran, ShakesTheConsoleInAndOutOfSight) {
@@ -187,7 +193,8 @@ TEST_F(Veteran, TalksToTheEngine) {
     DeveloperConsole::Command(command);
     return Console::Instance()->Logs().back().record.text;
   };
-  EXPECT_EQ(answer("disable component LobbyFooter"), "Disable 1 components");
+  for (const char* least : {"logfilter Warning", "logfilter Error"}) DeveloperConsole::Command(least);
+  EXPECT_EQ(answer("disable component LobbyFooter"), "Disable 1 components") << "it still answers";
   EXPECT_EQ(answer("edit component Camera fieldOfView 40"),
             "Editing " + std::to_string(Scenes::FindAll<Camera>(Which::All).size()) + " components");
   EXPECT_EQ(answer("callfunction No//such Open"), "Object with name No such not found");

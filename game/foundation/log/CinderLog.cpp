@@ -12,7 +12,7 @@ namespace {
 struct LogKeeper : Tracked {
   LogKeeper() {
     Listen(true);
-    SetFilter(LogType::Error);
+    Log::SetEnabled(false);
   }
   void Listen(bool on) {
     Log::Received() -= {this, &LogKeeper::Keep};
@@ -20,7 +20,7 @@ struct LogKeeper : Tracked {
   }
   void SetFilter(LogType least) {
     filter = least;
-    Log::SetEnabled(least > LogType::Error);
+    if (least > LogType::Error) Log::SetEnabled(true);
   }
   void Keep(const LogRecord& record) {
     if (record.type > filter && record.type != LogType::Exception) return;
