@@ -43,6 +43,8 @@ void NameChoice::Choose(std::string_view name) {
   Choose(static_cast<std::size_t>(std::ranges::find(m_names, name) - m_names.begin()));
 }
 
+void NameChoice::SetInteractable(bool on) { m_less->interactable = m_more->interactable = on; }
+
 void NameChoice::Step(std::size_t by) {
   Choose((m_chosen + by) % m_names.size());
   if (m_byArrow) m_byArrow();
@@ -53,7 +55,10 @@ void CharacterEditorBodyPartView::Init(std::string_view selectedId, std::string_
                                        const std::vector<const PlayerSkinContainer::IBodyPart*>& bodyParts) {
   std::vector<std::string> names, abilities{None};
   for (const PlayerSkinContainer::IBodyPart* part : bodyParts) names.push_back(part->id);
-  m_parts->Init(names, [this, onSelected] { onSelected(m_bodyPart, CurrentId()); });
+  m_parts->Init(names, [this, onSelected] {
+    OfferAbilities();
+    onSelected(m_bodyPart, CurrentId());
+  });
   if (m_abilityContainer) {
     for (const Ref<ArmorAbility>& ability : TheGame::ioc().getClass<IAbilitiesData>()->AllArmorAbilities())
       abilities.push_back(ability->presetId);
@@ -68,6 +73,12 @@ void CharacterEditorBodyPartView::Init(std::string_view selectedId, std::string_
 void CharacterEditorBodyPartView::UpdateCurrentValues(std::string_view id, std::string_view ability) {
   m_parts->Choose(id);
   if (m_abilityContainer) m_abilityContainer->Choose(ability);
+  OfferAbilities();
+}
+
+// Who wears nothing there has nothing that could bear one.
+void CharacterEditorBodyPartView::OfferAbilities() {
+  if (m_abilityContainer) m_abilityContainer->SetInteractable(CurrentId() != None);
 }
 
 void CharacterEditorBodyTypeView::Init(BodyType current, const std::function<void(BodyType)>& onSelected) {

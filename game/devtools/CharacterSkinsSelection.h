@@ -20,6 +20,7 @@ class NameChoice final : public Component {
   void Init(std::vector<std::string> names, std::function<void()> byArrow = {});  // the first one is chosen
   void Choose(std::size_t index);
   void Choose(std::string_view name);  // no such one: the first
+  void SetInteractable(bool);          // its arrows
   const std::string& Name() const { return m_names.at(m_chosen); }
   std::size_t Index() const { return m_chosen; }
 
@@ -55,6 +56,8 @@ class CharacterEditorBodyPartView final : public Component {
   }
 
  private:
+  void OfferAbilities();
+
   game::BodyPart m_bodyPart = game::BodyPart::Helmet;
   Ref<NameChoice> m_parts, m_abilityContainer;
 };

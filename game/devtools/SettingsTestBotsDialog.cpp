@@ -3,6 +3,8 @@
 #include "engine/ui/Widgets.h"
 #include "game/devtools/CharacterSkinsSelection.h"
 #include "game/gui/GuiController.h"
+#include "game/meta/IGameModel.h"
+#include "game/meta/PlayerState.h"
 
 namespace game {
 namespace {
@@ -37,6 +39,7 @@ void SettingsTestBotsDialog::OnStart() {
   OnSelect(m_dropdown->Value());
 }
 
+// Who is new wears what the player does.
 void SettingsTestBotsDialog::OnSelect(int value) {
   const auto wanted = static_cast<std::size_t>(value) + 1;
   for (; m_rows.size() > wanted; m_rows.pop_back()) m_rows.back()->Object().Destroy();
@@ -45,7 +48,8 @@ void SettingsTestBotsDialog::OnSelect(int value) {
     SceneObject& row = SceneObject::Copy(*m_skinsPrefab, {.parent = m_contentSkins});
     m_rows.push_back(row.Find<CharacterSkinsSelection>());
     m_rows.back()->Init(static_cast<int>(number) + 1,
-                        number < m_stored.data.size() ? m_stored.data[number] : BotSettingsData());
+                        number < m_stored.data.size() ? m_stored.data[number]
+                                                      : BotSettingsData{.BodyPart = {Profile().SkinConfiguration()}});
   }
 }
 
