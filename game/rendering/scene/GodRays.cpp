@@ -4,6 +4,7 @@
 #include "engine/render/Pipeline.h"
 #include "game/foundation/ControllersManager.h"
 #include "game/player/ISceneController.h"
+#include "game/rendering/IGodRaysManager.h"
 #include "game/rendering/scene/ProjectedShadows.h"
 
 namespace game {
@@ -12,11 +13,15 @@ namespace {
 constexpr int HighQuality = 2;  // below it they would take a twentieth of a frame
 
 // Shows a map's shafts of light near the eye, on high quality. Looks at one of them each frame.
-class GodRaysManager final : public Component {
+class GodRaysManager final : public Component, public IGodRaysManager {
  public:
   void OnStart() override {
     m_projectors = Scenes::FindAll<ShadowCookieProjector>(Which::All);
-    for (const Ref<ShadowCookieProjector>& shaft : m_projectors) shaft->Object().SetActive(false);
+    ChangeStateRays(false);
+  }
+
+  void ChangeStateRays(bool on) override {
+    for (const Ref<ShadowCookieProjector>& shaft : m_projectors) shaft->Object().SetActive(on);
   }
 
   void OnFrame() override {

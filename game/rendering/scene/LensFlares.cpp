@@ -6,7 +6,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Pipeline.h"
+#include "game/data/settings/IClientSettings.h"
 #include "game/foundation/ControllersManager.h"
+#include "game/foundation/events/Broadcaster.h"
 #include "game/player/ISceneController.h"
 #include "game/rendering/IQualitySettingsManager.h"
 
@@ -28,11 +30,12 @@ struct CubicLensFlare final : Component {
 // Draws all flares of a map as one mesh. In each frame a ray asks for one of them whether it is in sight.
 class CubicLensFlare_Manager final : public Component {
  public:
+  void ChangeFlaresState(bool on) { Enable(on); }
+
   void OnStart() override {
-    const auto quality = FindController<IQualitySettingsManager>();
-    const QualitySetting* preset = quality ? quality->SelectedQuality() : nullptr;
-    if (preset && !preset->isActiveLensFlayers) return;
     for (const Ref<CubicLensFlare>& flare : Scenes::FindAll<CubicLensFlare>()) Add(*flare);
+    Broadcaster::On<SettingsChanged>() += {this, &CubicLensFlare_Manager::FollowQuality};
+    FollowQuality();
   }
 
   void OnFrame() override {
@@ -68,6 +71,12 @@ class CubicLensFlare_Manager final : public Component {
     Vec3 SeenFrom(const Vec3& eye) const { return isInSky ? eye + at : at; }
   };
   static constexpr int Corners = 4;
+
+  void FollowQuality() {
+    const auto quality = FindController<IQualitySettingsManager>();
+    const QualitySetting* preset = quality ? quality->SelectedQuality() : nullptr;
+    ChangeFlaresState(!preset || preset->isActiveLensFlayers);
+  }
 
   void Add(const CubicLensFlare& flare) {
     if (!m_mesh) {
