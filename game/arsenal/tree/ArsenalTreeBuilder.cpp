@@ -8,6 +8,10 @@ void ArsenalTreeBuilder::Build(const WeaponProgressNode& first, const Settings& 
   Reset(settings);
   m_defaultWeaponId = defaultWeaponId;
   for (WeaponProgressNode* weapon : first.ChildWeapons()) BuildNode(*weapon, 0, 0);
+  for (const Ref<UpgradeElement>& element : Elements()) {
+    const WeaponProgress& weapon = element->Progress();
+    GetColumn(element->Column()).ShowTier(weapon.Config().tier, weapon.Bought());
+  }
 }
 
 bool ArsenalTreeBuilder::ShouldBeActive(const WeaponProgressNode& node) const {

@@ -1,6 +1,7 @@
 #include "game/arsenal/tree/TreeColumn.h"
 
 #include "engine/ui/UiRect.h"
+#include "game/arsenal/tree/TierView.h"
 #include "game/gui/widgets/Lines.h"
 
 namespace game {
@@ -21,6 +22,11 @@ void TreeColumn::AddLine(int fromRow, int toRow) {
   const Ref<UILine> line = copy.Find<UILine>();
   line->Init(1 - static_cast<float>(fromRow) / last, 1 - static_cast<float>(toRow) / last);
   line->Enable(true);
+}
+
+void TreeColumn::ShowTier(int tier, bool weaponWasBought) {
+  m_tierView->Object().SetActive(true);
+  m_tierView->SetTier(tier, weaponWasBought);
 }
 
 static const Registered<TreeColumn> registered;

@@ -9,6 +9,7 @@ class UiRect;
 
 namespace game {
 
+class TierView;
 class UILine;
 
 // One step of a weapon's tree: places one above the other, and the lines that lead from them to the next column.
@@ -17,12 +18,16 @@ class TreeColumn : public Component {
   bool IsFree(int row) const;
   UpgradeElement& Add(const SceneObject& elementTemplate, int row);  // into a free place
   void AddLine(int fromRow, int toRow);
+  void ShowTier(int tier, bool weaponWasBought);
 
-  static void Fields(auto&& field) { field(Names<&TreeColumn::m_slots, &TreeColumn::m_lineSource>); }
+  static void Fields(auto&& field) {
+    field(Names<&TreeColumn::m_slots, &TreeColumn::m_lineSource, &TreeColumn::m_tierView>);
+  }
 
  private:
   std::vector<Ref<UiRect>> m_slots;
   Ref<UILine> m_lineSource;
+  Ref<TierView> m_tierView;  // seen only once it has something to tell
 };
 
 }  // namespace game
