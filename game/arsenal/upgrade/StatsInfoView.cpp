@@ -34,6 +34,8 @@ void WeaponUpgradeInfoLine::OnCreate() {
   m_progressBar.plus->color = m_plusColor;
 }
 
+void WeaponUpgradeInfoLine::OnStart() { m_label->text = ToUpper(m_label->text); }
+
 void WeaponUpgradeInfoLine::UpdateStat(float value, float otherValue, float maxValue) {
   const float change = otherValue - value;
   m_diffLabel->text = ToColored(Format("{0:0.##}", value), m_currentColor);

@@ -23,14 +23,15 @@ class WeaponUpgradeInfoLine : public Component {
   void UpdateStat(float value, float otherValue, float maxValue);
 
   void OnCreate() override;
+  void OnStart() override;
   static void Fields(auto&& field) {
     using T = WeaponUpgradeInfoLine;
-    field(Names<&T::m_diffLabel, &T::m_currentColor, &T::m_plusColor, &T::m_minusColor, &T::m_diffPlusColor,
-                &T::m_diffMinusColor, &T::m_progressBar>);
+    field(Names<&T::m_label, &T::m_diffLabel, &T::m_currentColor, &T::m_plusColor, &T::m_minusColor,
+                &T::m_diffPlusColor, &T::m_diffMinusColor, &T::m_progressBar>);
   }
 
  private:
-  Ref<Text> m_diffLabel;
+  Ref<Text> m_label, m_diffLabel;
   Color m_currentColor, m_plusColor, m_minusColor, m_diffPlusColor, m_diffMinusColor;
   LineProgressBarFill m_progressBar;
 };
