@@ -5,6 +5,7 @@
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
+#include "engine/input/Input.h"
 #include "engine/render/Renderer.h"
 
 namespace game {
@@ -21,6 +22,7 @@ float Share(const Curve& curve, double seconds, float length) {
 
 void WeaponCameraController::SetHome(Home home) {
   m_home = home;
+  m_previewMode = home == Home::Painting;  // one wants to see the side that one has turned to
   const Pose pose = HomePose();
   Camera()->Object().SetLocalPosition(pose.position);
   Camera()->Object().SetLocalRotation(pose.rotation);
@@ -47,6 +49,8 @@ void WeaponCameraController::Touched() {
 
 void WeaponCameraController::OnFrame() {
   if (!IsInteractable) return;
+  if (Input::Current().WentUp(KeyCode{'p'})) m_previewMode = !m_previewMode;
+  if (m_previewMode) m_lastTouch = Clock::RealNow();
   const Device& device = Device::Current();
   const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
   Camera()->fieldOfView = DefaultFov() * (2 - std::min(aspect, WidestAspect) / UsualAspect);
@@ -60,10 +64,8 @@ void WeaponCameraController::OnFrame() {
   InventoryCameraController::OnFrame();
 }
 
-// Below 0: not yet. Whoever paints wants to see the side that he has turned to.
-double WeaponCameraController::SecondsOnWayHome() const {
-  return m_home == Home::Painting ? -1 : Clock::RealNow() - m_lastTouch - m_waitGoHome;
-}
+// Below 0: not yet.
+double WeaponCameraController::SecondsOnWayHome() const { return Clock::RealNow() - m_lastTouch - m_waitGoHome; }
 
 void WeaponCameraController::MoveHome() {
   SceneObject& camera = Camera()->Object();

@@ -41,6 +41,7 @@ class WeaponCameraController : public InventoryCameraController {
   Curve m_translateFromHomeCurve, m_translateOnOrbitCurve;
 
   Home m_home = Home::FullScreen;
+  bool m_previewMode = false;  // it doesn't go home by itself; the key P changes that
   bool m_isAtHome = true;
   double m_leftHomeAt = 0, m_lastTouch = 0;
   std::optional<Vec2> m_lastRotation;  // when it began to drift back
