@@ -6,6 +6,7 @@
 #include "engine/core/Engine.h"
 #include "engine/net/NetObject.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 #include "game/presentation/AnimatorEvents.h"
 #include "game/presentation/CameraInfoModel.h"
@@ -34,6 +35,13 @@ bool IsReload(const StateInfo& state) {
   return std::ranges::find(names, state.nameHash) != std::end(names);
 }
 
+// What the template of each character has.
+template <class T> Ref<T> FindOn(const Animator& character, const SceneObject& player) {
+  const Ref<T> found = character.Object().Find<T>();
+  if (!found) CinderLog::LogError("Unable to get {0} on {1}", NameOf<T>(), player.name);
+  return found;
+}
+
 bool Is(const StateInfo& state, std::string_view name) { return state.nameHash == NameHash(name); }
 
 }  // namespace
@@ -58,19 +66,19 @@ void AnimationSyncController::Listen(Animator& to) {
     states->StateExited += {this, &AnimationSyncController::OnStateExited};
   }
   if (IsOwn()) return;
-  if (const auto grenade = to.Object().Find<GrenadeAnimatorBehaviour>()) {
+  if (const auto grenade = FindOn<GrenadeAnimatorBehaviour>(to, Object())) {
     grenade->StateExited += By(this, [this] {
       StopGrenadeAttack();
       GrenadeExited.Raise();
     });
   }
-  if (const auto knife = to.Object().Find<KnifeAnimatorBehaviour>()) {
+  if (const auto knife = FindOn<KnifeAnimatorBehaviour>(to, Object())) {
     knife->StateExited += By(this, [this] {
       TakeAim();
       KnifeExited.Raise();
     });
   }
-  if (const auto jumping = to.Object().Find<JumpingAnimatorBehaviour>())
+  if (const auto jumping = FindOn<JumpingAnimatorBehaviour>(to, Object()))
     jumping->StateExited += By(this, [this] {
       TakeAim();
       JumpingExited.Raise();

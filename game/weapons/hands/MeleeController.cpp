@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "game/data/weapons/MeleeWeaponContainer.h"
+#include "game/foundation/log/CinderLog.h"
 #include "game/player/IGamePlayerController.h"
 
 namespace game {
@@ -32,7 +33,9 @@ void MeleeController::Take(const Ref<PlayerModel>& model, const Reach& reach) {
 void MeleeController::CheckAvailable(std::span<const Ref<PlayerModel>> players) {
   const bool wasHeld = m_isHeld, wasHit = m_isHit;
   const auto isThere = [](const Ref<PlayerModel>& model) {
-    return model && model->Controller && model->PlayerTransform && model->PlayerTransform->IsActive();
+    if (!model || !model->Controller) return false;
+    if (!model->PlayerTransform) CinderLog::LogError("PlayerTransform is null");
+    return model->PlayerTransform && model->PlayerTransform->IsActive();
   };
   const Ref<PlayerModel> held = m_target;
   const Reach reach = isThere(held) ? Measure(*held) : Reach();
