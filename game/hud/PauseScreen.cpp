@@ -16,7 +16,7 @@ class PauseScreen final : public GuiController {
     question->InitYesNoDialog({.title = Locale::TryGet("error_title"), .text = Locale::TryGet("leave_battle_warning")});
     question->OnYesCallback += By(this, [question] {
       question->Close();
-      FindController<IConnectionController>()->StartJoinLobbyRoom();
+      ReturnToLobby();
     });
   }
   static void Fields(auto&& field) {

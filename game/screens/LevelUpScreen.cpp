@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/PlainText.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Text.h"
 #include "game/arsenal/InventoryStartScreen.h"
@@ -65,7 +66,7 @@ void LevelUpScreen::Setup(game::DisplayMode mode) {
 std::string LevelUpScreen::NameOfTier(const RemoteTierConfig& tier) const {
   const auto division = static_cast<std::size_t>(tier.battle_bucket - 1);
   const std::string name = division < m_divisionNames.size() ? Locale::TryGet(m_divisionNames[division]) : "";
-  return ToUpper(Format("{0}, {1}", name, ToRoman(std::clamp(tier.id, 0, 3999))));
+  return Format("{0}, {1}", name, ToLower(ToRoman(std::clamp(tier.id, 0, 3999))));
 }
 
 void LevelUpScreen::AddCard(const ServerWeaponContainer& weapon) {
@@ -105,8 +106,7 @@ void LevelUpScreen::ShowPlay(bool isShown) {
 void LevelUpScreen::Close() {
   GuiController::Close();
   ShowPlay(true);
-  const auto connection = FindController<IConnectionController>();
-  if (!m_leadsOn && connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
+  if (!m_leadsOn) ReturnToLobby();
 }
 
 static const Registered<LevelUpScreen> registered;

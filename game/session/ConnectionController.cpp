@@ -369,6 +369,11 @@ bool HasTeams() {
   return connection && HasTeams(connection->RoomGameMode());
 }
 
+void ReturnToLobby() {
+  const auto connection = FindController<IConnectionController>();
+  if (connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
+}
+
 static const Registered<ConnectionController> registered;
 
 }  // namespace game

@@ -32,11 +32,7 @@ class DisconnectionDialogPresenter final : public Tracked, public IDisconnection
     Show(Locale::TryGet("connection_lost", reason), [connection = m_connection] { connection->TryReconnectToMeta(); });
   }
 
-  void OnJoinRoomFailed() {
-    Show(Locale::TryGet("room_not_joined"), [connection = m_connection] {
-      if (connection->CurrentRoomType() != RoomType::Lobby) connection->StartJoinLobbyRoom();
-    });
-  }
+  void OnJoinRoomFailed() { Show(Locale::TryGet("room_not_joined"), ReturnToLobby); }
 
   static void Show(std::string text, std::function<void()> goOn) {
     Broadcaster::Raise(ErrorData{.Title = std::move(text), .Handler = std::move(goOn)});

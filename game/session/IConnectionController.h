@@ -51,6 +51,7 @@ struct IConnectionController {
   Event<DisconnectCause, const CS_ServerError*, bool> OnDisconnected;  // show it; false: try again without a word
 };
 
-bool HasTeams();  // the battle that one is in
+bool HasTeams();       // the battle that one is in
+void ReturnToLobby();  // out of whatever room one is in; there already: nothing
 
 }  // namespace game
