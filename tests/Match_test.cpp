@@ -11,6 +11,7 @@
 #include "game/battle/BattleEvents.h"
 #include "game/battle/BattleModeController.h"
 #include "game/battle/EndBattleScene.h"
+#include "game/bots/BotPool.h"
 #include "game/data/ModeData.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/buttons/SpecialButton.h"
@@ -166,6 +167,38 @@ TEST_F(MatchTest, NobodyScoresForOthersButTheMaster) {
   game.scene.Frames(20);
   EXPECT_EQ(hub->TeamScore(Team::red), 40) << "each point once";
   EXPECT_NE(eve.Heard().find("points of 7"), std::string::npos);
+}
+
+TEST_F(MatchTest, ItsMasterSetsScoresAndTimeForAll) {
+  Matches().TryStartCustom(FindScene(GameModeType::TeamDeathmatch), "TeamDeathmatch", /*enableBot=*/true);
+  const auto mode = [] { return FindController<BattleModeController>(); };
+  ASSERT_TRUE(game.scene.RunUntil([&] { return mode() && mode()->IsStartBattle() && mode()->IsBotsSpawned(); }, 60));
+  const auto hub = FindController<IBattleSceneController>();
+  hub->SetTeamScoreAll(Team::red, 30);
+  hub->AddTeamScoreAll(Team::red, 4);
+  EXPECT_EQ(hub->TeamScore(Team::red), 34);
+
+  const auto bots = FindController<BotPool>();
+  const auto size = [&](Team team) { return bots->PlayerIdsPerTeam(team).size(); };
+  const std::size_t all = size(Team::red) + size(Team::blue);
+  EXPECT_EQ(all, hub->AllPlayerModels().size());
+  bots->CreateBotFromCheatPanel();
+  bots->CreateBotFromCheatPanel();
+  EXPECT_EQ(size(Team::red), size(Team::blue)) << "the smaller one gets it";
+  EXPECT_EQ(size(Team::red) + size(Team::blue), all + 2);
+
+  TestPeer eve;
+  eve.Enter(Enter::Join, Room::Current().Name(), "Eve");
+  game.scene.Frames(8);
+  eve.Call(dynamic_cast<Component&>(*hub).Object().Find<NetObject>()->netId, To::All, "SetTeamScoreAllRPC",
+           {static_cast<std::uint8_t>(Team::red), std::int16_t{0}});
+  eve.Call(mode()->Object().Find<NetObject>()->netId, To::All, "TimeReset", {});
+  game.scene.Frames(8);
+  EXPECT_GE(hub->TeamScore(Team::red), 34) << "a guest doesn't";
+  EXPECT_FALSE(mode()->IsEndBattle());
+  mode()->OnTimeReset();
+  game.scene.Frames(3);
+  EXPECT_TRUE(mode()->IsEndBattle());
 }
 
 TEST_F(MatchTest, WhoIsStillComingAsItEndsGoesBackToTheLobby) {

@@ -230,18 +230,19 @@ void BattleModeController::SendRoomInfo() {
 
 void BattleModeController::ListCalls(Calls& calls) {
   using T = BattleModeController;
-  calls.On<From::Master, &T::EndTickToStart, &T::BattleStartActive, &T::StopBattle, &T::EndBattle>();
+  calls.On<From::Master, &T::EndTickToStart, &T::BattleStartActive, &T::TimeReset, &T::StopBattle, &T::EndBattle>();
 }
 
 // Whoever comes later, or becomes the master, has it from here.
 void BattleModeController::WriteState(ByteWriter& to) {
-  to.Put(m_match.isFirstKill, m_match.start, m_match.end, m_match.usualEnd);
+  to.Put(m_match.isFirstKill, m_match.isBotsSpawned, m_match.start, m_match.end, m_match.usualEnd);
 }
 
 void BattleModeController::ReadState(ByteReader& from) {
-  const bool isFirstKill = from.Get<bool>();
+  const bool isFirstKill = from.Get<bool>(), isBotsSpawned = from.Get<bool>();
   const auto start = from.Get<double>(), end = from.Get<double>(), usualEnd = from.Get<double>();
   if (!from.Ok()) return;
+  m_match.isBotsSpawned = isBotsSpawned;
   m_match.start = start;
   if (end == Never) return;
   m_match.isFirstKill |= isFirstKill;
@@ -273,6 +274,12 @@ void BattleModeController::SetClock(double end, double usualEnd) {
 
 // Not what only developers play, nor what one has left while its scene still stands.
 bool BattleModeController::IsReported() const { return !IsForDevelopers() && Matches().CurrentMatchInfo(); }
+
+void BattleModeController::OnTimeReset() { m_view->Call<&BattleModeController::TimeReset>(To::All); }
+
+void BattleModeController::TimeReset() {
+  if (m_match.isStarted) m_match.end = Room::Current().Time();
+}
 
 void BattleModeController::StopBattle() {
   if (std::exchange(m_match.isEnded, true)) return;

@@ -30,7 +30,10 @@ class BattleModeController final : public BaseGameObject,
   float RespawnTime(Team team) const override { return m_rules->RespawnTime(team); }
   bool IsFirstKill() const override { return m_match.isFirstKill; }
   void SetFirstKill() override { m_match.isFirstKill = true; }
+  bool IsBotsSpawned() const override { return m_match.isBotsSpawned; }
+  void SetBotsSpawned() override { m_match.isBotsSpawned = true; }
 
+  void OnTimeReset();                                   // by the master: the time is up for everybody
   void EndBattle(std::int16_t blue, std::int16_t red);  // told by the master to everybody
   void ListCalls(Calls& calls) override;
   void WriteState(ByteWriter& to) override;
@@ -42,7 +45,7 @@ class BattleModeController final : public BaseGameObject,
  private:
   static constexpr double Never = std::numeric_limits<double>::max();
   struct Match {
-    bool isStarted = false, isFirstKill = false;
+    bool isStarted = false, isFirstKill = false, isBotsSpawned = false;
     bool isEnded = false, hasResult = false;
     int secondsToStart = 0;
     // On the room's clock. A team that leads may bring the end nearer.
@@ -75,6 +78,7 @@ class BattleModeController final : public BaseGameObject,
   void SetClock(double end, double usualEnd);  // the first time it starts the battle
   void EndTickToStart(std::int32_t player, std::int32_t spawnIndex);
   void BattleStartActive(double end);
+  void TimeReset();
   void StopBattle();
 
   Ref<NetObject> m_view;

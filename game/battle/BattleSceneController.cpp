@@ -184,6 +184,16 @@ class BattleSceneController final : public BaseGameObject,
                                                                               static_cast<std::int16_t>(score));
   }
 
+  void AddTeamScoreAll(Team team, int amount) override {
+    Object().Find<NetObject>()->Call<&BattleSceneController::AddTeamScoreAllRPC>(To::All, team,
+                                                                                 static_cast<std::int16_t>(amount));
+  }
+
+  void SetTeamScoreAll(Team team, int score) override {
+    Object().Find<NetObject>()->Call<&BattleSceneController::SetTeamScoreAllRPC>(To::All, team,
+                                                                                 static_cast<std::int16_t>(score));
+  }
+
   int BattleFrameRateMean() const override {
     const int count = static_cast<int>(m_frameRates.size());
     return count == 0 ? 0 : std::accumulate(m_frameRates.begin(), m_frameRates.end(), 0) / count;
@@ -191,7 +201,8 @@ class BattleSceneController final : public BaseGameObject,
 
   void ListCalls(Calls& calls) override {
     calls.On<From::Anybody, &BattleSceneController::AddTeamScoreRPC>();
-    calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC>();
+    calls.On<From::Master, &BattleSceneController::SetTeamScoreRPC, &BattleSceneController::AddTeamScoreAllRPC,
+             &BattleSceneController::SetTeamScoreAllRPC>();
   }
 
   void WriteState(ByteWriter& to) override { to.Put(TeamScore(Team::blue), TeamScore(Team::red)); }
@@ -355,13 +366,13 @@ class BattleSceneController final : public BaseGameObject,
     if (!isTheirs || amount < 0 || amount > GetComboInfo().MostForKill() ||
         (!caller.master && !TakeUnpaidKill(*player)))
       return;
-    if (Room::Current().IsMaster()) return Count(team, amount);
+    if (Room::Current().IsMaster()) return AddTeamScoreAllRPC(team, amount);
     m_uncounted[static_cast<std::size_t>(team)] += amount;
   }
 
-  void Count(Team team, int amount) {
+  void AddTeamScoreAllRPC(Team team, std::int16_t amount) {
     constexpr int Most = 32767;
-    SetTeamScoreRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
+    SetTeamScoreAllRPC(team, static_cast<std::int16_t>(std::min(TeamScore(team) + amount, Most)));
   }
 
   // Whoever leads next counts what has come while nobody did, and tells the room what he has noted of those who left then.
@@ -370,11 +381,17 @@ class BattleSceneController final : public BaseGameObject,
     if (!room.IsMaster()) return;
     room.SetProperties(room.Settings().properties);
     const auto uncounted = std::exchange(m_uncounted, {});
-    for (const Team team : {Team::red, Team::blue}) Count(team, uncounted[static_cast<std::size_t>(team)]);
+    for (const Team team : {Team::red, Team::blue}) {
+      AddTeamScoreAllRPC(team, static_cast<std::int16_t>(uncounted[static_cast<std::size_t>(team)]));
+    }
   }
 
   void SetTeamScoreRPC(Team team, std::int16_t score) {
-    if (team == Team::none || !Room::Current().IsMaster()) return;
+    if (Room::Current().IsMaster()) SetTeamScoreAllRPC(team, score);
+  }
+
+  void SetTeamScoreAllRPC(Team team, std::int16_t score) {
+    if (team == Team::none) return;
     m_scores[static_cast<std::size_t>(team)] = score;
     PlayerInfoChanged.Raise();
   }

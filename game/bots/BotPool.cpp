@@ -1,7 +1,9 @@
 #include "game/bots/BotPool.h"
 
 #include <algorithm>
+#include <ranges>
 
+#include "engine/core/PlainText.h"
 #include "engine/core/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/net/NetObject.h"
@@ -155,6 +157,7 @@ Routine BotPool::AddBots() {
     if (body) body->Object().Find<IGamePlayerController>()->Init(Describe(package, settings));
     co_await seconds(0.5);
   }
+  if (m_botsData.empty()) mode->SetBotsSpawned();
 }
 
 void BotPool::OnDelBot(const MatchDelBot& bot) {
@@ -168,6 +171,24 @@ void BotPool::DestroyBot(IGamePlayerController& bot) {
   --m_botCount;
   bot.PerformDestroy();
   CreateBody();
+}
+
+std::vector<int> BotPool::PlayerIdsPerTeam(Team team) const {
+  std::vector<int> ids;
+  for (const Ref<PlayerModel>& player : FindController<IBattleSceneController>()->AllPlayerModels()) {
+    if (player->Team != team) continue;
+    ids.push_back(player->IsPlayer ? player->PhotonView->Owner().number : ReadNumber<int>(player->ID).value_or(0));
+  }
+  const auto [first, last] = m_reservedIds.equal_range(team);
+  std::ranges::copy(std::ranges::subrange(first, last) | std::views::values, std::back_inserter(ids));
+  return ids;
+}
+
+void BotPool::CreateBotFromCheatPanel() {
+  const bool isAllowed = Room::Current().IsMaster() || Mode() == GameModeType::BuildingPath;
+  if (!isAllowed || Mode() == GameModeType::Deathmatch || Mode() == GameModeType::Test) return;
+  const bool isRedSmaller = PlayerIdsPerTeam(Team::red).size() < PlayerIdsPerTeam(Team::blue).size();
+  m_reservedIds.emplace(isRedSmaller ? Team::red : Team::blue, Random::Shared().Below(10000));
 }
 
 const BotPath* BotPool::GetBotPath(Vec3 place) const {

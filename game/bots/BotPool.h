@@ -1,11 +1,13 @@
 #pragma once
 #include <deque>
+#include <map>
 #include <string>
 #include <vector>
 
 #include "game/bots/BotPath.h"
 #include "game/data/players/BotContainers.h"
 #include "game/foundation/BaseGameObject.h"
+#include "game/meta/PlayerModel.h"
 #include "game/player/records/PlayerData.h"
 #include "game/session/match/MatchRecords.h"
 
@@ -22,6 +24,10 @@ class BotPool final : public BaseGameObject {
   BotConfigModel ConfigFor(const PlayerInitializationData& bot) const;
   void DestroyBot(IGamePlayerController& bot);
 
+  // Of people their number in the room, of bots their id, and what developers have reserved.
+  std::vector<int> PlayerIdsPerTeam(Team team) const;
+  void CreateBotFromCheatPanel();  // reserves an id in the smaller team, for which nobody comes
+
   void OnCreate() override;
   void OnStart() override;
   static void Fields(auto&& field) { field(Names<&BotPool::m_botsConfigPreset>); }
@@ -37,6 +43,7 @@ class BotPool final : public BaseGameObject {
   std::deque<BotPackage> m_botsData;  // to come
   RoutineHandle m_addBot;
   int m_botCount = 0;  // that have come
+  std::multimap<Team, int> m_reservedIds;
 };
 
 }  // namespace game

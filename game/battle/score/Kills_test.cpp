@@ -85,6 +85,18 @@ TEST_F(Kills, AloneBringPoints) {
   EXPECT_EQ(claim(20), 20);
 }
 
+TEST_F(Kills, ArentTheOnlyWayToPoints) {
+  PointsController& points = *battle.me->Object().Find<PointsController>();
+  points.AddPoints(5);
+  EXPECT_EQ(Score(*battle.me), "0 points, 0 kills, 0 deaths") << "more than kills have brought";
+  Report(*battle.me, *battle.opponent);
+  points.AddPoints(5);
+  EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 0 deaths");
+  battle.room.other.Call(battle.me->View()->netId, To::All, "UpdatePoints", {std::int16_t{5}});
+  battle.scene.Frames(3);
+  EXPECT_EQ(Score(*battle.me), "15 points, 1 kills, 0 deaths") << "another guest doesn't give any";
+}
+
 // Also for whoever came in between.
 TEST_F(Kills, StayWithWhoComesBack) {
   const auto most = static_cast<std::int16_t>(battle.hub.GetComboInfo().MostForKill());

@@ -52,6 +52,18 @@ void PointsController::AddPoints(const std::vector<ComboInfo>& combos, Team team
   FieldsChanged.Raise();
 }
 
+// Whoever controls the player counts, and tells the others as it does after a kill.
+void PointsController::AddPoints(int points) {
+  Controller()->View()->Call<&PointsController::UpdatePoints>(To::Controller, static_cast<std::int16_t>(points));
+  Scene()->AddTeamScore(m_row.Team(), points);
+}
+
+void PointsController::UpdatePoints(std::int16_t points, const Caller& caller) {
+  if (!(caller.controller || caller.master) || m_isFinal || m_row.points + points > MostPoints()) return;
+  Add(m_row.points, points);
+  FieldsChanged.Raise();
+}
+
 void PointsController::AddStat(std::uint8_t StatPlayer::*counter) {
   Add(m_row.*counter, 1);
   FieldsChanged.Raise();
@@ -74,6 +86,7 @@ void PointsController::Restore(const LocalPlayerSnapshot& from) {
 
 void PointsController::ListCalls(Calls& calls) {
   calls.On<From::Master, &PointsController::SetStats, &PointsController::SetPoints>();
+  calls.On<From::Anybody, &PointsController::UpdatePoints>();
 }
 
 void PointsController::SetStats(std::uint8_t deaths, std::uint8_t kills, std::uint8_t assists) {

@@ -19,7 +19,10 @@ class PointsController final : public PlayerComponent,
  public:
   StatPlayer& StatInfo() override { return m_row; }
   void AddPoints(const std::vector<ComboInfo>& combos, Team team);  // for the team, too
-  void AddStat(std::uint8_t StatPlayer::*counter);                  // one more of it
+  // For something else than a kill; for the team, too. By the player's own client or the master, and no more than kills
+  // could have brought.
+  void AddPoints(int points);
+  void AddStat(std::uint8_t StatPlayer::*counter);  // one more of it
 
   Routine InitializationImpl() override;
   void OnPlayerInitialized() override;
@@ -35,6 +38,7 @@ class PointsController final : public PlayerComponent,
   void SetPoints(std::int32_t points);
 
  private:
+  void UpdatePoints(std::int16_t points, const Caller& caller);
   int MostPoints() const;
 
   StatPlayer m_row;
