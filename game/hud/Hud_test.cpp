@@ -106,6 +106,7 @@ TEST_F(HudTest, ThreeFingersWalkLookAndFireAtOnce) {
   EXPECT_GT(input->GetMoveAccel().y, 0.5f);
   EXPECT_GT(input->GetViewRotation().y, 0.1f);
   EXPECT_TRUE(input->IsActiveCamFinger() && input->IsActiveMoveFinger() && input->IsDragingRight());
+  EXPECT_NEAR(input->GetViewWithoutChange().y, Normalized({8, -1, 0}).y, 1e-3);
   hands.Cancel(3);  // a call comes in
   EXPECT_EQ(Story(), "ceased ");
 }

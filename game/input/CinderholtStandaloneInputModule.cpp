@@ -26,13 +26,6 @@ bool IsPressing(int pointer) {
   return touch && touch->phase == TouchPhase::Began;
 }
 
-template <class Handler, class Call> void Tell(Ref<SceneObject> object, Call call) {
-  if (!object) return;
-  for (const Ref<Handler>& handler : object->FindAll<Handler>()) {
-    if (handler) call(*handler);
-  }
-}
-
 }  // namespace
 
 // The game's pointer module. What can be used in the world is touched through whatever stands before it, except the
@@ -76,15 +69,13 @@ class CinderholtStandaloneInputModule final : public PointerModule, public IExte
     const Ref<SceneObject> object = pointer.hit.object;
     if (pointer.dragging || !object || object == m_lastClickedObject) return;
     if (object->Find<Graphic>() || !Accepts(*object)) return;
-    Tell<IClickOutsideHandler>(std::exchange(m_lastClickedObject, object),
-                               [&](IClickOutsideHandler& handler) { handler.OnClickOutside(pointer); });
+    Tell(std::exchange(m_lastClickedObject, object), &IClickOutsideHandler::OnClickOutside, pointer);
   }
 
   void FollowTouch() {
     const auto held = std::ranges::find_if(Buttons, [](MouseButton button) { return Input::Current().Held(button); });
     if (held == std::end(Buttons)) {
-      Tell<ITouchEndHandler>(std::exchange(m_touchObject, nullptr),
-                             [](ITouchEndHandler& handler) { handler.OnTouchEnd(); });
+      Tell(std::exchange(m_touchObject, nullptr), &ITouchEndHandler::OnTouchEnd);
     } else if (!m_touchObject) {
       m_touchObject = NearestWith<ITouchEndHandler>(Pointer(PointerOf(*held)).hit.object);
     }

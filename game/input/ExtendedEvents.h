@@ -1,16 +1,36 @@
 #pragma once
 #include "engine/ui/Pointer.h"
-#include "game/foundation/Game.h"
+#include "game/foundation/BaseGameObject.h"
 
 namespace game {
 
-// What the game's pointer module tells components besides the engine's pointer events.
+// What a button under a finger is made of.
+struct TriggerGameObject : BaseGameObject, PointerDown, PointerUp {};
+
+struct ZoomEventData {
+  float Value = 0;
+  Vec3 Position{0}, PosDelta{0};
+};
+
+// What components are told besides the engine's pointer events: by the game's pointer module and, of a zoom, by whoever
+// notices one.
+struct IZoomHandler {
+  virtual void OnZooming(const ZoomEventData&) = 0;
+};
 struct IClickOutsideHandler {
   virtual void OnClickOutside(PointerEvent&) = 0;  // a later click went to another thing of the scene
 };
 struct ITouchEndHandler {
   virtual void OnTouchEnd() = 0;  // no button is held any more, wherever the pointer is
 };
+
+template <class Handler, class... Data, class... Given>
+void Tell(Ref<SceneObject> object, void (Handler::*event)(Data...), Given&&... data) {
+  if (!object) return;
+  for (const Ref<Handler>& handler : object->FindAll<Handler>()) {
+    if (handler) ((*handler).*event)(data...);
+  }
+}
 
 struct IExtendedInputModule {
   virtual ~IExtendedInputModule() = default;

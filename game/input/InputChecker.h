@@ -5,19 +5,26 @@
 
 namespace game {
 
-// Since when somebody has been touching, and when that was last. Asked once a frame.
+// Since when somebody has been touching, when that was last, and which way he pushes. Asked once a frame.
 class InputChecker {
  public:
-  explicit InputChecker(std::function<bool()> hasInput) : m_hasInputProvider(std::move(hasInput)) {}
+  struct Providers {
+    std::function<bool()> hasInput;
+    std::function<float()> horizontalAxis, verticalAxis;
+  };
+  explicit InputChecker(Providers providers) : m_providers(std::move(providers)) {}
 
   void Update();
   bool HasInput() const { return m_hasInput; }
+  float H() const { return m_h; }  // both: 0 while nobody touches
+  float V() const { return m_v; }
   double LastInputTime() const { return m_lastInputTime; }    // game time
   double StartInputTime() const { return m_startInputTime; }  // of the touch that lasts, or of the last one
 
  private:
-  std::function<bool()> m_hasInputProvider;
+  Providers m_providers;
   bool m_hasInput = false;
+  float m_h = 0, m_v = 0;
   double m_lastInputTime = 0, m_startInputTime = 0;
 };
 

@@ -70,6 +70,8 @@ class InputController final : public BaseGameObject, public IInputController {
     return m_touch->RotationAxis() + Vec3(-turn.y, turn.x, 0);
   }
 
+  Vec3 GetViewWithoutChange() const override { return m_initialized ? m_touch->RotationNormal() : Vec3(0); }
+
   bool GetJumping() const override { return m_jumps; }
 
   bool IsActiveMoveFinger() const override {

@@ -10,6 +10,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/input/CustomEventSystem.h"
 #include "game/input/ExtendedEvents.h"
+#include "game/input/InputChecker.h"
 #include "game/input/Joystick.h"
 #include "game/input/KeyFingers.h"
 
@@ -66,9 +67,11 @@ TEST_F(Stick, PushesOnceTheFingerHasLeftItsStart) {
   Move({4000, 0});
   EXPECT_EQ(stick->CurrentInputNormalized().y, 0) << "near the axis: exactly along it";
   EXPECT_NEAR(stick->CurrentInputNormalized().x, 1, 1e-3);
+  EXPECT_EQ(Joystick::GetAxis("Horizontal"), stick->CurrentInputNormalized().x);
   EXPECT_TRUE(stick->ContainsPointer());
   Lift();
   EXPECT_EQ(stick->CurrentInputNormalized(), Vec2(0));
+  for (const char* axis : {"Horizontal", "Mouse X"}) EXPECT_EQ(Joystick::GetAxis(axis), 0);
   EXPECT_FALSE(stick->ContainsPointer());
 
   Land({400, 300});
@@ -126,12 +129,35 @@ TEST(StickMotion, OnTheRimItFollowsAFingerUpwards) {
   EXPECT_NEAR(glm::length(last), 100, 1e-3);
 }
 
+TEST(InputChecker, KnowsSinceWhenAndWhichWayOnePushes) {
+  TestScene scene;
+  bool isTouched = true;
+  InputChecker checker({.hasInput = [&] { return isTouched; },
+                        .horizontalAxis = [] { return 0.5f; },
+                        .verticalAxis = [] { return -1.0f; }});
+  const auto look = [&](bool touches) {
+    isTouched = touches;
+    scene.Run(1);
+    checker.Update();
+    return Vec2(checker.H(), checker.V());
+  };
+  EXPECT_EQ(look(true), Vec2(0.5f, -1));
+  const double start = Clock::Now();
+  look(true);
+  EXPECT_EQ(checker.StartInputTime(), start);
+  EXPECT_EQ(checker.LastInputTime(), Clock::Now());
+  EXPECT_EQ(look(false), Vec2(0));
+  look(true);
+  EXPECT_EQ(checker.StartInputTime(), Clock::Now());
+}
+
 // A wall, and a door behind it; and a camera that looks at both.
 struct World : testing::Test {
-  struct Thing : Component, PointerDown, IClickOutsideHandler, ITouchEndHandler {
+  struct Thing : Component, PointerDown, IClickOutsideHandler, ITouchEndHandler, IZoomHandler {
     void OnPointerDown(PointerEvent&) override { story += Object().name + " pressed\n"; }
     void OnClickOutside(PointerEvent&) override { story += Object().name + " left\n"; }
     void OnTouchEnd() override { story += Object().name + " ended\n"; }
+    void OnZooming(const ZoomEventData& zoom) override { story += Object().name + (zoom.Value > 1 ? " nearer\n" : ""); }
   };
   World() {
     story.clear();
@@ -172,6 +198,12 @@ TEST_F(World, WhatCanBeUsedIsTouchedThroughWalls) {
   Input::Current().Land(0, {10, 10});
   scene.Frames();
   EXPECT_FALSE(module->GetPointerCurrentRaycastObject()) << "where the finger is, not where the mouse was left";
+}
+
+TEST_F(World, HearsOfAZoom) {
+  story.clear();
+  Tell(AddBox("Door", 8, 0), &IZoomHandler::OnZooming, ZoomEventData{.Value = 2});
+  EXPECT_EQ(story, "Door nearer\n");
 }
 
 TEST_F(World, OnlyTheNamedThingTakesAPress) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/core/Device.h"
 #include "engine/core/Engine.h"
@@ -15,6 +16,8 @@ namespace {
 
 constexpr float RefScreenWidth = 1280;
 
+Global<std::map<std::string, float, std::less<>>> axes;
+
 float UnitsPerPixel() { return RefScreenWidth / float(Device::Current().screenWidth); }
 
 bool HasTouch(bool (*isWanted)(float x, float middle)) {
@@ -24,6 +27,13 @@ bool HasTouch(bool (*isWanted)(float x, float middle)) {
 }
 
 }  // namespace
+
+float Joystick::GetAxis(std::string_view name) {
+  const auto found = axes->find(name);
+  return found == axes->end() ? 0 : found->second;
+}
+
+void Joystick::SetAxis(std::string_view name, float value) { axes->insert_or_assign(std::string(name), value); }
 
 bool Joystick::HasLeftSideTouches() {
   return HasTouch([](float x, float middle) { return x < middle; });
@@ -82,6 +92,8 @@ void Joystick::OnDrag(PointerEvent& pointer) {
   if (HasGraphics()) m_knob->Object().SetLocalPosition(Vec3(offset, 0));
   m_dragging = m_dragging || HasLeftDeadZone(pointer);
   if (m_dragging) m_currentInput = StickMotion::WithoutDeadZones(offset, *m_genericData);
+  SetAxis(m_horizontalAxisName, CurrentInputNormalized().x);
+  SetAxis(m_verticalAxisName, CurrentInputNormalized().y);
   m_lastInputFrame = Clock::Frame();
 }
 
@@ -103,7 +115,7 @@ void Joystick::OnPointerExit(PointerEvent&) {
 
 void Joystick::ResetTouch() {
   if (m_background) m_background->SetAnchoredPosition(Home());
-  m_currentInput = Vec2(0);
+  LetGo();
   m_motion.Reset();
   if (m_autoVisibility && Object().IsActive()) SetVisible(!Dynamic());
   m_pointerId = Nobody;
@@ -118,8 +130,12 @@ Vec2 Joystick::Home() const {
 
 // In this mode a finger that rests doesn't push.
 void Joystick::OnLateFrame() {
-  if (m_mode != JoysticMode::Delta || Clock::Frame() <= m_lastInputFrame + 1) return;
+  if (m_mode == JoysticMode::Delta && Clock::Frame() > m_lastInputFrame + 1) LetGo();
+}
+
+void Joystick::LetGo() {
   m_currentInput = Vec2(0);
+  for (const std::string& axis : {m_horizontalAxisName, m_verticalAxisName}) RestAxis(axis);
 }
 
 void Joystick::SettingsChnaged() {

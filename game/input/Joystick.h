@@ -1,4 +1,7 @@
 #pragma once
+#include <string>
+#include <string_view>
+
 #include "engine/ui/Pointer.h"
 #include "game/foundation/BaseGameObject.h"
 #include "game/input/StickMotion.h"
@@ -33,6 +36,11 @@ class Joystick : public BaseGameObject,
   float Radius() const;           // in units of a screen that is 1280 wide, like all that the finger does
   Vec2 FingerAt(Vec2 way) const;  // where a finger goes that landed in the middle of this element, to push it so far
 
+  // What the sticks say, by the names that they have for it. No stick has such a name: 0.
+  static float GetAxis(std::string_view name);
+  static void SetAxis(std::string_view name, float value);
+  static void RestAxis(std::string_view name) { SetAxis(name, 0); }
+
   static bool HasLeftSideTouches();
   static bool HasRightSideTouches();
 
@@ -55,7 +63,7 @@ class Joystick : public BaseGameObject,
     field(Names<&T::m_background, &T::m_knob, &T::m_targetGroup, &T::m_confElement>, Optional);
     field("m_JoystickMode", &T::m_mode);
     field(Names<&T::m_genericData, &T::m_autoVisibility, &T::m_sensetivity, &T::m_dynamic, &T::m_useSettings,
-                &T::m_minDragDelta, &T::m_stopTouchOnPointerExit>);
+                &T::m_minDragDelta, &T::m_horizontalAxisName, &T::m_verticalAxisName, &T::m_stopTouchOnPointerExit>);
   }
 
  private:
@@ -66,6 +74,7 @@ class Joystick : public BaseGameObject,
   Vec2 Home() const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;
   Vec2 Follow(const PointerEvent& pointer);
+  void LetGo();
   void SettingsChnaged();
 
   Ref<UiRect> m_background, m_knob;
@@ -78,6 +87,7 @@ class Joystick : public BaseGameObject,
   bool m_dynamic = true;      // jumps to where the finger lands,
   bool m_useSettings = true;  // unless a developer says otherwise
   Vec2 m_minDragDelta{15};
+  std::string m_horizontalAxisName = "Horizontal", m_verticalAxisName = "Vertical";
   bool m_stopTouchOnPointerExit = false;
 
   int m_pointerId = Nobody;

@@ -90,6 +90,7 @@ void MobileInputController::FollowFinger(Vec2 position) {
     const Vec3 rotation = RotationBy(way, Vec2(m_settings->mobileSettings.cameraSensY));
     const Vec3 change = rotation - m_rotation;
     m_rotation = rotation;
+    m_rotationNormal = Normalized({way.x, -way.y, 0});
     m_rotationSpeed = glm::dot(change, change);
     m_isDraging = glm::length(way) >= m_settings->mobileSettings.dragingThreshold;
   }
@@ -120,7 +121,7 @@ void MobileInputController::CheckDoubleTap() {
 void MobileInputController::ResetInput() {
   m_looking.clear();
   m_finger = Nobody;
-  m_rotation = Vec3(0);
+  m_rotation = m_rotationNormal = Vec3(0);
   m_isDraging = false;
 }
 

@@ -20,11 +20,12 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   void ResetInput() override;
   void OnGameUIActivated(bool active) override { m_isGameUiActive = active; }
 
-  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);   // across, up
-  int CameraFingerId() const { return m_finger; }          // that looks around; -1: none
-  bool IsDraging() const { return m_isDraging; }           // it moves
-  float RotationSpeed() const { return m_rotationSpeed; }  // how much its way changed, squared
-  Event<> TackleAction;                                    // one finger rests while another one taps twice
+  static Vec3 RotationBy(Vec2 pixels, Vec2 sensitivity);    // across, up
+  int CameraFingerId() const { return m_finger; }           // that looks around; -1: none
+  bool IsDraging() const { return m_isDraging; }            // it moves
+  Vec3 RotationNormal() const { return m_rotationNormal; }  // the finger's last way, of length 1: right, down
+  float RotationSpeed() const { return m_rotationSpeed; }   // how much its way changed, squared
+  Event<> TackleAction;                                     // one finger rests while another one taps twice
 
  private:
   bool IsHitInLookArea(Vec2 position, int finger) const;
@@ -45,7 +46,7 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   int m_finger = Nobody;           // that looks around
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
-  Vec3 m_rotation{0};
+  Vec3 m_rotation{0}, m_rotationNormal{0};
   float m_rotationSpeed = 0;
   bool m_isDraging = false;
   static constexpr int Nobody = -1;

@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/assets/Record.h"
-#include "engine/ui/Pointer.h"
-#include "game/foundation/BaseGameObject.h"
+#include "game/input/ExtendedEvents.h"
 
 namespace game {
 
 // A button of the battle, under a thumb or a key. Some wait a moment: a finger that slides away meanwhile only looks
 // around.
-class UIButtonController final : public BaseGameObject, public PointerDown, public PointerUp {
+class UIButtonController final : public TriggerGameObject {
  public:
   Event<> eventStartClick;  // once for each press
   Event<bool> eventPress;   // held, or not any more

@@ -29,8 +29,12 @@ Global<Ref<LobbyCameraController>> current;
 Ref<LobbyCameraController> LobbyCameraController::Current() { return *current; }
 
 LobbyCameraController::LobbyCameraController()
-    : m_leftInputChecker([this] { return !m_isMoving && Joystick::HasLeftSideTouches(); }),
-      m_rightInputChecker([this] { return !m_isMoving && Joystick::HasRightSideTouches(); }) {}
+    : m_leftInputChecker({.hasInput = [this] { return !m_isMoving && Joystick::HasLeftSideTouches(); },
+                          .horizontalAxis = [] { return Joystick::GetAxis("Horizontal"); },
+                          .verticalAxis = [] { return Joystick::GetAxis("Vertical"); }}),
+      m_rightInputChecker({.hasInput = [this] { return !m_isMoving && Joystick::HasRightSideTouches(); },
+                           .horizontalAxis = [] { return Joystick::GetAxis("Mouse X"); },
+                           .verticalAxis = [] { return Joystick::GetAxis("Mouse Y"); }}) {}
 LobbyCameraController::~LobbyCameraController() = default;
 
 void LobbyCameraController::OnCreate() {
