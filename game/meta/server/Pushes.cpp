@@ -59,6 +59,7 @@ const OnPush byHand[] = {
     {"error", ErrorRecieved, TypeOf<CS_ServerError>},
     {"auth_ok", [](const std::string&) { CinderLog::Log("AuthOk"); }},
     {"choose_char", [](const std::string&) { CinderLog::Log("ChooseChar"); }},  // there is one character
+    {"cheat_success", [](const std::string&) { CinderLog::Log("CheatSuccess"); }},
 };
 const PushedAndKept<AbilityList> abilities{"ability"};
 const Pushed<ServerStatusOk> alive{"status_ok"};
