@@ -1,5 +1,4 @@
 #include "game/data/texts/Locale.h"
-#include "game/foundation/ControllersManager.h"
 #include "game/gui/Presenters.h"
 #include "game/gui/dialogs/SimpleDialog.h"
 #include "game/session/IConnectionController.h"

@@ -60,7 +60,7 @@ void MobileInputController::ChooseFinger() {
   const auto next = std::ranges::min_element(m_looking, {}, &Looking::isOnButton);
   const int finger = next == m_looking.end() ? Nobody : next->finger;
   if (finger == m_finger) return;
-  m_rotation = Vec3(0);
+  m_rotation = m_rotationNormal = Vec3(0);
   m_isDraging = m_hasMoved = false;
   m_finger = finger;
   if (const Touch* touch = Input::Current().FindTouch(finger)) m_lastPosition = touch->position;

@@ -1,6 +1,7 @@
 #include "game/arsenal/grid/LevelView.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
