@@ -81,7 +81,7 @@ using Fights = std::map<std::string, std::pair<int, int>>;
 
 TEST_P(EachMode, GoesFromTheRequestToTheReward) {
   Fights seen, told;
-  Broadcaster::On<PlayerDied>() += [&](const PlayerDied& death) {
+  Broadcaster::On<LocalPlayerBecomesDead>() += [&](const LocalPlayerBecomesDead& death) {
     const auto idOf = [](const auto& player) { return player->CurrentPlayerModel()->ID; };
     if (death.kill.Killer != death.kill.Victim) ++seen[idOf(death.kill.Killer)].first;
     ++seen[idOf(death.kill.Victim)].second;

@@ -286,7 +286,7 @@ TEST_F(HudTest, ListsWhoDefeatedWhom) {
   for (const bool areShown : {false, true}) {
     others.SetValue(areShown);
     Broadcaster::Raise(
-        PlayerDied{{.Killer = battle.opponent, .Victim = battle.mate, .KillerName = "Eve", .VictimName = "Bob"}});
+        LocalPlayerBecomesDead{{.Killer = battle.opponent, .Victim = battle.mate, .KillerName = "Eve", .VictimName = "Bob"}});
     battle.scene.Frames();
     EXPECT_EQ(ReadAll(screen->Object(), "labelKillerName"), areShown ? "Eve " : "");
     EXPECT_EQ(ReadAll(screen->Object(), "labelKilledName"), areShown ? "Bob " : "");
