@@ -24,13 +24,6 @@ bool HoldsFloats(Format format) {
 
 std::size_t TexelBytes(Format format) { return format == Format::R8 ? 1 : HoldsFloats(format) ? 16 : 4; }
 
-TextureSettings Possible(TextureSettings settings) {
-  settings.width = std::clamp(settings.width, 1, Texture::LargestSide);
-  settings.height = std::clamp(settings.height, 1, Texture::LargestSide);
-  settings.samples = std::clamp(settings.samples, 1, 4);
-  return settings;
-}
-
 struct Pool {
   struct Spare {
     Ref<Texture> texture;
@@ -58,6 +51,13 @@ struct TextureDocument : Texture, TextureSettings {
 const Registered<TextureDocument> registered("Texture");
 
 }  // namespace
+
+TextureSettings Texture::Possible(TextureSettings settings) {
+  settings.width = std::clamp(settings.width, 1, LargestSide);
+  settings.height = std::clamp(settings.height, 1, LargestSide);
+  settings.samples = std::clamp(settings.samples, 1, 4);
+  return settings;
+}
 
 Texture::Texture() = default;
 Texture::~Texture() = default;

@@ -43,6 +43,7 @@ struct TextureMemory;
 class Texture : public Asset {
  public:
   static constexpr int LargestSide = 8192;
+  static TextureSettings Possible(TextureSettings);  // what one gets who asks for these
 
   static Texture& Create(const TextureSettings&);  // its owner destroys it, at the latest the engine
   Texture();

@@ -311,8 +311,8 @@ void ConnectionController::SetNickName(std::string_view name) {
 }
 
 void ConnectionController::OnServerLost(const MetaServerDisconnect& loss) {
-  constexpr double Seconds = 5;
-  const bool wasAway = Clock::RealNow() - m_resumedAt < Seconds;  // so the server had given this player up
+  constexpr double TimeToHear = 5;  // seconds in which one who comes back learns that the server has given him up
+  const bool wasAway = Clock::RealNow() - m_resumedAt < TimeToHear;
   Disconnection(loss.cause, loss.error ? std::optional(*loss.error) : std::nullopt, /*showError=*/!wasAway);
 }
 

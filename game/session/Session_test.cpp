@@ -229,6 +229,12 @@ constexpr Loss Losses[] = {
      "Unexpected error!\nCause: MetaServerError\nMeta error code: err_banned\n"},
     {"MetaServerSaysGoodbye", [](SessionTest& test) { test.meta->rules->Announce("disconnect", "{}"); },
      "Unexpected error!\nCause: DisconnectedByMetaServer\n"},
+    {"MetaServerHasGivenUpWhoWasAway",
+     [](SessionTest& test) {
+       for (const bool isAway : {true, false}) Engine::Current().Pause(isAway);
+       test.meta->rules->Announce("disconnect", "{}");
+     },
+     ""},
     {"MetaServerIsKilled",
      [](SessionTest& test) {
        test.meta = nullptr;

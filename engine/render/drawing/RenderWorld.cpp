@@ -44,8 +44,8 @@ RenderWorld::RenderWorld() { Engine::Current().At(Phase::Draw) += {this, &Render
 RenderWorld::~RenderWorld() = default;
 
 Texture& RenderWorld::Screen() {
-  const TextureSettings wanted{
-      .width = Device::Current().screenWidth, .height = Device::Current().screenHeight, .depthBits = 32};
+  const TextureSettings wanted = Texture::Possible(
+      {.width = Device::Current().screenWidth, .height = Device::Current().screenHeight, .depthBits = 32});
   const bool fits = m_screen && m_screen->Settings() == wanted;
   if (!fits && m_screen) m_screen->Destroy();
   if (!fits) m_screen = Texture::Create(wanted);
