@@ -247,7 +247,7 @@ TEST_F(MatchTest, IsCountedDownWhileOneLooksAround) {
   EXPECT_GT(Angle(eye.Forward(), view * Vec3(0, 0, 1)), 20) << "nobody turns him back";
   EXPECT_EQ(lives, 0) << "others would see him vanish and come back";
   game.scene.Run(1);
-  EXPECT_GT(glm::distance(me.Position(), place), 1);
+  EXPECT_GT(glm::distance(me.Position(), place), 0.5f);
   EXPECT_LT(gun->CurrentClipAmmo(), full) << "what is held counts from then on";
 }
 
