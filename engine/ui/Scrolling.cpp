@@ -14,7 +14,6 @@ const Registered<ScrollView> registeredScrollView;
 
 constexpr float WheelStep = 60;   // canvas units
 constexpr float WheelHaste = 15;  // shares a second of the way that the wheel has asked for
-constexpr float SpringSeconds = 0.1f;
 
 // Lets the part of the parent between the two marks be covered.
 void Stretch(const Ref<UiRect>& rect, float from, float to) {
@@ -73,6 +72,10 @@ const UiRect& ScrollView::View() const { return *RectOf(*content->Object().Paren
 
 Vec2 ScrollView::Hidden() const { return glm::max(content->Size() - View().Size(), Vec2(0)); }
 
+Vec2 ScrollView::Allowed(Vec2 position) const {
+  return Movement == MovementType::Unrestricted ? position : glm::clamp(position, Vec2(0), Vec2(1));
+}
+
 // The content's corners in the view's space decide, so it may have any anchors.
 Vec2 ScrollView::Position() const {
   if (m_wanted) return *m_wanted;
@@ -80,14 +83,14 @@ Vec2 ScrollView::Position() const {
   const Vec2 hidden = Hidden(), low = Vec2(content->Object().LocalPosition()) + area.min;
   Vec2 position(0, 1);
   for (int axis : {0, 1}) {
-    if (hidden[axis] > 0) position[axis] = std::clamp((shown.min[axis] - low[axis]) / hidden[axis], 0.0f, 1.0f);
+    if (hidden[axis] > 0) position[axis] = (shown.min[axis] - low[axis]) / hidden[axis];
   }
-  return position;
+  return Allowed(position);
 }
 
 void ScrollView::SetPosition(Vec2 position) {
   if (!IsFinite(position)) return;
-  position = glm::clamp(position, Vec2(0), Vec2(1));
+  position = Allowed(position);
   Place(position);
   m_wanted = position;
 }
@@ -117,19 +120,21 @@ void ScrollView::GlideTo(Vec2 position) {
 Vec2 ScrollView::Free() const { return Hidden() * Vec2(horizontal, vertical); }
 
 Vec2 ScrollView::MoveBy(Vec2 canvasUnits) {
-  const Vec2 free = Free(), wish = Offset() + canvasUnits, allowed = glm::clamp(wish, -free, Vec2(0));
+  const Vec2 free = Free(), wish = Offset() + canvasUnits;
   Vec2 position = Position();
   for (int axis : {0, 1}) {
-    if (free[axis] > 0) position[axis] = -allowed[axis] / free[axis];
+    if (free[axis] > 0) position[axis] = -wish[axis] / free[axis];
   }
   SetPosition(position);
-  return (wish - allowed) * Vec2(free.x > 0, free.y > 0);
+  if (Movement == MovementType::Clamped) return Vec2(0);
+  return (Allowed(position) - position) * free;
 }
 
 void ScrollView::OnPotentialDrag(PointerEvent&) { m_glide = m_ahead = Vec2(0); }
 void ScrollView::OnBeginDrag(PointerEvent&) { m_isDragged = true; }
 
 void ScrollView::OnDrag(PointerEvent& pointer) {
+  if (Locked) return;
   const std::optional<Vec2> now = View().ToLocal(pointer.position);
   const std::optional<Vec2> before = View().ToLocal(pointer.position - pointer.delta);
   if (!now || !before) return;
@@ -147,9 +152,10 @@ void ScrollView::OnEndDrag(PointerEvent&) {
 }
 
 void ScrollView::OnPointerScroll(PointerEvent& pointer) {
+  if (Locked) return;
   const Vec2 free = Free(), offset = Offset();
   const Vec2 by = free.y > 0 ? -pointer.scroll : Vec2(pointer.scroll.y, 0);
-  m_ahead = glm::clamp(offset + m_ahead + by * WheelStep, -free, Vec2(0)) - offset;
+  m_ahead = glm::clamp(offset + m_ahead + by * WheelStep * ScrollSensitivity, -free, Vec2(0)) - offset;
 }
 
 // After a flick, or a turn of the wheel.
@@ -163,7 +169,7 @@ void ScrollView::RunOn() {
   if (m_isDragged) return;
   for (int axis : {0, 1}) {
     if (m_over[axis] == 0) continue;
-    m_over[axis] = SmoothDamp(m_over[axis], 0, m_glide[axis], SpringSeconds, time);
+    m_over[axis] = SmoothDamp(m_over[axis], 0, m_glide[axis], Elasticity, time);
     if (std::abs(m_over[axis]) < 0.5f) m_over[axis] = m_glide[axis] = 0;
   }
   if (glm::length(m_glide) <= 1) return;

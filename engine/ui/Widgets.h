@@ -141,6 +141,12 @@ class ScrollView : public Component,
   bool horizontal = true, vertical = true;
   ConditionalFloat inertia{true,
                            0.05f};  // whether a flick lets it run on, and what is left of its speed after a second
+  // At its edges it goes on, is pulled and springs back, or stops.
+  enum class MovementType { Unrestricted, Elastic, Clamped };
+  MovementType Movement = MovementType::Elastic;
+  float Elasticity = 0.1f;      // seconds that a spring takes
+  float ScrollSensitivity = 1;  // to the wheel
+  bool Locked = false;          // against fingers and the wheel
   Event<Vec2> changed;
 
   Vec2 Position() const;            // 0 left and bottom, 1 right and top
@@ -155,13 +161,15 @@ class ScrollView : public Component,
   void OnPointerScroll(PointerEvent& pointer) override;
   void KeepUp() override;
   static void Fields(auto&& field) {
-    field(Names<&ScrollView::content, &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::inertia,
-                &ScrollView::changed>);
+    using T = ScrollView;
+    field(Names<&T::content, &T::horizontal, &T::vertical, &T::inertia, &T::Movement, &T::Elasticity,
+                &T::ScrollSensitivity, &T::Locked, &T::changed>);
   }
 
  private:
   const UiRect& View() const;
   Vec2 Hidden() const;  // by how much the content is larger than the view
+  Vec2 Allowed(Vec2 position) const;
   void Place(Vec2 position);
   Vec2 Offset() const;
   Vec2 MoveBy(Vec2 canvasUnits);  // returns what would have led over its edges

@@ -171,9 +171,11 @@ void CharacterEditorScreen::OnAvatarButtonPressed() {
 
 // Back from the market: what was tried on is off, and there may be more to wear.
 void CharacterEditorScreen::OnHide(bool hidden) {
-  if (hidden || !m_player3dView) return;
+  if (!m_player3dView) return;
+  if (hidden) return m_contentLayout->SavePosition();
   LetApply();
   RebuildItemsList();
+  m_contentLayout->RestorePosition();
 }
 
 void CharacterEditorScreen::OnDisable() {

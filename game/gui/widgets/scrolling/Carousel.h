@@ -22,8 +22,15 @@ template <class T, class List = std::vector<T>> class Carousel {
     m_data = std::move(data);
     UpdateCurrentItems();
   }
+  void ReplaceData(std::size_t index, T entry) {
+    m_data[index] = std::move(entry);
+    UpdateItem(index);
+  }
   void UpdateCurrentItems() { m_scroller->SetCount(Count()); }  // something else about them has changed
-  void ScrollTo(std::size_t index) { m_scroller->ScrollTo(static_cast<int>(index)); }
+  void UpdateItem(std::size_t index) { m_scroller->UpdateItem(static_cast<int>(index)); }
+  void ScrollTo(std::size_t index, std::function<void()> then = {}) {
+    m_scroller->ScrollTo(static_cast<int>(index), std::move(then));
+  }
   std::size_t GetFirstIndex() const { return static_cast<std::size_t>(m_scroller->FirstSeen()); }
 
   const List& Data() const { return m_data; }
@@ -45,7 +52,7 @@ template <class T> class ChatCarousel : public Carousel<T, std::deque<T>> {
 
   void InsertNewMessage(T message) {
     this->m_data.push_front(std::move(message));
-    this->UpdateCurrentItems();
+    this->Scroller().Insert(1);
   }
   void UpdateDataHistory(std::deque<T> messages) { this->Replace(std::move(messages)); }
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "engine/ui/Widgets.h"
@@ -8,29 +9,38 @@
 namespace game {
 
 // A scroll view for a list of any length. Only the entries that one sees have views, and a line at each end: as it scrolls,
-// those that have left show what comes. They are copies of the item in its content, all of one size.
+// those that have left show what comes. They are copies of the item in its content, and where each has a line of its own it
+// may have its own length, too: with an item that fits its content.
 class CarouselScroller : public ScrollView {
  public:
   using ShowEntry = std::function<void(SceneObject& view, int index)>;
+  bool isReversed = false;  // begins at the right, or below
+  Event<> swapUpdate;       // other entries have views
+  Event<> swapEnd;          // the last one has: there may be more to fetch
 
   void Init(int count, ShowEntry showEntry, int first = 0);  // begins with that entry
-  virtual void SetCount(int count);                          // stays where it is, and shows all anew
-  void SetItemSize(Vec2 size);                               // of all; before Init
-  void ScrollTo(int index);
+  void SetCount(int count);                                  // stays where it is, and shows all anew
+  void Insert(int count);       // new ones before the first. Who has scrolled away from it sees no change
+  void UpdateItem(int index);   // shows that one anew
+  void SetItemSize(Vec2 size);  // of all; before Init
+  void ScrollTo(int index, std::function<void()> then = {});
   int FirstSeen() const;
 
+  void SavePosition(bool resetSavedPositionOnDrag = false);
+  void RestorePosition(bool clearAfter = true);  // if there is one
+
+  void OnDrag(PointerEvent& pointer) override;
   void OnLateFrame() override;
 
   static void Fields(auto&& field) {
     using T = CarouselScroller;
     ScrollView::Fields(field);
     field(Names<&T::m_item, &T::m_spacing, &T::m_padding, &T::m_perLine, &T::m_looped, &T::m_alignToCenter,
-                &T::m_wholePages>);
+                &T::m_wholePages, &T::isReversed>);
   }
 
  protected:
-  enum class Side { Left, Top, Bottom };
-  explicit CarouselScroller(Side begin);
+  explicit CarouselScroller(int axis);
 
  private:
   // Places for entries, from the list's beginning on. An endless list has several for each.
@@ -45,23 +55,29 @@ class CarouselScroller : public ScrollView {
   };
   // In canvas units from where the list begins.
   struct Track {
-    float lead, pitch, length;  // to the first line; from one to the next; of all
-    int lines;
+    float lead, pitch, length;  // to the first line; from one to the next, if all are as the item; of all
+    int lines, laps = 1;        // an endless list has several laps, and always stands in the middle one
   };
-  int Axis() const { return m_begin == Side::Left ? 0 : 1; }
   float Seen() const;
   bool IsEndless() const;
   Track Lay() const;
+  float StartOf(int line, const Track&) const;
+  int LinesBefore(float distance, const Track&) const;
+  int FirstLine(const Track&) const;  // of which something is seen
+  bool BeginsHigh() const;
   float Gone() const;  // what has left the view
   void SetGone(float);
+  void GoTo(int line);
   void Fit(const Track&);
   void StayInTheMiddle(const Track&);
   Slots FindNear(const Track&) const;
   void Show(int slot, const Slots& near, const Track&);
   View& Take(const Slots& near);
+  bool Measure(const Track&);
   void Place(const View&, const Track&) const;
+  void Tell(bool seesEnd);
 
-  Side m_begin;
+  int m_axis;  // 0: x, 1: y
   Ref<UiRect> m_item;
   float m_spacing = 12, m_padding = 0;  // between them; before the first and behind the last
   int m_perLine = 1;
@@ -71,20 +87,26 @@ class CarouselScroller : public ScrollView {
   int m_count = 0;
   ShowEntry m_showEntry;
   std::vector<View> m_views;
+  std::vector<float> m_longer{0};  // for each line, and the end: by how much those before it are longer than the item
+
+  std::optional<int> m_target;  // the line to go to, until all that is seen there has its length
+  std::function<void()> m_scrolled;
+  std::optional<float> m_savedPosition;
+  bool m_resetSavedPositionOnDrag = false, m_hasSwapped = false;
+  int m_endTold = 0;  // of so many entries
 };
 
 struct CarouselHorizontalScroller final : CarouselScroller {
-  CarouselHorizontalScroller() : CarouselScroller(Side::Left) {}
+  CarouselHorizontalScroller() : CarouselScroller(0) {}
 };
 
 struct CarouselVerticalScroller final : CarouselScroller {
-  CarouselVerticalScroller() : CarouselScroller(Side::Top) {}
+  CarouselVerticalScroller() : CarouselScroller(1) {}
 };
 
-// The first entry is the newest, and stands below. Who reads older ones isn't disturbed by new ones.
+// The first entry is the newest, and stands below.
 struct CarouselChatScroller final : CarouselScroller {
-  CarouselChatScroller() : CarouselScroller(Side::Bottom) {}
-  void SetCount(int count) override;
+  CarouselChatScroller() : CarouselScroller(1) { isReversed = true; }
 };
 
 }  // namespace game

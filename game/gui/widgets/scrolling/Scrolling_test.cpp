@@ -1,4 +1,5 @@
 #include "engine/core/Engine.h"
+#include "engine/ui/Layout.h"
 #include "game/gui/TestGui.h"
 #include "game/gui/widgets/scrolling/Carousel.h"
 #include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
@@ -31,6 +32,16 @@ struct Lists : GuiTest {
     std::string names;
     for (const auto& [place, name] : items) names += name + " ";
     return names;
+  }
+  // Of those that are seen, in part too.
+  std::map<std::string, float> Tops() {
+    std::map<std::string, float> tops;
+    const auto view = RectOf(*list)->WorldCorners();
+    for (const SceneObject* item : list->FindChild("items")->Children()) {
+      const auto corners = RectOf(*item)->WorldCorners();
+      if (item->IsActive() && corners[1].y > view[0].y && corners[0].y < view[1].y) tops[item->name] = corners[1].y;
+    }
+    return tops;
   }
   void Drag(Vec2 way, int frames = 8) {
     Vec2 at = list->Position();
@@ -125,6 +136,116 @@ TEST_F(Lists, OfMessagesShowTheNewestBelow) {
   chat.InsertNewMessage("g");
   scene.Frames(2);
   EXPECT_EQ(Seen(), "b c d e ") << "who reads older ones isn't disturbed";
+}
+
+TEST_F(Lists, DontLeapWhenHeightsDiffer) {
+  for (const std::string type : {"CarouselVerticalScroller", "CarouselChatScroller"}) {
+    list = Make("List center 300x400 Image " + type + " content=items _item=item _spacing=0\n" +
+                "  items topleft 300x400\n    item top *xfit LayoutSize preferred=-1,100\n");
+    CarouselScroller& scroller = *list->Find<CarouselScroller>();
+    const auto show = [](SceneObject& view, int index) {
+      Name(view, index);
+      view.Find<LayoutSize>()->preferred.y = index % 3 == 0 ? 250 : 60;
+    };
+    const auto expectMove = [&](float by, auto&& act) {
+      const auto before = Tops();
+      act();
+      int count = 0;
+      for (const auto& [name, top] : Tops()) {
+        if (!before.contains(name)) continue;
+        EXPECT_NEAR(top - before.at(name), by, 1) << type << " " << name;
+        ++count;
+      }
+      EXPECT_GT(count, 0);
+    };
+    scroller.Init(300, show);
+    std::string story;
+    scroller.ScrollTo(150, [&] { story = Seen(); });
+    scene.Frames(4);
+    EXPECT_EQ(story, scroller.isReversed ? "152 151 150 " : "150 151 152 153 ");
+    Vec2 at(list->Position());
+    Input::Current().Land(1, at);
+    for (int i = 0; i < 200; ++i) {
+      scene.Frames();
+      const float by = i < 100 ? 19 : -23;
+      expectMove(by, [&] {
+        Input::Current().Move(1, at += Vec2(0, by));
+        scene.Frames();
+      });
+    }
+    Input::Current().Lift(1);
+    list->Destroy();
+  }
+}
+
+TEST_F(Lists, AreMovedAsTheirFilesSay) {
+  struct Case {
+    const char* settings;
+    float held, left;  // the first entry, after it was pulled down by 200
+  };
+  constexpr Case cases[] = {{"", 86, 0},
+                            {"Elasticity=100", 86, 86},
+                            {"Movement=Clamped", 0, 0},
+                            {"Movement=Unrestricted", 200, 200},
+                            {"Locked=true", 0, 0}};
+  for (const Case& each : cases) {
+    Show<CarouselVerticalScroller>(each.settings, 50);
+    const float top = Tops().at("0");
+    const Vec2 at(list->Position());
+    Input::Current().Land(1, at);
+    scene.Frames();
+    Input::Current().Move(1, at - Vec2(0, 200));
+    scene.Run(0.2);
+    EXPECT_NEAR(top - Tops().at("0"), each.held, 1) << each.settings;
+    Input::Current().Lift(1);
+    scene.Run(1);
+    EXPECT_NEAR(top - Tops().at("0"), each.left, 2) << each.settings;
+    list->Destroy();
+  }
+  for (const char* settings : {"", "ScrollSensitivity=5"}) {
+    Show<CarouselVerticalScroller>(settings, 50);
+    Input::Current().MoveMouse(Vec2(list->Position()));
+    Input::Current().Scroll({0, -1});
+    scene.Run(1);
+    EXPECT_EQ(Seen(), *settings ? "3 4 5 6 " : "1 2 3 4 ") << settings;
+    list->Destroy();
+  }
+}
+
+TEST_F(Lists, RememberAPlace) {
+  auto& scroller = Show<CarouselVerticalScroller>("", 50, 20);
+  scroller.SavePosition();
+  Drag({0, 500});
+  scroller.RestorePosition();
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "20 21 22 23 ");
+  scroller.SavePosition(/*resetSavedPositionOnDrag=*/true);
+  Drag({0, 500});
+  scroller.RestorePosition();
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "25 26 27 28 ");
+}
+
+TEST_F(Lists, FetchMoreAtTheirEnd) {
+  auto& scroller = Show<CarouselHorizontalScroller>("isReversed=true", 0);
+  Carousel<std::string> names(scroller, [](SceneObject& view, const std::string& name) { view.name = name; });
+  std::vector<std::string> all{"a", "b", "c", "d", "e"};
+  scroller.swapEnd += [&] {
+    if (all.size() > 6) return;
+    for (const char* more : {"f", "g", "h"}) all.push_back(more);
+    names.Replace(all);
+  };
+  int swaps = 0;
+  scroller.swapUpdate += [&] { ++swaps; };
+  names.Init(all);
+  scene.Frames(3);
+  EXPECT_EQ(Seen(), "c b a ");
+  EXPECT_EQ(swaps, 1);
+  Drag({1000, 0});
+  EXPECT_EQ(Seen(), "h g f ");
+  names.ReplaceData(6, "G");
+  scene.Frames(2);
+  EXPECT_EQ(Seen(), "h G f ");
 }
 
 TEST_F(Lists, TurnWholePages) {
