@@ -203,6 +203,11 @@ void PointerModule::Release(PointerEvent& pointer, bool isCanceled) {
   if (pointer.id >= 0) Hover(pointer, nullptr);
 }
 
+bool IsResting(double movedAt) {
+  constexpr double Seconds = 0.05, Frames = 1.5;
+  return Clock::RealNow() - movedAt > std::max(Seconds, Frames * Clock::RealFrameTime());
+}
+
 Ref<SceneObject> SelectedObject() { return Pointers::Current().selected; }
 
 void Select(Ref<SceneObject> object) {

@@ -27,6 +27,10 @@ struct PointerEvent {
   Ref<SceneObject> dragged;  // who gets the drag
 };
 
+// Whether a finger that moved last at this time (of Clock::RealNow) rests. One that flicks is told to have left some frames
+// after its last move.
+bool IsResting(double movedAt);
+
 // A component receives what it inherits, while it is enabled. All of them on the object that was found are called, in
 // component order. A receiver may destroy itself, close its screen or load a scene.
 struct PointerExit {

@@ -36,7 +36,7 @@ struct Abilities : LobbyTest {
       scene.Frames();
       Input::Current().Move(7, {middle + pixels * static_cast<float>(frame) / static_cast<float>(frames), 500});
     }
-    scene.Frames();
+    scene.Frames(3);  // screens tell it a little later
     Input::Current().Lift(7);
     scene.Run(2);
   }
@@ -56,7 +56,7 @@ TEST_F(Abilities, OneIsChosenWithAFlickAndAPress) {
 
   Open();
   EXPECT_EQ(Selected(), "AidKitAbility");
-  Drag(150, 0.1f);
+  Drag(60, 0.1f);
   Drag(350, 0.1f);
   EXPECT_FALSE(CanChoose()) << "before the first come the last, for the highest levels";
   EXPECT_EQ(Scenes::FindNamed("_whyNot")->Find<Text>()->text, "From level 9");

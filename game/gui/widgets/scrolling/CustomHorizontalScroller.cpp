@@ -37,6 +37,7 @@ void CustomHorizontalScroller::OnPointerDown(PointerEvent& pointer) {
 
 void CustomHorizontalScroller::OnDrag(PointerEvent& pointer) {
   const Vec2 delta = pointer.delta;
+  m_movedAt = Clock::RealNow();
   m_dragDelta = delta.x > delta.y ? std::copysign(glm::length(delta), delta.x) : delta.x;
 }
 
@@ -70,6 +71,7 @@ void CustomHorizontalScroller::OnLateFrame() {
 }
 
 void CustomHorizontalScroller::Follow(float time) {
+  if (m_dragDelta == 0 && !IsResting(m_movedAt)) return;  // it may be about to leave: its velocity counts
   constexpr float ReferenceWidth = 1920;
   const Device& device = Device::Current();
   const float inches = m_dragDelta * ReferenceWidth / (device.dpi * static_cast<float>(device.screenWidth));

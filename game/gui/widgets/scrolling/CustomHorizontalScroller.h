@@ -51,7 +51,7 @@ class CustomHorizontalScroller : public Component,
   float m_highVelocityThreshold = 0.5f, m_decelerationRate = 1;
 
   float m_velocity = 0, m_dragDelta = 0, m_magnetPosition = 0;
-  double m_startClickTime = 0;
+  double m_startClickTime = 0, m_movedAt = 0;
   Vec2 m_startClickPos{0};
   bool m_isDragged = false, m_useMagnet = false;
 };

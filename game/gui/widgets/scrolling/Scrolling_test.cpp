@@ -4,6 +4,7 @@
 #include "game/gui/widgets/scrolling/Carousel.h"
 #include "game/gui/widgets/scrolling/CustomHorizontalScroller.h"
 #include "game/gui/widgets/scrolling/SnapScrollManager.h"
+#include "game/gui/widgets/scrolling/SnapableScrollView.h"
 
 namespace game {
 namespace {
@@ -268,6 +269,35 @@ TEST_F(Lists, TurnWholePages) {
   scene.Run(1);
   EXPECT_EQ(Seen(), "0 1 2 ");
   EXPECT_EQ(scroller.FirstSeen(), 0);
+}
+
+TEST_F(Lists, AWheelRunsOnAfterAFlick) {
+  SceneObject& wheel =
+      Make(R"(Wheel center 400x330 Image SnapableScrollView m_Content=cells m_Mask=window m_CellSize=110
++ m_AlphaThresholdCurve=[[0 0] [1 1]]
+  window center 400x330
+    cells center 400x990 Column
+      cell 400x110 times=9 CanvasGroup SnapableScrollViewElement
+)");
+  wheel.Find<SnapableScrollView>()->UpdateActiveElementCount(3);
+  int passed = 0;
+  wheel.Find<SnapableScrollView>()->Selected += [&] { ++passed; };
+  scene.Run(1);
+  const auto flick = [&](int framesAtRest) {
+    passed = 0;
+    Vec2 at(wheel.Position());
+    Input::Current().Land(1, at);
+    for (int i = 0; i < 6; ++i) {
+      scene.Frames();
+      Input::Current().Move(1, at += Vec2(0, 30));
+    }
+    scene.Frames(framesAtRest);
+    Input::Current().Lift(1);
+    scene.Run(5);
+    return passed;
+  };
+  EXPECT_EQ(flick(0), 2);
+  EXPECT_EQ(flick(2), 2) << "screens tell a little later that the finger has left";
 }
 
 // Also for whom a frame takes long.

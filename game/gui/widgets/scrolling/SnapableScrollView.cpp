@@ -78,21 +78,17 @@ void SnapableScrollView::OnBeginDrag(PointerEvent& pointer) {
 
 void SnapableScrollView::OnDrag(PointerEvent& pointer) {
   if (!m_scrollEnabled) return;
-  Push(pointer);
-  m_target += m_speed;
-}
-
-void SnapableScrollView::OnEndDrag(PointerEvent& pointer) {
-  if (!m_scrollEnabled) return;
-  Push(pointer);
-  m_isDragging = false;
-}
-
-void SnapableScrollView::Push(const PointerEvent& pointer) {
+  m_movedAt = Clock::RealNow();
   m_speed = FixValue(pointer.delta.y);
+  m_target += m_speed;
   m_currentDirection = std::abs(m_speed) < m_minSnapMagnitude ? ScrollSelectionDirection::None
                        : m_speed > 0                          ? ScrollSelectionDirection::Next
                                                               : ScrollSelectionDirection::Previous;
+}
+
+void SnapableScrollView::OnEndDrag(PointerEvent&) {
+  m_isDragging = false;
+  if (IsResting(m_movedAt)) m_speed = 0;
 }
 
 void SnapableScrollView::OnFrame() {

@@ -64,7 +64,6 @@ class SnapableScrollView : public Component,
   Ref<SnapableScrollViewElement> GetByIndex(int index) const;
   bool TrySelect(Ref<SnapableScrollViewElement> element);
 
-  void Push(const PointerEvent& pointer);
   void Coast();
   void FadeElements();
   void UpdateLoop();
@@ -82,8 +81,9 @@ class SnapableScrollView : public Component,
   std::vector<Ref<SnapableScrollViewElement>> m_elements;
   Ref<SnapableScrollViewElement> m_selected;
   ScrollSelectionDirection m_currentDirection = ScrollSelectionDirection::Next;
-  float m_speed = 0;   // upwards, in units of a screen that is 1280 wide
-  float m_target = 0;  // where the content goes
+  float m_speed = 0;     // upwards, in units of a screen that is 1280 wide
+  float m_target = 0;    // where the content goes
+  double m_movedAt = 0;  // by a finger
   bool m_isDragging = false, m_isSnapped = false, m_wantsToClick = false, m_scrollEnabled = false;
 };
 
