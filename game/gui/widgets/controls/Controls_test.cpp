@@ -71,6 +71,32 @@ TEST_F(Controls, MenusAreOneGroup) {
   EXPECT_FALSE(menu.FindChild("two")->Find<Toggle>()->IsOn());
 }
 
+TEST_F(Controls, MenusUnfoldBelowTheirToggle) {
+  SceneObject& top = Make(R"(Top center 300x100 Image Toggle CustomDropdown subMenu=menu arrow=arrow speed=0.5
+  arrow right 40x40
+  menu bottom 0,-200 300x200 pivot=0.5,1 Mask ToggleGroup MenuItems Column padding=[0 0 10 5] spacing=2
+    item 300x40 times=4 Image Toggle
+)");
+  const SceneObject& menu = *top.FindChild("menu");
+  const auto state = [&] {
+    std::string on;
+    for (const Ref<Toggle>& item : menu.FindAllInChildren<Toggle>()) on += item->IsOn() ? "x" : "-";
+    return on + " " + std::to_string(std::lround(RectOf(menu)->Size().y));
+  };
+  EXPECT_EQ(state(), "---- 0");
+  top.Find<Toggle>()->Set(true);
+  EXPECT_EQ(state(), "x--- 183");
+  menu.Children()[2]->Find<Toggle>()->Set(true);
+  menu.Children()[2]->Find<Toggle>()->Set(false);
+  EXPECT_EQ(state(), "--x- 183") << "one is always on";
+  top.Find<Toggle>()->Set(false);
+  scene.Run(0.1);
+  EXPECT_LT(RectOf(menu)->Size().y, 183);
+  EXPECT_GT(RectOf(menu)->Size().y, 0);
+  scene.Run(0.2);
+  EXPECT_EQ(state(), "---- 0");
+}
+
 TEST_F(Controls, ListsOfOptionsUnfoldOnTheScreen) {
   SceneObject& panel =
       Make("Panel fill\n  high topleft 0,40 480x108 Dropdown\n  low bottomleft 0,40 480x108 Dropdown\n");

@@ -1,6 +1,6 @@
 #include "engine/assets/Curve.h"
 #include "engine/core/Engine.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/UiRect.h"
 #include "engine/ui/Widgets.h"
 #include "game/foundation/Game.h"
@@ -8,29 +8,44 @@
 namespace game {
 namespace {
 
-// A drop-down whose list unfolds as its arrow turns.
-class CustomDropdown final : public Dropdown {
+// A toggle that unfolds a menu of toggles, which is a group. While that is open one of them is on, at first the topmost.
+class CustomDropdown final : public Component {
  public:
-  void KeepUp() override {
-    Dropdown::KeepUp();
-    const float target = IsOpen() ? 0 : 1;
-    if (m_time == target) return;
-    m_time = MoveTowards(m_time, target, m_speed * Clock::RealFrameTime());
-    m_arrow->Object().SetLocalRotation(FromEuler({0, 0, 180 * (1 - m_time)}));
-    m_time < 1 ? PlaceList(1 - m_activateCurve.At(m_time)) : RemoveList();
+  void OnCreate() override {
+    const Column& rows = *m_subMenu->Object().Find<Column>();
+    m_openHeight = rows.Needs(1).preferred + rows.spacing;
+    SetHeight(0);
+    Object().Find<Toggle>()->changed += {this, &CustomDropdown::SetActiveSubmenu};
   }
+
   static void Fields(auto&& field) {
-    Dropdown::Fields(field);
-    field(Names<&CustomDropdown::m_arrow, &CustomDropdown::m_speed, &CustomDropdown::m_activateCurve>);
+    using T = CustomDropdown;
+    field(Names<&T::m_subMenu, &T::m_arrow, &T::m_speed, &T::m_activateCurve>);
   }
 
  private:
-  void Fold() override {}  // its rows go once they are out of sight
+  void SetActiveSubmenu(bool on) {
+    ToggleGroup& group = *m_subMenu->Object().Find<ToggleGroup>();
+    group.SetAllOff();
+    group.allowAllOff = !on;
+    if (on) m_subMenu->Object().FindInChildren<Toggle>()->Set(true);
+    StopRoutines();
+    StartRoutine(Fold(on ? 0 : 1));
+  }
+  Routine Fold(float target) {
+    for (;; co_await nextFrame()) {
+      m_time = MoveTowards(m_time, target, m_speed * 10 * Clock::FrameTime());
+      SetHeight(m_openHeight * (1 - m_activateCurve.At(m_time)));
+      m_arrow->Object().SetLocalRotation(FromEuler({0, 0, 180 * m_time}));
+      if (m_time == target) co_return;
+    }
+  }
+  void SetHeight(float height) { m_subMenu->SetSize({m_subMenu->Size().x, height}); }
 
-  Ref<UiRect> m_arrow;
-  float m_speed = 8;                      // it unfolds in this part of a second
-  Curve m_activateCurve{{0, 0}, {1, 1}};  // 0 open, 1 closed: how much of the list is gone
-  float m_time = 1;
+  Ref<UiRect> m_subMenu, m_arrow;
+  float m_speed = 3;                      // it folds in this part of a tenth of a second
+  Curve m_activateCurve{{0, 0}, {1, 1}};  // 0 open, 1 closed: how much of the menu is gone
+  float m_time = 0, m_openHeight = 0;
 };
 const Registered<CustomDropdown> registered;
 
