@@ -188,6 +188,11 @@ class GuiManager final : public Tracked, public IGuiManager {
   }
 
   void DisableBackButtonProcessing(bool disable) override { m_backButtonListener->DisableProcessing = disable; }
+  void DisableBackButtonProcessing(bool disable, int priority) override {
+    if (priority < m_priorityOfDisableBackButtonProcessing) return;
+    m_priorityOfDisableBackButtonProcessing = priority;
+    DisableBackButtonProcessing(disable);
+  }
 
   void ShowAlert(std::string_view text) override { Messages().ShowAlert(text); }
   void ShowWarning(std::string_view text, float delaySeconds) override { Messages().ShowWarning(text, delaySeconds); }
@@ -395,6 +400,7 @@ class GuiManager final : public Tracked, public IGuiManager {
   std::vector<Closing> m_closings;    // out of the stack, still on the screen
   Ref<SceneObject> m_modal;
   Ref<BackButtonListener> m_backButtonListener;
+  int m_priorityOfDisableBackButtonProcessing = 0;
   std::vector<std::string> m_openedGui;
 };
 

@@ -95,6 +95,13 @@ TEST_F(Gui, BackKeyOffersToQuitWhenNobodyTakesIt) {
   Manager().DisableBackButtonProcessing(true);
   PressBack();
   EXPECT_EQ(Seen(), "LobbyScreen ");
+  Manager().DisableBackButtonProcessing(true, 2);
+  Manager().DisableBackButtonProcessing(false, 1);
+  PressBack();
+  EXPECT_EQ(Seen(), "LobbyScreen ");
+  Manager().DisableBackButtonProcessing(false, 2);
+  PressBack();
+  EXPECT_EQ(Seen(), "LobbyScreen | SimpleDialog ");
 }
 
 TEST_F(Gui, AnAnswerCountsOnce) {

@@ -66,8 +66,9 @@ struct IGuiManager {
   Event<GuiControllerBase&, bool> OnGuiStackChanged;  // opened, or left
 
   virtual void OnAndroidBackButtonPressed() = 0;
-  virtual void DisableBackButtonProcessing(bool) = 0;
-  Event<> OnBackButton;  // pressed, whoever took it
+  virtual void DisableBackButtonProcessing(bool disable) = 0;
+  virtual void DisableBackButtonProcessing(bool disable, int priority) = 0;  // nothing, after a higher priority
+  Event<> OnBackButton;                                                      // pressed, whoever took it
 
   // Lines that pass over everything. Texts are shown as they are.
   virtual void ShowAlert(std::string_view) = 0;

@@ -102,7 +102,7 @@ TEST_F(ServicesTest, EventsWaitForThePlayer) {
   ASSERT_TRUE(client.Until([] { return StatisticSystem::CreateEvent<LevelUpEvent>().has_value(); }));
   EXPECT_TRUE(StatisticSystem::IsFirstSession());
   StatisticSystem::SendEvent(*StatisticSystem::CreateEvent<LevelUpEvent>());
-  StatisticSystem::SendEvent(*StatisticSystem::CreateEvent<SessionInitEvent>());
+  StatisticSystem::SendEvent(*StatisticSystem::CreateEvent<SessionInitEvent>(), {{"shop", "\"A\""}});
   EXPECT_EQ(EventNames(), "");
   ASSERT_TRUE(client.SignIn());
   auto step = StatisticSystem::CreateEvent<BattleStartTutorialStepEvent>();
@@ -116,6 +116,7 @@ TEST_F(ServicesTest, EventsWaitForThePlayer) {
                                                    Config::Instance().Version));
   EXPECT_EQ(events[1]["parameters"]["currencySoftCurrent"], Profile().Resources().Soft);
   EXPECT_GT(Profile().Resources().Soft, 0);
+  EXPECT_EQ(events[1]["parameters"]["shop"], "\"A\"");
   EXPECT_EQ(events[3]["parameters"]["tutorialStep"], 2);
   EXPECT_EQ(events[3]["parameters"]["socialId"], Profile().Id());
   EXPECT_EQ(events[3]["parameters"]["userLevel"], Profile().PlayerDynamicInfo().Level);

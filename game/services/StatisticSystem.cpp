@@ -132,6 +132,12 @@ bool StatisticSystem::Stamp(TrackEventRequest& event) {
   return statistics->factory.has_value();
 }
 
+std::string StatisticSystem::Add(const Parameters& extra, std::string json) {
+  for (const auto& [name, value] : extra)
+    json.insert(json.size() - 1, "," + WriteJson(name) + ":" + WriteJson(value));  // it is never empty
+  return json;
+}
+
 void StatisticSystem::Send(Message message) {
   if (Config::Instance().DeltaDnaDisabled) return;
   if (statistics->service.UserId().empty()) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <utility>
 
@@ -19,10 +21,11 @@ class StatisticSystem {
     return Stamp(event) ? std::optional(std::move(event)) : std::nullopt;
   }
   // Kept until the service has started.
-  template <class T> static void SendEvent(T event) {
-    Send({.name = T::Name, .parameters = [event]() mutable {
+  using Parameters = std::map<std::string, std::string>;
+  template <class T> static void SendEvent(T event, Parameters extraParams = {}) {
+    Send({.name = T::Name, .parameters = [event, extraParams]() mutable {
             event.ReadProfile();
-            return T::GetBody(event);
+            return Add(extraParams, T::GetBody(event));
           }});
   }
 
@@ -42,6 +45,7 @@ class StatisticSystem {
   };
 
   static bool Stamp(TrackEventRequest& event);  // false: nobody listens
+  static std::string Add(const Parameters& extra, std::string json);
   static void Send(Message message);
 };
 
