@@ -122,6 +122,7 @@ constexpr DebugOption Options[] = {
     {"Common", "Death time", Set, "DeathTime", 1, 5},
     {"Common", "Everybody's tracers", Set, "SyncTracers"},
     {"Common", "The backup pistol shoots", Set, "IsBackupWeaponActive"},
+    {"Common", "An empty gun reloads when it is drawn", Set, "ReloadOnChangeWeapon"},
     {"Common", "Battle's screen and own hands (off for films)", Set, "BattleUIEnabled"},
     {"Common", "Show weapon sparks", Set, "ShowWeaponSparksGraphics"},
 
@@ -133,8 +134,10 @@ constexpr DebugOption Options[] = {
     {"Personal", "Gravity", Set, "Gravity", 0, 2},
     {"Personal", "Health (0: the profile's)", Set, "MaxHp"},
     {"Personal", "Armor (0: the profile's)", Set, "MaxArmor"},
+    {"Personal", "Invincible", Set, "Invincibility"},
     {"Personal", "Kill UI anim. delay", Set, "UIKillAnimationDelay", 0, 5},
     {"Personal", "Field of view", Set, "FOVPlayer", 30, 90},
+    {"Personal", "View of weapons (0: each its own)", Set, "FOVWeapon", 0, 90},
     {"Personal", "Outline", Set, "Outline"},
     {"Personal", "Outline alpha", Set, "OutlineAlpha", 0, 1},
     {"Personal", "Outline fill", Set, "OutlineFill"},
@@ -163,6 +166,8 @@ constexpr DebugOption Options[] = {
     {"Controls", "Joystick dead zone, vertical", Set, "JoystickVDeadZone", 0, 90},
     {"Controls", "Shoot on finger down", Set, "ShootOnRightSideClick"},
     {"Controls", "New weapon selection", Set, "NewWeaponSelection"},
+    {"Controls", "Aim help: full speed from here on, metres", Set, "InterpolationDistance", 0, 20},
+    {"Controls", "Blur", Set, "Blur"},
 
     {"Weapon", "Shoots by itself", Gun, "isAutoShoot"},
     {"Weapon", "Auto shoot start delay", Gun, "autoShootStartDelay", 0, 2},
@@ -230,6 +235,12 @@ constexpr DebugOption Options[] = {
 
 void Open(std::string_view view) { Gui().Show(view); }
 
+void TakeNextSet() {
+  SettingsModel& model = SettingsModel::Instance();
+  const std::vector<SettingsData>& sets = model.SavedConfigs();
+  model.OverwriteConfig(sets[static_cast<std::size_t>(model.SelectedConfigIndex() + 1) % sets.size()]);
+}
+
 void FollowTablesOrStop() {
   SettingsModel& model = SettingsModel::Instance();
   model.SetDownloadPresets(!model.DownloadPresets());
@@ -240,6 +251,7 @@ constexpr DebugAction Actions[] = {
     {"Utilities", "Start a battle of any mode and map", [] { Open("StartBattleDialog"); }},
     {"Utilities", "Extra weapon", [] { Open("ChangeExtraWeaponDialog"); }},
     {"Utilities", "Fetch weapon data from server", [] { Model().GameConfig().TryFetch(); }},
+    {"Utilities", "Copy the next set over this one", TakeNextSet},
     {"Utilities", "Clear player prefs", [] { Tuning::Current().ResetAll(); }},
     {"Utilities", "Console (back-quote key, or a shake)", ConsoleView::ShowOrHide},
     {"Utilities", "Fly around", FlyFreely},

@@ -6,9 +6,11 @@
 #include "engine/core/Engine.h"
 #include "game/data/players/PlayerContainer.h"
 #include "game/data/settings/IClientSettings.h"
+#include "game/data/weapons/SupportAimSettingsContainer.h"
 #include "game/devtools/TunedRecord.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/foundation/tools/PlayerPrefsWrapper.h"
+#include "game/rendering/CinderPipelineAsset.h"
 #include "game/rendering/GraphicsManager.h"
 
 namespace game {
@@ -23,6 +25,7 @@ constexpr OfPlayer OfPlayers[] = {
     {"JoystickForwardAngle", "maxForwardAngle"},
     {"MaxHp", "maxHp"},
     {"MaxArmor", "maxArmor"},
+    {"Invincibility", "isInvincible"},
     {"Camera60Sens", "camera60fps.cameraSens"},
     {"Camera60SpeedChange", "camera60fps.speedChange"},
     {"Camera60SpeedRotate", "camera60fps.speedRotate"},
@@ -33,8 +36,15 @@ constexpr OfPlayer OfPlayers[] = {
 
 PlayerContainer& Players() { return *Resources::Load<PlayerContainer>("Data/PlayerContainer"); }
 
+// Metres from which the help with aiming has its full speed.
+float& AimHelpDistance() {
+  const auto help = Resources::Load<SupportAimSettingsContainer>("Data/SupportAimSettingsContainer");
+  return help->supportAimSharedSettingsContainer.distanceThreshold;
+}
+
 SettingsData Design(SettingsData set) {
   for (const auto& [ours, theirs] : OfPlayers) TunedRecord(set).Set(ours, TunedRecord(Players()).Get(theirs));
+  set.InterpolationDistance = AimHelpDistance();
   if (const auto graphics = GraphicsManager::Instance()) {
     set.Outline = graphics->OutlineEnabled();
     set.OutlineFill = graphics->StrokesEnabled();
@@ -44,7 +54,8 @@ SettingsData Design(SettingsData set) {
   return set;
 }
 
-void ShowOutlines(const SettingsData& set) {
+void ApplyToPicture(const SettingsData& set) {
+  if (const auto pipeline = CinderPipelineAsset::Current()) pipeline->DOF = set.Blur;
   const auto graphics = GraphicsManager::Instance();
   if (!graphics) return;
   graphics->SetOutlineEnabled(set.Outline);
@@ -107,7 +118,8 @@ bool Tuning::IsFromTables(std::string_view field) {
 
 void Tuning::Apply() {
   SettingsData& set = SettingsModel::Instance().CurrentConfig();
-  ShowOutlines(set);
+  AimHelpDistance() = set.InterpolationDistance;
+  ApplyToPicture(set);
   if (!SettingsModel::Instance().DownloadPresets()) {
     for (const auto& [ours, theirs] : OfPlayers) TunedRecord(Players()).Set(theirs, TunedRecord(set).Get(ours));
     Players().UpdatePreset();

@@ -30,6 +30,7 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
   // Health and armor
   int maxHp = 0, maxArmor = 0;
   RegenerationSettings hpRegen, armorRegen;
+  bool isInvincible = false;  // the local player; for developers
 
   // Speed, and the stick's angles in degrees
   float sprint = 0, sprintDelay = 0, maxForwardAngle = 35, maxSideAngle = 100, moveSidePenalty = 0;
@@ -52,8 +53,8 @@ struct PlayerContainer : SerializableContainer, IGoogleSheetRestorable {
     field(Names<&T::speedRun, &T::speedWalkPenalty, &T::runAccelTime, &T::jump, &T::camera60fps, &T::camera30fps,
                 &T::cameraDropSettings, &T::timeNoDamage, &T::maxMessageLatency, &T::animatorForwardSpeedMultipler,
                 &T::animatorBackSpeedMultipler, &T::animatorSideSpeedMultipler, &T::maxHp, &T::maxArmor, &T::hpRegen,
-                &T::armorRegen, &T::sprint, &T::sprintDelay, &T::maxForwardAngle, &T::maxSideAngle, &T::moveSidePenalty,
-                &T::moveBackPenalty, &T::useCustomFov, &T::fovStartSettings, &T::fovStopSettings,
+                &T::armorRegen, &T::isInvincible, &T::sprint, &T::sprintDelay, &T::maxForwardAngle, &T::maxSideAngle,
+                &T::moveSidePenalty, &T::moveBackPenalty, &T::useCustomFov, &T::fovStartSettings, &T::fovStopSettings,
                 &T::trailAngleThreshold, &T::minAngleVertical, &T::maxAngleVertical, &T::additionalAngleVertical,
                 &T::centerBodyLookAngleTimeout, &T::centerBodyLookAngleTimeoutSpeed, &T::centerBodyMoveSpeed>);
   }

@@ -60,6 +60,8 @@ struct SettingsData {
   bool ShowWeaponSparksGraphics = false;
   float UIKillAnimationDelay = 0;
 
+  int FovOf(int weapons) const { return FOVWeapon > 0 ? FOVWeapon : weapons; }  // its own, if none is set for all
+
   static void Fields(auto&& field) {
     using T = SettingsData;
     field(Names<&T::Id, &T::FOVPlayer, &T::FOVWeapon, &T::SpeedRun, &T::Blur, &T::Gravity, &T::AidKit, &T::ExtraWeapon,

@@ -57,6 +57,7 @@ void LivingPlayer::AddDamageFrom(const DamageMessage& told) {
   const int damage = m_health.Through(hit.damage);
   if (dealer->IsCurrentPlayer() && !IsCurrentPlayer()) DamageDealedToRemotePlayer.Raise({damage, hit.isCritical});
   if (m_health.dmgPercentImmortal <= Epsilon) return;
+  if (IsCurrentPlayer() && Hub()->PlayerPreset().isInvincible) return SendHealth();  // the others have seen it fall
   const Ref<IPlayerMoveController> move = PlayerMoveController();
   if (PlayerInitializationData().BotSettings.IsImmortal) {
     if (move) move->TryAnimateHit();

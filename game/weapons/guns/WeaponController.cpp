@@ -76,7 +76,8 @@ void WeaponController::ResetState() {
 }
 
 Vec3 WeaponController::TracerPoint() const {
-  return m_camera ? m_info.FovFixedTracerPoint(*m_camera, static_cast<float>(m_preset->fov))
+  return m_camera ? m_info.FovFixedTracerPoint(
+                        *m_camera, static_cast<float>(SettingsModel::Instance().CurrentConfig().FovOf(m_preset->fov)))
                   : m_info.tracerPoint->Position();
 }
 
@@ -85,7 +86,7 @@ Vec3 WeaponController::TracerPoint() const {
 void WeaponController::ActivateWeapon() {
   Object().SetActive(true);
   m_removeCoroutine.Stop();
-  m_needReloadOnActive = m_magazine.clip == 0;
+  m_needReloadOnActive = m_magazine.clip == 0 && SettingsModel::Instance().CurrentConfig().ReloadOnChangeWeapon;
   if (m_animation) {
     m_animation->SetAnimatorController(CurrentAnimatorController());
     if (m_player->IsCurrentPlayer()) m_animation->AnimateUncoverLocal();

@@ -3,6 +3,7 @@
 #include "engine/core/Engine.h"
 #include "engine/render/Renderer.h"
 #include "game/battle/BattleEvents.h"
+#include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/input/cameras/ICameraFOVController.h"
 #include "game/input/cameras/IPlayerCameraController.h"
@@ -11,6 +12,11 @@
 #include "game/rendering/ISubResolutionRendering.h"
 
 namespace game {
+namespace {
+
+int Tuned(int fov) { return SettingsModel::Instance().CurrentConfig().FovOf(fov); }
+
+}  // namespace
 
 AimMode::AimMode(IPlayerWeaponController& owner, Component& host)
     : m_owner(owner), m_host(host), m_cameraFov(host.Object().Find<ICameraFOVController>()),
@@ -39,7 +45,7 @@ void AimMode::LookThroughSight(bool aim) {
   const float seconds = Preset().aimFovTime * Preset().aimFovSpeedChangeMultipler;
   if (m_cameraFov) m_cameraFov->ChangeBaseFOV(aim ? Preset().aimFOV : 1, aim ? seconds : seconds * back);
   m_meshFov.Stop();
-  m_meshFov = m_host.StartRoutine(ChecngeMeshFov(float(aim ? Preset().fovAim : Preset().fov)));
+  m_meshFov = m_host.StartRoutine(ChecngeMeshFov(float(aim ? Preset().fovAim : Tuned(Preset().fov))));
   m_owner.AimStateChanged.Raise(*m_owner.CurrentWeapon(), aim);
 }
 
@@ -95,7 +101,7 @@ void AimMode::DisableAimImmidiate() {
 
 void AimMode::ResetFovAndOffset(int fov, Vec3 offset) {
   m_meshFov.Stop();
-  m_currentFov = float(fov);
+  m_currentFov = float(Tuned(fov));
   if (const auto graphics = GraphicsManager::Instance()) graphics->SetWeaponFOVandOffset(m_currentFov, offset);
 }
 
