@@ -145,10 +145,8 @@ void ScrollView::OnDrag(PointerEvent& pointer) {
 }
 
 void ScrollView::OnEndDrag(PointerEvent&) {
-  constexpr double Rest = 0.05;  // seconds; a finger that flicks is told to have left some frames after its last move
   m_isDragged = false;
-  const bool wasHeld = Clock::RealNow() - m_movedAt > Rest;
-  if (wasHeld || !inertia.Condition) m_glide = Vec2(0);
+  if (IsResting(m_movedAt) || !inertia.Condition) m_glide = Vec2(0);
 }
 
 void ScrollView::OnPointerScroll(PointerEvent& pointer) {
