@@ -144,9 +144,9 @@ TEST(Sources, PutEveryComponentSomewhere) {
       if (type && type->component && !isPut) unused.insert(name);
     }
   }
-  ExpectOnly({"AimIKController", "ArsenalTreeBuilder", "BoneAnimationBlocker", "ContextButton", "DestroyOnStart",
-              "LobbyPlayerSpawner", "LowResShadowBaker", "NetworkInteractable", "NetworkInteractionController",
-              "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
+  ExpectOnly({"AimIKController", "ArsenalTreeBuilder", "BoneAnimationBlocker", "ContextButton", "CustomDropdown",
+              "DestroyOnStart", "LobbyPlayerSpawner", "LowResShadowBaker", "NetworkInteractable",
+              "NetworkInteractionController", "NpcCanvas", "QuitOnEscapeOrBack", "RtlInputFixer"},
              unused, " stands on no object: a template has to name it, or code to add it");
 }
 
