@@ -402,6 +402,20 @@ TEST_F(OwnHands, DrawAnotherShellAfterEachShot) {
   EXPECT_TRUE(areDrawing());
 }
 
+TEST_F(OwnHands, LowerAScopeAlsoWhenItsGunIsPutAway) {
+  Shooter& me = Hold("S3_Sniper");
+  for (const bool atOnce : {true, false}) {
+    me.gun->ActivateWeapon();
+    if (!atOnce) me.gun->DeactivateWeapon(/*force=*/false);  // takes half a second
+    me.gun->ChangeStateAim(/*aim=*/true, /*force=*/false);
+    battle.scene.Run(0.45);
+    me.gun->ChangeStateAim(/*aim=*/false, /*force=*/false);
+    if (atOnce) me.gun->DeactivateWeapon(/*force=*/true);
+    EXPECT_NE(battle.room.Heard().find("AnimateAim (0)"), std::string::npos) << atOnce;
+    EXPECT_FALSE(me.gun->Object().IsActive());
+  }
+}
+
 TEST_F(Guns, ABotShootsThroughItsOwnSidesDomeOnly) {
   battle.me->isBot = true;
   battle.me->Object().Add<LuckyBot>();

@@ -67,6 +67,11 @@ void WeaponController::OnEnable() {
   ResetState();
 }
 
+void WeaponController::OnDisable() {
+  ResetState();
+  if (m_meshCoroutine.IsRunning()) AnimateAim(false);  // it ends with the gun, and would have lowered it
+}
+
 void WeaponController::ResetState() {
   OnReloadingFinished(/*aborted=*/true);
   m_needReloadOnActive = m_isPressFire = false;
@@ -109,7 +114,6 @@ RoutineHandle WeaponController::DeactivateWeapon(bool force) {
   m_isAimActive = m_isPressFire = false;
   m_autoShoot.Disengage();
   m_nextShootTime = 0;
-  Lower();
   ChangeStateViewNoDamage(false, {});
   if (force || !Object().IsActive()) {
     Object().SetActive(false);
@@ -122,16 +126,7 @@ RoutineHandle WeaponController::DeactivateWeapon(bool force) {
 
 Routine WeaponController::Holster() {
   co_await seconds(HolsterSeconds);
-  Lower();  // whoever has aimed meanwhile
   Object().SetActive(false);
-}
-
-// At once, if it was about to be: that can't go on without its object.
-void WeaponController::Lower() {
-  if (!m_meshCoroutine.IsRunning()) return;
-  m_meshCoroutine.Stop();
-  ChangeMeshView(true);
-  AnimateAim(false);
 }
 
 // --- how it is held

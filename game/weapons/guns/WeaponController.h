@@ -75,7 +75,7 @@ class WeaponController : public BaseGameObject, public IWeaponController {
 
   void OnCreate() override;
   void OnEnable() override;
-  void OnDisable() override { ResetState(); }
+  void OnDisable() override;
 
   static void Fields(auto&& field) {
     field(Names<&WeaponController::m_info>);
@@ -126,7 +126,6 @@ class WeaponController : public BaseGameObject, public IWeaponController {
   Routine ChangeStateMeshAim(bool visible);
   void AnimateAim(bool aim) const;
   Routine Holster();
-  void Lower();
 
   void SpinUp();
   bool FireIfDue(const ShootQuestion& question);
