@@ -6,6 +6,7 @@
 #include "engine/core/Device.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Pointer.h"
+#include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleModeController.h"
 #include "game/data/players/InputSettingsContainer.h"
 #include "game/foundation/BaseGameObject.h"
@@ -106,6 +107,7 @@ class InputController final : public BaseGameObject, public IInputController {
     auto& controllers = ControllersManager::Instance();
     controllers.AddController(this);
     Broadcaster::On<UIPageStateChanged>() += {this, &InputController::OnPageChanged};
+    Broadcaster::On<BattleStarted>() += {this, &InputController::TakeHeld};
     controllers.GetControllerOrWait<IBattleControls>({this, &InputController::OnControls});
     Input::Current().touchesMoveMouse = false;
   }
@@ -124,7 +126,6 @@ class InputController final : public BaseGameObject, public IInputController {
       m_desktop.Release(m_controls);
     }
     m_jumps = std::exchange(m_wantsJump, false);
-    if (MayAct() && !std::exchange(m_couldAct, true)) TakeHeld();
   }
 
   void OnPause(bool paused) override {
@@ -177,10 +178,12 @@ class InputController final : public BaseGameObject, public IInputController {
     if (MayAct()) eAbility.Raise(held);
   }
 
-  // Since before the battle began.
+  // Whoever has pressed a moment before the battle began needn't press again.
   void TakeHeld() {
-    if (m_controls.buttonFire->IsPressed() || m_controls.buttonFire2->IsPressed()) OnFire(true);
+    if (!m_initialized || !MayAct()) return;
+    OnFire(true);
     if (m_controls.buttonZoom->IsPressed()) eAim.Raise();
+    if (m_controls.buttonGrenade->IsPressed()) OnAbility(true);
   }
 
   // Who waits for the battle only looks around.
@@ -225,7 +228,7 @@ class InputController final : public BaseGameObject, public IInputController {
   UIBattleControllsContainer m_controls;
   bool m_initialized = false, m_isOn = true, m_isPageShown = true;
   std::uint8_t m_lookBlockers = 0;
-  bool m_couldAct = false, m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = !Device::Current().hasTouchScreen;
+  bool m_jumps = false, m_wantsJump = false, m_isPlayedByKeys = !Device::Current().hasTouchScreen;
 };
 
 static const Registered<InputController> registered;

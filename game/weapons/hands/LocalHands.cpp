@@ -110,12 +110,14 @@ void LocalHands::Update() {
   if (Player().IsDead()) return weapon->IsPressFire(false);
   if (m_arms.inUse != WeaponInternalType::Main) return;
 
-  if (m_melee) UpdateMelee();
+  const bool mayFight = !IsBattleAwaited();  // knife and gun may do so without a press
+  if (m_melee && mayFight) UpdateMelee();
   const bool isAutoShoot = weapon->Preset().isAutoShoot && m_settings->Controls().AutoShoot;
   const Ray ray = CenterScreen();
   const PlayerWeaponState seen = m_crosshair.Look(ray, *weapon, isAutoShoot);
   m_trigger.SetShootBlocker(ShootBlocker::Distance, seen.crosshairState == CrosshairState::DistanceBlock);
-  m_trigger.Update({.isSeeEnemy = HasTarget(), .isHighlightEnemy = m_crosshair.IsHighlighted(), .ray = ray});
+  if (mayFight)
+    m_trigger.Update({.isSeeEnemy = HasTarget(), .isHighlightEnemy = m_crosshair.IsHighlighted(), .ray = ray});
   for (const Ref<IWeaponController>& other : m_arms.mainWeapons) {
     if (other && other != m_arms.At(m_arms.selectedSlot) && !other->Object().IsSetActive())
       other->OnUpdateInBackground();

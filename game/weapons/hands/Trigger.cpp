@@ -2,7 +2,6 @@
 
 #include "engine/core/Engine.h"
 #include "game/battle/BattleEvents.h"
-#include "game/battle/IBattleModeController.h"
 #include "game/data/settings/IClientSettings.h"
 #include "game/data/settings/SettingsModel.h"
 #include "game/foundation/events/Broadcaster.h"
@@ -38,7 +37,7 @@ void Trigger::FiringHandler(bool isClick, bool isPress, const Ray& ray) {
 }
 
 void Trigger::Update(ShootQuestion question) {
-  if (ShootBlocked() || IsBattleAwaited()) return;
+  if (ShootBlocked()) return;
   IWeaponController& weapon = *m_owner.CurrentWeapon();
   const bool isTouching = m_input->IsActiveCamFinger();
   if (!isTouching) m_touchTime = 0;
