@@ -4,7 +4,6 @@
 #include <numeric>
 #include <optional>
 #include <string>
-#include <tuple>
 
 #include "engine/core/Engine.h"
 #include "engine/core/Random.h"
@@ -349,11 +348,10 @@ class BattleSceneController final : public BaseGameObject,
 
   void OnScorePlayerChanged() {
     std::erase(m_stats, nullptr);
-    // As the end ranks them, and equals in one order on every client.
     std::ranges::stable_sort(m_stats, std::greater(), [](const Ref<StatPlayer>& row) {
-      const bool isHere = row->PlayerModel && row->PlayerModel->PhotonView;
-      const int id = isHere ? row->PlayerModel->PhotonView->netId : 0;
-      return std::tuple(row->points, row->kills, row->assists, -row->deaths, -id);
+      const Ref<NetObject> player = row->PlayerModel ? row->PlayerModel->PhotonView : nullptr;
+      const int id = player ? player->netId : 0;  // equals stand in one order on every client
+      return std::pair(RankOf(row->points, row->kills, row->assists, row->deaths), -id);
     });
     for (std::size_t i = 0; i < m_stats.size(); ++i) m_stats[i]->position = static_cast<std::uint8_t>(i + 1);
     PlayerInfoChanged.Raise();
