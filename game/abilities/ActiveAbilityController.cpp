@@ -73,6 +73,7 @@ void ActiveAbilityController::EndApplyHandler() {
 }
 
 void ActiveAbilityController::Reset() {
+  if (IsOut()) EndApplyHandler();
   m_isActiveShoot = false;
   Object().SetActive(false);
 }

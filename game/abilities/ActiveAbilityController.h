@@ -30,7 +30,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
 
   virtual void Init(IGamePlayerController& owner);  // of the local player's; those of others stay as they are
   void OnPressAbility(bool isPress);
-  virtual void Reset();  // puts it away unspent, as at the end of a life
+  virtual void Reset();  // puts it away, as at the end of a life; spent only if it IsOut
 
   // On the copies that others have.
   virtual void OnStartedRemotely() {}
@@ -46,6 +46,7 @@ class ActiveAbilityController : public BaseGameObject, public IActiveAbilityCont
   virtual void EndApply() {}                         // the button was let go
   virtual void OnUpdate();                           // each frame, held or not. An override calls this one first
   virtual void EndApplyHandler();                    // the use is over
+  virtual bool IsOut() const { return false; }       // what it makes is in the world, though the use goes on
 
   // What the template is set up with: PresetAs<DashAbilityContainer>().
   template <class Container> const Container& PresetAs() const { return dynamic_cast<const Container&>(*m_preset); }

@@ -238,10 +238,8 @@ class ShieldDomeAbilityController final : public ActiveAbilityController {
     return true;
   }
 
-  void Reset() override {
-    if (Object().IsSetActive()) EndApplyHandler();  // the dome stands
-    ActiveAbilityController::Reset();
-  }
+  bool IsOut() const override { return Object().IsSetActive(); }
+
   void OnUpdate() override {
     ActiveAbilityController::OnUpdate();
     if (!Object().IsActive() || Object().Find<Animator>()->State().time <= 0.99f) return;

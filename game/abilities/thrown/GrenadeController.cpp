@@ -51,11 +51,11 @@ std::string_view GrenadeController::ExplodesAt() const { return PlayerTags::ENEM
 
 void GrenadeController::OnLocalCollision(Collider& other) {
   if (other.Object().Root().tag == ExplodesAt()) return Explode();
-  OnTouch();
+  Bounce();
 }
 
-// Whoever it rolls to hears it, too.
-void GrenadeController::OnTouch() {
+// The first time starts the fuse, which others only hear: the thrower's client lets it explode.
+void GrenadeController::Bounce() {
   const auto sounds = Object().Find<SoundController>();
   if (m_explosionTime == 0) {
     m_explosionTime = Clock::Now() + Preset().timeExplode;

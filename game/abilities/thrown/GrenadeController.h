@@ -33,7 +33,7 @@ class GrenadeController : public ThrowableObject, public IGrenade {
   virtual std::string_view ExplodesAt() const;                     // the tag of whom it explodes at the touch of
   virtual bool Affect(const PlayerModel& player, float distance);  // who is in its reach. Whether it hurt
   void OnLocalCollision(Collider& other) override;
-  void OnTouch() override;
+  void OnRemoteCollision() override { Bounce(); }
 
   virtual std::span<const std::string_view> ExplosionSounds() const;
   virtual void ShowReach() const {}
@@ -41,6 +41,7 @@ class GrenadeController : public ThrowableObject, public IGrenade {
   void OnDestroyed() override;
 
  private:
+  void Bounce();
   void Explode();
   bool HasClearWay(Vec3 to) const;
   void ShowThroughWalls(Material& material) const;

@@ -90,10 +90,10 @@ Routine ThrowableObject::EndIfLost() {
 }
 
 void ThrowableObject::OnTriggerEnter(Collider& other) {
-  const SceneObject& root = other.Object().Root();
-  const auto player = root.Find<IGamePlayerController>();
-  if (!IsLocal() && !m_destroyed && !player) OnTouch();
-  if (m_destroyed || !IsLocal() || (player && player->IsCurrentPlayer())) return;
+  if (m_destroyed) return;
+  const auto player = other.Object().Root().Find<IGamePlayerController>();
+  if (!IsLocal() && !player) OnRemoteCollision();
+  if (!IsLocal() || (player && player->IsCurrentPlayer())) return;
   m_hasLanded = true;
   OnLocalCollision(other);
 }

@@ -41,10 +41,10 @@ class ThrowableObject : public BaseGameObject, public NetCalls, public TriggerEn
  protected:
   // On the thrower's client: it has touched something that isn't the thrower.
   virtual void OnLocalCollision(Collider&) {}
-  virtual void OnTouch() {}      // of the map, on the others' clients
-  virtual void OnThrown() {}     // everywhere; from now on it can be seen
-  virtual void OnDestroyed() {}  // everywhere, before it is gone
-  void Show();                   // here; who flies by itself calls it as it starts
+  virtual void OnRemoteCollision() {}  // on the others': it has touched the map
+  virtual void OnThrown() {}           // everywhere; from now on it can be seen
+  virtual void OnDestroyed() {}        // everywhere, before it is gone
+  void Show();                         // here; who flies by itself calls it as it starts
 
  private:
   void SetForcePosition(Vec3 position, Vec3 force);

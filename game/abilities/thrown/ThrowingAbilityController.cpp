@@ -25,7 +25,6 @@ void ThrowingAbilityController::Init(IGamePlayerController& owner) {
 }
 
 void ThrowingAbilityController::Reset() {
-  if (m_phase == Phase::Gone) EndApplyHandler();  // who dies now has used it
   ActiveAbilityController::Reset();
   m_phase = Phase::Idle;
 }

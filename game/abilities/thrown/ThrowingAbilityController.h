@@ -23,6 +23,7 @@ class ThrowingAbilityController : public ActiveAbilityController {
   void EndApply() override;
   void OnUpdate() override;
   void EndApplyHandler() override;
+  bool IsOut() const override { return m_phase == Phase::Gone; }
 
   // What leaves the hand, as it opens; by default a ThrownAbility's object.
   virtual void Throw();
@@ -30,7 +31,7 @@ class ThrowingAbilityController : public ActiveAbilityController {
   virtual float TimeToAttack() const;  // seconds, from then on until the next weapon
 
  private:
-  enum class Phase { Idle, Held, Released, Thrown, Gone };  // the last two: the hand moves, and is empty
+  enum class Phase { Idle, Held, Released, Thrown, Gone };  // Thrown: the hand moves; Gone: and is empty
   const ThrownAbility& Thrown() const { return PresetAs<ThrownAbility>(); }
   bool IsHandReady() const;
   void Attack();
