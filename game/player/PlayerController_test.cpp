@@ -166,6 +166,18 @@ TEST_F(PlayerControllerTest, IsFinishedHereBeforeItsOwnerSaysSo) {
   EXPECT_EQ(battle.scene.Errors(), "");
 }
 
+TEST_F(PlayerControllerTest, IsSeenAgainWhenItHasFallenHereOnly) {
+  const PlayerController& zoe = SeeEnter();
+  for (const int damage : {700, 800})
+    PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = damage, .slot = WeaponSlotType::Ability});
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::DEAD);
+  Story();
+  battle.room.other.Call(TheirId, To::Others, "ApplyHeal", {std::int16_t{20}, std::int16_t{0}});
+  battle.scene.Run(2.5);
+  EXPECT_EQ(Story(), "respawned ");
+  EXPECT_EQ(zoe.Object().tag, PlayerTags::ENEMY);
+}
+
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
   Resources::Load<SceneObject>("Fighter")->Add("KillsController");
   PlayerController& zoe = SeeEnter();
@@ -195,13 +207,20 @@ TEST_F(PlayerControllerTest, IsMarkedAsLongAsItIsSeenAndLives) {
 
 TEST_F(PlayerControllerTest, HasTheHealthThatItsOwnerSees) {
   PlayerController& zoe = SeeEnter();
-  ByteWriter hurt;
-  hurt.Put(std::int16_t{40}, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+  const auto hear = [&](std::int16_t hp) {
+    ByteWriter state;
+    state.Put(hp, std::int16_t{0}, /*isInvisible=*/false, std::uint8_t{100}, std::uint8_t{100});
+    battle.room.other.SayState(TheirId, {Bytes(), state.Written()});
+    battle.scene.Frames(3);
+    return zoe.Health().hp;
+  };
   battle.scene.Run(1);
-  battle.room.other.SayState(TheirId, {Bytes(), hurt.Written()});
-  battle.scene.Frames(3);
-  EXPECT_EQ(zoe.Health().hp, 40);
+  EXPECT_EQ(hear(400), 400);
   EXPECT_EQ(zoe.Health().armor, 0);
+  PhotonMessages::SendDamageMessage(*zoe.View(), To::All, {.damage = 100, .slot = WeaponSlotType::Ability});
+  EXPECT_EQ(hear(400), 300) << "it hasn't heard of this hit yet";
+  battle.scene.Run(1);
+  EXPECT_EQ(hear(400), 400) << "which didn't count there";
 }
 
 TEST_F(PlayerControllerTest, IsMarkedAsLongAsItLivesAlsoAsABotOfOurs) {

@@ -153,8 +153,9 @@ void LivingPlayer::SetHealthAndArmor(int hp, int armor) {
   PlayerHealthUpdated.Raise(false);
 }
 
+// Who has fallen on this copy only isn't healed: it waits for his owner's word, and he would stay out of sight.
 void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& caller) {
-  if (m_isDead || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
+  if (m_isDead || m_health.hp <= 0 || hp < 0 || armor < 0 || !MayHelp(caller, *this)) return;
   if (!caller.controller) {
     const Ref<IGamePlayerController> friendly = PlayerOf(caller.player);
     if (!AdmitUse(*friendly, caller.time)) return;
@@ -167,9 +168,9 @@ void LivingPlayer::ApplyHeal(std::int16_t hp, std::int16_t armor, const Caller& 
   PlayerHealthUpdated.Raise(false);
 }
 
-// Some hits count on one copy only: they came as its protection began or ended.
+// A hit that comes as protection begins or ends may count on one copy only.
 void LivingPlayer::Agree(int hp, int armor) {
-  constexpr double Settling = 1;  // seconds until its owner has told what came of the last hit
+  constexpr double Settling = 1;  // seconds: by then the owner's word has the last hit in it
   if (hp <= 0 || m_health.hp <= 0 || Clock::Now() < m_healthChanged + Settling) return;
   if (m_health.hp == hp && m_health.armor == armor) return;
   m_health.hp = std::min(hp, m_health.maxHp);

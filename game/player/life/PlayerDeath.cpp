@@ -163,7 +163,7 @@ void LivingPlayer::TryRespawnLocalPlayer() {
   StartLife();
 }
 
-// He has been standing there, for all to see: a new life would begin with another look, another gun and a portal.
+// Not a new life: others, who see him stand there, would see him vanish and come back through a portal.
 void LivingPlayer::ResetPlayerOnStartMatch(int spawnIndex) {
   if (!IsCurrentPlayer() || Mode()->IsEndBattle()) return;
   if (m_isDead) return TryRespawnLocalPlayer();
