@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/UiRect.h"
 #include "game/abilities/IRadarInstance.h"
 #include "game/battle/BattleEvents.h"
 #include "game/battle/IBattleSceneController.h"
@@ -35,8 +36,8 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
     if (Clock::Frame() % Every == 0) MakeRoom();
   }
   static void Fields(auto&& field) {
-    field(Names<&UIPlayerWidgetManager::m_playerInfoWidget, &UIPlayerWidgetManager::m_news,
-                &UIPlayerWidgetManager::m_signs>);
+    using T = UIPlayerWidgetManager;
+    field(Names<&T::m_playerInfoWidget, &T::m_news, &T::m_signs, &T::m_marks>);
   }
 
  private:
@@ -49,20 +50,31 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
       if (group && group->Alpha() == 0) continue;
       for (const Ref<Text>& text : news->FindAllInChildren<Text>()) taken.push_back(AreaOfWords(*text));
     }
-    std::vector<Ref<Text>> words = m_signs;
-    for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>())
-      words.push_back(number->Number());
-    std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
-    std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
-    std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
-    for (const Ref<EnemyInfoController>& widget : widgets)
-      words.insert(words.end(), {widget->Name(), widget->Carried()});
-    for (const Ref<Text>& word : words) {
-      if (!word || !word->Object().IsActive()) continue;
+    const auto show = [&](const Ref<Text>& word) {
+      if (!word || !word->Object().IsActive()) return;
       const Bounds area = AreaOfWords(*word);
       const bool isFree = std::ranges::none_of(taken, [&](const Bounds& other) { return Overlaps(area, other); });
       word->Enable(isFree);
       if (isFree) taken.push_back(area);
+    };
+    for (const Ref<Text>& sign : m_signs) show(sign);
+    for (const Ref<BarDamageController>& number : Object().FindAllInChildren<BarDamageController>())
+      show(number->Number());
+    for (const Ref<SceneObject>& marks : m_marks) TakePlaces(*marks, taken);
+    std::vector<Ref<EnemyInfoController>> widgets = Object().FindAllInChildren<EnemyInfoController>();
+    std::erase_if(widgets, [](const auto& widget) { return !widget->IsShown(); });
+    std::ranges::sort(widgets, {}, [](const auto& widget) { return widget->Distance(); });
+    for (const Ref<EnemyInfoController>& widget : widgets) {
+      show(widget->Name());
+      show(widget->Carried());
+    }
+  }
+  // Those in the middle are faint: whom one aims at keeps his name.
+  static void TakePlaces(const SceneObject& marks, std::vector<Bounds>& taken) {
+    constexpr float Faint = 0.5f;
+    for (const Ref<GenericAnnotation>& mark : marks.FindAllInChildren<GenericAnnotation>()) {
+      const auto corners = RectOf(mark->Object())->WorldCorners();
+      if (mark->Object().Find<CanvasGroup>()->Alpha() > Faint) taken.push_back({corners[0], corners[2]});
     }
   }
   void OnPlayerCreated(const PlayerCreated& created) {
@@ -76,8 +88,9 @@ class UIPlayerWidgetManager final : public Component, public IBattleWidget {
   }
 
   Ref<SceneObject> m_playerInfoWidget;
-  std::vector<Ref<SceneObject>> m_news;  // other words, in front of the names
-  std::vector<Ref<Text>> m_signs;        // of places
+  std::vector<Ref<SceneObject>> m_news;   // other words, in front of the names
+  std::vector<Ref<Text>> m_signs;         // of places
+  std::vector<Ref<SceneObject>> m_marks;  // which have pictures, too
   Ref<Camera> m_eye;
   std::unordered_map<Ref<IGamePlayerController>, Ref<EnemyInfoController>> m_widgets;
 };
