@@ -86,6 +86,20 @@ TEST_F(PlayerWeapons, FireByThemselvesWhileAFingerLooksAtAnEnemy) {
   EXPECT_EQ(battle.opponent->hits.size(), hits);
 }
 
+TEST_F(PlayerWeapons, RestUntilTheBattleBegins) {
+  auto& controls = TheGame::ioc().getClass<IClientSettings>()->Controls();
+  controls.AutoShoot.SetValue(true);
+  controls.AutoKnife.SetValue(true);
+  battle.mode.hasStarted = false;
+  battle.input.looks = true;
+  battle.opponent->Object().SetPosition({0, 0.9f, 1.5f});
+  battle.scene.Run(1);
+  EXPECT_TRUE(battle.opponent->hits.empty());
+  battle.mode.hasStarted = true;
+  battle.scene.Frames(2);
+  EXPECT_EQ(mine.CurrentUseWeapon(), WeaponInternalType::Melee);
+}
+
 TEST_F(PlayerWeapons, AreAimedAsLongAsOneWishes) {
   battle.input.eAim.Raise();
   battle.scene.Run(0.5);

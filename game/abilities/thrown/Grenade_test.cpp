@@ -1,6 +1,8 @@
 #include "game/abilities/thrown/GrenadeController.h"
 
+#include "engine/audio/Recording.h"
 #include "game/abilities/IPlayerAbilityController.h"
+#include "game/audio/AudioHelper.h"
 #include "game/weapons/IPlayerWeaponController.h"
 #include "tests/TestBattle.h"
 
@@ -47,6 +49,20 @@ TEST_F(Grenades, AreSpentAlsoByWhoDiesAsTheyFly) {
   battle.me->LocalPlayerStartDying.Raise({});
   battle.me->LocalPlayerRespawned.Raise(*battle.me);
   EXPECT_FALSE(battle.me->PlayerAbilityController()->ActiveAbility()->Available());
+}
+
+TEST_F(Grenades, OfOthersAreHeardAsTheyLand) {
+  SceneObject::Copy(*Resources::Load<SceneObject>("Audio/Board"));
+  battle.scene.Frames(2);
+  AudioHelper::changeMusicVolume(0);
+  const auto loudest = [&] {
+    const Recording recording;
+    battle.scene.Run(0.5);
+    return std::ranges::max(recording.Samples());
+  };
+  EXPECT_EQ(loudest(), 0);
+  battle.room.other.Spawn({200070}, false, "Abilities/Objects/Grenade");  // at my feet
+  EXPECT_GT(loudest(), 0.01f);
 }
 
 TEST_F(Grenades, FlyAlikeWhateverTheFrameRate) {
