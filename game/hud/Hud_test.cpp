@@ -123,6 +123,58 @@ TEST_F(HudTest, AThumbOnTheRightFiresAndTurnsTheView) {
   EXPECT_EQ(Story(), "shot fire ");
 }
 
+TEST_F(HudTest, BothThumbsFireUntilTheLastOneLifts) {
+  Input& hands = Input::Current();
+  hands.Land(1, Middle(screen->Container().buttonFire));
+  hands.Land(2, Middle(screen->Container().buttonFire2));
+  Story();
+  hands.Lift(2);
+  EXPECT_EQ(Story(), "fire ");
+  hands.Lift(1);
+  EXPECT_EQ(Story(), "ceased ");
+}
+
+TEST_F(HudTest, AFingerBesideTheButtonsLooksAroundElseTheOneThatFires) {
+  const Vec2 button = Middle(screen->Container().buttonFire2), free = button + Vec2(-200, 500);
+  const auto turnBy = [&](int finger, Vec2 from) {
+    for (int i = 1; i < 5; ++i) {
+      Input::Current().Move(finger, from + Vec2(9, 0) * float(i));
+      battle.scene.Frames();
+    }
+    return input->GetViewRotation().y;
+  };
+  Input::Current().Land(1, button);
+  battle.scene.Frames(2);
+  Input::Current().Land(2, free);
+  battle.scene.Frames(2);
+  EXPECT_EQ(turnBy(1, button), 0);
+  EXPECT_GT(turnBy(2, free), 0);
+  Input::Current().Lift(2);
+  battle.scene.Frames(2);
+  EXPECT_GT(turnBy(1, button), 0);
+  EXPECT_EQ(Story(), "shot fire ");
+}
+
+TEST_F(HudTest, AThumbBesideTheNotchWalksWhateverOtherFingersDo) {
+  Device& phone = Device::Current();
+  phone.safeArea = {{130, 0}, {phone.screenWidth - 260, phone.screenHeight}};
+  battle.scene.Frames(2);
+  Input& hands = Input::Current();
+  hands.Land(1, {20, 200});
+  battle.scene.Frames(2);
+  for (int i = 1; i < 20; ++i) {
+    hands.Move(1, {20, 200 + 10 * i});
+    battle.scene.Frames();
+  }
+  hands.Land(2, {300, 300});
+  battle.scene.Frames(2);
+  hands.Move(2, {400, 300});
+  battle.scene.Frames(2);
+  hands.Lift(2);
+  battle.scene.Frames(2);
+  EXPECT_GT(input->GetMoveAccel().y, 0.5f);
+}
+
 struct HudOfDesktop : HudTest {
   HudOfDesktop() : HudTest(/*hasTouchScreen=*/false) {}
 };

@@ -169,7 +169,7 @@ class InputController final : public BaseGameObject, public IInputController {
   }
 
   // Whoever lifts one of two thumbs still fires with the other.
-  void OnFire(bool) {
+  void OnFire() {
     const bool isHeld = m_controls.buttonFire->IsPressed() || m_controls.buttonFire2->IsPressed();
     if (MayAct()) eFireChangeState.Raise(false, isHeld);
   }
@@ -181,7 +181,7 @@ class InputController final : public BaseGameObject, public IInputController {
   // Whoever has pressed a moment before the battle began needn't press again.
   void TakeHeld() {
     if (!m_initialized || !MayAct()) return;
-    OnFire(true);
+    OnFire();
     if (m_controls.buttonZoom->IsPressed()) eAim.Raise();
     if (m_controls.buttonGrenade->IsPressed()) OnAbility(true);
   }

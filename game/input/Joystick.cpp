@@ -71,7 +71,7 @@ Vec2 Joystick::FingerAt(Vec2 way) const {
 }
 
 void Joystick::OnPointerDown(PointerEvent& pointer) {
-  if (m_pointerId != Nobody) return;  // a second finger of the same hand
+  if (IsOfAnother(pointer)) return;
   if (HasGraphics()) {
     if (Dynamic()) {
       m_background->Object().SetPosition(Vec3(pointer.position, 0));
@@ -87,7 +87,8 @@ void Joystick::OnPointerDown(PointerEvent& pointer) {
 }
 
 void Joystick::OnDrag(PointerEvent& pointer) {
-  if (pointer.id != m_pointerId) return;
+  if (IsOfAnother(pointer)) return;
+  if (!ContainsPointer()) return ResetTouch();
   const Vec2 offset = Follow(pointer);
   if (HasGraphics()) m_knob->Object().SetLocalPosition(Vec3(offset, 0));
   m_dragging = m_dragging || HasLeftDeadZone(pointer);
@@ -109,8 +110,8 @@ bool Joystick::HasLeftDeadZone(const PointerEvent& pointer) const {
   return way.x >= m_minDragDelta.x || way.y >= m_minDragDelta.y;
 }
 
-void Joystick::OnPointerExit(PointerEvent&) {
-  if (m_stopTouchOnPointerExit) ResetTouch();
+void Joystick::OnPointerExit(PointerEvent& pointer) {
+  if (m_stopTouchOnPointerExit) LetGo(pointer);
 }
 
 void Joystick::ResetTouch() {

@@ -17,7 +17,7 @@ class UICanvasGroupBase;
 
 enum class JoysticMode { Offset, Delta, Fixed };  // follows the finger; only while it moves; the way from its middle
 
-// The stick on the screen. One finger holds it.
+// The stick on the screen. It belongs to the finger that took it, until that lifts.
 class Joystick : public BaseGameObject,
                  public PointerDown,
                  public PointerDrag,
@@ -52,10 +52,8 @@ class Joystick : public BaseGameObject,
 
   void OnPointerDown(PointerEvent& pointer) override;
   void OnDrag(PointerEvent& pointer) override;
-  void OnEndDrag(PointerEvent& pointer) override { OnPointerUp(pointer); }
-  void OnPointerUp(PointerEvent& pointer) override {
-    if (pointer.id == m_pointerId) ResetTouch();
-  }
+  void OnEndDrag(PointerEvent& pointer) override { LetGo(pointer); }
+  void OnPointerUp(PointerEvent& pointer) override { LetGo(pointer); }
   void OnPointerExit(PointerEvent&) override;
 
   static void Fields(auto&& field) {
@@ -70,6 +68,10 @@ class Joystick : public BaseGameObject,
   static constexpr int Nobody = -1;
 
   bool HasGraphics() const { return m_background && m_knob; }
+  bool IsOfAnother(const PointerEvent& pointer) const { return ContainsPointer() && pointer.id != m_pointerId; }
+  void LetGo(const PointerEvent& pointer) {
+    if (!IsOfAnother(pointer)) ResetTouch();
+  }
   bool Dynamic() const;
   Vec2 Home() const;
   bool HasLeftDeadZone(const PointerEvent& pointer) const;

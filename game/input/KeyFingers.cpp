@@ -60,6 +60,7 @@ void KeyFingers::Push(Vec2 way) {
   m_finger =
       Vec2(MoveTowards(Vec3(m_finger, 0), target, reach * std::min(Clock::RealFrameTime() / Seconds, MostInAFrame)));
   Input::Current().Move(StickFinger, m_finger);
+  m_stick->SetVisible(false);  // nobody's thumb is there
 }
 
 static const Registered<KeyFingers> registered;

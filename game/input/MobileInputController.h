@@ -28,22 +28,23 @@ class MobileInputController final : public Tracked, public IInputLobbyWrapperCon
   Event<> TackleAction;                                     // one finger rests while another one taps twice
 
  private:
+  struct Looking {
+    int finger;
+    bool isOnButton;
+  };
+
   bool IsHitInLookArea(Vec2 position, int finger) const;
   bool IsFree(Vec2 position) const;
-  void FollowFinger(Vec2 position);
   void ChooseFinger();
+  void FollowFinger(Vec2 position);
   void CheckDoubleTap();
   void OnLobbyPlayer() { m_rotation = Vec3(0); }
 
   Ref<InputSettingsContainer> m_settings;
   Ref<Joystick> m_stick;
   bool m_isGameUiActive = true;
-  struct Looking {
-    int finger;
-    bool isOnButton;
-  };
-  std::vector<Looking> m_looking;  // all that could, in order of landing
-  int m_finger = Nobody;           // that looks around
+  std::vector<Looking> m_looking;  // all that could look around, in order of landing
+  int m_finger = Nobody;           // the one that does
   bool m_hasMoved = false;
   Vec2 m_lastPosition{0};
   Vec3 m_rotation{0}, m_rotationNormal{0};
