@@ -41,27 +41,38 @@ void WeaponCameraController::ResetTransform() {
 }
 
 void WeaponCameraController::Touched() {
-  m_lastTouch = Clock::RealNow();
-  if (m_isAtHome) m_leftHomeAt = m_lastTouch;
+  const double now = Clock::RealNow(), back = SecondsOnWayHome();
+  if (m_isAtHome) {
+    m_leftHomeAt = now;
+  } else if (back > 0) {  // it turns round where it is
+    m_leftHomeAt = now - (1 - back / m_translateOnOrbitTime) * m_translateFromHomeTime;
+  }
+  m_lastTouch = now;
   m_isAtHome = false;
-  m_lastRotation.reset();
+  m_lastTurn.reset();
 }
 
 void WeaponCameraController::OnFrame() {
   if (!IsInteractable) return;
   if (Input::Current().WentUp(KeyCode{'p'})) m_previewMode = !m_previewMode;
-  if (m_previewMode) m_lastTouch = Clock::RealNow();
+  if (m_previewMode && !m_isAtHome) Touched();
   const Device& device = Device::Current();
   const float aspect = static_cast<float>(device.screenWidth) / static_cast<float>(device.screenHeight);
   Camera()->fieldOfView = DefaultFov() * (2 - std::min(aspect, WidestAspect) / UsualAspect);
   if (m_isAtHome) return MoveHome();
   const double back = SecondsOnWayHome();
   if (back > m_translateOnOrbitTime) return ResetTransform();
-  if (back > 0) {
-    if (!m_lastRotation) m_lastRotation = CameraRotation();
-    TurnTo(glm::mix(*m_lastRotation, InitialRotation(), Share(m_translateOnOrbitCurve, back, m_translateOnOrbitTime)));
-  }
+  if (back > 0) TurnBack(Share(m_translateOnOrbitCurve, back, m_translateOnOrbitTime));
   InventoryCameraController::OnFrame();
+}
+
+// The short way, however often one has turned it.
+void WeaponCameraController::TurnBack(float share) {
+  if (!m_lastTurn) {
+    const Vec2 turn = CameraRotation() - InitialRotation();
+    m_lastTurn = {turn.x, DeltaAngle(0, turn.y)};
+  }
+  TurnTo(InitialRotation() + *m_lastTurn * (1 - share));
 }
 
 // Below 0: not yet.

@@ -32,6 +32,7 @@ class WeaponCameraController : public InventoryCameraController {
   Pose HomePose() const;  // as the camera's parent sees it
   double SecondsOnWayHome() const;
   void MoveHome();
+  void TurnBack(float share);
   float Distance() const;  // a weapon seen end-on stays farther away
 
   float m_nearDistanceMod = 0.9f;
@@ -44,7 +45,7 @@ class WeaponCameraController : public InventoryCameraController {
   bool m_previewMode = false;  // it doesn't go home by itself; the key P changes that
   bool m_isAtHome = true;
   double m_leftHomeAt = 0, m_lastTouch = 0;
-  std::optional<Vec2> m_lastRotation;  // when it began to drift back
+  std::optional<Vec2> m_lastTurn;  // from home, as it began to drift back
 };
 
 }  // namespace game
