@@ -98,7 +98,9 @@ void OpenDevices(const Options& options) {
   engine::Rect& safe = engine::Device::Current().safeArea;
   safe.min.x += float(options.notch);
   safe.size.x -= 2 * float(options.notch);
-  if (options.notch > 0) engine::Device::Current().hasTouchScreen = true;  // a phone
+  if (options.notch == 0) return;
+  engine::Device::Current().hasTouchScreen = true;  // a phone
+  engine::Device::Current().hasKeyboard = false;
 }
 
 // Whoever looks at a window is told by a dialog; this is for all others.

@@ -126,7 +126,7 @@ constexpr Film Films[] = {
        menus.Tap("buttonSettings");
        menus.Tap("controlsTab");
        menus.Film(0.05);
-       menus.Tap("row1/autoShoot");
+       menus.Tap("row3/autoShoot");
        menus.Run(0.2);
        menus.Tap("camerSens/steps/more");
      }},

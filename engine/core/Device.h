@@ -21,7 +21,7 @@ struct Device {
   float dpi = 160;
   int refreshRate = 0;  // above 0: showing a picture waits for the display, so many times a second
   Rect safeArea{{0, 0}, {1920, 1080}};
-  bool hasTouchScreen = true;
+  bool hasTouchScreen = true, hasKeyboard = true;
 
   void Open(std::string_view url) const;  // in the player's browser
 

@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <optional>
+#include <vector>
 
+#include "engine/core/Device.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Widgets.h"
@@ -104,23 +106,38 @@ class CommonGroup final : public Component {
   void OnStart() override {
     m_settings->Common().Language.Changed += {this, &CommonGroup::OnLanguageChanged};
     const auto connection = FindController<IConnectionController>();
-    m_language->interactable = !connection || connection->CurrentRoomType() != RoomType::Game;
+    const bool isInBattle = connection && connection->CurrentRoomType() == RoomType::Game;
+    m_language->interactable = !isInBattle;
+    m_language->SetAlpha(isInBattle ? 0.4f : 1);
+    m_onlyInLobby->SetActive(isInBattle);
   }
   void OpenSupport() { m_settings->Common().OpenHelpURL(); }
-  static void Fields(auto&& field) { field(Names<&CommonGroup::m_language, &CommonGroup::OpenSupport>); }
+  static void Fields(auto&& field) {
+    field(Names<&CommonGroup::m_language, &CommonGroup::m_onlyInLobby, &CommonGroup::OpenSupport>);
+  }
 
  private:
   // All texts are loaded anew, and with them the game: a battle would be lost.
   void OnLanguageChanged(std::string) { FindController<IConnectionController>()->HardReconnect(false); }
   Ref<CanvasGroup> m_language;
+  Ref<SceneObject> m_onlyInLobby;
   LazyInjection<IClientSettings> m_settings;
 };
 const Registered<CommonGroup> registeredCommon;
 
 class ControlGroup final : public Component {
  public:
+  void OnStart() override {
+    for (const Ref<SceneObject>& row : m_forFingers) row->SetActive(Device::Current().hasTouchScreen);
+    for (const Ref<SceneObject>& row : m_forKeys) row->SetActive(Device::Current().hasKeyboard);
+  }
   void OpenLayout() { Gui().Show("ButtonConfiguratorScreen"); }
-  static void Fields(auto&& field) { field(Names<&ControlGroup::OpenLayout>); }
+  static void Fields(auto&& field) {
+    field(Names<&ControlGroup::m_forFingers, &ControlGroup::m_forKeys, &ControlGroup::OpenLayout>);
+  }
+
+ private:
+  std::vector<Ref<SceneObject>> m_forFingers, m_forKeys;
 };
 const Registered<ControlGroup> registeredControls;
 

@@ -37,7 +37,7 @@ struct SettingsTest : testing::Test {
 TEST_F(SettingsTest, AChangeIsStoredAtOnce) {
   Tap("controlsTab");
   const bool before = Settings().Controls().AutoShoot;
-  Tap("controls/page/row1/autoShoot");
+  Tap("controls/page/row3/autoShoot");
   EXPECT_EQ(Settings().Controls().AutoShoot, !before);
   Tap("controls/page/camerSens/steps/slider", 0.2f);
   const float dragged = Settings().Controls().CameraSens;
