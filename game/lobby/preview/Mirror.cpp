@@ -16,7 +16,7 @@ Global<std::vector<Ref<Mirror>>> mirrors;  // that are open, in the order in whi
 }  // namespace
 
 void Mirror::OnEnable() {
-  if (!mirrors->empty()) mirrors->back()->Object().Find<UIObjectView>()->Enable(false);  // one at a time turns it
+  if (!mirrors->empty()) mirrors->back()->LetTurn(false);
   mirrors->push_back(this);
   const auto view = FindController<InventoryPlayerView>();
   view->Reflect(true);
@@ -28,12 +28,14 @@ void Mirror::OnDisable() {
   const auto view = FindController<InventoryPlayerView>();
   if (!view) return;
   if (!mirrors->empty()) {
-    mirrors->back()->Object().Find<UIObjectView>()->Enable(true);
+    mirrors->back()->LetTurn(true);
     return mirrors->back()->Dress();
   }
   view->UpdateView({});
   view->Reflect(false);
 }
+
+void Mirror::LetTurn(bool on) { Object().Find<UIObjectView>()->Enable(on); }
 
 void Mirror::TryOn(std::vector<CS_ItemTemplate> items) {
   m_tried = std::move(items);

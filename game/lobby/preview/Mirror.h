@@ -18,6 +18,7 @@ class Mirror : public BaseGameObject {
 
  private:
   void Dress() const;
+  void LetTurn(bool);  // by fingers: all mirrors share one camera
 
   std::vector<CS_ItemTemplate> m_tried;
 };

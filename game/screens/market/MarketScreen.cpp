@@ -58,6 +58,12 @@ std::optional<Paint> PaintIn(const CS_RewardBucket& bucket) {
   return skin ? std::optional<Paint>({data->id, skin->sid}) : std::nullopt;
 }
 
+// Says where one finds it, if that isn't plain.
+std::string_view PurchasedText(const CS_RewardBucket& bucket) {
+  if (PaintIn(bucket)) return "market_purchased_paint";
+  return FindBy(bucket.items, ItemType::skin, &CS_ItemTemplate::type_id) ? "market_purchased_look" : "market_purchased";
+}
+
 constexpr std::string_view Platform =
 #if defined(__ANDROID__)
     "android_google";
@@ -84,7 +90,6 @@ void MarketScreen::Init(Category category) {
 void MarketScreen::SelectCategoryManual(Category category) {
   const auto* page = FindBy(m_categories, category, &CategoryObjects::Category);
   if (page) page->Toggle->ActivateToggle();
-  SelectCategory(static_cast<int>(category));
 }
 
 void MarketScreen::SelectCategory(int category) {
@@ -154,13 +159,15 @@ void MarketScreen::OnPurchase(const StoreModel& offer) {
 void MarketScreen::Buy(const StoreModel& offer) {
   m_purchase.emplace(
       Locale::TryGet("connection_status_purchasing"), Broadcaster::On<PurchaseSuccess>(),
-      Delegate<>{this,
-                 [this, bucket = offer.Bucket] {
-                   const char* told = PaintIn(bucket) ? "market_purchased_paint" : "market_purchased";
-                   GuiManager().ShowAlert(Locale::TryGet(told, bucket.desc));
-                 }},
+      By(this, [this, offer] { OnBought(offer); }),
       PendingRequest::Refused{this, [this, offer](const CS_ServerError& error) { OnRefused(offer, error.Code); }});
   ClientServerController::Request().BuyItem({.key = offer.Cdh_Key, .platform = std::string(Platform)});
+}
+
+// It has left the list by now, but the character still shows it.
+void MarketScreen::OnBought(const StoreModel& offer) {
+  GuiManager().ShowAlert(Locale::TryGet(PurchasedText(offer.Bucket), offer.Bucket.desc));
+  if (IsWorn(m_category)) TryOn(offer);
 }
 
 void MarketScreen::OnRefused(const StoreModel& offer, const std::string& why) {

@@ -50,6 +50,7 @@ class MarketScreen final : public InventoryScreen {
   void ShowDetails(const StoreModel&);
   void OnPurchase(const StoreModel&);
   void Buy(const StoreModel&);
+  void OnBought(const StoreModel&);
   void OnRefused(const StoreModel&, const std::string& why);
   void ShowPricePopup(const StoreModel&);
   void ShowAmount(SimpleDialog&, const CS_Coin&);
