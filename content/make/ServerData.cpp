@@ -119,7 +119,7 @@ Json MakeAbilities(const Catalogue& catalogue) {
   return {{"ab", std::move(list)}};
 }
 
-// ["coin", "s:100"]; a look is given for both body types.
+// ["coin", "s:100"], and its picture if that isn't the one of its type; a look is given for both body types.
 void AddItem(const Json& gift, Json& items) {
   const std::string type = gift.at(0);
   const auto add = [&](std::string_view item, const std::string& value, const std::string& icon) {
@@ -130,7 +130,7 @@ void AddItem(const Json& gift, Json& items) {
                      {"type_id", IndexOf(ItemNames, item)},
                      {"value", value}});
   };
-  if (type != "look") return add(type, gift.at(1), type);
+  if (type != "look") return add(type, gift.at(1), gift.size() > 2 ? gift[2] : gift[0]);
   const std::string part = gift.at(1);
   const Look look{.part = part, .number = gift.at(2)};
   for (const bool female : {false, true})
