@@ -1,6 +1,7 @@
 #include "game/arsenal/grid/WeaponGridBuilder.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/core/Device.h"
 #include "engine/ui/Canvas.h"
@@ -166,12 +167,22 @@ void WeaponGridBuilder::Connect() {
   }
 }
 
+// To another row it leads between two columns, or it would cross the cards on its way.
 void WeaponGridBuilder::AddLine(Vec3 from, Vec3 to) {
-  constexpr Vec2 Level{100, 0};
-  constexpr float Width = 4;
   const Ref<UISpline> line = SceneObject::Copy(*m_uiLinePrefab, {.parent = m_connectionsTransform}).Find<UISpline>();
-  line->Push({.position = line->Object().ToLocal(from), .forward = Level, .width = Width});
-  line->Push({.position = line->Object().ToLocal(to), .backward = -Level, .width = Width});
+  const auto push = [&](Vec2 position, Vec2 backward, Vec2 forward) {
+    line->Push({.position = position, .forward = forward, .backward = backward, .width = 4});
+  };
+  const Vec2 start(line->Object().ToLocal(from)), end(line->Object().ToLocal(to)), turn(start.x, end.y), none(0);
+  const float radius = m_spacing / 2;
+  const Vec2 ahead(radius, 0), aside(0, std::copysign(radius, end.y - start.y));
+  push(start, none, ahead);
+  if (std::abs(end.y - start.y) > m_spacing) {
+    push(start + ahead + aside, -aside, none);
+    push(turn + ahead - aside, none, aside);
+    push(turn + 2.0f * ahead, -ahead, none);
+  }
+  push(end, none, none);
 }
 
 bool WeaponGridBuilder::IsOutdated() const {

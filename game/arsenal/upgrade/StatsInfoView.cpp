@@ -37,8 +37,8 @@ void WeaponUpgradeInfoLine::OnCreate() {
 void WeaponUpgradeInfoLine::OnStart() { m_label->text = ToUpper(m_label->text); }
 
 void WeaponUpgradeInfoLine::UpdateStat(float value, float otherValue, float maxValue) {
-  const float change = otherValue - value;
-  m_diffLabel->text = ToColored(Format("{0:0.##}", value), m_currentColor);
+  const float change = value > 0 && otherValue > 0 ? otherValue - value : 0;
+  m_diffLabel->text = ToColored(value > 0 ? Format("{0:0.##}", value) : "–", m_currentColor);
   if (change > 0) m_diffLabel->text += ToColored(Format(" ▲{0:0.##}", change), m_diffPlusColor);
   if (change < 0) m_diffLabel->text += ToColored(Format(" ▼{0:0.##}", -change), m_diffMinusColor);
   const float share = InverseLerp(0, maxValue, std::abs(change));

@@ -17,7 +17,7 @@ struct LineProgressBarFill {
   void SetProgress(float now, float change);  // shares of the bar
 };
 
-// A value of the weapon, and what something else would make of it: "30 ▲15".
+// A value of the weapon, and what something else would make of it: "30 ▲15". 0 is none: shells that fly have no range.
 class WeaponUpgradeInfoLine : public Component {
  public:
   void UpdateStat(float value, float otherValue, float maxValue);
