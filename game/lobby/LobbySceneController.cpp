@@ -35,16 +35,16 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
   void RemovePlayer(PlayerModel& player) override { std::erase(m_allPlayerModels, Ref(player)); }
   void RespawnPlayer(PlayerModel& player) override {
     const Ref<RespawnsCollection> places = FindController<RespawnsCollection>();
-    if (!places) return;
-    std::vector<Vec3> players;
-    for (const Ref<PlayerModel>& other : m_allPlayerModels) players.push_back(other->PlayerTransform->Position());
-    Ref<RespawnController> place = ChooseRespawn(places->All(), players);
-    if (!place) return;
-    // Who comes at the same moment isn't heard of yet: he begins with another one.
+    if (!places || places->All().empty()) return;
+    std::vector<Vec3> others;
+    for (const Ref<PlayerModel>& other : m_allPlayerModels) {
+      if (other != &player) others.push_back(other->PlayerTransform->Position());
+    }
+    // Each has a place of his own: who comes at the same moment isn't heard of yet.
     const auto number = static_cast<std::size_t>(player.PhotonView->Owner().number);
     const Ref<RespawnController> own = places->All()[number % places->All().size()];
-    if (own->GetMinDistanceToPawn(players) > 1.5f) place = own;
-    place->SpawnPlayer(*player.PlayerTransform);
+    const bool isFree = own->GetMinDistanceToPawn(others) > Near;
+    (isFree ? own : ChooseRespawn(places->All(), others))->SpawnPlayer(*player.PlayerTransform);
   }
 
   void OnCreate() override {
@@ -69,15 +69,13 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     constexpr int index = 0;
     NetObject::Create("LobbyPlayer", Vec3(0), Quat(1, 0, 0, 0), {Room::Current().Me().userId, isPlayer, index});
   }
-  // Who comes at the same moment may choose the same place, and is heard of a little later. The second of them chooses
-  // again, as long as the loading picture covers it.
+  // Two may still have begun at the same place. The second of them chooses again, as long as the loading picture covers it.
   Routine StepAside() {
     for (; ConnectionSceneCanvas::Current(); co_await nextFrame()) {
       if (m_myPlayer && StandsInSomebody(*m_myPlayer)) RespawnPlayer(*m_myPlayer);
     }
   }
   bool StandsInSomebody(const PlayerModel& player) const {  // who was there before
-    constexpr float Near = 1;
     return std::ranges::any_of(m_allPlayerModels, [&](const Ref<PlayerModel>& other) {
       return other->PhotonView->netId < player.PhotonView->netId &&
              glm::distance(other->PlayerTransform->Position(), player.PlayerTransform->Position()) < Near;
@@ -89,6 +87,8 @@ class LobbySceneController final : public BaseGameObject, public ILobbySceneCont
     if (const Ref<LobbyFooter> footer = gui->Show<LobbyFooter>(DisplayMode::Persistent)) footer->Init();
     gui->Show<LobbyScreen>(DisplayMode::Screen);
   }
+
+  static constexpr float Near = 1;  // metres, between two who stand in each other
 
   Ref<Camera> m_mainCamera;
   std::vector<Ref<PlayerModel>> m_allPlayerModels;

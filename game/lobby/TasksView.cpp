@@ -132,9 +132,9 @@ class TasksView : public BaseGameObject {
       m_taskSlots[i]->Object().SetActive(i < tasks.size());
       if (i < tasks.size()) m_taskSlots[i]->UpdateView(tasks[i]);
     }
-    constexpr std::size_t Room = 3;
     const Ref<ScrollView> list = Object().FindInChildren<ScrollView>(Which::All);
-    list->Object().Find<Graphic>()->touchable = tasks.size() > Room;  // or one looks around there
+    constexpr std::size_t Room = 3;  // without scrolling; then a finger there looks around
+    list->Object().Find<Graphic>()->touchable = tasks.size() > Room;
     if (!tasks.empty() && tasks.back().CanBeCollected()) list->SetPosition({0, 0});
     m_nothing->SetActive(tasks.empty());
     m_nextUpdateTime = 0;
