@@ -10,9 +10,10 @@ void SnapScrollManager::Init(int countObj) {
   m_currentSliderValue = Scroll().Position().x;
 }
 
-void SnapScrollManager::SlideScroll(float way) {
-  const float next = m_currentSliderValue + (way < 0 ? m_diffObj : way > 0 ? -m_diffObj : 0);
-  m_currentSliderValue = std::clamp(next, 0.0f, 1.0f);
+void SnapScrollManager::SlideScroll(float way) { Turn(way < 0 ? 1 : way > 0 ? -1 : 0); }
+
+void SnapScrollManager::Turn(float pages) {
+  m_currentSliderValue = std::clamp(m_currentSliderValue + pages * m_diffObj, 0.0f, 1.0f);
   Scroll().GlideTo({m_currentSliderValue, 0});
 }
 
@@ -22,12 +23,13 @@ void SnapScrollManager::OnBeginDrag(PointerEvent&) {
 }
 
 void SnapScrollManager::OnEndDrag(PointerEvent& pointer) { SlideScroll(pointer.position.x - pointer.pressPosition.x); }
-// A touchpad turns it by parts of a notch.
+
+// Touchpads and held keys turn it by parts of a notch.
 void SnapScrollManager::OnPointerScroll(PointerEvent& pointer) {
   m_wheel += pointer.scroll.y;
   const float notches = std::trunc(m_wheel);
   m_wheel -= notches;
-  SlideScroll(notches);
+  if (notches != 0) Turn(-notches);
 }
 
 static const Registered<SnapScrollManager> registered;

@@ -16,6 +16,7 @@ class SnapScrollManager : public Component, public PointerBeginDrag, public Poin
 
  private:
   ScrollView& Scroll() const { return *Object().Find<ScrollView>(); }
+  void Turn(float pages);
 
   float m_diffObj = 0;  // from page to page, as a part of the way
   float m_currentSliderValue = 0;
