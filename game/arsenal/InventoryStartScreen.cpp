@@ -18,6 +18,7 @@
 #include "game/foundation/events/Broadcaster.h"
 #include "game/gui/Canvases.h"
 #include "game/input/cameras/InventoryCameraController.h"
+#include "game/lobby/LobbyScreen.h"
 #include "game/lobby/preview/InventoryPlayerViewNavigator.h"
 #include "game/meta/server/ServerEvents.h"
 #include "game/meta/weapons/IPlayerEquipment.h"
@@ -43,6 +44,7 @@ void InventoryStartScreen::SetCameraController(InventoryCameraController& camera
 }
 
 void InventoryStartScreen::OnStart() {
+  GuiManager().Close<LobbyScreen>();  // wherever one comes from, it would lie over this
   ShowAbility(EquippedAbility());
   m_defaultCardSize = m_cardsTextureTransform->Size();
   m_weaponSlots->onSlotPressed += {this, &InventoryStartScreen::OnSlotPressed};

@@ -70,10 +70,7 @@ void LobbyFooter::OnBattlePressed() {
   if (!Matches().Matching()) Matches().TryStart();
 }
 
-void LobbyFooter::OpenInventory() {
-  GuiManager().Close<LobbyScreen>();
-  FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>();
-}
+void LobbyFooter::OpenInventory() { FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(); }
 
 void LobbyFooter::OpenMarketScreen() {
   Ref<MarketScreen> market = dynamic_cast<MarketScreen*>(m_currentScreen.Get());

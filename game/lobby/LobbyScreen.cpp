@@ -104,7 +104,6 @@ void LobbyScreen::OpenFromGear(const std::function<void(InventoryStartScreen&)>&
   open(*gear);
   const Ref<GuiControllerBase> opened = GuiManager().GetStackLast(DisplayMode::DialogAddFront);
   dynamic_cast<GuiController&>(*opened).OnClose += {gear.Get(), &GuiController::CloseImmediate};
-  Close();
 }
 
 void LobbyScreen::SendEmail() const {

@@ -20,7 +20,6 @@
 #include "game/foundation/tools/Format.h"
 #include "game/foundation/tools/Wording.h"
 #include "game/lobby/LobbyFooter.h"
-#include "game/lobby/LobbyScreen.h"
 #include "game/meta/IGameModel.h"
 #include "game/meta/PlayerState.h"
 #include "game/meta/RemoteGameConfig.h"
@@ -94,7 +93,6 @@ void LevelUpScreen::AddCard(const ActiveAbility& ability) {
 void LevelUpScreen::OnArsenalPressed() {
   m_leadsOn = true;
   Close();
-  GuiManager().Close<LobbyScreen>();
   FindController<IInventoryPlayerView>()->Init<InventoryStartScreen>(/*openRewardPopup=*/EndBattleScene::Unload());
   GuiManager().Show<WeaponArsenalScreen>()->Init();
 }
