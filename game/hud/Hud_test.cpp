@@ -11,6 +11,7 @@
 #include "game/foundation/ControllersManager.h"
 #include "game/foundation/events/Broadcaster.h"
 #include "game/hud/BattleScreen.h"
+#include "game/hud/death/PanelDeathScreen.h"
 #include "game/hud/layout/ElementDataCollection.h"
 #include "game/hud/others/EnemyInfoController.h"
 #include "game/hud/score/TableScoreController.h"
@@ -235,6 +236,19 @@ TEST_F(HudTest, TellsWhoIsAimedAtAlsoStraightAfterSomebodyElse) {
   EXPECT_EQ(name->Alpha(), 1);
 }
 
+TEST_F(HudTest, ANameFollowsNobodyBehindAWall) {
+  const auto name = OverOpponent().Find<CanvasGroup>();
+  battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
+  battle.scene.Frames();
+  EXPECT_EQ(name->Alpha(), 1);
+  SceneObject& wall = SceneObject::Create("Wall");
+  wall.layer = Layers::Index("Level");
+  wall.SetPosition({0, 0, 5});
+  wall.Add<BoxCollider>().size = {20, 20, 1};
+  battle.scene.Run(3);  // the crosshair doesn't say that it has lost him
+  EXPECT_EQ(name->Alpha(), 0);
+}
+
 TEST_F(HudTest, ShowsThatSomebodyElseReloads) {
   const auto sign = OverOpponent().FindChild("playerWeaponInfoCanvasGroup");
   battle.me->PlayerWeaponController()->FocusPlayerChagned.Raise(*battle.opponent);
@@ -376,11 +390,19 @@ TEST_F(HudTest, TheTableGoesWithTheScreenOfABattleThatEnds) {
   EXPECT_FALSE(gui.TryGet<TableScoreController>());
 }
 
-TEST_F(HudTest, AMenuHasTabForItself) {
+TEST_F(HudTest, AMenuHasTabForItselfButTheDeadSeeTheScore) {
+  const auto showsTable = [&] {
+    Key('\t', true);
+    battle.scene.Run(1);
+    const bool isShown = bool(Gui().TryGet<TableScoreController>());
+    Key('\t', false);
+    battle.scene.Run(1);
+    return isShown;
+  };
+  Gui().Show<PanelDeathScreen>(DisplayMode::DialogHideScreen)->Init(*battle.me, {.KillerName = "Eve", .Seconds = 9});
+  EXPECT_TRUE(showsTable());
   Gui().Show("PauseScreen");
-  Key('\t', true);
-  battle.scene.Run(1);
-  EXPECT_FALSE(Gui().TryGet<TableScoreController>());
+  EXPECT_FALSE(showsTable());
 }
 
 TEST_F(HudTest, RoundsStandBesideTheSight) {
