@@ -135,6 +135,19 @@ TEST_F(HudTest, BothThumbsFireUntilTheLastOneLifts) {
   EXPECT_EQ(Story(), "ceased ");
 }
 
+TEST_F(HudTest, AQuickTapCountsAlsoIfTheThumbSlips) {
+  const UIBattleControllsContainer& pads = screen->Container();
+  for (const Ref<UIButtonController>& pad : {pads.buttonReload, pads.buttonToggleWeapon, pads.buttonGrenade}) {
+    Input::Current().Land(1, Middle(pad));
+    battle.scene.Frames(2);
+    Input::Current().Move(1, Middle(pad) + Vec2(14, 0));  // a millimetre
+    battle.scene.Frames();
+    Input::Current().Lift(1);
+    battle.scene.Frames(2);
+  }
+  EXPECT_EQ(Story(), "reload weapon ability thrown ");
+}
+
 TEST_F(HudTest, AFingerBesideTheButtonsLooksAroundElseTheOneThatFires) {
   const Vec2 button = Middle(screen->Container().buttonFire2), free = button + Vec2(-200, 500);
   const auto turnBy = [&](int finger, Vec2 from) {

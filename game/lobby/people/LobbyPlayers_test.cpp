@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <list>
 #include <thread>
 
 #include "tests/TestPrograms.h"
@@ -90,7 +91,12 @@ TEST_P(LobbyPlayers, SeeEachOtherWalkAndWave) {
 // They draw the same random numbers, so all want the same place.
 TEST(LobbyCrowd, NobodyBeginsInAnybodyElse) {
   TestPrograms programs;
-  for (int i = 0; i < 4; ++i) programs.AddPlayer();
+  std::list<backend::BadWay> ways;  // so long that nobody has heard of the others when he appears
+  for (int i = 0; i < 4; ++i) {
+    backend::BadWay& way = ways.emplace_back(programs.roomPort);
+    way.delayMs = 200;
+    programs.AddPlayer(way.port);
+  }
   for (backend::Process& client : programs.players) ASSERT_NE(client.Hear("lobby 4", 60), "");
   std::vector<View> people;
   for (backend::Process& client : programs.players) people.push_back({client, "me"});
