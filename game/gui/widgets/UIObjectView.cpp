@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr float MinFov = 10, MaxFov = 30;
-constexpr float Lowest = -0.2f, Highest = 0.8f, Side = 0.3f;  // metres, from where the camera stood
+constexpr float Lowest = -0.2f, Highest = 0.8f, Side = 0.2f;  // metres, from where the camera stood
 
 float ReferenceScale() { return 1280 / static_cast<float>(Device::Current().screenWidth); }
 
