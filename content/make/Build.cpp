@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <functional>
+#include <optional>
 #include <regex>
 #include <set>
 
@@ -131,26 +133,38 @@ Sources ReadSources(const fs::path& folder) {
 
 Product MakeAll(const Sources& sources) {
   Product product;
-  for (const auto& [path, source] : sources)
-    if (source.text.starts_with('{') || source.text.starts_with('[')) ReadJson(source, product);
-  if (!product.faults.empty()) return product;  // whoever lacks these would tell of faults that aren't there
-
-  Guarded("catalogue", product, [&] {
-    const Catalogue catalogue(sources, product);
-    MakeDesignerAssets(catalogue, product);
-    MakeServerData(catalogue, product);
-    MakeLongest(catalogue, product);
-    CheckCatalogue(catalogue, product);
-    CheckWords(catalogue, product);
-    RunMakers(sources, catalogue, product);
-    MakeMeshes(product);
-    CheckTexts(catalogue, product);
-    CheckReferences(product);
-    CheckAnimators(catalogue, product);
-    CheckNames(catalogue, product);
-    CheckTemplates(catalogue, product);
-    MakePackages(catalogue, product);
-  });
+  std::optional<Catalogue> catalogue;
+  // None begins after a fault: whoever lacks what it spoils would tell of others that aren't there.
+  const std::function<void()> steps[] = {
+      [&] {
+        for (const auto& [path, source] : sources)
+          if (source.EndsWith(".json") || source.text.starts_with('{') || source.text.starts_with('['))
+            ReadJson(source, product);
+      },
+      [&] { catalogue.emplace(sources, product); },
+      [&] {
+        CheckWords(*catalogue, product);
+        CheckCatalogue(*catalogue, product);
+        CheckTexts(*catalogue, product);
+      },
+      [&] {
+        MakeDesignerAssets(*catalogue, product);
+        MakeServerData(*catalogue, product);
+        MakeLongest(*catalogue, product);
+        RunMakers(sources, *catalogue, product);
+        MakeMeshes(product);
+      },
+      [&] {
+        CheckKeys(*catalogue, product);
+        CheckReferences(*catalogue, product);
+        CheckAnimators(*catalogue, product);
+        CheckNames(*catalogue, product);
+        CheckTemplates(*catalogue, product);
+        MakePackages(*catalogue, product);
+      },
+  };
+  for (const auto& step : steps)
+    if (product.faults.empty()) Guarded("catalogue", product, step);
   std::set<std::string> told;  // what serves several makers is read by each
   std::erase_if(product.faults, [&](const std::string& fault) { return !told.insert(fault).second; });
   return product;

@@ -28,61 +28,89 @@ TEST(Content, IsWholeAndTheSameInEveryTimeZone) {
   EXPECT_TRUE(first.files == second.files);
 }
 
-TEST(Content, TellsEachFaultWithItsPlace) {
+TEST(Content, TellsWhichRowCannotBeRead) {
   Sources sources = ReadSources("content");
-  Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHHF..K", "#HRHH..#...HHHF..K");  // a spawn with walls on all sides
-  Replace(sources, "maps/Foundry.plan", "M...O.....oKK", "M...O....FoKK");
-  Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
+  Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
+  Replace(sources, "catalogue/weapons.json", "\"damage\": 176", "\"damage\": \"176\"");
+  Replace(sources, "catalogue/looks.json", "\"portraits\": [0, 8]", "\"portraits\": [0]");
+  Replace(sources, "catalogue/battle.json", "\"title\": \"game_mode_art\", ", "");
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::UnorderedElementsAre(
+                  "catalogue/looks.json: Head1: portraits are two avatars: a man, a woman",
+                  "catalogue/battle.json: "
+                  "{\"gmt\":\"Art\",\"teams\":false,\"forDevelopers\":true,\"maps\":[\"Foundry\"],\"parameter...: key "
+                  "'title' not found",
+                  "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'",
+                  "catalogue/weapons.json: S1_Pistol: 'damage' is a number, without quotes: not \"176\""));
+}
+
+TEST(Content, TellsWhatDoesNotFitTogether) {
+  Sources sources = ReadSources("content");
   Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"bax\"");
   Replace(sources, "shapes/props/Drums.shape", "\"colour\"", "\"color\": \"red\", \"colour\"");
   Replace(sources, "sounds/Weapons/Rifle.sound", "\"hush\"", "\"hushes\"");
-  Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
-  Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
-  Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
-  Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
-  Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // no fault
   Replace(sources, "texts/ru.json", "\"cancel_button\": \"Отмена\",", "");
-  Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
-  Replace(sources, "catalogue/weapons.json", "\"hit_speed\": 0.11, \"clip\"", "\"hit_sped\": 0.11, \"clip\"");
-  Replace(sources, "catalogue/looks.json", "\"portraits\": [0, 8]", "\"portraits\": [0]");
-  Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
-  Replace(sources, "catalogue/battle.json", "\"title\": \"game_mode_art\", ", "");
-  Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"spawns\": 12, \"marks\": { \"P\"",
-          "[], \"marks\": { \"P\"");
   Replace(sources, "texts/languages.json", "\"languages\": [",
           R"("languages": [{ "name": "German", "shortcut": "de" },)");
+  Replace(sources, "catalogue/weapons.json", "\"row\": 3, \"after\": 81", "\"row\": 3, \"after\": 111");
+  Replace(sources, "catalogue/weapons.json", "\"hands\": \"Drum\"", "\"hands\": \"Drumm\"");
+  Replace(sources, "catalogue/weapons.json", "\"skinType\": \"Pattern\"", "\"skinType\": \"Patern\"");
+  Replace(sources, "catalogue/abilities.json", "\"id\": 2,", "\"id\": 1,");
+  Replace(sources, "catalogue/battle.json", "[\"Viaduct\"], \"spawns\": 12, \"marks\": { \"P\"",
+          "[], \"marks\": { \"P\"");
+  Replace(sources, "catalogue/economy.json", "[\"look\", \"Body\", 3]", "[\"look\", \"Body\", 9]");
+  Replace(sources, "catalogue/economy.json", "[\"colorwpn\", \"1:7\"]", "[\"colorwpn\", \"1:77\"]");
+  Replace(sources, "catalogue/economy.json", "\"valueM\": 5000", "\"valueM\": 0");
   sources.erase("packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab");
   EXPECT_THAT(
       MakeAll(sources).faults,
       testing::UnorderedElementsAre(
-          "maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
-          "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
-          "maps/Foundry.plan: row 3, column 21: who enters here looks at a wall",
-          "maps/Foundry.plan: row 3, column 21: who enters here sees an opponent enter",
-          "maps/Foundry.plan: row 5, column 22: who enters here sees an opponent enter",
-          "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
-          "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
-          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct'",
-          "resources/Scenes/BattleScene_Viaduct.scene: there is no 'Maps/Viaduct_Shadows'",
-          "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
           "shapes/props/Crate.shape: no value is called 'bax': lists/words.json has those that are read",
           "shapes/props/Drums.shape: no value is called 'color': lists/words.json has those that are read",
           "sounds/Weapons/Rifle.sound: no value is called 'hushes': lists/words.json has those that are read",
-          "motion/lobby/Idle.clip: there is no pose 'breath'",
-          "resources/Motion/Lobby.controller: there is no 'Motion/lobby/Idle'",
-          "resources/Motion/Character.controller: has no state 'Medic_anim'",
-          "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'", "People/Character: has no AimSolver",
           "texts/ru.json: there is no text for 'cancel_button'", "texts/languages.json: texts/de.json is missing",
-          "catalogue/looks.json: Head1: portraits are two avatars: a man, a woman",
+          "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
+          "catalogue/weapons.json: S5_Shotgun: motion/hands/Drumm.hands is missing",
+          "catalogue/weapons.json: 'skinType' is one of Color|TextureSwap|Pattern|MaterialSwap, not 'Patern'",
           "catalogue/abilities.json: two rows have the id 1",
-          "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
-          "catalogue/battle.json: "
-          "{\"gmt\":\"Art\",\"teams\":false,\"forDevelopers\":true,\"maps\":[\"Foundry\"],\"parameter...: key 'title' "
-          "not found",
           "catalogue/abilities.json: DashAbility: "
           "packed/abilities/Abilities/ActiveAbilities/TPS/DashAbility.prefab is missing",
-          "catalogue/weapons.json: S6_Sniper: comes after itself: its nodes go in a circle",
-          "catalogue/weapons.json: S1_Rifle: no value is called 'hit_sped'"));
+          "catalogue/battle.json: TeamDeathmatchTakePoint: has no map",
+          "catalogue/economy.json: look_guard: gives [\"look\",\"Body\",9], which isn't in catalogue/looks.json",
+          "catalogue/economy.json: pass: gives paint '1:77'; catalogue/weapons.json has 1:1 to 1:7",
+          "catalogue/economy.json: damage: 'valueM' is a number above 0"));
+}
+
+TEST(Content, TellsWhatCannotBeMade) {
+  Sources sources = ReadSources("content");
+  Replace(sources, "maps/Foundry.plan", "#HHHH..#...HHHF..K", "#HRHH..#...HHHF..K");  // a spawn with walls on all sides
+  Replace(sources, "maps/Foundry.plan", "M...O.....oKK", "M...O....FoKK");
+  Replace(sources, "maps/Viaduct.plan", ">>>3333K33", ">>.3333K33");
+  Replace(sources, "shapes/props/Crate.shape", "\"box\"", "\"glow\"");
+  Replace(sources, "motion/lobby/Idle.clip", "\"breathe\"", "\"breath\"");
+  EXPECT_THAT(
+      MakeAll(sources).faults,
+      testing::UnorderedElementsAre("maps/Foundry.plan: row 16, column 3: who enters here looks at a wall",
+                                    "maps/Foundry.plan: row 16, column 3: nobody can walk to this mark",
+                                    "maps/Foundry.plan: row 3, column 21: who enters here looks at a wall",
+                                    "maps/Foundry.plan: row 3, column 21: who enters here sees an opponent enter",
+                                    "maps/Foundry.plan: row 5, column 22: who enters here sees an opponent enter",
+                                    "maps/Viaduct.plan: row 5, column 15: the ramp leads nowhere",
+                                    "maps/Viaduct.plan: row 5, column 16: the ramp leads nowhere",
+                                    "shapes/props/Crate.shape: part 1: is neither a box nor a tube",
+                                    "motion/lobby/Idle.clip: there is no pose 'breath'"));
+}
+
+TEST(Content, TellsWhatDocumentsLack) {
+  Sources sources = ReadSources("content");
+  Replace(sources, "resources/Motion/Character.controller", "\"Medic_anim\", \"clip", "\"Medic\", \"clip");
+  Replace(sources, "resources/LobbyPlayer.prefab", "Data/LobbyPlayerContainer", "Data/LobbyContainer");
+  Replace(sources, "resources/People/Character.prefab", "\"AimSolver\"", "\"AimHelper\"");
+  Replace(sources, "resources/Gui/Modal.ui", "Modal", "# Once \"ui_modal\" of Gui/Dialogs.\nModal");  // no fault
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::UnorderedElementsAre("resources/Motion/Character.controller: has no state 'Medic_anim'",
+                                            "resources/LobbyPlayer.prefab: there is no 'Data/LobbyContainer'",
+                                            "People/Character: has no AimSolver"));
 }
 
 TEST(Content, TellsWhatACopiedMapStillLacks) {
@@ -102,9 +130,14 @@ TEST(Content, TellsWhatACopiedMapStillLacks) {
 TEST(Content, IsJudgedOnceAllOfItCanBeRead) {
   Sources sources = ReadSources("content");
   Replace(sources, "maps/Foundry.plan", "\"areas\": [", "\"areas\" [");
-  Replace(sources, "texts/ru.json", "{", "{,");
-  EXPECT_THAT(MakeAll(sources).faults, testing::ElementsAre(testing::StartsWith("maps/Foundry.plan:2: "),
-                                                            testing::StartsWith("texts/ru.json:1: ")));
+  Replace(sources, "catalogue/looks.json", "{", "# Mine\n{");
+  Replace(sources, "texts/en.json", ",", "");
+  Replace(sources, "texts/ru.json", "{", R"({ "no_button": "",)");
+  EXPECT_THAT(MakeAll(sources).faults,
+              testing::ElementsAre(
+                  testing::StartsWith("catalogue/looks.json:1: "), testing::StartsWith("maps/Foundry.plan:2: "),
+                  "texts/en.json:3: unexpected string literal; expected '}'. Is a comma missing before it?",
+                  testing::EndsWith("\"no_button\" stands there twice: only the last one would count")));
 }
 
 TEST(Content, ThatDoesNotFitOnTheDiskIsToldInsteadOfCutShort) {

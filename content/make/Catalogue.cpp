@@ -102,6 +102,8 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
   Json values = common.at("server");
   values["tier"] = 0;
   values["w_type"] = "";
+  for (const Json& upgrade : weaponUpgrades)
+    Overlaid(values, upgrade.at("add"), std::string(WeaponsFile) + ": upgrades", faults);
 
   ForEachRow(file.at("weapons"), WeaponsFile, faults, [&](const Json& row) {
     Weapon weapon{.id = row.at("id"), .sid = row.at("sid"), .title = row.at("title"), .family = row.at("family")};
@@ -137,6 +139,7 @@ void Catalogue::ReadWeapons(const Json& file, Product& faults) {
 void Catalogue::ReadLooks(const Json& file, Product& faults) {
   if (file.is_null()) return;
   avatars = file.at("avatars");
+  avatars["count"] = Read("pictures/avatars.json", faults).size();
   for (const auto& [part, rows] : file.at("parts").items()) {
     int number = 1;
     ForEachRow(rows, "catalogue/looks.json", faults, [&, part = part](const Json& row) {

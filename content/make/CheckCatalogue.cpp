@@ -5,6 +5,7 @@
 
 #include "content/make/Catalogue.h"
 #include "content/make/Plan.h"
+#include "engine/core/PlainText.h"
 
 namespace make {
 
@@ -52,14 +53,15 @@ void CheckGraph(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-void CheckBalance(const Weapon& weapon, Product& faults) {
-  if (weapon.IsMelee() || weapon.server.at("hit_speed") == 0) return;
-  const double perSecond = weapon.server.at("damage").get<double>() *
-                           weapon.server.at("num_bullets_per_shot").get<double>() /
-                           weapon.server.at("hit_speed").get<double>();
-  if (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond)
-    faults.Fault("catalogue/weapons.json: " + weapon.sid,
-                 "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
+void CheckNumbers(const Weapon& weapon, Product& faults) {
+  const std::string where = "catalogue/weapons.json: " + weapon.sid;
+  const auto value = [&](const char* key) { return weapon.server.at(key).get<double>(); };
+  if (value("clip") < 1) faults.Fault(where, "'clip' is at least 1");
+  if (value("max_ammo") < -1) faults.Fault(where, "'max_ammo' is -1 where it never ends");
+  if (value("hit_speed") <= 0) return faults.Fault(where, "'hit_speed' is above 0");
+  const double perSecond = value("damage") * value("num_bullets_per_shot") / value("hit_speed");
+  if (!weapon.IsMelee() && (perSecond < LeastDamagePerSecond || perSecond > MostDamagePerSecond))
+    faults.Fault(where, "does " + std::to_string(int(perSecond)) + " damage a second; others do between 550 and 1300");
 }
 
 // What somebody draws or writes for a row.
@@ -72,7 +74,6 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
     check(row, "shapes/weapons/" + weapon.sid + ".shape");
     check(row, "sounds/Weapons/" + weapon.sound + ".sound");
     check(row, "motion/hands/" + weapon.hands + ".hands");
-    if (weapon.server.at("clip") < 1) faults.Fault("catalogue/" + row, "'clip' is at least 1");
   }
   for (const Look& look : catalogue.looks) {
     if (!look.shape.empty()) check("looks.json: " + look.shape, "shapes/people/" + look.shape + ".shape");
@@ -90,19 +91,58 @@ void CheckSources(const Catalogue& catalogue, Product& faults) {
   }
 }
 
-// What an offer gives is there.
-void CheckOffers(const Catalogue& catalogue, Product& faults) {
-  for (const Json& offer : catalogue.economy.at("offers"))
-    for (const Json& gift : offer.at("gives")) {
-      const std::string where = "catalogue/economy.json: " + offer.at("key").get<std::string>(), kind = gift.at(0);
-      const auto isIt = [&](const Look& look) { return gift.at(1) == look.part && gift.at(2) == look.number; };
-      if (kind == "coin") ReadPrice(gift.at(1).get<std::string>(), where, faults);
-      if (kind == "look" && std::ranges::none_of(catalogue.looks, isIt))
-        faults.Fault(where, "gives " + gift.dump() + ", which isn't in catalogue/looks.json");
-      const std::string paint = kind == "colorwpn" ? gift.at(1) : "1:1";
-      if (std::size_t(std::atoi(paint.c_str() + paint.find(':') + 1)) > catalogue.weaponSkins.size())
-        faults.Fault(where, "gives paint " + paint + ", but catalogue/weapons.json has fewer skins");
-    }
+// What a gift names is there: it is paid for before anybody sees it.
+void CheckGift(const Json& gift, const Catalogue& catalogue, const std::string& where, Product& faults) {
+  const std::string kind = gift.at(0), value = gift.at(1);
+  const int number = engine::ReadNumber<int>(std::string_view(value).substr(value.find(':') + 1)).value_or(0);
+  const auto isIt = [&](const Look& look) { return value == look.part && gift.at(2) == look.number; };
+  if (kind == "coin") ReadPrice(value, where, faults);
+  if (kind == "look" && std::ranges::none_of(catalogue.looks, isIt))
+    faults.Fault(where, "gives " + gift.dump() + ", which isn't in catalogue/looks.json");
+  if (kind == "colorwpn" && (number < 1 || number > int(catalogue.weaponSkins.size())))
+    faults.Fault(where, "gives paint '" + value +
+                            "'; catalogue/weapons.json has 1:1 to 1:" + std::to_string(catalogue.weaponSkins.size()));
+  if (kind == "premtime" && number < 1) faults.Fault(where, "gives '" + value + "' instead of seconds");
+}
+
+void CheckOffer(const Json& offer, const Catalogue& catalogue, Product& faults) {
+  const std::string where = "catalogue/economy.json: " + offer.at("key").get<std::string>();
+  for (const Json& gift : offer.at("gives")) CheckGift(gift, catalogue, where, faults);
+  const std::string picture = offer.at("picture");
+  if (!catalogue.economy.at("icons").contains(picture) && !catalogue.FindLook(picture))
+    faults.Fault(where, "there is no '" + picture + "' among the icons");
+}
+
+void CheckPass(const Json& pass, const Catalogue& catalogue, Product& faults) {
+  const std::string where = "catalogue/economy.json: pass";
+  for (const char* track : {"free", "premium"}) CheckGift({"coin", pass.at(track)}, catalogue, where, faults);
+  for (const Json& look : pass.at("looks")) CheckGift({"look", look.at(0), look.at(1)}, catalogue, where, faults);
+  CheckGift(pass.at("last"), catalogue, where, faults);
+}
+
+void CheckTask(const Json& task, const Catalogue& catalogue, Product& faults) {
+  const std::string where = "catalogue/economy.json: " + task.at("templateId").get<std::string>();
+  CheckGift({"coin", task.at("reward")}, catalogue, where, faults);
+  if (!task.at("valueM").is_number() || task["valueM"] < 1) faults.Fault(where, "'valueM' is a number above 0");
+}
+
+void CheckEconomy(const Catalogue& catalogue, Product& faults) {
+  const auto forEach = [&](const Json& rows, auto check) {
+    ForEachRow(rows, "catalogue/economy.json", faults, [&](const Json& row) { check(row, catalogue, faults); });
+  };
+  forEach(catalogue.economy.at("offers"), CheckOffer);
+  forEach(catalogue.economy.at("tasks"), CheckTask);
+  forEach(Json::array({catalogue.economy.at("pass")}), CheckPass);
+}
+
+// Everybody begins with a gun for each hand.
+void CheckOwned(const Catalogue& catalogue, Product& faults) {
+  const auto isOwned = [](const Weapon& weapon) { return weapon.owned && weapon.node; };
+  if (std::ranges::count_if(catalogue.weapons, isOwned) < 2)
+    faults.Fault("catalogue/weapons.json", "two weapons of the arsenal are 'owned' from the start");
+  const Json& avatars = catalogue.avatars;
+  for (const Json& id : avatars.at("owned"))
+    if (id >= avatars.at("count")) faults.Fault("catalogue/looks.json", "there is no avatar " + id.dump());
 }
 
 void CheckLevels(const Json& levels, Product& faults) {
@@ -112,6 +152,8 @@ void CheckLevels(const Json& levels, Product& faults) {
       faults.Fault("catalogue/economy.json: levels", "each level needs more experience than the one before");
     last = exp;
   }
+  if (levels.at("battle_bucket").size() != levels["exp"].size())
+    faults.Fault("catalogue/economy.json: levels", "'battle_bucket' has another number of levels than 'exp'");
 }
 
 // A map has a scene that shows no other one, and a battle's is played in some mode.
@@ -171,9 +213,10 @@ void CheckCatalogue(const Catalogue& catalogue, Product& faults) {
     CheckUnique(catalogue.economy.at(list), get, "catalogue/economy.json", key, faults);
   }
   CheckGraph(catalogue, faults);
-  for (const Weapon& weapon : catalogue.weapons) CheckBalance(weapon, faults);
+  for (const Weapon& weapon : catalogue.weapons) CheckNumbers(weapon, faults);
   CheckSources(catalogue, faults);
-  CheckOffers(catalogue, faults);
+  CheckOwned(catalogue, faults);
+  CheckEconomy(catalogue, faults);
   CheckLevels(catalogue.economy.at("levels"), faults);
   CheckModes(catalogue, faults);
   for (const auto& [path, source] : catalogue.AllSources())

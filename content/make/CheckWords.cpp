@@ -14,8 +14,20 @@ struct WordCheck {
 
   bool Has(const std::string& word) const { return std::ranges::count(words, word) > 0; }
 
+  // `choices`: "Color|Pattern"
+  void OneOf(const std::string& choices, const std::string& name, const Json& value) const {
+    const Json list = value.is_array() ? value : Json::array({value});
+    for (const Json& chosen : list) {
+      const std::string word = chosen.is_string() ? chosen.get<std::string>() : chosen.dump();
+      if (('|' + choices + '|').find('|' + word + '|') == choices.npos)
+        faults.Fault(where, "'" + name + "' is one of " + choices + ", not '" + word + "'");
+    }
+  }
+
   void Member(const std::string& name, const Json& value) {
     if (Has(name + '*')) return;
+    for (const std::string& word : words)
+      if (word.starts_with(name + '=')) return OneOf(word.substr(name.size() + 1), name, value);
     if (Has(name + '/')) {
       for (const Json& named : value) Inside(named);
       return;

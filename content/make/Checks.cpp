@@ -224,6 +224,17 @@ struct NameCheck {
   }
 };
 
+bool AreTexts(const Catalogue& catalogue, Product& product) {
+  const std::size_t before = product.faults.size();
+  for (const auto& [path, source] : catalogue.AllSources()) {
+    if (!source.IsBelow("texts/") || source.Name() == "languages") continue;
+    const Json texts = ReadJson(source, product);
+    for (const auto& [key, text] : texts.items())
+      if (!text.is_string()) product.Fault(path, "'" + key + "' is a text, between quotes: not " + text.dump());
+  }
+  return product.faults.size() == before;
+}
+
 // Players choose from the list, so each row has its texts.
 void CheckLanguages(const Catalogue& catalogue, Product& product) {
   const Json list = catalogue.Read("texts/languages.json", product);
@@ -238,6 +249,7 @@ void CheckLanguages(const Catalogue& catalogue, Product& product) {
 
 void CheckTexts(const Catalogue& catalogue, Product& product) {
   CheckLanguages(catalogue, product);
+  if (!AreTexts(catalogue, product)) return;
   const Json english = catalogue.Read("texts/en.json", product);
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("texts/") && source.Name() != "languages" && source.Name() != "en")
@@ -254,6 +266,10 @@ void CheckTexts(const Catalogue& catalogue, Product& product) {
   }
   for (const auto& [path, source] : catalogue.AllSources())
     if (source.IsBelow("catalogue/")) CheckKeysInDocument(path, source.text, english, product);
+}
+
+void CheckKeys(const Catalogue& catalogue, Product& product) {
+  const Json english = catalogue.Read("texts/en.json", product);
   for (const auto& [path, bytes] : product.files)
     if (path.ends_with(".ui") || path.ends_with(".prefab") || path.ends_with(".scene") || path.ends_with(".asset"))
       CheckKeysInDocument(path, WithoutComments(path, bytes), english, product);
@@ -266,19 +282,22 @@ void CheckAnimators(const Catalogue& catalogue, Product& product) {
     for (const std::string controller : kind.at("controllers")) check.Check(controller, kind);
 }
 
-void CheckReferences(Product& product) {
+void CheckReferences(const Catalogue& catalogue, Product& product) {
   const Resources resources(product);
-  constexpr std::string_view Ends = "\"= \n[],";  // of a word, in JSON and in screens
-  for (const auto& [path, bytes] : product.files) {
-    if (!IsDocument(path)) continue;
-    const std::string text = WithoutComments(path, bytes);
+  const auto check = [&](const std::string& path, const std::string& text) {
+    constexpr std::string_view Ends = "\"= \n[],";  // of a word, in JSON and in screens
     for (std::size_t start = 0; (start = text.find_first_not_of(Ends, start)) != text.npos;) {
       const std::size_t end = std::min(text.find_first_of(Ends, start), text.size());
       if (const auto word = std::string_view(text).substr(start, end - start); resources.IsLost(word))
         product.Fault(path, "there is no '" + std::string(word) + "'");
       start = end;
     }
-  }
+  };
+  for (const auto& [path, source] : catalogue.AllSources())
+    if (source.IsBelow("catalogue/")) check(path, source.text);
+  if (!product.faults.empty()) return;  // what is made of them would tell the same
+  for (const auto& [path, bytes] : product.files)
+    if (IsDocument(path)) check(path, WithoutComments(path, bytes));
 }
 
 void CheckNames(const Catalogue& catalogue, Product& product) {

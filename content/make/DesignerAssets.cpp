@@ -76,11 +76,11 @@ void MakeWeaponPreset(const Weapon& weapon, const Catalogue& catalogue, Product&
 
 void MakeWeaponSkins(const Catalogue& catalogue, Product& product) {
   Json skins = Json::array();
-  for (Json skin : catalogue.weaponSkins) {
+  ForEachRow(catalogue.weaponSkins, "catalogue/weapons.json", product, [&](Json skin) {
     for (const char* key : {"skinColor", "skinColorSecondary"})
       if (skin.contains(key)) skin[key] = ToJson(catalogue.ColorOf(skin[key].get<std::string>()));
     skins.push_back(std::move(skin));
-  }
+  });
   product.Asset("Weapons/WeaponShare/WeaponSkinCollection", "WeaponSkinCollection", {{"skinsData", std::move(skins)}});
 }
 
@@ -117,13 +117,13 @@ void MakeAbility(const Json& row, const Json& common, Product& product) {
 
 void MakeAbilities(const Json& abilities, Product& product) {
   for (const Json& row : abilities.at("active")) MakeAbility(row, abilities.at("common"), product);
-  for (const Json& row : abilities.at("armor")) {
+  ForEachRow(abilities.at("armor"), "catalogue/abilities.json", product, [&](const Json& row) {
     Json fields{{"presetId", row.at("presetId")}, {"type", row.at("type")}};
     for (std::size_t i = 0; i < 3; i++)
       fields["_floatParameter" + std::to_string(i + 1)] = row.at("floatParameter").at(i);
     product.Asset("Abilities/ArmorAbilityPresets/" + row.at("presetId").get<std::string>(), "ArmorAbility",
                   std::move(fields));
-  }
+  });
 }
 
 void AddLook(const Look& look, bool female, Json& wardrobe) {

@@ -4,10 +4,25 @@
 #include <atomic>
 #include <cmath>
 #include <iterator>
+#include <set>
 #include <sstream>
 #include <thread>
 
 namespace make {
+
+namespace {
+
+// The parser only tells what it would have read instead.
+std::string WithHint(const std::string& fault) {
+  const bool isEnd = fault.starts_with("unexpected '}'") || fault.starts_with("unexpected ']'");
+  const bool wantsEnd = fault.ends_with("expected '}'") || fault.ends_with("expected ']'");
+  if (isEnd && !wantsEnd) return fault + ". Is there a comma before it?";
+  const bool isValue = fault.find(" literal;") != fault.npos || fault.starts_with("unexpected '{'") ||
+                       fault.starts_with("unexpected '['");
+  return isValue && wantsEnd ? fault + ". Is a comma missing before it?" : fault;
+}
+
+}  // namespace
 
 std::string_view Source::Name() const {
   std::string_view name = path;
@@ -89,13 +104,24 @@ void ForEachRow(const Json& rows, std::string_view where, Product& product,
 }
 
 Json ReadJson(const Source& source, Product& faults) {
+  const auto tell = [&](std::size_t byte, const std::string& what) {
+    const auto end = source.text.begin() + std::ptrdiff_t(std::min(byte, source.text.size()));
+    faults.Fault(source.path + ":" + std::to_string(1 + std::count(source.text.begin(), end, '\n')), what);
+  };
+  std::istringstream text(source.text);
+  std::vector<std::set<std::string>> names;  // in each object that is open
+  const auto check = [&](int, Json::parse_event_t event, const Json& value) {
+    if (event == Json::parse_event_t::object_start) names.emplace_back();
+    if (event == Json::parse_event_t::object_end) names.pop_back();
+    if (event == Json::parse_event_t::key && !names.back().insert(value.get<std::string>()).second)
+      tell(std::size_t(text.tellg()), value.dump() + " stands there twice: only the last one would count");
+    return true;
+  };
   try {
-    return Json::parse(source.text);
+    return Json::parse(text, check);
   } catch (const Json::parse_error& error) {
-    const auto end = source.text.begin() + std::min(error.byte, source.text.size());
     const std::string_view what = error.what();
-    faults.Fault(source.path + ":" + std::to_string(1 + std::count(source.text.begin(), end, '\n')),
-                 what.substr(what.rfind("- ") + 2));
+    tell(error.byte, WithHint(std::string(what.substr(what.rfind("- ") + 2))));
     return nullptr;
   }
 }

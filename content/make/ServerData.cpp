@@ -190,15 +190,12 @@ Json MakePass(const Json& pass) {
   return {{"uid", pass.at("uid")}, {"endTime", pass.at("endTime")}, {"steps", std::move(steps)}};
 }
 
-Json MakeTasks(const Json& tasks, Product& faults) {
+Json MakeTasks(const Json& tasks) {
   Json list = Json::array();
-  ForEachRow(tasks, "catalogue/economy.json", faults, [&](Json task) {
-    const std::string where = "catalogue/economy.json: " + task.at("templateId").get<std::string>();
-    ReadPrice(task.at("reward").get<std::string>(), where, faults);
-    if (!task.at("valueM").is_number()) throw std::invalid_argument("'valueM' is a number, without quotes");
+  for (Json task : tasks) {
     task["reward"] = Bucket(300 + int(list.size()), Json::array({Json{"coin", task.at("reward")}}));
     list.push_back(std::move(task));
-  });
+  }
   return list;
 }
 
@@ -287,10 +284,11 @@ void MakeServerData(const Catalogue& catalogue, Product& product) {
   product.Meta("ability", MakeAbilities(catalogue));
   product.Meta("prem_store", MakeStore(catalogue, product));
   product.Meta("battle_pass", MakePass(catalogue.economy.at("pass")));
-  product.Meta("daily_quest", MakeTasks(catalogue.economy.at("tasks"), product));
+  product.Meta("daily_quest", MakeTasks(catalogue.economy.at("tasks")));
   product.Meta("rewards", catalogue.economy.at("rewards"));
   Json accounts;
-  for (const auto& [name, row] : catalogue.economy.at("accounts").items()) accounts[name] = MakeAccount(catalogue, row);
+  for (const auto& [name, row] : catalogue.economy.at("accounts").items())
+    Guarded("catalogue/economy.json: " + name, product, [&] { accounts[name] = MakeAccount(catalogue, row); });
   product.Meta("accounts", accounts);
   product.Meta("modes", MakeModes(catalogue.battle));
   product.Meta("bots", catalogue.battle.at("bots"));
