@@ -21,12 +21,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "game/bots/TestBotAnimation.h"
+#include "game/data/weapons/WeaponSkinContainer.h"
 #include "game/presentation/IKAimController.h"
 #include "game/presentation/outline/OutlineStateData.h"
 #include "game/presentation/outline/PlayerOutlineController.h"
 #include "game/presentation/renderers/RendererManager.h"
 #include "game/rendering/CameraAdditionalData.h"
 #include "game/rendering/CinderPipelineAsset.h"
+#include "game/weapons/IWeaponFactory.h"
 
 namespace {
 
@@ -44,8 +46,8 @@ constexpr const char* Help = R"(look FILE.png EYE AT [OPTION...] THING...
   --view DEGREES            how high the view is; 60
   --film FRAMES,SECONDS     a sheet of pictures, so many seconds apart
   --do SECONDS:WHAT         sets a trigger "IsShoot" or a value "IsAim=1" of every animator, plays the particles
-                            "!Fire", lets people "Look=30" degrees up, gives an "Enemy" his marks, puts on a material
-                            "Materials/Invisible", or puts a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the
+                            "!Fire", lets people "Look=30" degrees up, gives an "Enemy" his marks, puts on a "Paint=Ember"
+                            or a material "Materials/Invisible", or puts a thing "Effects/Hit@0,1,5", or plays "Animation=Run" of the
                             animation tester, a second later. "3.!Fire": of the third THING alone. In their order;
                             below 0: before the first picture
   --quality NAME            low, medium or high
@@ -186,6 +188,9 @@ void DoWith(SceneObject& thing, const std::string& what) {
     MarkAsEnemy(thing);
     DoWith(thing, "!EnemyGlow");
   }
+  if (name == "Paint")
+    game::TryPaintWeaponGameObject(Resources::Load<game::WeaponSkinContainer>("Weapons/WeaponShare/AbilitySkins"),
+                                   thing, value);
   if (name == "Animation") SetField(thing.Add<game::TestBotAnimation>(), "type", '"' + value + '"');
   for (const Ref<Animator>& animator : thing.FindAllInChildren<Animator>()) SetParameter(*animator, name, value);
   for (const Ref<ParticleSystem>& particles : thing.FindAllInChildren<ParticleSystem>(Which::All)) {
